@@ -1,0 +1,73 @@
+#include "engine/Engine.h"
+
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/object/Life.h"
+#include "engine/object/Pool.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/DelayedCalls.h"
+#include "engine/time/Routine.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+struct Hook {
+    Engine::Moment moment;
+    void (*call)();
+};
+std::vector<Hook>& Hooks() {
+    static std::vector<Hook> hooks;
+    return hooks;
+}
+
+}
+
+EngineHook::EngineHook(Engine::Moment moment, void (*call)()) { Hooks().push_back({moment, call}); }
+
+void Engine::Reach(Moment moment) {
+    for (const Hook& hook : Hooks()) {
+        if (hook.moment == moment) hook.call();
+    }
+}
+
+void Engine::Start(const Options& given) {
+    options = given;
+    playing = true;
+    quitting = false;
+    Reach(Moment::ClearState);
+    Reach(Moment::BeforeFirstScene);
+}
+
+void Engine::Frame(float realSeconds) {
+    Time::BeginFrame(realSeconds);
+
+    Scenes::FinishLoads();
+    Life::RunStarts();
+
+    while (Time::BeginStep()) {
+        Life::Run(Life::Steps);
+        Routines::Resume(Routines::Moment::PhysicsStep);
+    }
+    Time::EndSteps();
+
+    Life::Run(Life::Updates);
+    DelayedCalls::RunDue();
+    Routines::Resume(Routines::Moment::Frame);
+    Life::Run(Life::LateUpdates);
+
+    Routines::Resume(Routines::Moment::EndOfFrame);
+    Pools::Tick();
+    Life::DestroyMarked();
+}
+
+void Engine::Stop() {
+    if (!playing) return;
+    quits.RaiseGuarded();
+    playing = false;
+    Scenes::Clear();
+    Pools::Clear();
+    Templates::Restore();
+    Life::DestroyMarked();
+}

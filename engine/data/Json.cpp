@@ -1,0 +1,262 @@
+#include "engine/data/Json.h"
+
+#include <rapidjson/error/en.h>
+#include <rapidjson/reader.h>
+#include <rapidjson/stream.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+struct Json::Source {
+    std::string text, name;
+    std::vector<Node> nodes;
+
+    int LineOf(size_t position) const {
+        auto end = text.begin() + static_cast<std::ptrdiff_t>(std::min(position, text.size()));
+        return 1 + static_cast<int>(std::count(text.begin(), end, '\n'));
+    }
+};
+
+// Takes the parser's events and lays the values out one behind the other.
+class JsonBuilder {
+public:
+    JsonBuilder(Json::Source& source, rapidjson::InsituStringStream& stream) : source(source), stream(stream) {}
+
+    bool Null() { return Add(Json::Kind::Null), true; }
+    bool Bool(bool value) { return Add(Json::Kind::Bool).flag = value, true; }
+    bool Int(int value) { return Int64(value); }
+    bool Uint(unsigned value) { return Int64(value); }
+    bool Int64(int64_t value) { return Add(Json::Kind::Integer).integer = value, true; }
+    bool Uint64(uint64_t value) {
+        if (value > INT64_MAX) return Double(static_cast<double>(value));
+        return Int64(static_cast<int64_t>(value));
+    }
+    bool Double(double value) { return Add(Json::Kind::Number).number = value, true; }
+    bool RawNumber(const char*, unsigned, bool) { return false; }
+    bool String(const char* value, unsigned length, bool) {
+        Json::Node& node = Add(Json::Kind::String);
+        node.string = value;
+        node.count = length;
+        return true;
+    }
+    bool Key(const char* value, unsigned length, bool copy) {
+        String(value, length, copy);
+        --source.nodes[open.back()].count;   // a member counts once
+        return true;
+    }
+    bool StartObject() { return Open(Json::Kind::Object); }
+    bool StartArray() { return Open(Json::Kind::Array); }
+    bool EndObject(unsigned) { return Close(); }
+    bool EndArray(unsigned) { return Close(); }
+
+private:
+    Json::Node& Add(Json::Kind kind) {
+        if (!open.empty()) ++source.nodes[open.back()].count;
+        Json::Node& node = source.nodes.emplace_back();
+        node.kind = kind;
+        node.span = 1;
+        node.count = 0;
+        node.position = static_cast<uint32_t>(stream.Tell());
+        return node;
+    }
+    bool Open(Json::Kind kind) {
+        Add(kind);
+        open.push_back(source.nodes.size() - 1);
+        return true;
+    }
+    bool Close() {
+        Json::Node& node = source.nodes[open.back()];
+        node.span = static_cast<uint32_t>(source.nodes.size() - open.back());
+        open.pop_back();
+        return true;
+    }
+
+    Json::Source& source;
+    rapidjson::InsituStringStream& stream;
+    std::vector<size_t> open;
+};
+
+JsonText JsonText::Parse(std::string text, std::string name, Dialect dialect) {
+    auto source = std::make_shared<Json::Source>();
+    source->name = std::move(name);
+    source->nodes.reserve(text.size() / 12 + 8);
+    // Strings are unescaped in place, in a copy, so that line numbers can still be counted in the text.
+    source->text = std::move(text);
+    auto buffer = std::make_shared<std::string>(source->text);
+    rapidjson::InsituStringStream stream(buffer->data());
+    rapidjson::Reader reader;
+    JsonBuilder builder(*source, stream);
+    constexpr unsigned Strict = rapidjson::kParseInsituFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseIterativeFlag;
+    constexpr unsigned Relaxed = Strict | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
+    rapidjson::ParseResult result = dialect == Dialect::Content ? reader.Parse<Relaxed>(stream, builder) : reader.Parse<Strict>(stream, builder);
+    if (result.IsError()) {
+        throw JsonError(source->name + ":" + std::to_string(source->LineOf(result.Offset())) + ": " + rapidjson::GetParseError_En(result.Code()));
+    }
+    JsonText parsed;
+    struct Both {
+        std::shared_ptr<Json::Source> source;
+        std::shared_ptr<std::string> buffer;
+    };
+    auto both = std::make_shared<Both>(Both{source, buffer});
+    parsed.source = std::shared_ptr<const Json::Source>(both, source.get());
+    return parsed;
+}
+
+Json JsonText::Top() const { return {source.get(), source->nodes.data()}; }
+
+std::string Json::Where() const { return node ? source->name + ":" + std::to_string(Line()) + ": " : ""; }
+int Json::Line() const { return node ? source->LineOf(node->position) : 0; }
+
+const Json::Node& Json::Expect(Kind kind, const char* what) const {
+    if (GetKind() != kind) throw JsonError(*this, std::string(what) + " is expected" + (node ? "" : ", but missing"));
+    return *node;
+}
+
+bool Json::AsBool() const { return Expect(Kind::Bool, "true or false").flag; }
+
+int64_t Json::AsInt64() const {
+    if (GetKind() == Kind::Number && node->number == std::floor(node->number) && std::fabs(node->number) < 9e18) {
+        return static_cast<int64_t>(node->number);
+    }
+    return Expect(Kind::Integer, "a whole number").integer;
+}
+
+int Json::AsInt() const {
+    int64_t value = AsInt64();
+    if (value != static_cast<int>(value)) throw JsonError(*this, "the number is too large");
+    return static_cast<int>(value);
+}
+
+double Json::AsDouble() const {
+    if (GetKind() == Kind::Integer) return static_cast<double>(node->integer);
+    return Expect(Kind::Number, "a number").number;
+}
+
+std::string_view Json::AsString() const {
+    const Node& text = Expect(Kind::String, "a text");
+    return {text.string, text.count};
+}
+
+Json Json::operator[](std::string_view key) const {
+    if (!IsObject()) return {};
+    for (auto [name, value] : Members()) {
+        if (name == key) return value;
+    }
+    return {};
+}
+
+size_t Json::Size() const { return IsArray() || IsObject() ? node->count : Expect(Kind::Array, "a list").count; }
+
+Json Json::At(size_t index) const {
+    if (index >= Expect(Kind::Array, "a list").count) throw JsonError(*this, "the list is too short");
+    const Node* item = node + 1;
+    while (index-- > 0) item += item->span;
+    return {source, item};
+}
+
+Json::ItemList Json::Items() const {
+    Expect(Kind::Array, "a list");
+    return {source, node + 1, node + node->span};
+}
+
+Json::MemberList Json::Members() const {
+    Expect(Kind::Object, "an object");
+    return {source, node + 1, node + node->span};
+}
+
+// --- Writing
+
+void JsonWriter::Next() {
+    if (afterKey) {
+        afterKey = false;
+        return;
+    }
+    if (!first) text += ',';
+    if (indented && depth > 0) text.append(1, '\n').append(static_cast<size_t>(depth) * 2, ' ');
+    first = false;
+}
+
+void JsonWriter::Open(char bracket) {
+    Next();
+    text += bracket;
+    ++depth;
+    first = true;
+}
+
+void JsonWriter::Close(char bracket) {
+    --depth;
+    if (indented && !first) text.append(1, '\n').append(static_cast<size_t>(depth) * 2, ' ');
+    text += bracket;
+    first = false;
+}
+
+void JsonWriter::Plain(std::string_view written) {
+    Next();
+    text += written;
+}
+
+void JsonWriter::Key(std::string_view key) {
+    Next();
+    Quote(key);
+    text += indented ? ": " : ":";
+    afterKey = true;
+}
+
+namespace {
+
+template <class T>
+std::string_view Shortest(T value, char (&buffer)[32]) {
+    return {buffer, static_cast<size_t>(std::to_chars(buffer, buffer + sizeof buffer, value).ptr - buffer)};
+}
+
+}
+
+void JsonWriter::Value(int64_t value) {
+    char buffer[32];
+    Plain(Shortest(value, buffer));
+}
+
+void JsonWriter::Value(uint64_t value) {
+    char buffer[32];
+    Plain(Shortest(value, buffer));
+}
+
+void JsonWriter::Value(float value) {
+    char buffer[32];
+    Plain(std::isfinite(value) ? Shortest(value, buffer) : "0");
+}
+
+void JsonWriter::Value(double value) {
+    char buffer[32];
+    Plain(std::isfinite(value) ? Shortest(value, buffer) : "0");
+}
+
+void JsonWriter::Value(std::string_view value) {
+    Next();
+    Quote(value);
+}
+
+void JsonWriter::Quote(std::string_view value) {
+    text += '"';
+    size_t copied = 0;
+    for (size_t i = 0; i < value.size(); ++i) {
+        auto c = static_cast<unsigned char>(value[i]);
+        if (c >= 0x20 && c != '"' && c != '\\') continue;
+        text.append(value, copied, i - copied);
+        copied = i + 1;
+        switch (c) {
+            case '"': text += "\\\""; break;
+            case '\\': text += "\\\\"; break;
+            case '\n': text += "\\n"; break;
+            case '\r': text += "\\r"; break;
+            case '\t': text += "\\t"; break;
+            default: {
+                constexpr char Digits[] = "0123456789abcdef";
+                text.append("\\u00").append(1, Digits[c >> 4]).append(1, Digits[c & 15]);
+            }
+        }
+    }
+    text.append(value, copied);
+    text += '"';
+}

@@ -1,0 +1,83 @@
+#include "engine/object/Asset.h"
+
+#include <map>
+
+#include "engine/data/Content.h"
+#include "engine/data/Json.h"
+#include "engine/data/Log.h"
+#include "engine/scene/ObjectFile.h"
+
+namespace {
+
+std::map<std::string, Ref<Asset>> loaded;
+
+// Fills the asset from its file; its fields keep what the file leaves out.
+void Fill(Asset& asset, const Type& type, const Json& json, const std::string& file) {
+    Reading reading;
+    reading.file = file;
+    ReadFields(type, &asset, json, reading);
+    reading.Finish();
+}
+
+}
+
+Ref<Asset> Assets::Find(const std::string& name, const Type& wanted) {
+    auto known = loaded.find(name);
+    if (known != loaded.end() && known->second) {
+        const Asset& present = *known->second;
+        const Type* type = Type::Find(typeid(present));
+        return type && type->Is(wanted) ? known->second : nullptr;
+    }
+    std::string file = "data/" + name + ".json", text;
+    if (!Content::Read(file, text)) return nullptr;
+    try {
+        JsonText json = JsonText::Parse(text, file);
+        Json top = json.Top();
+        std::string typeName(top["type"].AsString());
+        const Type* type = Type::Find(typeName);
+        if (!type || !type->create) {
+            Log::Error(file + ":" + std::to_string(top["type"].Line()) + ": there is no asset type \"" + typeName + "\"");
+            return nullptr;
+        }
+        if (!type->Is(wanted)) return nullptr;
+        auto* asset = static_cast<Asset*>(type->create());
+        asset->name = name;
+        loaded[name] = asset;   // before its fields, which may lead back to it
+        Fill(*asset, *type, top, file);
+        return asset;
+    } catch (const JsonError& error) {
+        Log::Error(error.what());
+        return nullptr;
+    }
+}
+
+std::vector<Ref<Asset>> Assets::FindAll(const std::string& folder, const Type& type) {
+    constexpr size_t Front = std::string_view("data/").size(), Back = std::string_view(".json").size();
+    std::vector<Ref<Asset>> found;
+    for (const std::string& path : Content::List("data/" + folder, ".json")) {
+        if (Ref<Asset> asset = Find(path.substr(Front, path.size() - Front - Back), type)) found.push_back(asset);
+    }
+    return found;
+}
+
+void Assets::Restore() {
+    for (const auto& [name, asset] : loaded) {
+        if (!asset) continue;
+        const Asset& present = *asset;
+        const Type& type = Type::Of(typeid(present));
+        std::string file = "data/" + name + ".json", text;
+        if (!Content::Read(file, text)) continue;
+        // A fresh one tells the values that the file leaves out.
+        auto* fresh = static_cast<Asset*>(type.create());
+        for (const Field& field : type.fields) {
+            field.value->Copy(reinterpret_cast<std::byte*>(asset.get()) + field.offset, reinterpret_cast<std::byte*>(fresh) + field.offset);
+        }
+        delete fresh;
+        try {
+            JsonText json = JsonText::Parse(text, file);
+            Fill(*asset, type, json.Top(), file);
+        } catch (const JsonError& error) {
+            Log::Error(error.what());
+        }
+    }
+}

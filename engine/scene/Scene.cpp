@@ -1,0 +1,178 @@
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+
+#include "engine/data/Content.h"
+#include "engine/data/Json.h"
+#include "engine/data/Log.h"
+#include "engine/object/Life.h"
+#include "engine/scene/ObjectFile.h"
+
+namespace {
+
+std::vector<std::unique_ptr<Scene>> owned;
+std::vector<Scene*> all;   // the kept objects first, then in order of loading
+std::vector<Object*> loose;
+std::vector<std::shared_ptr<SceneOperation>> pending;
+Scene* active = nullptr;
+
+std::string BareName(std::string_view name) {
+    constexpr std::string_view Folder = "Scenes/";
+    if (name.starts_with(Folder)) name.remove_prefix(Folder.size());
+    return std::string(name);
+}
+
+std::string FileOf(const std::string& name) { return "scenes/" + name + ".json"; }
+
+Scene* Add(const std::string& name) {
+    owned.push_back(std::make_unique<Scene>(name));
+    all.push_back(owned.back().get());
+    return all.back();
+}
+
+Scene& Kept() {
+    static Scene* kept = nullptr;
+    if (!kept || std::find(all.begin(), all.end(), kept) == all.end()) {
+        kept = Add("Kept");
+        std::rotate(all.begin(), all.end() - 1, all.end());
+    }
+    return *kept;
+}
+
+void Remove(Scene* scene) {
+    for (Object* root : std::vector<Object*>(scene->roots)) Life::DestroyTree(*root);
+    std::erase(all, scene);
+    if (active == scene) active = nullptr;
+    std::erase_if(owned, [scene](const auto& one) { return one.get() == scene; });
+}
+
+// A scene file is a list of objects and template names; "include" style splitting is done by templates.
+std::vector<Object*> Build(Scene& scene) {
+    std::string file = FileOf(scene.name), text;
+    if (!Content::Read(file, text)) {
+        Log::Error("The scene " + file + " cannot be read");
+        return {};
+    }
+    try {
+        JsonText json = JsonText::Parse(text, file);
+        return ObjectFile::Build(json.Top(), &scene, file);
+    } catch (const JsonError& error) {
+        Log::Error(error.what());
+        return {};
+    }
+}
+
+}
+
+std::shared_ptr<SceneOperation> Scenes::Load(std::string_view name, LoadMode mode) {
+    std::string bare = BareName(name);
+    if (!CanLoad(bare)) {
+        Log::Error("There is no scene " + bare);
+        return nullptr;
+    }
+    auto operation = std::make_shared<SceneOperation>();
+    operation->name = bare;
+    operation->mode = mode;
+    pending.push_back(operation);
+    return operation;
+}
+
+std::shared_ptr<SceneOperation> Scenes::Unload(std::string_view name) {
+    Scene* scene = Find(BareName(name));
+    if (!scene) return nullptr;
+    scene->leaving = true;
+    auto operation = std::make_shared<SceneOperation>();
+    operation->name = scene->name;
+    operation->scene = scene;
+    operation->unload = true;
+    pending.push_back(operation);
+    return operation;
+}
+
+bool Scenes::CanLoad(std::string_view name) { return Content::Exists(FileOf(BareName(name))); }
+
+Scene* Scenes::Active() {
+    if (!active) active = Make("Untitled");
+    return active;
+}
+
+Scene* Scenes::Find(std::string_view name) {
+    std::string bare = BareName(name);
+    for (size_t i = all.size(); i-- > 0;) {
+        if (all[i]->name == bare && all[i]->Loaded()) return all[i];
+    }
+    return nullptr;
+}
+
+std::vector<Scene*> Scenes::Loaded() {
+    std::vector<Scene*> result;
+    for (Scene* scene : all) {
+        if (scene->Loaded()) result.push_back(scene);
+    }
+    return result;
+}
+
+const std::vector<Scene*>& Scenes::All() { return all; }
+
+Scene* Scenes::Make(std::string_view name) {
+    Scene* scene = Add(std::string(name));
+    scene->loaded = true;
+    return scene;
+}
+
+void Scenes::Move(Ref<Object> root, Scene& to) {
+    if (root->parent) root->SetParent(nullptr);
+    if (root->scene == &to) return;
+    root->Detach();
+    root->Attach(nullptr, &to);
+}
+
+void Scenes::Keep(Ref<Object> object) { Move(object, Kept()); }
+
+void Scenes::FinishLoads() {
+    // What is asked for on the way waits for the next frame.
+    for (const auto& operation : std::vector(pending)) {
+        if (operation->cancelled) {
+            operation->done = true;
+            continue;
+        }
+        if (!operation->ready) {
+            operation->ready = true;
+            if (!operation->allowActivation) continue;
+        }
+        if (!operation->allowActivation) continue;
+        if (operation->unload) {
+            if (std::find(all.begin(), all.end(), operation->scene) != all.end()) Remove(operation->scene);
+            operation->scene = nullptr;
+            operation->done = true;
+            unloaded.RaiseGuarded(operation->name);
+            operation->completed.RaiseGuarded(nullptr);
+            continue;
+        }
+        if (operation->mode == LoadMode::Alone) {
+            for (Scene* scene : std::vector(all)) {
+                if (scene == &Kept()) continue;
+                std::string name = scene->name;
+                Remove(scene);
+                unloaded.RaiseGuarded(name);
+            }
+        }
+        Scene* scene = Add(operation->name);
+        if (operation->mode == LoadMode::Alone) active = scene;
+        Life::Activate(Build(*scene));
+        scene->loaded = true;
+        operation->scene = scene;
+        operation->done = true;
+        loaded.RaiseGuarded(scene, operation->mode);
+        operation->completed.RaiseGuarded(scene);
+    }
+    std::erase_if(pending, [](const auto& operation) { return operation->done; });
+}
+
+void Scenes::Clear() {
+    for (const auto& operation : pending) operation->done = true;
+    pending.clear();
+    for (Scene* scene : std::vector(all)) Remove(scene);
+}
+
+std::vector<Object*>& Scenes::Loose() { return loose; }

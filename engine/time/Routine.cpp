@@ -1,0 +1,158 @@
+#include "engine/time/Routine.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/data/Log.h"
+#include "engine/object/Object.h"
+#include "engine/time/Time.h"
+
+struct RoutineState {
+    std::coroutine_handle<Routine::promise_type> handle;
+    Component* owner = nullptr;   // its code runs; its memory is kept
+    Component* host = nullptr;    // it ends when this one's object becomes inactive
+    RoutineWait wait;
+    int waitsFrom = 0;       // frame in which the wait began
+    double until = 0;
+    bool started = false, executing = false, stopped = false, done = false;
+
+    bool Due(Routines::Moment moment) const {
+        using For = RoutineWait::For;
+        switch (wait.kind) {
+            case For::EndOfFrame: return moment == Routines::Moment::EndOfFrame;
+            case For::PhysicsStep: return moment == Routines::Moment::PhysicsStep;
+            default: break;
+        }
+        if (moment != Routines::Moment::Frame || Time::Frame() <= waitsFrom) return false;
+        switch (wait.kind) {
+            case For::Frames: return Time::Frame() - waitsFrom >= wait.frames;
+            case For::GameTime: return Time::NowExact() >= until;
+            case For::RealTime: return Time::RealNow() >= until;
+            case For::Other: return !wait.other.Running();
+            default: return true;
+        }
+    }
+};
+
+namespace {
+
+std::vector<std::shared_ptr<RoutineState>> running;
+
+// The frame and everything its variables hold goes; the owner may go too.
+void Free(RoutineState& state) {
+    if (!state.handle || state.executing) return;
+    auto handle = std::exchange(state.handle, nullptr);
+    handle.destroy();
+}
+
+}
+
+Routine::promise_type::promise_type(Component* owner) : state(std::make_shared<RoutineState>()) {
+    state->handle = std::coroutine_handle<promise_type>::from_promise(*this);
+    state->owner = owner;
+}
+
+void Routine::promise_type::unhandled_exception() {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Exception(error, state->host);
+    }
+}
+
+RoutineWait Routine::promise_type::await_transform(Routine inner) {
+    if (!state->host) return Frames(0);
+    return await_transform(Routines::Start(std::move(inner), *state->host));
+}
+
+Routine::~Routine() {
+    if (state && !state->started) Free(*state);
+}
+
+bool RoutineHandle::Running() const { return state && !state->done && !state->stopped; }
+
+void RoutineHandle::Stop() {
+    if (!Running()) return;
+    state->stopped = true;
+    Free(*state);
+}
+
+void RoutineWait::Suspend(RoutineState& state) {
+    state.wait = std::move(*this);
+    state.waitsFrom = Time::Frame();
+    if (state.wait.kind == For::GameTime) state.until = Time::NowExact() + state.wait.seconds;
+    if (state.wait.kind == For::RealTime) state.until = Time::RealNow() + state.wait.seconds;
+}
+
+RoutineHandle Routines::Start(Routine routine, Component& host) {
+    RoutineHandle handle;
+    if (!host.object->Active()) return handle;
+    auto state = routine.state;
+    state->started = true;
+    state->host = &host;
+    ++host.engineSide.routines;
+    ++host.engineSide.keepers;
+    if (state->owner) ++state->owner->engineSide.keepers;
+    handle.state = state;
+    running.push_back(state);
+    Step(*state);
+    return handle;
+}
+
+void Routines::Step(RoutineState& state) {
+    state.executing = true;
+    state.handle.resume();
+    state.executing = false;
+    if (state.handle.done()) state.done = true;
+    if (state.done || state.stopped) Free(state);
+}
+
+// Whoever waited for a routine goes on in the moment it ended, not a frame later.
+void Routines::WakeThoseWaitingFor(const std::shared_ptr<RoutineState>& ended) {
+    auto all = running;
+    for (const auto& state : all) {
+        if (!state->handle || state->executing || state->wait.other.state != ended) continue;
+        Step(*state);
+        if (!state->handle) WakeThoseWaitingFor(state);
+    }
+}
+
+void Routines::Resume(Moment moment) {
+    // Those started meanwhile already ran up to their first wait.
+    for (size_t i = 0, count = running.size(); i < count; ++i) {
+        std::shared_ptr<RoutineState> state = running[i];
+        if (!state->handle || state->executing || !state->Due(moment)) continue;
+        if (state->wait.condition) {
+            bool ready = true;
+            try {
+                ready = state->wait.condition();
+            } catch (const std::exception& error) {   // a condition that cannot be asked ends its routine
+                Log::Exception(error, state->host);
+                state->stopped = true;
+                Free(*state);
+            }
+            if (!ready || !state->handle) continue;
+        }
+        Step(*state);
+        if (!state->handle) WakeThoseWaitingFor(state);
+    }
+    std::erase_if(running, [](const std::shared_ptr<RoutineState>& state) {
+        if (state->handle) return false;
+        --state->host->engineSide.routines;
+        --state->host->engineSide.keepers;
+        if (state->owner) --state->owner->engineSide.keepers;
+        return true;
+    });
+}
+
+void Routines::StopAll(Component& host) {
+    if (host.engineSide.routines == 0) return;
+    auto all = running;
+    for (const auto& state : all) {
+        if (state->host != &host || !state->handle) continue;
+        state->stopped = true;
+        Free(*state);
+    }
+}
+
+int Routines::Count() { return static_cast<int>(running.size()); }

@@ -1,0 +1,38 @@
+#include "engine/time/Time.h"
+
+#include <algorithm>
+#include <chrono>
+
+int64_t Time::UtcMicroseconds() {
+    if (utcSet) return utcOffset + static_cast<int64_t>(realNow * 1e6);
+    auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::microseconds>(sinceEpoch).count();
+}
+
+void Time::SetUtcMicroseconds(int64_t value) {
+    utcOffset = value - static_cast<int64_t>(realNow * 1e6);
+    utcSet = true;
+}
+
+void Time::BeginFrame(float realSeconds) {
+    ++frame;
+    realNow += realSeconds;
+    realDelta = realSeconds;
+    delta = frameDelta = std::min(realSeconds, largestDelta) * scale;
+    now = frameNow = now + delta;
+}
+
+bool Time::BeginStep() {
+    if (fixedStep <= 0 || lastStep + fixedStep > frameNow) return false;
+    lastStep += fixedStep;
+    inStep = true;
+    now = lastStep;
+    delta = fixedStep;
+    return true;
+}
+
+void Time::EndSteps() {
+    inStep = false;
+    now = frameNow;
+    delta = frameDelta;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Engine.h"
+#include "engine/object/Object.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+
+// Plays a scene the way a person does, in a second instead of a minute: the clock, the seed, the data folder and the
+// input are the test's. Frames last 1/60 s, physics steps follow as in the game.
+class Play {
+public:
+    explicit Play(std::string_view scene = "", Engine::Options options = {});   // without a name: an empty one
+    ~Play();
+
+    void Frame(float seconds = 1 / 60.0f);
+    void Run(float seconds);                     // real seconds
+    bool RunUntil(const std::function<bool()>& condition, float mostSeconds = 10);
+
+    Ref<Object> Find(std::string_view nameOrPath) const { return FindObject(nameOrPath); }
+    template <class T>
+    Ref<T> FindA() const {
+        return FindAny<T>(true);
+    }
+    bool IsOpen(std::string_view scene) const { return Scenes::IsLoaded(scene); }
+
+    // Every warning, error and exception since the start; tests of errors take them out.
+    std::vector<std::string> log;
+    bool LogHas(std::string_view part) const;
+
+private:
+    uint64_t logToken = 0;
+};
