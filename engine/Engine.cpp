@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/animation/Tween.h"
+#include "engine/math/Random.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Life.h"
 #include "engine/object/Pool.h"
@@ -36,6 +38,7 @@ void Engine::Start(const Options& given) {
     options = given;
     playing = true;
     quitting = false;
+    Random::Seed(options.seed ? options.seed : static_cast<uint32_t>(Time::UtcMicroseconds()));
     Reach(Moment::ClearState);
     Reach(Moment::BeforeFirstScene);
 }
@@ -48,6 +51,7 @@ void Engine::Frame(float realSeconds) {
 
     while (Time::BeginStep()) {
         Life::Run(Life::Steps);
+        Tweens::Advance(TweenTime::PhysicsStep, Time::Delta());
         Routines::Resume(Routines::Moment::PhysicsStep);
     }
     Time::EndSteps();
@@ -55,6 +59,8 @@ void Engine::Frame(float realSeconds) {
     Life::Run(Life::Updates);
     DelayedCalls::RunDue();
     Routines::Resume(Routines::Moment::Frame);
+    Tweens::Advance(TweenTime::Game, Time::Delta());
+    Tweens::Advance(TweenTime::Real, Time::RealDelta());
     Life::Run(Life::LateUpdates);
 
     Routines::Resume(Routines::Moment::EndOfFrame);

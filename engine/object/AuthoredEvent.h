@@ -25,6 +25,16 @@ protected:
     void RaiseAuthored(void* const* arguments, const std::type_info* const* types, size_t count) const;
 };
 
+class AuthoredCallsValue final : public ValueType {
+public:
+    AuthoredCallsValue(const std::type_info& cpp, size_t size) : ValueType(cpp, size, false) { refers = true; }
+    void Copy(void* to, const void* from) const override;   // the authored ones; what code added stays with the source
+    void Redirect(void* value) const override;
+    void Write(JsonWriter& to, const void* value) const override;
+    void Read(const Json& from, void* value, Reading& reading) const override;
+    void Resolve(const Json& from, void* value, Reading& reading) const override;
+};
+
 // An event whose listeners can be authored as well as added by code. Authored ones come first, in their order.
 template <class... A>
 class AuthoredEvent : public AuthoredCalls {
@@ -50,23 +60,9 @@ public:
         listeners.Raise(a...);
     }
     void operator()(A... a) const { Raise(a...); }
-};
 
-class AuthoredCallsValue : public ValueType {
-public:
-    AuthoredCallsValue(const std::type_info& cpp, size_t size) : ValueType(cpp, size, false) { refers = true; }
-    void Copy(void* to, const void* from) const override;   // the authored ones; what code added stays with the source
-    void Redirect(void* value) const override;
-    void Write(JsonWriter& to, const void* value) const override;
-    void Read(const Json& from, void* value, Reading& reading) const override;
-    void Resolve(const Json& from, void* value, Reading& reading) const override;
-};
-
-template <class... A>
-struct OwnValueType<AuthoredEvent<A...>> {
-    static const ValueType& Get() {
-        static_assert(!std::is_polymorphic_v<AuthoredEvent<A...>>);
-        static const AuthoredCallsValue type(typeid(AuthoredEvent<A...>), sizeof(AuthoredEvent<A...>));
+    static const ValueType& OwnValue() {
+        static const AuthoredCallsValue type(typeid(AuthoredEvent), sizeof(AuthoredEvent));
         return type;
     }
 };

@@ -5,7 +5,7 @@
 #include <memory>
 #include <utility>
 
-#include "engine/scene/Scene.h"
+#include "engine/animation/Tween.h"
 #include "engine/time/Time.h"
 
 namespace {
@@ -80,6 +80,7 @@ bool Pool::GiveBack(Ref<Object> object, float delay) {
         if (component && component->ActiveAndEnabled()) component->Notify(Callback::OnGivenBack, this);
     }
     if (!object) return true;
+    Tweens::KillBelow(*object);
     object->SetActive(false);
     object->SetParent(self, false);
     kind.unused.push_back(object);

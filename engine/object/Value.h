@@ -234,16 +234,12 @@ public:
     void Read(const Json& from, void* value, Reading& reading) const override;
 };
 
-// Types with a value type of their own (events, curves) specialise this.
-template <class T>
-struct OwnValueType {};
-
 namespace detail {
 template <class T>
 struct ValueTypeFor {
     static const ValueType& Get() {
-        if constexpr (requires { OwnValueType<T>::Get(); }) {
-            return OwnValueType<T>::Get();
+        if constexpr (requires { T::OwnValue(); }) {   // events, curves and their like bring their own
+            return T::OwnValue();
         } else if constexpr (SimpleValue<T>) {
             return SimpleValueType<T>();
         } else if constexpr (std::is_enum_v<T>) {
