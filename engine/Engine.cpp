@@ -4,6 +4,8 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Life.h"
 #include "engine/object/Pool.h"
@@ -38,6 +40,8 @@ void Engine::Start(const Options& given) {
     options = given;
     playing = true;
     quitting = false;
+    Files::SetFolder(options.dataFolder);
+    Preferences::Forget();
     Random::Seed(options.seed ? options.seed : static_cast<uint32_t>(Time::UtcMicroseconds()));
     Reach(Moment::ClearState);
     Reach(Moment::BeforeFirstScene);
@@ -71,6 +75,7 @@ void Engine::Frame(float realSeconds) {
 void Engine::Stop() {
     if (!playing) return;
     quits.RaiseGuarded();
+    Preferences::Flush();
     playing = false;
     Scenes::Clear();
     Pools::Clear();

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <unordered_map>
 
 struct Json::Source {
     std::string text, name;
@@ -163,6 +164,34 @@ Json::ItemList Json::Items() const {
 Json::MemberList Json::Members() const {
     Expect(Kind::Object, "an object");
     return {source, node + 1, node + node->span};
+}
+
+bool SameTree(const Json& a, const Json& b, std::string_view except) {
+    using Kind = Json::Kind;
+    auto isNumber = [](Kind kind) { return kind == Kind::Integer || kind == Kind::Number; };
+    if (isNumber(a.GetKind()) && isNumber(b.GetKind())) return a.AsDouble() == b.AsDouble();
+    if (a.GetKind() != b.GetKind()) return false;
+    switch (a.GetKind()) {
+        case Kind::Bool: return a.AsBool() == b.AsBool();
+        case Kind::String: return a.AsString() == b.AsString();
+        case Kind::Array:
+            return a.Size() == b.Size() && std::equal(a.Items().begin(), a.Items().end(), b.Items().begin(),
+                                                      [](const Json& one, const Json& other) { return SameTree(one, other); });
+        case Kind::Object: {
+            std::unordered_map<std::string_view, Json> others;
+            for (auto [key, value] : b.Members()) others[key] = value;
+            if (!except.empty()) others.erase(except);
+            size_t met = 0;
+            for (auto [key, value] : a.Members()) {
+                if (!except.empty() && key == except) continue;
+                auto other = others.find(key);
+                if (other == others.end() || !SameTree(value, other->second)) return false;
+                ++met;
+            }
+            return met == others.size();
+        }
+        default: return true;
+    }
 }
 
 // --- Writing

@@ -123,6 +123,10 @@ private:
     std::shared_ptr<const Json::Source> source;
 };
 
+// Equal values in equal lists; the order of an object's members does not matter. The members called `except` of the
+// outermost objects are left out.
+bool SameTree(const Json& a, const Json& b, std::string_view except = {});
+
 // Writes JSON text piece by piece. Numbers read back as the same value; what is no number becomes 0.
 class JsonWriter {
 public:
