@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/data/Files.h"
@@ -65,6 +66,7 @@ void Engine::Frame(float realSeconds) {
     Routines::Resume(Routines::Moment::Frame);
     Tweens::Advance(TweenTime::Game, Time::Delta());
     Tweens::Advance(TweenTime::Real, Time::RealDelta());
+    Animator::AdvanceAll();
     Life::Run(Life::LateUpdates);
 
     Routines::Resume(Routines::Moment::EndOfFrame);

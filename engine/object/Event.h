@@ -18,10 +18,13 @@ class Event {
 public:
     using Token = uint64_t;
 
-    // A member function; the same one twice is called twice.
+    // A member function, with the event's arguments or with none; the same one twice is called twice.
     template <class T, class R, class Owner, class... B>
     void Add(T* target, R (Owner::*function)(B...)) {
-        Insert(MakeKey(target, function), target, [target, function](A... a) { (target->*function)(a...); });
+        Insert(MakeKey(target, function), target, [target, function](A... a) {
+            if constexpr (sizeof...(B) == 0) (target->*function)();
+            else (target->*function)(a...);
+        });
     }
     template <class T, class R, class Owner, class... B>
     void Add(const Ref<T>& target, R (Owner::*function)(B...)) {

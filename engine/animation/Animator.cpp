@@ -1,0 +1,639 @@
+#include "engine/animation/Animator.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/animation/Skeleton.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+
+DESCRIBE(Animator, controller, speed, realTime, alwaysAnimate, PlayState, SetTrigger)
+DESCRIBE(ClipPlayer, clips, playOnEnable, realTime, Play, PlayNamed, Stop)
+
+namespace {
+
+std::vector<Ref<Animator>> animators;
+
+}
+
+// --- Numbers that clips move
+
+float Animator::Channel::Get() const {
+    switch (of) {
+        case Of::Number: return *number;
+        case Of::X: return child->LocalPosition().x;
+        case Of::Y: return child->LocalPosition().y;
+        case Of::Z: return child->LocalPosition().z;
+        case Of::Rotation: return child->LocalEulerAngles().z;
+        case Of::ScaleX: return child->LocalScale().x;
+        case Of::ScaleY: return child->LocalScale().y;
+        case Of::Active: return child->ActiveSelf() ? 1 : 0;
+        case Of::Integer: return static_cast<float>(*reinterpret_cast<int*>(number));
+        case Of::Flag: return *reinterpret_cast<bool*>(number) ? 1 : 0;
+    }
+    return 0;
+}
+
+void Animator::Channel::Set(float value) const {
+    if (of != Of::Number && !child) return;
+    Vector3 position = child ? child->LocalPosition() : Vector3(), scale = child ? child->LocalScale() : Vector3();
+    switch (of) {
+        case Of::Number: *number = value; break;
+        case Of::X: child->SetLocalPosition({value, position.y, position.z}); break;
+        case Of::Y: child->SetLocalPosition({position.x, value, position.z}); break;
+        case Of::Z: child->SetLocalPosition({position.x, position.y, value}); break;
+        case Of::Rotation: {
+            Vector3 angles = child->LocalEulerAngles();
+            child->SetLocalEulerAngles({angles.x, angles.y, value});
+            break;
+        }
+        case Of::ScaleX: child->SetLocalScale({value, scale.y, scale.z}); break;
+        case Of::ScaleY: child->SetLocalScale({scale.x, value, scale.z}); break;
+        case Of::Active: child->SetActive(value > 0.5f); break;
+        case Of::Integer: *reinterpret_cast<int*>(number) = RoundToInt(value); break;
+        case Of::Flag: *reinterpret_cast<bool*>(number) = value > 0.5f; break;
+    }
+}
+
+int Animator::BindChannel(const std::string& target, const std::string& property) {
+    auto [known, fresh] = channelIndex.try_emplace({target, property}, -1);
+    if (!fresh) return known->second;
+    Channel channel;
+    if (skeleton) {
+        if (Bone* bone = skeleton->FindBone(target)) {
+            const BonePose& rest = skeleton->Setup(*bone);
+            const std::pair<const char*, float BonePose::*> parts[] = {
+                {"x", &BonePose::x}, {"y", &BonePose::y}, {"rotation", &BonePose::rotation},
+                {"scaleX", &BonePose::scaleX}, {"scaleY", &BonePose::scaleY}};
+            for (auto [name, part] : parts) {
+                if (property != name) continue;
+                channel.number = &(bone->local.*part);
+                channel.setup = rest.*part;
+                channel.factor = property.starts_with("scale");
+                channel.relative = !channel.factor;
+            }
+        } else if (Slot* slot = skeleton->FindSlot(target)) {
+            const std::pair<const char*, float Color::*> parts[] = {{"r", &Color::r}, {"g", &Color::g}, {"b", &Color::b}, {"a", &Color::a}};
+            for (auto [name, part] : parts) {
+                if (property == name) channel.number = &(slot->color.*part), channel.setup = slot->data->color.*part;
+            }
+        }
+    }
+    if (!channel.number && (channel.child = object->FindChild(target))) {
+        const std::pair<const char*, Channel::Of> parts[] = {
+            {"x", Channel::Of::X}, {"y", Channel::Of::Y}, {"z", Channel::Of::Z}, {"rotation", Channel::Of::Rotation},
+            {"scaleX", Channel::Of::ScaleX}, {"scaleY", Channel::Of::ScaleY}, {"active", Channel::Of::Active}};
+        bool found = false;
+        for (auto [name, of] : parts) {
+            if (property == name) channel.of = of, found = true;
+        }
+        // "SpriteRenderer.color.a"
+        size_t dot = property.find('.');
+        if (!found && dot != std::string::npos) {
+            Ref<Component> component = channel.child->Get(property.substr(0, dot));
+            std::string name = property.substr(dot + 1);
+            size_t last = name.find('.');
+            const Field* field = component ? component->GetType().FindField(name.substr(0, last)) : nullptr;
+            if (field) {
+                auto* at = reinterpret_cast<std::byte*>(component.get()) + field->offset;
+                channel.number = reinterpret_cast<float*>(at);
+                if (last != std::string::npos) {
+                    constexpr std::string_view Parts = "rgbaxyz";
+                    size_t part = Parts.find(name[last + 1]);
+                    channel.number += part >= 4 ? part - 4 : part;
+                } else if (field->value->cpp == typeid(int)) {
+                    channel.of = Channel::Of::Integer;
+                } else if (field->value->cpp == typeid(bool)) {
+                    channel.of = Channel::Of::Flag;
+                }
+                found = true;
+            }
+        }
+        if (!found) channel.child = nullptr;
+        else channel.setup = channel.Get();
+    }
+    if (!channel.number && !channel.child) {
+        Log::Warning(controller->name + ": nothing to move at \"" + target + "\" " + property, this);
+        return -1;
+    }
+    channels.push_back(channel);
+    return known->second = static_cast<int>(channels.size()) - 1;
+}
+
+int Animator::BindPicture(const std::string& target) {
+    auto [known, fresh] = pictureIndex.try_emplace(target, -1);
+    if (!fresh) return known->second;
+    PictureChannel channel;
+    if (skeleton && skeleton->FindSlot(target)) {
+        channel.slot = target;
+    } else if (Ref<Object> child = object->FindChild(target)) {
+        for (const char* type : {"SpriteRenderer", "Picture"}) {
+            if (!channel.sprite) channel.sprite = child->Get(type);
+        }
+        if (channel.sprite) channel.field = channel.sprite->GetType().FindField("sprite");
+    }
+    if (channel.slot.empty() && !channel.field) return -1;
+    pictures.push_back(channel);
+    return known->second = static_cast<int>(pictures.size()) - 1;
+}
+
+const Animator::BoundClip* Animator::Bind(const std::string& name) {
+    if (auto known = clips.find(name); known != clips.end()) return known->second.clip ? &known->second : nullptr;
+    BoundClip& bound = clips[name];
+    bound.clip = controller->FindClip(name);
+    if (!bound.clip && skeleton && skeleton->data) bound.clip = skeleton->data->FindClip(name);
+    if (!bound.clip) {
+        if (!name.empty()) Log::Warning(controller->name + " has no clip " + name, this);
+        return nullptr;
+    }
+    for (const auto& [target, properties] : bound.clip->tracks) {
+        for (const auto& [property, curve] : properties) {
+            if (int channel = BindChannel(target, property); channel >= 0) bound.curves.emplace_back(&curve, channel);
+        }
+    }
+    for (const auto& [target, cues] : bound.clip->pictures) {
+        if (int channel = BindPicture(target); channel >= 0) bound.pictures.emplace_back(&cues, channel);
+    }
+    return &bound;
+}
+
+// --- Getting ready
+
+bool Animator::Ready() {
+    if (!controller) return false;
+    if (built == controller) return true;
+    built = controller;
+    parameters.clear();
+    triggers.clear();
+    for (const AnimatorParameter& parameter : controller->parameters) {
+        parameters.emplace_back(parameter.name, parameter.value);
+        if (parameter.kind == AnimatorParameter::Kind::Trigger) triggers.push_back(parameter.name);
+    }
+    layers.clear();
+    for (const AnimatorLayer& data : controller->layers) {
+        Layer layer{&data, data.weight, {}, {}, 0, 0, {}, {}};
+        for (const AnimatorState& state : data.states) {
+            if (!layer.now.state || state.name == data.start) layer.now.state = &state;
+        }
+        layers.push_back(std::move(layer));
+    }
+    Rebind();
+    return true;
+}
+
+void Animator::Rebind() {
+    channels.clear();
+    channelIndex.clear();
+    pictures.clear();
+    pictureIndex.clear();
+    clips.clear();
+    skeleton = object->Get<Skeleton>();
+}
+
+void Animator::OnEnable() {
+    animators.emplace_back(this);
+    if (Ref<Skeleton> itsSkeleton = object->Get<Skeleton>()) {
+        itsSkeleton->rebuilt.Remove(this, &Animator::Rebind);
+        itsSkeleton->rebuilt.Add(this, &Animator::Rebind);
+    }
+}
+
+void Animator::OnDisable() {
+    auto place = std::find(animators.begin(), animators.end(), Ref<Animator>(this));
+    if (place != animators.end()) *place = nullptr;
+}
+
+int Animator::Hash(std::string_view name) {
+    uint32_t hash = 2166136261u;
+    for (char c : name) hash = (hash ^ static_cast<uint8_t>(c)) * 16777619u;
+    return static_cast<int>(hash);
+}
+
+// --- Questions and orders
+
+bool Animator::FindState(std::string_view wanted, int hash, int& layer, const AnimatorState*& found) {
+    if (!Ready()) return false;
+    size_t dot = wanted.find('.');
+    for (int i = 0; i < static_cast<int>(layers.size()); ++i) {
+        if (layer >= 0 && layer != i) continue;
+        const AnimatorLayer& data = *layers[static_cast<size_t>(i)].data;
+        for (const AnimatorState& state : data.states) {
+            bool same = wanted.empty() ? Hash(data.name + "." + state.name) == hash || Hash(state.name) == hash
+                                       : state.name == wanted || (dot != wanted.npos && data.name == wanted.substr(0, dot) && state.name == wanted.substr(dot + 1));
+            if (!same) continue;
+            layer = i;
+            found = &state;
+            return true;
+        }
+    }
+    return false;
+}
+
+void Animator::Begin(Layer& layer, const AnimatorState& state, float time, float fade) {
+    Playing fresh{&state, time, time - 0.0001f};
+    if (fade <= 0) {
+        layer.now = fresh;
+        layer.next = {};
+        layer.fadeLength = 0;
+        layer.frozen.clear();
+        return;
+    }
+    if (layer.next.state) {
+        // A fade cut short by another goes on from what showed at that moment.
+        Sum sum;
+        float part = layer.fade / layer.fadeLength;
+        Collect(layer.now, 1 - part, sum);
+        Collect(layer.next, part, sum);
+        layer.frozen = std::move(sum.value);
+        layer.frozenWeights = std::move(sum.weight);
+        layer.now = layer.next;
+    }
+    layer.next = fresh;
+    layer.fade = 0;
+    layer.fadeLength = fade;
+}
+
+void Animator::Play(std::string_view name, int layer, float time) {
+    const AnimatorState* state = nullptr;
+    if (!FindState(name, 0, layer, state)) return;
+    Layer& at = layers[static_cast<size_t>(layer)];
+    if (time < 0 && at.now.state == state && !at.next.state) return;
+    Begin(at, *state, std::max(time, 0.0f), 0);
+}
+
+void Animator::PlayState(const std::string& name) { Play(name, -1, 0); }
+
+void Animator::Play(int hash, int layer, float time) {
+    const AnimatorState* state = nullptr;
+    if (!FindState({}, hash, layer, state)) return;
+    Layer& at = layers[static_cast<size_t>(layer)];
+    if (time < 0 && at.now.state == state && !at.next.state) return;
+    Begin(at, *state, std::max(time, 0.0f), 0);
+}
+
+void Animator::CrossFade(std::string_view name, float part, int layer, float time) {
+    const AnimatorState* state = nullptr;
+    if (!FindState(name, 0, layer, state)) return;
+    Layer& at = layers[static_cast<size_t>(layer)];
+    Begin(at, *state, time, part * (at.now.state ? StateLength(*at.now.state) : 0));
+}
+
+void Animator::CrossFadeSeconds(std::string_view name, float seconds, int layer, float secondsIn) {
+    const AnimatorState* state = nullptr;
+    if (!FindState(name, 0, layer, state)) return;
+    float length = StateLength(*state);
+    Begin(layers[static_cast<size_t>(layer)], *state, length > 0 ? secondsIn / length : 0, seconds);
+}
+
+void Animator::SetFloat(std::string_view name, float value) {
+    if (!Ready()) return;
+    for (auto& [parameter, present] : parameters) {
+        if (parameter == name) present = value;
+    }
+}
+
+float Animator::GetFloat(std::string_view name) {
+    if (!Ready()) return 0;
+    for (const auto& [parameter, value] : parameters) {
+        if (parameter == name) return value;
+    }
+    return 0;
+}
+
+int Animator::LayerIndex(std::string_view name) {
+    for (int i = 0; i < LayerCount(); ++i) {
+        if (layers[static_cast<size_t>(i)].data->name == name) return i;
+    }
+    return -1;
+}
+
+float Animator::LayerWeight(int layer) { return layer >= 0 && layer < LayerCount() ? layers[static_cast<size_t>(layer)].weight : 0; }
+
+void Animator::SetLayerWeight(int layer, float weight) {
+    if (layer >= 0 && layer < LayerCount()) layers[static_cast<size_t>(layer)].weight = Clamp01(weight);
+}
+
+bool Animator::HasState(int layer, std::string_view name) {
+    const AnimatorState* state = nullptr;
+    return FindState(name, 0, layer, state);
+}
+
+bool Animator::HasState(int layer, int hash) {
+    const AnimatorState* state = nullptr;
+    return FindState({}, hash, layer, state);
+}
+
+Animator::StateInfo Animator::Info(const Layer& layer, const Playing& playing) {
+    if (!playing.state) return {};
+    return {playing.state->name, Hash(layer.data->name + "." + playing.state->name), playing.time,
+            StateLength(*playing.state) / std::max(std::fabs(StateSpeed(*playing.state) * speed), 0.0001f), StateLoops(*playing.state)};
+}
+
+Animator::StateInfo Animator::Current(int layer) {
+    if (layer < 0 || layer >= LayerCount()) return {};
+    return Info(layers[static_cast<size_t>(layer)], layers[static_cast<size_t>(layer)].now);
+}
+
+Animator::StateInfo Animator::Next(int layer) {
+    if (layer < 0 || layer >= LayerCount()) return {};
+    return Info(layers[static_cast<size_t>(layer)], layers[static_cast<size_t>(layer)].next);
+}
+
+bool Animator::Fading(int layer) { return layer >= 0 && layer < LayerCount() && layers[static_cast<size_t>(layer)].next.state; }
+
+std::vector<std::string> Animator::CurrentClips(int layer) {
+    std::vector<std::string> names;
+    if (layer < 0 || layer >= LayerCount() || !layers[static_cast<size_t>(layer)].now.state) return names;
+    const AnimatorState& state = *layers[static_cast<size_t>(layer)].now.state;
+    std::vector<std::pair<const AnimatorMotion*, float>> motions;
+    MotionWeights(state, motions);
+    for (auto [motion, weight] : motions) {
+        if (weight > 0) names.push_back(motion->clip);
+    }
+    if (state.blend.empty() && !state.clip.empty()) names.push_back(state.clip);
+    return names;
+}
+
+// --- States
+
+// Shares of blended clips by how near their places are to the parameters; a state with one clip has none.
+float Animator::MotionWeights(const AnimatorState& state, std::vector<std::pair<const AnimatorMotion*, float>>& motions) {
+    if (state.blend.empty()) return 0;
+    Vector2 at(GetFloat(state.blendX), state.blendY.empty() ? 0 : GetFloat(state.blendY));
+    float sum = 0;
+    for (const AnimatorMotion& motion : state.blend) {
+        float share = 1;
+        for (const AnimatorMotion& other : state.blend) {
+            Vector2 way = other.at - motion.at;
+            if (way.LengthSquared() > 0) share = std::min(share, Clamp01(1 - Dot(at - motion.at, way) / way.LengthSquared()));
+        }
+        motions.emplace_back(&motion, share);
+        sum += share;
+    }
+    for (auto& [motion, share] : motions) share = sum > 0 ? share / sum : 1 / static_cast<float>(motions.size());
+    return sum;
+}
+
+float Animator::StateLength(const AnimatorState& state) {
+    std::vector<std::pair<const AnimatorMotion*, float>> motions;
+    MotionWeights(state, motions);
+    float length = 0;
+    for (auto [motion, share] : motions) {
+        if (const BoundClip* clip = Bind(motion->clip)) length += share * clip->clip->Length() / std::max(motion->speed, 0.01f);
+    }
+    if (motions.empty()) {
+        if (const BoundClip* clip = Bind(state.clip)) length = clip->clip->Length();
+    }
+    return length;
+}
+
+float Animator::StateSpeed(const AnimatorState& state) { return state.speed * (state.speedBy.empty() ? 1 : GetFloat(state.speedBy)); }
+
+bool Animator::StateLoops(const AnimatorState& state) const {
+    const Clip* clip = controller->FindClip(state.blend.empty() ? state.clip : state.blend[0].clip);
+    if (!clip && skeleton && skeleton->data) clip = skeleton->data->FindClip(state.blend.empty() ? state.clip : state.blend[0].clip);
+    return clip && clip->loop;
+}
+
+void Animator::CheckTransitions(Layer& layer) {
+    if (!layer.now.state || layer.next.state) return;
+    for (const AnimatorTransition& way : layer.data->transitions) {
+        if (way.from.empty() ? layer.now.state->name == way.to : layer.now.state->name != way.from) continue;
+        if (way.after >= 0 && layer.now.time < way.after) continue;
+        bool open = std::all_of(way.when.begin(), way.when.end(), [&](const AnimatorTransition::Condition& condition) {
+            float value = GetFloat(condition.parameter);
+            switch (condition.test) {
+                case AnimatorTransition::Condition::Test::On: return value > 0.5f;
+                case AnimatorTransition::Condition::Test::Off: return value <= 0.5f;
+                case AnimatorTransition::Condition::Test::Above: return value > condition.value;
+                case AnimatorTransition::Condition::Test::Below: return value < condition.value;
+            }
+            return false;
+        });
+        if (!open) continue;
+        for (const auto& condition : way.when) {
+            if (std::find(triggers.begin(), triggers.end(), condition.parameter) != triggers.end()) SetFloat(condition.parameter, 0);
+        }
+        for (const AnimatorState& state : layer.data->states) {
+            if (state.name == way.to) return Begin(layer, state, 0, way.fade);
+        }
+    }
+    const AnimatorState& state = *layer.now.state;
+    if (!state.next.empty() && layer.now.time >= 1) {
+        for (const AnimatorState& next : layer.data->states) {
+            if (next.name == state.next) return Begin(layer, next, 0, state.nextFade);
+        }
+    }
+}
+
+void Animator::Step(Layer& layer, float seconds) {
+    for (Playing* playing : {&layer.now, &layer.next}) {
+        if (!playing->state) continue;
+        float length = StateLength(*playing->state);
+        if (length > 0) playing->time += seconds * StateSpeed(*playing->state) / length;
+        CollectEvents(*playing);
+    }
+    if (layer.next.state) {
+        layer.fade += seconds;
+        if (layer.fade >= layer.fadeLength) {
+            layer.now = std::exchange(layer.next, {});
+            layer.frozen.clear();
+        }
+    }
+    CheckTransitions(layer);
+}
+
+// Every event is called once a pass, however long the frame was.
+void Animator::CollectEvents(Playing& playing) {
+    float from = std::exchange(playing.last, playing.time), to = playing.time;
+    std::vector<std::pair<const AnimatorMotion*, float>> motions;
+    MotionWeights(*playing.state, motions);
+    std::string name = playing.state->clip;
+    float most = 0;
+    for (auto [motion, share] : motions) {
+        if (share > most) most = share, name = motion->clip;
+    }
+    const BoundClip* clip = Bind(name);
+    if (!clip || clip->clip->events.empty() || to <= from) return;
+    float length = clip->clip->Length();
+    int firstRound = clip->clip->loop ? std::max(FloorToInt(from), 0) : 0;
+    int lastRound = clip->clip->loop ? FloorToInt(to) : 0;
+    for (int round = firstRound; round <= lastRound; ++round) {
+        for (const Cue& event : clip->clip->events) {
+            float at = static_cast<float>(round) + (length > 0 ? event.time / length : 0);
+            if (at > from && at <= to) due.push_back(event.name);
+        }
+    }
+}
+
+void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
+    if (!playing.state || weight <= 0) return;
+    std::vector<std::pair<const AnimatorMotion*, float>> motions;
+    MotionWeights(*playing.state, motions);
+    auto add = [&](const std::string& name, float share) {
+        const BoundClip* bound = Bind(name);
+        if (!bound || share <= 0) return;
+        float length = bound->clip->Length();
+        float part = bound->clip->loop ? playing.time - std::floor(playing.time) : Clamp01(playing.time);
+        float time = part * length;
+        sum.value.resize(channels.size());
+        sum.weight.resize(channels.size());
+        for (auto [curve, index] : bound->curves) {
+            const Channel& channel = channels[static_cast<size_t>(index)];
+            float value = curve->At(time);
+            if (channel.relative) value += channel.setup;
+            if (channel.factor) value *= channel.setup;
+            sum.value[static_cast<size_t>(index)] += value * share;
+            sum.weight[static_cast<size_t>(index)] += share;
+        }
+        sum.pictures.resize(pictures.size());
+        for (auto [cues, index] : bound->pictures) {
+            auto& [strongest, shown] = sum.pictures[static_cast<size_t>(index)];
+            if (share < strongest) continue;
+            for (size_t i = cues->size(); i-- > 0;) {
+                if ((*cues)[i].time > time + 0.0001f) continue;
+                strongest = share;
+                shown = &(*cues)[i].name;
+                break;
+            }
+        }
+    };
+    for (auto [motion, share] : motions) add(motion->clip, share * weight);
+    if (motions.empty()) add(playing.state->clip, weight);
+}
+
+void Animator::ApplyPose() {
+    std::vector<float> result;
+    std::vector<bool> touched;
+    for (size_t i = 0; i < layers.size(); ++i) {
+        Layer& layer = layers[i];
+        float layerWeight = i == 0 ? 1 : layer.weight;
+        if (layerWeight <= 0) continue;
+        Sum sum;
+        float part = layer.next.state ? Clamp01(layer.fade / layer.fadeLength) : 0;
+        if (!layer.frozen.empty() && layer.next.state) {
+            sum.value = layer.frozen;
+            sum.weight = layer.frozenWeights;
+            for (float& value : sum.value) value *= 1 - part;
+            for (float& weight : sum.weight) weight *= 1 - part;
+        } else {
+            Collect(layer.now, 1 - part, sum);
+        }
+        Collect(layer.next, part, sum);
+        for (size_t c = result.size(); c < channels.size(); ++c) result.push_back(channels[c].setup);
+        touched.resize(channels.size());
+        for (size_t c = 0; c < sum.weight.size(); ++c) {
+            float weight = sum.weight[c];
+            if (weight <= 0) continue;
+            touched[c] = true;
+            float value = sum.value[c] / weight;
+            if (layer.data->additive) result[c] += (value - channels[c].setup) * weight * layerWeight;
+            else result[c] = Lerp(result[c], value, weight * layerWeight);
+        }
+        for (size_t p = 0; p < sum.pictures.size(); ++p) {
+            const std::string* shown = sum.pictures[p].second;
+            if (!shown) continue;
+            if (!pictures[p].slot.empty()) {
+                skeleton->SetAttachment(pictures[p].slot, *shown);
+            } else if (pictures[p].sprite) {
+                JsonWriter name;
+                name.StartArray();
+                name.Value(std::string_view(*shown));
+                name.EndArray();
+                JsonText text = JsonText::Parse(name.Take(), controller->name);
+                Reading reading;
+                pictures[p].field->value->Read(text.Top().At(0), reinterpret_cast<std::byte*>(pictures[p].sprite.get()) + pictures[p].field->offset, reading);
+            }
+        }
+    }
+    for (size_t c = 0; c < result.size(); ++c) {
+        if (touched[c]) channels[c].Set(result[c]);
+    }
+}
+
+void Animator::CallEvents() {
+    for (const std::string& name : std::exchange(due, {})) {
+        bool called = false;
+        for (const Component* component : std::vector<Component*>(object->Components())) {
+            Ref<Component> still = const_cast<Component*>(component);
+            const Operation* operation = still ? still->GetType().FindOperation(name) : nullptr;
+            if (!operation || !operation->arguments.empty()) continue;
+            operation->call(still.get(), nullptr);
+            called = true;
+        }
+        if (!called) Log::Warning("No component here has the operation " + name + " that an animation calls", this);
+    }
+}
+
+void Animator::Advance(float seconds) {
+    if (!Ready()) return;
+    for (Layer& layer : layers) Step(layer, seconds * speed);
+    ApplyPose();
+    CallEvents();
+}
+
+void Animator::AdvanceAll() {
+    auto guarded = [](Component& component, auto&& call) {
+        try {
+            call();
+        } catch (const std::exception& error) {
+            Log::Exception(error, &component);
+        }
+    };
+    std::vector<Ref<Skeleton>> posed = Skeleton::Live();
+    for (const Ref<Skeleton>& skeleton : posed) {
+        if (skeleton) skeleton->BeginPose();
+    }
+    for (size_t i = 0, count = animators.size(); i < count; ++i) {
+        Ref<Animator> animator = animators[i];
+        if (animator) guarded(*animator, [&] { animator->Advance(animator->realTime ? Time::RealDelta() : Time::Delta()); });
+    }
+    std::erase_if(animators, [](const Ref<Animator>& animator) { return !animator; });
+    for (const Ref<Skeleton>& skeleton : posed) {
+        if (!skeleton || !skeleton->ActiveAndEnabled()) continue;
+        guarded(*skeleton, [&] {
+            Ref<Animator> animator = skeleton->object->Get<Animator>();
+            if (!animator || !animator->controller) skeleton->AdvanceOwnClip(skeleton->realTime ? Time::RealDelta() : Time::Delta());
+            skeleton->FinishPose();
+        });
+    }
+}
+
+// --- Clips without states
+
+Ref<Animator> ClipPlayer::ItsAnimator() {
+    if (animator) return animator;
+    // A controller made of the clips: one state each, and one that moves nothing.
+    auto* controller = new AnimatorController;
+    controller->name = object->name;
+    controller->clips = clips;
+    AnimatorLayer layer;
+    layer.states.push_back({"", ""});
+    for (const auto& [name, clip] : clips) layer.states.push_back({name, name});
+    controller->layers.push_back(layer);
+    animator = object->GetOrAdd<Animator>();
+    animator->controller = controller;
+    animator->realTime = realTime;
+    animator->alwaysAnimate = true;
+    return animator;
+}
+
+void ClipPlayer::Play() {
+    if (!clips.Empty()) PlayNamed(clips.begin()->first);
+}
+
+void ClipPlayer::PlayNamed(const std::string& clip) { ItsAnimator()->Play(clip, 0, 0); }
+
+void ClipPlayer::Stop() {
+    if (animator) animator->Play("", 0, 0);
+}
+
+bool ClipPlayer::Playing() {
+    if (!animator) return false;
+    Animator::StateInfo state = animator->Current();
+    return !state.name.empty() && (state.loop || state.normalizedTime < 1);
+}
+
+void ClipPlayer::OnEnable() {
+    if (playOnEnable) Play();
+}

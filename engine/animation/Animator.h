@@ -1,0 +1,149 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/AnimatorController.h"
+#include "engine/object/Component.h"
+
+class Skeleton;
+
+// Plays the states of a controller on the skeleton of its object, or on the object and its children.
+class Animator : public Component {
+public:
+    struct StateInfo {
+        std::string_view name;
+        int hash = 0;               // of "Layer.State"
+        float normalizedTime = 0;   // in lengths; above 1 from the second round on
+        float length = 0;           // s, at its present speed
+        bool loop = false;
+        bool Is(std::string_view wanted) const { return name == wanted; }
+    };
+
+    Ref<AnimatorController> controller;
+    float speed = 1;
+    bool realTime = false;
+    bool alwaysAnimate = false;   // poses also where no camera looks; time and events go on in any case
+
+    // `state` is a name or "Layer.Name"; layer -1 looks through all. A negative time keeps what plays already.
+    void Play(std::string_view state, int layer = -1, float normalizedTime = -1);
+    void PlayState(const std::string& state);   // from its beginning; for authored events
+    void Play(int stateHash, int layer = -1, float normalizedTime = -1);
+    void CrossFade(std::string_view state, float partOfLength, int layer = -1, float normalizedTime = 0);
+    void CrossFadeSeconds(std::string_view state, float seconds, int layer = -1, float secondsIn = 0);
+
+    void SetBool(std::string_view parameter, bool value) { SetFloat(parameter, value ? 1 : 0); }
+    bool GetBool(std::string_view parameter) { return GetFloat(parameter) > 0.5f; }
+    void SetFloat(std::string_view parameter, float value);
+    float GetFloat(std::string_view parameter);
+    void SetTrigger(const std::string& parameter) { SetFloat(parameter, 1); }
+
+    int LayerCount() { return Ready() ? static_cast<int>(layers.size()) : 0; }
+    int LayerIndex(std::string_view name);       // -1 when missing
+    float LayerWeight(int layer);
+    void SetLayerWeight(int layer, float weight);
+    bool HasState(int layer, std::string_view state);
+    bool HasState(int layer, int stateHash);
+    StateInfo Current(int layer = 0);
+    StateInfo Next(int layer = 0);               // while it fades; else without a name
+    bool Fading(int layer = 0);
+    std::vector<std::string> CurrentClips(int layer = 0);
+
+    void Advance(float seconds);                 // by 0 s: applies the pose at once
+    void Rebind();                               // after children or components changed
+
+    static int Hash(std::string_view fullName);
+    static void AdvanceAll();                    // the engine's side: animators, then skeletons
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    // One number that clips move.
+    struct Channel {
+        float* number = nullptr;                     // of a bone, slot or component
+        Ref<Object> child;
+        enum class Of : uint8_t { Number, X, Y, Z, Rotation, ScaleX, ScaleY, Active, Integer, Flag } of = Of::Number;
+        bool relative = false, factor = false;       // to the setup pose
+        float setup = 0;
+        float Get() const;
+        void Set(float value) const;
+    };
+    struct PictureChannel {
+        std::string slot;
+        Ref<Component> sprite;
+        const struct Field* field = nullptr;
+    };
+    struct BoundClip {
+        const Clip* clip;
+        std::vector<std::pair<const Curve*, int>> curves;
+        std::vector<std::pair<const std::vector<Cue>*, int>> pictures;
+    };
+    struct Playing {
+        const AnimatorState* state = nullptr;
+        float time = 0;      // normalised
+        float last = -0.0001f;
+    };
+    struct Layer {
+        const AnimatorLayer* data;
+        float weight;
+        Playing now, next;
+        float fade = 0, fadeLength = 0;
+        std::vector<float> frozen, frozenWeights;    // what showed when a fade was cut short by another
+    };
+    struct Sum {
+        std::vector<float> value, weight;
+        std::vector<std::pair<float, const std::string*>> pictures;
+    };
+
+    bool Ready();
+    void Begin(Layer& layer, const AnimatorState& state, float time, float fade);
+    bool FindState(std::string_view state, int hash, int& layer, const AnimatorState*& found);
+    float MotionWeights(const AnimatorState& state, std::vector<std::pair<const AnimatorMotion*, float>>& motions);
+    float StateLength(const AnimatorState& state);
+    float StateSpeed(const AnimatorState& state);
+    bool StateLoops(const AnimatorState& state) const;
+    const BoundClip* Bind(const std::string& clip);
+    int BindChannel(const std::string& target, const std::string& property);
+    int BindPicture(const std::string& target);
+    void Step(Layer& layer, float seconds);
+    void CheckTransitions(Layer& layer);
+    void Collect(const Playing& playing, float weight, Sum& sum);
+    void CollectEvents(Playing& playing);
+    void ApplyPose();
+    void CallEvents();
+    StateInfo Info(const Layer& layer, const Playing& playing);
+
+    Ref<AnimatorController> built;
+    Ref<Skeleton> skeleton;
+    std::vector<Layer> layers;
+    std::vector<std::pair<std::string, float>> parameters;
+    std::vector<std::string> triggers;
+    std::vector<Channel> channels;
+    std::map<std::pair<std::string, std::string>, int> channelIndex;
+    std::vector<PictureChannel> pictures;
+    std::map<std::string, int> pictureIndex;
+    std::map<std::string, BoundClip> clips;
+    std::vector<std::string> due;    // events of this frame
+};
+
+// Plays clips on its object without a controller of its own: doors, timelines, small props. It brings an animator along.
+class ClipPlayer : public Component {
+public:
+    Map<std::string, Clip> clips;    // the first one is the default
+    bool playOnEnable = false;
+    bool realTime = false;
+
+    void Play();                             // the first configured one
+    void PlayNamed(const std::string& clip);
+    void Stop();
+    bool Playing();
+
+    void OnEnable();
+
+private:
+    Ref<Animator> ItsAnimator();
+    Ref<Animator> animator;
+};

@@ -1,0 +1,59 @@
+#include "engine/animation/Clip.h"
+
+#include "engine/animation/AnimatorController.h"
+#include "engine/object/Describe.h"
+
+DESCRIBE(Clip, length, loop, tracks, pictures, events)
+DESCRIBE(ClipLibrary, clips)
+DESCRIBE_ENUM(AnimatorParameter::Kind, Bool, Float, Trigger)
+DESCRIBE(AnimatorParameter, name, kind, value)
+DESCRIBE(AnimatorMotion, clip, at, speed)
+DESCRIBE(AnimatorState, name, clip, blend, blendX, blendY, speed, speedBy, next, nextFade)
+DESCRIBE_ENUM(AnimatorTransition::Condition::Test, On, Off, Above, Below)
+DESCRIBE(AnimatorTransition::Condition, parameter, test, value)
+DESCRIBE(AnimatorTransition, from, to, when, fade, after)
+DESCRIBE(AnimatorLayer, name, weight, additive, start, states, transitions)
+DESCRIBE(AnimatorController, parameters, layers, library, clips)
+
+float Clip::Length() const {
+    if (length > 0) return length;
+    float longest = 0;
+    for (const auto& [target, properties] : tracks) {
+        for (const auto& [property, curve] : properties) longest = std::max(longest, curve.Length());
+    }
+    for (const auto& [target, cues] : pictures) {
+        if (!cues.empty()) longest = std::max(longest, cues.back().time);
+    }
+    if (!events.empty()) longest = std::max(longest, events.back().time);
+    return longest;
+}
+
+const Clip* AnimatorController::FindClip(const std::string& clip) const {
+    if (const Clip* own = clips.Find(clip)) return own;
+    return library ? library->clips.Find(clip) : nullptr;
+}
+
+namespace {
+
+class CueValue : public ValueType {
+public:
+    CueValue() : ValueType(typeid(Cue), sizeof(Cue), false) {}
+    void Copy(void* to, const void* from) const override { *static_cast<Cue*>(to) = *static_cast<const Cue*>(from); }
+    void Write(JsonWriter& to, const void* value) const override {
+        const auto& cue = *static_cast<const Cue*>(value);
+        to.StartArray();
+        to.Value(cue.time);
+        to.Value(std::string_view(cue.name));
+        to.EndArray();
+    }
+    void Read(const Json& from, void* value, Reading&) const override {
+        *static_cast<Cue*>(value) = {from.At(0).AsFloat(), std::string(from.At(1).AsString())};
+    }
+};
+
+}
+
+const ValueType& Cue::OwnValue() {
+    static const CueValue type;
+    return type;
+}

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/object/Describe.h"
+#include "engine/scene/ObjectFile.h"
+#include "tests/support/Play.h"
+
+class HitCounter : public Component {
+public:
+    int hits = 0;
+    void Hit() { ++hits; }
+};
+DESCRIBE(HitCounter, hits, Hit)
+
+namespace {
+
+template <class T>
+Ref<T> ReadAsset(const std::string& text) {
+    T* asset = new T;
+    JsonText json = JsonText::Parse(text, "test");
+    Reading reading;
+    ReadFields(TypeOf<T>(), asset, json.Top(), reading);
+    reading.Finish();
+    EXPECT_EQ(reading.Complaints(), 0);
+    return asset;
+}
+
+class Animating : public testing::Test {
+protected:
+    Play play;
+    Ref<Object> object = Object::Create("figure");
+
+    Ref<Animator> Animate(const std::string& controller) {
+        Ref<Animator> animator = object->Add<Animator>();
+        animator->controller = ReadAsset<AnimatorController>(controller);
+        return animator;
+    }
+};
+
+const char* const Walker = R"({
+  "parameters": [ { "name": "Run", "kind": "Bool" }, { "name": "Speed" } ],
+  "clips": {
+    "still": { "loop": true, "length": 1, "tracks": { ".": { "x": [[0, 0]] } } },
+    "slow": { "loop": true, "length": 1, "tracks": { ".": { "x": [[0, 1]] } }, "events": [[0.25, "Hit"]] },
+    "fast": { "loop": true, "length": 1, "tracks": { ".": { "x": [[0, 3]] } }, "events": [[0.25, "Hit"]] },
+    "nod": { "length": 1, "tracks": { "Head": { "rotation": [[0, 0], [1, 90]] } } }
+  },
+  "layers": [
+    { "name": "Body",
+      "states": [ { "name": "Idle", "clip": "still" },
+                  { "name": "Move", "blendX": "Speed", "blend": [ { "clip": "slow", "at": [0, 0] }, { "clip": "fast", "at": [1, 0] } ] } ],
+      "transitions": [ { "from": "Idle", "to": "Move", "when": [ { "parameter": "Run" } ], "fade": 0.2 } ] },
+    { "name": "Face", "weight": 0, "states": [ { "name": "Nod", "clip": "nod" } ] }
+  ] })";
+
+TEST_F(Animating, FadesAndBlendsByParameters) {
+    Object::Create("Head", object);
+    Ref<Animator> animator = Animate(Walker);
+    play.Frame();
+    EXPECT_FLOAT_EQ(object->LocalPosition().x, 0);
+    animator->SetBool("Run", true);
+    animator->SetFloat("Speed", 0.5f);
+    play.Run(0.12f);
+    EXPECT_TRUE(animator->Fading());
+    EXPECT_GT(object->LocalPosition().x, 0);
+    EXPECT_LT(object->LocalPosition().x, 2);
+    play.Run(0.3f);
+    EXPECT_FLOAT_EQ(object->LocalPosition().x, 2);
+    EXPECT_TRUE(animator->Current().Is("Move"));
+
+    int face = animator->LayerIndex("Face");
+    EXPECT_TRUE(animator->HasState(face, Animator::Hash("Face.Nod")));
+    animator->Play("Nod", face, 0.5f);
+    animator->Advance(0);
+    EXPECT_NEAR(object->Child(0)->LocalEulerAngles().z, 0, 0.01f);
+    animator->SetLayerWeight(face, 1);
+    animator->Advance(0);
+    EXPECT_NEAR(object->Child(0)->LocalEulerAngles().z, 45, 0.01f);
+}
+
+TEST_F(Animating, CallsEachEventOncePerPassAlsoInLongFrames) {
+    Object::Create("Head", object);
+    Ref<HitCounter> counter = object->Add<HitCounter>();
+    Animate(Walker)->Play("Move", 0, 0);
+    play.Run(1.1f);
+    EXPECT_EQ(counter->hits, 1);
+    Time::SetLargestDelta(10);
+    play.Frame(3);
+    EXPECT_EQ(counter->hits, 4);
+    Time::SetLargestDelta(Time::BaseLargestDelta);
+}
+
+TEST_F(Animating, PosesBonesAndLeavesRoomForOffsets) {
+    Ref<Skeleton> skeleton = object->Add<Skeleton>();
+    skeleton->data = ReadAsset<SkeletonData>(R"({
+      "bones": [ { "name": "hips", "setup": { "y": 1 } }, { "name": "hips/head", "parent": "hips", "setup": { "y": 2 } } ],
+      "slots": [ { "name": "mouth", "bone": "hips/head", "part": "mouth", "attachments": { "sad": "mouth_sad" } } ],
+      "clips": { "lean": { "loop": true, "length": 1, "tracks": { "hips": { "rotation": [[0, 90]] } }, "pictures": { "mouth": [[0, "sad"]] } } } })");
+    skeleton->Play("lean");
+    int offsets = 0;
+    skeleton->afterLocalPose.Add([&](Skeleton& s) { s.FindBone("hips/head")->local.rotation += 10, ++offsets; });
+    skeleton->beforeAnimation.Add([&](Skeleton& s) { s.FindBone("hips/head")->local.rotation -= offsets > 0 ? 10 : 0; });
+    play.Run(0.2f);
+    Bone* head = skeleton->FindBone("hips/head");
+    EXPECT_NEAR(head->position.x, -2, 0.001f);
+    EXPECT_NEAR(head->position.y, 1, 0.001f);
+    EXPECT_NEAR(head->Rotation(), 100, 0.01f);
+    EXPECT_EQ(skeleton->FindSlot("mouth")->Part(), "mouth_sad");
+}
+
+}
