@@ -15,6 +15,7 @@
 #include "engine/time/DelayedCalls.h"
 #include "engine/time/Routine.h"
 #include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
 
 namespace {
 
@@ -49,6 +50,7 @@ void Engine::Start(const Options& given) {
 }
 
 void Engine::Frame(float realSeconds) {
+    TimeScale::Advance(realSeconds);
     Time::BeginFrame(realSeconds);
 
     Scenes::FinishLoads();

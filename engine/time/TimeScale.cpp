@@ -1,0 +1,38 @@
+#include "engine/time/TimeScale.h"
+
+#include "engine/Engine.h"
+#include "engine/math/Math.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+const EngineHook clear(Engine::Moment::ClearState, [] {
+    Time::SetFixedStep(Time::BaseFixedStep);
+    Time::SetLargestDelta(Time::BaseLargestDelta);
+    TimeScale::SetNow(1);
+});
+
+}
+
+void TimeScale::MoveTo(float scale, float perSecond) {
+    target = scale;
+    speed = perSecond;
+    moving = true;
+}
+
+void TimeScale::SetNow(float scale) {
+    moving = false;
+    Time::SetScale(scale);
+}
+
+void TimeScale::Advance(float realSeconds) {
+    if (!moving) return;
+    float now = ::MoveTowards(Time::Scale(), target, speed * realSeconds);
+    Time::SetScale(now);
+    if (now != target) return;
+    moving = false;
+    // Slow motion shortens the steps as well; a run that ended in it must not leave them so.
+    if (target != 1) return;
+    Time::SetFixedStep(Time::BaseFixedStep);
+    Time::SetLargestDelta(Time::BaseLargestDelta);
+}
