@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/math/Rect.h"
+
+// What the game is shown on. The window keeps it up to date before the frame callbacks; tests set it as they like.
+class Screen {
+public:
+    static inline int width = 1280, height = 720;   // pixels
+    static inline Rect safeArea{0, 0, 1280, 720};   // pixels, origin lower left: free of notches and round corners
+    static inline float dotsPerInch = 0;            // 0: not known
+
+    static float Aspect() { return static_cast<float>(width) / static_cast<float>(height); }
+    static bool Upright() { return height > width; }
+    static void SetSize(int newWidth, int newHeight) {
+        width = newWidth;
+        height = newHeight;
+        safeArea = {0, 0, static_cast<float>(newWidth), static_cast<float>(newHeight)};
+    }
+};
