@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <type_traits>
 
 // Scalar maths with one result on every device. Angles are degrees unless a name says radians.
 
@@ -12,8 +13,10 @@ inline constexpr float DegToRad = Pi / 180;
 inline constexpr float RadToDeg = 180 / Pi;
 inline constexpr float Infinity = std::numeric_limits<float>::infinity();
 
-inline float Clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
-inline int Clamp(int value, int low, int high) { return value < low ? low : value > high ? high : value; }
+template <class T>
+constexpr T Clamp(T value, std::type_identity_t<T> low, std::type_identity_t<T> high) {
+    return value < low ? low : value > high ? high : value;
+}
 inline float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }
 
 // Blends; t is clamped to 0..1 except in LerpUnclamped.

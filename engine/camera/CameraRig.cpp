@@ -1,0 +1,232 @@
+#include "engine/camera/CameraRig.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+
+DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, CentreOnTargets, ResetMovement)
+DESCRIBE(CameraZoomToFit, border, least, most, smoothness)
+DESCRIBE(CameraSpeedZoom, fullSpeed, amount, smoothness)
+DESCRIBE(CameraBoundaries, useLeft, useRight, useTop, useBottom, left, right, top, bottom)
+DESCRIBE(ShakePreset, duration, strength, vibrations, randomness, firstAngle, rotation, smoothness, ignoreTimeScale)
+DESCRIBE(ShakePresetAsset, shake)
+DESCRIBE(CameraShake, ShakeNamed, StopShaking)
+
+// --- Targets
+
+std::shared_ptr<CameraTarget> CameraRig::AddTarget(Ref<Object> target, float weightX, float weightY, float blendTime, Vector2 offset) {
+    auto entry = std::make_shared<CameraTarget>();
+    entry->target = target;
+    entry->weightX = Clamp(weightX, 0, 100);
+    entry->weightY = Clamp(weightY, 0, 100);
+    entry->offset = offset;
+    if (blendTime > 0) entry->presence = 0, entry->change = 1 / blendTime;
+    targets.push_back(entry);
+    return entry;
+}
+
+void CameraRig::RemoveTarget(Ref<Object> target, float blendTime) {
+    for (const auto& entry : std::vector(targets)) {
+        if (entry->target != target) continue;
+        if (blendTime > 0) entry->change = -1 / blendTime;
+        else std::erase(targets, entry);
+    }
+}
+
+void CameraRig::RemoveAllTargets(float blendTime) {
+    if (blendTime <= 0) {
+        targets.clear();
+        return;
+    }
+    for (const auto& entry : targets) entry->change = -1 / blendTime;
+}
+
+bool CameraRig::HasTarget(Ref<Object> target) const {
+    return std::any_of(targets.begin(), targets.end(), [&](const auto& entry) { return entry->target == target && entry->change >= 0; });
+}
+
+void CameraRig::Blend(float seconds) {
+    for (const auto& entry : targets) entry->presence = Clamp01(entry->presence + entry->change * seconds);
+    std::erase_if(targets, [](const auto& entry) { return entry->change < 0 && entry->presence <= 0; });
+}
+
+// The targets' weighted middle, each axis by itself; where nothing pulls, the camera stays.
+Vector2 CameraRig::Pull() const {
+    Vector2 sum, weights;
+    for (const auto& entry : targets) {
+        if (!entry->target) continue;
+        Vector2 place = entry->target->Position() + entry->offset;
+        float x = entry->weightX * entry->presence, y = entry->weightY * entry->presence;
+        sum += {place.x * x, place.y * y};
+        weights += {x, y};
+    }
+    return {weights.x > 0 ? sum.x / weights.x + offsetX : position.x, weights.y > 0 ? sum.y / weights.y + offsetY : position.y};
+}
+
+// --- Size
+
+Vector2 CameraRig::ScreenSize() const { return camera ? camera->ShownSize() : Vector2(); }
+
+void CameraRig::SetHalfHeight(float worldUnits) {
+    StopZoom();
+    halfHeight = worldUnits;
+    if (camera) camera->ShowHalfHeight(worldUnits);
+}
+
+void CameraRig::Zoom(float amount, float time, Ease ease) {
+    if (time <= 0) return SetHalfHeight(halfHeight + amount);
+    zoomFrom = halfHeight;
+    zoomBy = amount;
+    zoomTime = time;
+    zoomPassed = 0;
+    zoomEase = ease;
+}
+
+// --- Moving
+
+void CameraRig::OnCreate() {
+    camera = object->Get<Camera>();
+    if (!camera) {
+        Log::Error("A camera rig needs a camera on its object", this);
+        return;
+    }
+    startSize = camera->ShownSize();
+}
+
+void CameraRig::OnEnable() {
+    // Whoever moved the camera meanwhile leaves it here.
+    position = object->Position();
+    velocity = shaken = {};
+    if (camera) halfHeight = camera->ShownHalfHeight();
+}
+
+void CameraRig::CentreOnTargets() { MoveTo(Pull()); }
+
+void CameraRig::MoveTo(Vector2 place) {
+    position = place;
+    ResetMovement();
+    shaken = {};
+    object->SetPosition(Vector3(place, object->Position().z));
+}
+
+void CameraRig::FadeFromBlack(float seconds) {
+    blackFor = seconds;
+    blackPassed = 0;
+    blackness = 1;
+}
+
+void CameraRig::LateUpdate() {
+    if (!camera) return;
+    float seconds = Time::Delta();
+    if (blackness > 0) {
+        blackPassed += Time::RealDelta();
+        blackness = blackPassed >= blackFor ? 0 : 1 - Eased(Ease::InOutQuad, blackPassed / blackFor);
+    }
+    Blend(seconds);
+    if (zoomTime > 0) {
+        zoomPassed += seconds;
+        halfHeight = zoomFrom + zoomBy * Eased(zoomEase, zoomPassed / zoomTime);
+        if (zoomPassed >= zoomTime) zoomTime = 0;
+    }
+
+    std::vector<Ref<CameraOverrider>> overriders = object->GetAll<CameraOverrider>();
+    std::erase_if(overriders, [](const Ref<CameraOverrider>& one) {
+        auto* component = dynamic_cast<Component*>(one.get());
+        return !component || !component->ActiveAndEnabled();
+    });
+    std::stable_sort(overriders.begin(), overriders.end(), [](const auto& a, const auto& b) { return a->OverrideOrder() < b->OverrideOrder(); });
+
+    float shown = halfHeight;
+    for (const auto& one : overriders) shown = one->OverrideHalfHeight(shown, seconds);
+    camera->ShowHalfHeight(std::max(shown, 0.01f));
+
+    wanted = Pull();
+    Vector2 before = position;
+    position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX, seconds) : wanted.x;
+    position.y = smoothnessY > 0 ? SmoothDamp(position.y, wanted.y, velocity.y, smoothnessY, seconds) : wanted.y;
+    for (const auto& one : overriders) position = one->OverridePosition(position, seconds);
+
+    float turn = 0;
+    shaken = {};
+    if (Ref<CameraShake> shake = object->Get<CameraShake>()) {
+        if (shake->ActiveAndEnabled()) shaken = shake->Offset(turn, seconds, Time::RealDelta());
+        object->SetAngle(turn);
+    }
+    object->SetPosition(Vector3(position + shaken, object->Position().z));
+    moved.RaiseGuarded(position - before);
+}
+
+// --- Extensions
+
+float CameraZoomToFit::OverrideHalfHeight(float wanted, float seconds) {
+    Ref<CameraRig> rig = object->Get<CameraRig>();
+    Ref<Camera> camera = object->Get<Camera>();
+    if (!rig || !camera) return wanted;
+    float start = rig->StartScreenSize().y / 2;
+    float low = least > 0 ? least : start, high = most > 0 ? most : start * 2, needed = low;
+    Vector2 middle = rig->Wanted();
+    for (const auto& entry : rig->targets) {
+        if (!entry->target || entry->weightX + entry->weightY <= 0) continue;
+        Vector2 away = entry->target->Position() - Vector3(middle);
+        needed = std::max({needed, std::fabs(away.y) + border, (std::fabs(away.x) + border) / camera->Aspect()});
+    }
+    if (current <= 0) current = wanted;
+    current = SmoothDamp(current, std::min(needed, high), velocity, smoothness, seconds);
+    return current + wanted - std::max(low, std::min(wanted, low));
+}
+
+Vector2 CameraSpeedZoom::OverridePosition(Vector2 wanted, float seconds) {
+    if (known && seconds > 0) speed = Distance(wanted, last) / seconds;
+    last = wanted;
+    known = true;
+    return wanted;
+}
+
+float CameraSpeedZoom::OverrideHalfHeight(float wanted, float seconds) {
+    added = SmoothDamp(added, amount * Clamp01(speed / fullSpeed), velocity, smoothness, seconds);
+    return wanted + added;
+}
+
+Vector2 CameraBoundaries::OverridePosition(Vector2 wanted, float) {
+    Ref<Camera> camera = object->Get<Camera>();
+    if (!camera) return wanted;
+    Vector2 half = camera->ShownSize() / 2;
+    auto limit = [](float at, float half, bool useLow, float low, bool useHigh, float high) {
+        if (useLow && useHigh && high - low < half * 2) return (low + high) / 2;
+        if (useLow) at = std::max(at, low + half);
+        if (useHigh) at = std::min(at, high - half);
+        return at;
+    };
+    return {limit(wanted.x, half.x, useLeft, left, useRight, right), limit(wanted.y, half.y, useBottom, bottom, useTop, top)};
+}
+
+void CameraShake::Shake(const ShakePreset& preset, float scale) {
+    shakes.push_back({preset, 0, preset.firstAngle < 0 ? Random::Range(0.0f, 360.0f) : preset.firstAngle, scale});
+}
+
+void CameraShake::ShakeNamed(const std::string& preset) {
+    if (Ref<ShakePresetAsset> asset = Assets::Find<ShakePresetAsset>(preset)) Shake(asset->shake);
+    else Log::Warning("There is no shake preset " + preset, this);
+}
+
+Vector2 CameraShake::Offset(float& rotation, float seconds, float realSeconds) {
+    Vector2 offset;
+    for (Running& one : shakes) {
+        const ShakePreset& preset = one.preset;
+        one.time += preset.ignoreTimeScale ? realSeconds : seconds;
+        float left = 1 - one.time / std::max(preset.duration, 0.001f);
+        if (left <= 0) continue;
+        // A swing along a direction that wanders a little with every vibration.
+        float swing = one.time * static_cast<float>(preset.vibrations) * Pi;
+        float angle = one.angle + std::floor(swing / Pi) * 137.5f * preset.randomness;
+        float wave = std::cos(swing) * left * one.scale;
+        Vector2 way = Direction(angle);
+        offset += Vector2(way.x * preset.strength.x, way.y * preset.strength.y) * wave;
+        rotation += preset.rotation * wave;
+    }
+    std::erase_if(shakes, [](const Running& one) { return one.time >= one.preset.duration; });
+    return offset;
+}

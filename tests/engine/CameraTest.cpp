@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "engine/camera/CameraRig.h"
+#include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+class Cameras : public testing::Test {
+protected:
+    void SetUp() override {
+        Screen::SetSize(1600, 900);
+        object->tag = "MainCamera";
+        object->SetPosition({0, 0, -30});
+        camera = object->Add<Camera>();
+        rig = object->Add<CameraRig>();
+        play.Frame();
+    }
+    Play play;
+    Ref<Object> object = Object::Create("Camera"), hero = Object::Create("Hero");
+    Ref<Camera> camera;
+    Ref<CameraRig> rig;
+};
+
+TEST_F(Cameras, ConvertThereAndBack) {
+    for (Camera::Kind kind : {Camera::Kind::Perspective, Camera::Kind::Orthographic}) {
+        camera->kind = kind;
+        object->SetPose({3, 4, -20}, Quaternion::AroundZ(20));
+        Vector3 point(5, 2, 7), screen = camera->WorldToScreen(point);
+        EXPECT_NEAR(Distance(camera->ScreenToWorld(screen), point), 0, 0.001f);
+        EXPECT_NEAR(camera->ScreenToPlane(screen, 7).x, 5, 0.001f);
+        EXPECT_EQ(camera->WorldToViewport({3, 4, 0}).XY(), Vector2(0.5f, 0.5f));
+        EXPECT_LT(camera->WorldToViewport({3, 4, -25}).z, 0);
+    }
+    EXPECT_EQ(Camera::Main(), camera);
+}
+
+TEST_F(Cameras, FollowTheWeightedMiddleAndOutliveTheirTargets) {
+    Ref<Object> other = Object::Create("Other");
+    hero->SetPosition({10, 0});
+    other->SetPosition({20, 8});
+    rig->AddTarget(hero, 1, 1);
+    auto entry = rig->AddTarget(other, 1, 0);
+    play.Run(2);
+    EXPECT_NEAR(object->Position().x, 15, 0.05f);
+    EXPECT_NEAR(object->Position().y, 0, 0.05f);
+    DestroyNow(other);
+    play.Run(2);
+    EXPECT_NEAR(object->Position().x, 10, 0.05f);
+    EXPECT_EQ(rig->targets.size(), 2u);
+    std::erase(rig->targets, entry);
+    rig->RemoveAllTargets(0.5f);
+    play.Run(1);
+    EXPECT_TRUE(rig->targets.empty());
+}
+
+TEST_F(Cameras, ZoomInHalfHeightsByMovingAlongZ) {
+    float start = rig->HalfHeight();
+    EXPECT_NEAR(rig->ScreenSize().y, start * 2, 0.001f);
+    rig->Zoom(3, 0.5f);
+    play.Run(0.7f);
+    EXPECT_NEAR(rig->ScreenSize().y, (start + 3) * 2, 0.001f);
+    EXPECT_LT(object->Position().z, -30);
+    rig->Zoom((rig->ScreenSize().y - rig->StartScreenSize().y) * -0.5f, 0.1f);
+    play.Run(0.3f);
+    EXPECT_NEAR(rig->HalfHeight(), start, 0.001f);
+}
+
+TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {
+    Ref<CameraBoundaries> limits = object->Add<CameraBoundaries>();
+    limits->useRight = true;
+    limits->right = 30;
+    hero->SetPosition({100, 0});
+    rig->AddTarget(hero);
+    play.Run(2);
+    float edge = 30 - rig->ScreenSize().x / 2;
+    EXPECT_NEAR(object->Position().x, edge, 0.01f);
+    Ref<CameraShake> shake = object->Add<CameraShake>();
+    shake->Shake({.duration = 0.3f});
+    play.Run(0.1f);
+    EXPECT_GT(Distance(object->Position().XY(), Vector2(edge, 0)), 0.01f);
+    play.Run(0.5f);
+    EXPECT_NEAR(object->Position().x, edge, 0.01f);
+}
+
+}
