@@ -4,6 +4,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
@@ -52,6 +55,10 @@ void Engine::Start(const Options& given) {
 void Engine::Frame(float realSeconds) {
     TimeScale::Advance(realSeconds);
     Time::BeginFrame(realSeconds);
+
+    Input::BeginFrame();
+    Controllers::BeginFrame();
+    Gestures::BeginFrame();
 
     Scenes::FinishLoads();
     Life::RunStarts();

@@ -42,6 +42,53 @@ bool Play::RunUntil(const std::function<bool()>& condition, float mostSeconds) {
     return condition();
 }
 
+void Play::Press(Key key) {
+    Input::KeyChanged(key, true);
+    Frame();
+    Input::KeyChanged(key, false);
+    Frame();
+}
+
+void Play::Press(Controller& joystick, PadButton button) {
+    Controllers::ButtonChanged(joystick, button, true);
+    Frame();
+    Controllers::ButtonChanged(joystick, button, false);
+    Frame();
+}
+
+void Play::Click(Vector2 at, MouseButton button) {
+    Input::PointerMovedTo(at);
+    Frame();
+    Input::MouseChanged(button, true);
+    Frame();
+    Input::MouseChanged(button, false);
+    Frame();
+}
+
+void Play::Tap(Vector2 at, int finger) {
+    Input::TouchBegan(finger, at);
+    Frame();
+    Input::TouchEnded(finger, at);
+    Frame();
+}
+
+void Play::Drag(Vector2 from, Vector2 to, float seconds, int finger) {
+    Input::TouchBegan(finger, from);
+    Frame();
+    int frames = std::max(RoundToInt(seconds * 60), 1);
+    for (int i = 1; i <= frames; ++i) {
+        Input::TouchMoved(finger, Lerp(from, to, static_cast<float>(i) / static_cast<float>(frames)));
+        Frame();
+    }
+    Input::TouchEnded(finger, to);
+    Frame();
+}
+
+void Play::Type(std::string_view text) {
+    Input::TextTyped(text);
+    Frame();
+}
+
 bool Play::LogHas(std::string_view part) const {
     for (const std::string& line : log) {
         if (line.find(part) != std::string::npos) return true;

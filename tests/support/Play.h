@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "engine/Engine.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
 #include "engine/object/Object.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
@@ -18,6 +20,14 @@ public:
     void Frame(float seconds = 1 / 60.0f);
     void Run(float seconds);                     // real seconds
     bool RunUntil(const std::function<bool()>& condition, float mostSeconds = 10);
+
+    // Hands on the device. Each of these lasts until the game has seen it.
+    void Press(Key key);
+    void Press(Controller& joystick, PadButton button);
+    void Click(Vector2 at, MouseButton button = MouseButton::Left);   // pixels, origin lower left, here and below
+    void Tap(Vector2 at, int finger = 0);
+    void Drag(Vector2 from, Vector2 to, float seconds = 0.2f, int finger = 0);   // a finger on the screen
+    void Type(std::string_view text);
 
     Ref<Object> Find(std::string_view nameOrPath) const { return FindObject(nameOrPath); }
     template <class T>

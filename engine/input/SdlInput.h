@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/math/Rect.h"
+
+union SDL_Event;
+class Controller;
+
+// Keyboard, mouse, fingers and gamepads of the system. The window starts it and hands every event over.
+class SdlInput {
+public:
+    static void Start();   // finds the gamepads that are plugged in
+    static void Take(const SDL_Event& event);
+    static void Stop();
+
+    static void Rumble(const Controller& joystick, float strength, float seconds);
+    static void ApplyPointer(bool shown, bool locked);
+    static void StartTyping(Rect field);
+    static void StopTyping();
+    static bool ScreenKeyboardShown();
+};
