@@ -15,6 +15,7 @@
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "engine/services/Answers.h"
 #include "engine/time/DelayedCalls.h"
 #include "engine/time/Routine.h"
 #include "engine/time/Time.h"
@@ -59,6 +60,7 @@ void Engine::Frame(float realSeconds) {
     Input::BeginFrame();
     Controllers::BeginFrame();
     Gestures::BeginFrame();
+    Answers::Deliver();
 
     Scenes::FinishLoads();
     Life::RunStarts();

@@ -1,0 +1,72 @@
+#include "engine/services/Ads.h"
+
+#include "engine/Engine.h"
+#include "engine/time/Time.h"
+
+static const EngineHook clear(Engine::Moment::ClearState, [] { Ads::Clear(); });
+
+void Ads::Start(const std::string&) {
+    started = true;
+    if (standIn == StandIn::Works) Answers::Later([] { rewardedAvailable.RaiseGuarded(AdInfo{"", "placeholder", "rewarded"}); });
+}
+
+bool Ads::RewardedAvailable() { return started && !paused && !showing && standIn != StandIn::Refuses; }
+
+AdInfo Ads::Open(const char* format) {
+    showing = true;
+    if (pausesGame) {
+        scaleBefore = Time::Scale();
+        Time::SetScale(0);
+    }
+    return {"auction-" + std::to_string(++auctions), "placeholder", format, "placeholder", "default", "estimated", 0.0};
+}
+
+void Ads::Close() {
+    showing = false;
+    if (pausesGame) Time::SetScale(scaleBefore);
+}
+
+void Ads::ShowRewarded() {
+    if (standIn == StandIn::Silent) return;
+    if (!RewardedAvailable() || standIn == StandIn::Fails) {
+        Answers::Later([] { rewardedFailed.RaiseGuarded("there is no ad to show", AdInfo{"", "placeholder", "rewarded"}); });
+        return;
+    }
+    AdInfo ad = Open("rewarded");
+    Answers::Later([ad] {
+        rewardedOpened.RaiseGuarded(ad);
+        impression.RaiseGuarded(ad);
+    });
+    Answers::Later(
+        [ad] {
+            rewarded.RaiseGuarded(ad.placement, ad);
+            Close();
+            rewardedClosed.RaiseGuarded(ad);
+        },
+        shownFor);
+}
+
+void Ads::ShowInterstitial() {
+    if (standIn == StandIn::Silent) return;
+    if (!started || paused || showing || standIn != StandIn::Works) {
+        Answers::Later([] { interstitialClosed.RaiseGuarded(AdInfo{"", "placeholder", "interstitial"}); });
+        return;
+    }
+    AdInfo ad = Open("interstitial");
+    Answers::Later([ad] { impression.RaiseGuarded(ad); });
+    Answers::Later(
+        [ad] {
+            Close();
+            interstitialClosed.RaiseGuarded(ad);
+        },
+        shownFor);
+}
+
+void Ads::Clear() {
+    standIn = StandIn::Refuses;
+    shownFor = 2;
+    started = paused = pausesGame = showing = false;
+    for (auto* event : {&rewardedAvailable, &rewardedOpened, &rewardedClosed, &interstitialClosed, &impression}) event->Clear();
+    rewarded.Clear();
+    rewardedFailed.Clear();
+}
