@@ -131,6 +131,11 @@ int Json::AsInt() const {
 
 double Json::AsDouble() const {
     if (GetKind() == Kind::Integer) return static_cast<double>(node->integer);
+    if (IsString()) {
+        if (AsString() == "NaN") return std::numeric_limits<double>::quiet_NaN();
+        if (AsString() == "Infinity") return std::numeric_limits<double>::infinity();
+        if (AsString() == "-Infinity") return -std::numeric_limits<double>::infinity();
+    }
     return Expect(Kind::Number, "a number").number;
 }
 
@@ -252,13 +257,16 @@ void JsonWriter::Value(uint64_t value) {
 }
 
 void JsonWriter::Value(float value) {
+    if (!std::isfinite(value)) return Value(static_cast<double>(value));
     char buffer[32];
-    Plain(std::isfinite(value) ? Shortest(value, buffer) : "0");
+    Plain(Shortest(value, buffer));
 }
 
 void JsonWriter::Value(double value) {
+    // JSON knows no such numbers; as texts they come back.
+    if (!std::isfinite(value)) return Plain(std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"");
     char buffer[32];
-    Plain(std::isfinite(value) ? Shortest(value, buffer) : "0");
+    Plain(Shortest(value, buffer));
 }
 
 void JsonWriter::Value(std::string_view value) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <stdexcept>
@@ -127,7 +128,7 @@ private:
 // outermost objects are left out.
 bool SameTree(const Json& a, const Json& b, std::string_view except = {});
 
-// Writes JSON text piece by piece. Numbers read back as the same value; what is no number becomes 0.
+// Writes JSON text piece by piece. Numbers read back as the same value, those without end and NaN too.
 class JsonWriter {
 public:
     explicit JsonWriter(bool indented = false) : indented(indented) {}
@@ -146,6 +147,10 @@ public:
     void Value(double value);
     void Value(std::string_view value);
     void Value(const char* value) { Value(std::string_view(value)); }
+
+    // The shared records being written just now, for those who write them.
+    std::vector<const void*> open;
+    bool IsOpen(const void* record) const { return record && std::find(open.begin(), open.end(), record) != open.end(); }
 
     const std::string& Text() const { return text; }
     std::string Take() { return std::move(text); }

@@ -8,6 +8,10 @@
 template <class K, class V>
 class Map;
 
+// `List<int> cells = New;` starts with an empty one instead of none.
+struct NewTag {};
+inline constexpr NewTag New;
+
 // A record, list or map that several holders keep and edit: the saved game and whoever plays with its parts. It can be
 // absent; using an absent one throws.
 template <class T>
@@ -15,6 +19,7 @@ class Shared {
 public:
     Shared() = default;
     Shared(std::nullptr_t) {}   // NOLINT: meant to convert
+    Shared(NewTag) : target(std::make_shared<T>()) {}   // NOLINT: meant to convert
 
     template <class... A>
     static Shared New(A&&... arguments) {
@@ -38,8 +43,8 @@ public:
     decltype(auto) operator[](Key&& key) const {
         return (**this)[std::forward<Key>(key)];
     }
-    auto begin() const { return (**this).begin(); }
-    auto end() const { return (**this).end(); }
+    auto begin() const requires requires(T& t) { t.begin(); } { return (**this).begin(); }
+    auto end() const requires requires(T& t) { t.end(); } { return (**this).end(); }
     size_t size() const { return (**this).size(); }
 
 private:

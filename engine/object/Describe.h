@@ -12,6 +12,11 @@
 //     DESCRIBE(SwingingLamp, stiffness, damping, Push)
 //     DESCRIBE_FROM(HeavyLamp, SwingingLamp, weight)    // derived from another described type
 //     DESCRIBE_ENUM(LampKind, Round, Long)              // content may use the names
+//
+// A record may also have, all optional:
+//     void AfterRead();                                        // runs whenever it was filled from JSON
+//     bool LeavesOut(std::string_view field) const;            // fields that its JSON lacks just now
+//     static constexpr std::string_view OnlyWritten[] = {...};   // fields that are written, but not read back
 
 #define DESCRIBE(Type, ...) \
     template struct detail::Description<Type, void, #Type, #__VA_ARGS__ __VA_OPT__(, DESCRIBE_EACH(Type, __VA_ARGS__))>;
@@ -190,8 +195,16 @@ struct Description {
             if constexpr (requires { T::Order; }) type.order = T::Order;
             if constexpr (requires { T::OnlyOne; }) type.onlyOne = T::OnlyOne;
             if constexpr (requires { typename T::Needs; }) type.needs = TypeInfos(typename T::Needs());
-        } else if constexpr (requires(T& record) { record.AfterRead(); }) {
-            type.afterRead = [](void* record) { static_cast<T*>(record)->AfterRead(); };
+        } else {
+            if constexpr (requires(T& record) { record.AfterRead(); }) {
+                type.afterRead = [](void* record) { static_cast<T*>(record)->AfterRead(); };
+            }
+            if constexpr (requires(const T& record) { record.LeavesOut(Name.text); }) {
+                type.leavesOut = [](const void* record, const Field& field) { return static_cast<const T*>(record)->LeavesOut(field.name); };
+            }
+            if constexpr (requires { T::OnlyWritten; }) {
+                for (Field& field : type.fields) field.onlyWritten = std::ranges::count(T::OnlyWritten, field.name) > 0;
+            }
         }
         return true;
     }

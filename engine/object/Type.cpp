@@ -40,6 +40,7 @@ void Inherit(Registry& registry, Type& type) {
     type.fields.insert(type.fields.begin(), base.fields.begin(), base.fields.end());
     type.operations.insert(type.operations.begin(), base.operations.begin(), base.operations.end());
     if (!type.afterRead) type.afterRead = base.afterRead;
+    if (!type.leavesOut) type.leavesOut = base.leavesOut;
 }
 
 // All static initialisers have run by the first look-up.

@@ -20,6 +20,7 @@ struct Field {
     std::string name;
     uint32_t offset;
     const ValueType* value;
+    bool onlyWritten = false;   // stands in a record's JSON, but is not taken from there
 };
 
 // Something that can be called by name: authored events, delayed calls, buttons, animation events, timelines.
@@ -52,6 +53,7 @@ public:
     std::vector<const std::type_info*> needs;     // components it brings along
     Entity* (*create)() = nullptr;                // none for records and abstract types
     void (*afterRead)(void*) = nullptr;           // runs after a record was filled from JSON
+    bool (*leavesOut)(const void*, const Field&) = nullptr;   // fields that a record keeps out of its JSON just now
     int number = 0;                               // its place among all types, steady from run to run
 
     const Field* FindField(std::string_view name) const;

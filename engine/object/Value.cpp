@@ -9,7 +9,9 @@
 #include "engine/data/Log.h"
 #include "engine/object/Asset.h"
 #include "engine/object/AuthoredEvent.h"
+#include "engine/object/EnumNames.h"
 #include "engine/object/Object.h"
+#include "engine/object/Record.h"
 #include "engine/object/ValueTemplates.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
@@ -153,6 +155,20 @@ void DescribeEnum(const std::type_info& cpp, std::string_view names, std::vector
     }
 }
 
+std::string EnumName(const std::type_info& type, int value) {
+    for (const auto& [name, number] : Enumerators()[type]) {
+        if (number == value) return name;
+    }
+    return std::to_string(value);
+}
+
+std::optional<int> EnumValueOf(const std::type_info& type, std::string_view wanted) {
+    for (const auto& [name, number] : Enumerators()[type]) {
+        if (name == wanted) return number;
+    }
+    return {};
+}
+
 int64_t EnumValue::Get(const void* value) const {
     int64_t number = 0;
     std::memcpy(&number, value, size);
@@ -166,18 +182,14 @@ void EnumValue::Write(JsonWriter& to, const void* value) const { to.Value(Get(va
 
 void EnumValue::Read(const Json& from, void* value, Reading&) const {
     if (!from.IsString()) return Set(value, from.AsInt64());
-    for (const auto& [name, number] : Enumerators()[cpp]) {
-        if (name == from.AsString()) return Set(value, number);
-    }
+    if (std::optional<int> number = EnumValueOf(cpp, from.AsString())) return Set(value, *number);
     throw JsonError(from, "unknown name \"" + std::string(from.AsString()) + "\"");
 }
 
 std::string EnumValue::KeyText(const void* value) const { return std::to_string(Get(value)); }
 
 void EnumValue::ReadKey(std::string_view text, void* value) const {
-    for (const auto& [name, number] : Enumerators()[cpp]) {
-        if (name == text) return Set(value, number);
-    }
+    if (std::optional<int> named = EnumValueOf(cpp, text)) return Set(value, *named);
     int64_t number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
     Set(value, number);
@@ -202,16 +214,12 @@ void RecordValue::Redirect(void* value) const {
     }
 }
 
-void RecordValue::Write(JsonWriter& to, const void* value) const {
-    to.StartObject();
-    for (const Field& field : GetType().fields) {
-        to.Key(field.name);
-        field.value->Write(to, static_cast<const std::byte*>(value) + field.offset);
-    }
-    to.EndObject();
-}
+void RecordValue::Write(JsonWriter& to, const void* value) const { WriteRecord(GetType(), value, to); }
 
-void RecordValue::Read(const Json& from, void* value, Reading& reading) const { ReadFields(GetType(), value, from, reading); }
+void RecordValue::Read(const Json& from, void* value, Reading& reading) const {
+    if (reading.saved) ReadRecord(GetType(), value, from, reading);
+    else ReadFields(GetType(), value, from, reading);
+}
 
 // --- Lists
 
@@ -236,16 +244,23 @@ void AnyListValue::Redirect(void* value) const {
 void AnyListValue::Write(JsonWriter& to, const void* value) const {
     to.StartArray();
     auto* first = static_cast<std::byte*>(First(const_cast<void*>(value)));
-    for (size_t i = 0; i < Count(value); ++i) element.Write(to, first + i * element.size);
+    for (size_t i = 0, count = Count(value); i < count; ++i) {
+        const void* one = first + i * element.size;
+        if (!element.shared || !to.IsOpen(element.SharedTarget(one))) element.Write(to, one);
+    }
     to.EndArray();
 }
 
 void AnyListValue::Read(const Json& from, void* value, Reading& reading) const {
     SetCount(value, 0);
     SetCount(value, from.Size());
-    auto* first = static_cast<std::byte*>(First(value));
+    auto* at = static_cast<std::byte*>(First(value));
     size_t room = Count(value);
-    for (size_t i = 0; i < from.Size() && i < room; ++i) element.Read(from.At(i), first + i * element.size, reading);
+    for (Json one : from.Items()) {
+        if (room-- == 0) break;   // an array of fixed length
+        element.Read(one, at, reading);
+        at += element.size;
+    }
 }
 
 void VectorValue<bool>::Copy(void* to, const void* from) const {

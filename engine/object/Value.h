@@ -10,6 +10,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Map.h"
+#include "engine/data/Set.h"
 #include "engine/data/Shared.h"
 #include "engine/math/Color.h"
 #include "engine/math/Matrix.h"
@@ -32,6 +33,9 @@ public:
     void Complain(const Json& at, const std::string& what) const;   // logs file, line and text
     int Complaints() const { return complaints; }
 
+    // A saved record instead of content: unknown names are ignored, and what is wrong throws and ends it.
+    bool saved = false;
+
 private:
     struct Waiting {
         const ValueType* type;
@@ -50,6 +54,7 @@ public:
     const uint32_t size;
     const bool plain;   // a copy of its bytes is a copy
     bool refers = false;   // may hold references to objects or components
+    bool shared = false;   // leads to something that others may hold too
 
     ValueType(const std::type_info& cpp, size_t size, bool plain)
         : cpp(cpp), size(static_cast<uint32_t>(size)), plain(plain) {}
@@ -59,6 +64,7 @@ public:
     virtual void Redirect(void* value) const {}                // after a copy: references into the source lead to its twin
     virtual void Write(JsonWriter& to, const void* value) const = 0;
     virtual void Read(const Json& from, void* value, Reading& reading) const = 0;   // throws JsonError
+    virtual const void* SharedTarget(const void* value) const { return nullptr; }
     virtual void Resolve(const Json& from, void* value, Reading& reading) const {}  // what Reading::Later was asked for
     // As key of a map in JSON.
     virtual std::string KeyText(const void* value) const;
@@ -223,11 +229,22 @@ private:
     const ValueType& item;
 };
 
-// A shared record, list or map; absent is null.
+// Lists in JSON.
+template <class T>
+class SetValue : public ValueType {
+public:
+    SetValue() : ValueType(typeid(Set<T>), sizeof(Set<T>), false) {}
+    void Copy(void* to, const void* from) const override { *static_cast<Set<T>*>(to) = *static_cast<const Set<T>*>(from); }
+    void Write(JsonWriter& to, const void* value) const override;
+    void Read(const Json& from, void* value, Reading& reading) const override;
+};
+
+// A shared record, list or map; absent is null. A reference back to what is just being written is left out.
 template <class T>
 class SharedValue : public ValueType {
 public:
-    SharedValue() : ValueType(typeid(Shared<T>), sizeof(Shared<T>), false) { refers = true; }
+    SharedValue() : ValueType(typeid(Shared<T>), sizeof(Shared<T>), false) { refers = shared = true; }
+    const void* SharedTarget(const void* value) const override { return static_cast<const Shared<T>*>(value)->get(); }
     void Copy(void* to, const void* from) const override;
     void Redirect(void* value) const override;
     void Write(JsonWriter& to, const void* value) const override;
@@ -265,6 +282,7 @@ VALUE_TEMPLATE(class T, Ref<T>, RefValue<T>)
 VALUE_TEMPLATE(class T, std::vector<T>, VectorValue<T>)
 VALUE_TEMPLATE(class T COMMA size_t N, std::array<T COMMA N>, ArrayValue<T COMMA N>)
 VALUE_TEMPLATE(class K COMMA class V, Map<K COMMA V>, MapValue<K COMMA V>)
+VALUE_TEMPLATE(class T, Set<T>, SetValue<T>)
 VALUE_TEMPLATE(class T, Shared<T>, SharedValue<T>)
 #undef VALUE_TEMPLATE
 #undef COMMA

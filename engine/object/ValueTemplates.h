@@ -67,7 +67,9 @@ template <class K, class V>
 void MapValue<K, V>::Write(JsonWriter& to, const void* value) const {
     to.StartObject();
     for (const auto& [k, v] : *static_cast<const Map<K, V>*>(value)) {
-        to.Key(key.KeyText(&k));
+        if (item.shared && to.IsOpen(item.SharedTarget(&v))) continue;
+        if constexpr (std::is_same_v<K, std::string>) to.Key(k);
+        else to.Key(key.KeyText(&k));
         item.Write(to, &v);
     }
     to.EndObject();
@@ -81,6 +83,24 @@ void MapValue<K, V>::Read(const Json& from, void* value, Reading& reading) const
         K k{};
         key.ReadKey(text, &k);
         item.Read(json, &map[k], reading);
+    }
+}
+
+template <class T>
+void SetValue<T>::Write(JsonWriter& to, const void* value) const {
+    to.StartArray();
+    for (const T& one : *static_cast<const Set<T>*>(value)) ValueTypeOf<T>().Write(to, &one);
+    to.EndArray();
+}
+
+template <class T>
+void SetValue<T>::Read(const Json& from, void* value, Reading& reading) const {
+    auto& set = *static_cast<Set<T>*>(value);
+    set.Clear();
+    for (Json json : from.Items()) {
+        T one{};
+        ValueTypeOf<T>().Read(json, &one, reading);
+        set.Add(one);
     }
 }
 
@@ -103,8 +123,10 @@ void SharedValue<T>::Redirect(void* value) const {
 template <class T>
 void SharedValue<T>::Write(JsonWriter& to, const void* value) const {
     const auto& shared = *static_cast<const Shared<T>*>(value);
-    if (shared) ValueTypeOf<T>().Write(to, &*shared);
-    else to.Null();
+    if (!shared) return to.Null();
+    to.open.push_back(&*shared);
+    ValueTypeOf<T>().Write(to, &*shared);
+    to.open.pop_back();
 }
 
 template <class T>

@@ -1,0 +1,10 @@
+#include "game/ship/SpaceShip_Data.h"
+
+#include "engine/object/Describe.h"
+#include "game/planet/ComposeObiekt.h"
+
+DESCRIBE_ENUM(ConnectionDirection, Up, Down, Left, Right)
+DESCRIBE(SpaceShip_Data, obiektyZespamowane, exitDirections)
+
+SpaceShip_Data::SpaceShip_Data() : SpaceShip_Data(New) {}
+SpaceShip_Data::SpaceShip_Data(List<Shared<ComposeObiekt>> rooms) : obiektyZespamowane(std::move(rooms)), exitDirections(New) {}
