@@ -13,6 +13,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/Life.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Answers.h"
@@ -66,11 +67,14 @@ void Engine::Frame(float realSeconds) {
     Life::RunStarts();
 
     while (Time::BeginStep()) {
+        Physics::BeginStep();
         Life::Run(Life::Steps);
         Tweens::Advance(TweenTime::PhysicsStep, Time::Delta());
+        Physics::Step();   // the solver, then the contacts
         Routines::Resume(Routines::Moment::PhysicsStep);
     }
     Time::EndSteps();
+    Physics::ShowPoses();
 
     Life::Run(Life::Updates);
     DelayedCalls::RunDue();

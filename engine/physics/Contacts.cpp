@@ -1,0 +1,276 @@
+#include <algorithm>
+
+#include "engine/object/Life.h"
+#include "engine/physics/World.h"
+
+// Who touches whom. The solver tells of solid pairs while it steps, the trees find the others afterwards; the game hears
+// of all of them when the step is over, so that it may create, destroy and switch whatever it likes.
+
+namespace {
+
+uint64_t PairKey(const Collider& a, const Collider& b) {
+    auto low = static_cast<uint32_t>(std::min(a.Id(), b.Id())), high = static_cast<uint32_t>(std::max(a.Id(), b.Id()));
+    return static_cast<uint64_t>(high) << 32 | low;
+}
+
+ColliderState& StateOf(b2Fixture& fixture) { return *reinterpret_cast<ColliderState*>(fixture.GetUserData().pointer); }
+
+bool Listens(const Object& object, Callback callback) {
+    for (const Component* component : object.Components()) {
+        if (component->GetType()[callback]) return true;
+    }
+    return false;
+}
+
+Body* BodyAbove(const Object& object) {
+    for (const Object* at = &object; at; at = at->Parent().get()) {
+        for (Component* component : at->Components()) {
+            if (auto* body = dynamic_cast<Body*>(component)) return body;
+        }
+    }
+    return nullptr;
+}
+
+Body* BodyOf(const ColliderState& collider) { return collider.body ? collider.body->body : BodyAbove(*collider.object); }
+
+void ReadPoints(Pair& pair, b2Contact& contact) {
+    b2WorldManifold manifold;
+    contact.GetWorldManifold(&manifold);
+    pair.pointCount = std::min(contact.GetManifold()->pointCount, 2);
+    for (int i = 0; i < pair.pointCount; ++i) pair.points[i] = FromB2(manifold.points[i]);
+    bool first = &StateOf(*contact.GetFixtureA()) == pair.a;
+    pair.normal = first ? FromB2(manifold.normal) : -FromB2(manifold.normal);
+}
+
+// Where they touch by now.
+void Renew(Pair& pair) {
+    const ColliderState& side = pair.a->body ? *pair.a : *pair.b;
+    if (!side.body) return;
+    for (b2ContactEdge* edge = side.body->solved->GetContactList(); edge; edge = edge->next) {
+        ColliderState &a = StateOf(*edge->contact->GetFixtureA()), &b = StateOf(*edge->contact->GetFixtureB());
+        if (!edge->contact->IsTouching() || !((&a == pair.a && &b == pair.b) || (&a == pair.b && &b == pair.a))) continue;
+        ReadPoints(pair, *edge->contact);
+        return;
+    }
+}
+
+// What `own` hears of `other`. `pair` is seen from its side.
+bool Hears(Notice& notice, Callback callback, ColliderState& own, ColliderState& other, Pair& pair) {
+    Body* body = own.body ? own.body->body : nullptr;
+    Object* bodyObject = body && body->object != own.object ? body->object : nullptr;
+    if (!Listens(*own.object, callback) && !(bodyObject && Listens(*bodyObject, callback))) return false;
+    if (callback == Callback::OnCollisionStay && pair.touching > 0) Renew(pair);
+    notice.callback = callback;
+    notice.bodyObject = bodyObject;
+    Contact& contact = notice.contact;
+    contact.collider = other.collider;
+    contact.body = BodyOf(other);
+    contact.object = other.object;
+    contact.own = own.collider;
+    bool first = &own == pair.a;
+    contact.pointCount = pair.pointCount;
+    contact.points = {pair.points[0], pair.points[1]};
+    contact.normal = first ? -pair.normal : pair.normal;
+    contact.relativeVelocity = first ? pair.velocity : -pair.velocity;
+    return true;
+}
+
+}
+
+void Notice::Tell() {
+    if (contact.own) contact.own->object->Notify(callback, &contact);
+    if (bodyObject) bodyObject->Notify(callback, &contact);
+}
+
+int Contact::Layer() const { return object->layer; }
+const std::string& Contact::Tag() const { return object->tag; }
+
+void Physics::Ignore(const Collider& a, const Collider& b, bool ignore) {
+    PhysicsWorld& world = PhysicsWorld::Get();
+    if (&a == &b || Ignored(a, b) == ignore) return;
+    if (ignore) world.ignoredPairs.insert(PairKey(a, b));
+    else world.ignoredPairs.erase(PairKey(a, b));
+    for (ColliderState* state : world.colliders) {
+        if (state->collider != &a && state->collider != &b) continue;
+        state->ignores = true;
+        world.Refilter(*state);
+    }
+}
+
+bool Physics::Ignored(const Collider& a, const Collider& b) {
+    const auto& pairs = PhysicsWorld::Get().ignoredPairs;
+    return !pairs.empty() && pairs.contains(PairKey(a, b));
+}
+
+bool PhysicsWorld::MayTouch(const ColliderState& a, const ColliderState& b) const {
+    if (&a == &b || (a.body && a.body == b.body)) return false;
+    int layerA = a.object->layer, layerB = b.object->layer;
+    if (!a.collider->meets.Has(layerB) || !b.collider->meets.Has(layerA) || !Layers::Meet(layerA, layerB)) return false;
+    return !(a.ignores && b.ignores && ignoredPairs.contains(PairKey(*a.collider, *b.collider)));
+}
+
+bool PhysicsWorld::ShouldCollide(b2Fixture* a, b2Fixture* b) { return MayTouch(StateOf(*a), StateOf(*b)); }
+
+void PhysicsWorld::Refilter(ColliderState& collider) {
+    collider.EachFixture([](b2Fixture& fixture) {
+        fixture.Refilter();
+        fixture.GetBody()->SetAwake(true);
+    });
+    collider.fresh = true;
+}
+
+// An object's layer is a plain field.
+void PhysicsWorld::CheckLayers() {
+    for (ColliderState* collider : colliders) {
+        if (collider->layer == collider->object->layer) continue;
+        collider->layer = collider->object->layer;
+        Refilter(*collider);
+    }
+}
+
+// --- Pairs --------------------------------------------------------------------------------------------------------------
+
+Pair* PhysicsWorld::FindPair(const ColliderState& a, const ColliderState& b) const {
+    const auto& shorter = a.pairs.size() < b.pairs.size() ? a.pairs : b.pairs;
+    for (Pair* pair : shorter) {
+        if ((pair->a == &a && pair->b == &b) || (pair->a == &b && pair->b == &a)) return pair;
+    }
+    return nullptr;
+}
+
+Pair& PhysicsWorld::PairOf(ColliderState& a, ColliderState& b) {
+    if (Pair* known = FindPair(a, b)) return *known;
+    auto* pair = new Pair{&a, &b, static_cast<int>(pairs.size())};
+    pairs.push_back(pair);
+    a.pairs.push_back(pair);
+    b.pairs.push_back(pair);
+    return *pair;
+}
+
+void PhysicsWorld::Forget(Pair& pair) {
+    std::erase(pair.a->pairs, &pair);
+    std::erase(pair.b->pairs, &pair);
+    pairs.back()->place = pair.place;
+    pairs[static_cast<size_t>(pair.place)] = pairs.back();
+    pairs.pop_back();
+    delete &pair;
+}
+
+void PhysicsWorld::ForgetPairs(ColliderState& collider) {
+    while (!collider.pairs.empty()) Forget(*collider.pairs.back());
+}
+
+void PhysicsWorld::BeginContact(b2Contact* contact) {
+    ColliderState &a = StateOf(*contact->GetFixtureA()), &b = StateOf(*contact->GetFixtureB());
+    Pair& pair = PairOf(a, b);
+    if (pair.touching++ > 0 || pair.told) return;
+    b2Vec2 velocity = contact->GetFixtureB()->GetBody()->GetLinearVelocity() - contact->GetFixtureA()->GetBody()->GetLinearVelocity();
+    pair.velocity = pair.a == &a ? FromB2(velocity) : -FromB2(velocity);
+    ReadPoints(pair, *contact);
+}
+
+void PhysicsWorld::EndContact(b2Contact* contact) {
+    // The pair may be gone: one of them was switched off.
+    Pair* pair = FindPair(StateOf(*contact->GetFixtureA()), StateOf(*contact->GetFixtureB()));
+    if (pair && pair->touching > 0) --pair->touching;
+}
+
+void PhysicsWorld::FindTouchedTriggers() {
+    struct Search {
+        PhysicsWorld& world;
+        const b2DynamicTree& tree;
+        Piece& piece;
+        bool solidsOnly;   // a solid kinematic one among other solids
+        bool QueryCallback(int proxy) {
+            auto& other = *static_cast<Piece*>(tree.GetUserData(proxy));
+            ColliderState &a = *piece.counts, &b = *other.counts;
+            if (!a.body && !b.body) return true;
+            if (solidsOnly && b.body && b.body->body->kind == BodyKind::Dynamic) return true;
+            if (!world.MayTouch(a, b)) return true;
+            Pair* known = world.FindPair(a, b);
+            if (known && known->trigger && known->seen == world.step) return true;
+            Gap gap = Between(piece.world, other.world);
+            if (gap.distance > 0) return true;
+            Pair& pair = known ? *known : world.PairOf(a, b);
+            pair.seen = world.step;
+            if (pair.trigger) return true;
+            pair.trigger = true;
+            pair.pointCount = 1;
+            pair.points[0] = (gap.onA + gap.onB) * 0.5f;
+            pair.normal = pair.a == &a ? gap.normal : -gap.normal;
+            Vector2 velocity = (b.body ? b.body->body->Velocity() : Vector2()) - (a.body ? a.body->body->Velocity() : Vector2());
+            pair.velocity = pair.a == &a ? velocity : -velocity;
+            return true;
+        }
+    };
+    for (ColliderState* collider : colliders) {
+        if (!collider->fresh) continue;
+        bool trigger = collider->collider->trigger;
+        const Body* body = collider->body ? collider->body->body : nullptr;
+        bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
+        if (!trigger && !meetsSolids && triggerCount == 0) continue;
+        collider->EachPiece([&](Piece& piece) {
+            Vector2 low, high;
+            piece.world.Reach(low, high);
+            b2AABB box{ToB2(low), ToB2(high)};
+            if (triggerCount > 0) {
+                Search search{*this, triggers, piece, false};
+                triggers.Query(&search, box);
+            }
+            if (trigger || meetsSolids) {
+                Search search{*this, solids, piece, !trigger};
+                solids.Query(&search, box);
+            }
+        });
+    }
+    // A pair of which neither moved still touches.
+    for (Pair* pair : pairs) {
+        if (pair->trigger && pair->seen != step && !pair->a->fresh && !pair->b->fresh) pair->seen = step;
+    }
+    for (ColliderState* collider : colliders) collider->fresh = false;
+}
+
+// --- Telling ------------------------------------------------------------------------------------------------------------
+
+void PhysicsWorld::TellContacts() {
+    std::vector<Notice> notices;
+    auto add = [&notices](Callback callback, Pair& pair) {
+        Notice notice;
+        if (Hears(notice, callback, *pair.a, *pair.b, pair)) notices.push_back(notice);
+        if (Hears(notice, callback, *pair.b, *pair.a, pair)) notices.push_back(notice);
+    };
+    for (size_t i = 0; i < pairs.size();) {
+        Pair& pair = *pairs[i];
+        bool noticed = pair.trigger && (pair.a->collider->trigger || pair.b->collider->trigger);
+        bool touches = pair.touching > 0 || (pair.trigger && pair.seen == step);
+        if (!pair.told) {
+            // One that came and went within the step still happened.
+            pair.told = true;
+            add(noticed ? Callback::OnTriggerBegin : Callback::OnCollisionBegin, pair);
+        } else if (touches) {
+            add(noticed ? Callback::OnTriggerStay : Callback::OnCollisionStay, pair);
+        } else {
+            add(noticed ? Callback::OnTriggerEnd : Callback::OnCollisionEnd, pair);
+            Forget(pair);
+            continue;
+        }
+        ++i;
+    }
+    for (Notice& notice : notices) {
+        // An earlier call may have switched off one of them.
+        const Contact& contact = notice.contact;
+        if (contact.own && contact.collider && contact.own->ActiveAndEnabled() && contact.collider->ActiveAndEnabled()) notice.Tell();
+    }
+}
+
+std::vector<Notice> PhysicsWorld::EndsOf(ColliderState& leaving) const {
+    std::vector<Notice> notices;
+    for (Pair* pair : leaving.pairs) {
+        ColliderState& other = pair->a == &leaving ? *pair->b : *pair->a;
+        if (!pair->told || !other.object->Active()) continue;
+        bool noticed = leaving.collider->Trigger() || other.collider->Trigger();
+        Notice notice;
+        if (Hears(notice, noticed ? Callback::OnTriggerEnd : Callback::OnCollisionEnd, other, leaving, *pair)) notices.push_back(notice);
+    }
+    return notices;
+}
