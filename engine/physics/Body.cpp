@@ -5,8 +5,8 @@
 #include "engine/time/Time.h"
 
 DESCRIBE_ENUM(BodyKind, Dynamic, Kinematic, Static)
-DESCRIBE(Body, kind, simulated, mass, massFromShapes, gravityScale, linearDamping, angularDamping, freezeX, freezeY, freezeRotation,
-         continuous, interpolate, neverSleep, fullKinematicContacts, velocity, angularVelocity)
+DESCRIBE(Body, kind, simulated, mass, massFromShapes, gravityScale, linearDamping, angularDamping, freezeX, freezeY,
+         freezeRotation, continuous, interpolate, neverSleep, fullKinematicContacts, velocity, angularVelocity)
 
 void Body::OnEnable() { PhysicsWorld::Get().Add(*this); }
 void Body::OnDisable() { PhysicsWorld::Get().Remove(*this); }
@@ -21,7 +21,9 @@ void Body::SetKind(BodyKind value) {
     kind = value;
     BodyState* now = Current();
     if (!now) return;
-    now->solved->SetType(value == BodyKind::Dynamic ? b2_dynamicBody : value == BodyKind::Kinematic ? b2_kinematicBody : b2_staticBody);
+    now->solved->SetType(value == BodyKind::Dynamic     ? b2_dynamicBody
+                         : value == BodyKind::Kinematic ? b2_kinematicBody
+                                                        : b2_staticBody);
     now->massChanged = true;
     PhysicsWorld::Get().UpdateMass(*now);
 }
@@ -93,7 +95,8 @@ Vector2 Body::RenderedPosition() const {
 float Body::RenderedAngle() const {
     const BodyState* now = Current();
     if (!now) return object->Angle();
-    return interpolate ? Lerp(now->angleBefore, now->angle, (Time::Now() - Time::LastStep()) / Time::FixedStep()) : now->angle;
+    return interpolate ? Lerp(now->angleBefore, now->angle, (Time::Now() - Time::LastStep()) / Time::FixedStep())
+                       : now->angle;
 }
 
 void Body::MoveTo(Vector2 position) {
@@ -124,8 +127,10 @@ Vector2 Body::Velocity() const {
 }
 
 void Body::SetVelocity(Vector2 value) {
-    if (state) state->solved->SetLinearVelocity(ToB2(value));
-    else velocity = value;
+    if (state)
+        state->solved->SetLinearVelocity(ToB2(value));
+    else
+        velocity = value;
 }
 
 float Body::AngularVelocity() const {
@@ -138,8 +143,10 @@ float Body::AngularVelocity() const {
 }
 
 void Body::SetAngularVelocity(float degrees) {
-    if (state) state->solved->SetAngularVelocity(degrees * DegToRad);
-    else angularVelocity = degrees;
+    if (state)
+        state->solved->SetAngularVelocity(degrees * DegToRad);
+    else
+        angularVelocity = degrees;
 }
 
 Vector2 Body::VelocityAt(Vector2 point) const {

@@ -24,18 +24,18 @@ public:
     float gravityScale = 1;
     float linearDamping = 0, angularDamping = 0.05f;   // 1/s
     bool freezeX = false, freezeY = false, freezeRotation = false;
-    bool continuous = false;              // meets other fast bodies on the way too, not only the still world
-    bool interpolate = true;              // is drawn between its last two steps
+    bool continuous = false;   // meets other fast bodies on the way too, not only the still world
+    bool interpolate = true;   // is drawn between its last two steps
     bool neverSleep = false;
     bool fullKinematicContacts = false;   // kinematic: touches static and other kinematic ones as well
 
     BodyKind Kind() const { return kind; }
     void SetKind(BodyKind value);
     bool Simulated() const { return simulated; }
-    void SetSimulated(bool on);           // off: it stands still, and nothing touches or finds its colliders
+    void SetSimulated(bool on);   // off: it stands still, and nothing touches or finds its colliders
     float Mass() const;
-    void SetMass(float value);            // at least 0.0001; its shapes only say how it is spread
-    void SetMassFromShapes();             // from now on density times area
+    void SetMass(float value);   // at least 0.0001; its shapes only say how it is spread
+    void SetMassFromShapes();    // from now on density times area
 
     // The physics pose: where the body was after the last step, or where it was put since.
     Vector2 Position() const;
@@ -51,9 +51,9 @@ public:
     void MoveTo(Vector2 position);
     void TurnTo(float degrees);
 
-    Vector2 Velocity() const;             // of a kinematic body on a requested way too
+    Vector2 Velocity() const;   // of a kinematic body on a requested way too
     void SetVelocity(Vector2 velocity);
-    float AngularVelocity() const;        // degrees/s
+    float AngularVelocity() const;   // degrees/s
     void SetAngularVelocity(float degrees);
     Vector2 VelocityAt(Vector2 worldPoint) const;
 
@@ -65,9 +65,9 @@ public:
     void AddTorque(float torque);
     void AddTurnImpulse(float impulse);
 
-    Vector2 CenterOfMass() const;         // in the world
+    Vector2 CenterOfMass() const;   // in the world
     Vector2 LocalCenterOfMass() const;
-    float Inertia() const;                // about the centre of mass
+    float Inertia() const;   // about the centre of mass
     bool Asleep() const;
     void Wake();
     void Sleep();
@@ -88,9 +88,9 @@ private:
     bool simulated = true;
     float mass = 1;
     bool massFromShapes = false;
-    Vector2 velocity;                     // until it is on; then the solver has them
+    Vector2 velocity;   // until it is on; then the solver has them
     float angularVelocity = 0;
 
-    BodyState* state = nullptr;           // while it is on
-    BodyState* Current() const;           // the same, up to date with its object
+    BodyState* state = nullptr;   // while it is on
+    BodyState* Current() const;   // the same, up to date with its object
 };

@@ -56,11 +56,13 @@ void PhysicsWorld::Float(float seconds) {
         float surface = water->object->PointToWorld({0, water->surfaceLevel}).y;
         for (ColliderState* area : found->colliders) {
             if (!area->collider->trigger) continue;
-            for (Pair* pair : area->pairs) {
+            for (TouchingPair* pair : area->pairs) {
                 ColliderState& other = pair->a == area ? *pair->b : *pair->a;
-                if (!other.body || other.collider->trigger || other.body->body->kind != BodyKind::Dynamic || !water->affects.Has(other.object->layer)) continue;
+                if (!other.body || other.collider->trigger || other.body->body->kind != BodyKind::Dynamic ||
+                    !water->affects.Has(other.object->layer))
+                    continue;
                 b2Body& body = *other.body->solved;
-                other.EachPiece([&](const Piece& piece) {
+                other.EachPiece([&](const ShapePiece& piece) {
                     Vector2 center, whole;
                     float inertia;
                     float wet = Submerged(piece.world, surface, center);
@@ -68,7 +70,8 @@ void PhysicsWorld::Float(float seconds) {
                     float share = std::min(wet / std::max(piece.world.Spread(whole, inertia), 1e-6f), 1.0f);
                     body.ApplyForce(-(water->density * wet * body.GetGravityScale()) * gravity, ToB2(center), false);
                     // Drag takes a share of the speed, never more than all of it.
-                    float slow = 1 - std::exp(-water->linearDrag * share * seconds), slowSpin = 1 - std::exp(-water->angularDrag * share * seconds);
+                    float slow = 1 - std::exp(-water->linearDrag * share * seconds),
+                          slowSpin = 1 - std::exp(-water->angularDrag * share * seconds);
                     body.ApplyForceToCenter(-(body.GetMass() * slow / seconds) * body.GetLinearVelocity(), false);
                     body.ApplyTorque(-other.body->inertia * slowSpin / seconds * body.GetAngularVelocity(), false);
                 });

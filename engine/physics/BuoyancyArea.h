@@ -6,8 +6,8 @@
 // Water: bodies inside the trigger collider on its object float, sink and are slowed down.
 class BuoyancyArea : public Component {
 public:
-    float surfaceLevel = 0;      // y in its object's space
-    float density = 2;           // a body of less mass for its area floats
+    float surfaceLevel = 0;                  // y in its object's space
+    float density = 2;                       // a body of less mass for its area floats
     float linearDrag = 5, angularDrag = 5;   // 1/s when wholly under water
     LayerMask affects = LayerMask::All();
 

@@ -81,7 +81,7 @@ Bounds Collider::GetBounds() const {
         high = {std::max(high.x, to.x), std::max(high.y, to.y)};
     };
     if (const ColliderState* now = Current()) {
-        now->EachPiece([&](const Piece& piece) { include(piece.world); });
+        now->EachPiece([&](const ShapePiece& piece) { include(piece.world); });
     } else {
         std::vector<Convex> shapes;
         Build(FlatPlace(object->ToWorld()), shapes);
@@ -117,7 +117,8 @@ void BoxCollider::SetEdgeRadius(float value) {
 void BoxCollider::Build(const FlatPlace& place, std::vector<Convex>& shapes) const {
     FlatPlace there = place;
     there.origin = place.Point(offset);
-    Convex box = Convex::Box(there, {std::fabs(size.x), std::fabs(size.y)}, std::max(edgeRadius, 0.0f) * place.LargestScale());
+    Convex box =
+        Convex::Box(there, {std::fabs(size.x), std::fabs(size.y)}, std::max(edgeRadius, 0.0f) * place.LargestScale());
     if (box.Area() > 1e-8f || box.radius > 0) shapes.push_back(box);
 }
 
@@ -166,7 +167,8 @@ void OutlineCollider::Build(const FlatPlace& place, std::vector<Convex>& shapes)
     EdgeCollider::Build(place, shapes);
     if (points.size() < 3) return;
     float radius = std::max(edgeRadius, 0.0f) * place.LargestScale();
-    shapes.push_back(Convex::Segment(place.Point(points.back() + offset), place.Point(points.front() + offset), radius));
+    shapes.push_back(
+        Convex::Segment(place.Point(points.back() + offset), place.Point(points.front() + offset), radius));
 }
 
 void TileCollider::Build(const FlatPlace&, std::vector<Convex>&) const {}   // see PhysicsWorld::RebuildTiles

@@ -14,11 +14,11 @@ struct FlatPlace;
 
 // The way between two colliders.
 struct ColliderDistance {
-    bool valid = false;         // both are on and have a shape
+    bool valid = false;   // both are on and have a shape
     bool overlapping = false;
-    float distance = 0;         // below 0: how deep they overlap
-    Vector2 pointA, pointB;     // nearest to each other, on either one
-    Vector2 normal;             // from A towards B
+    float distance = 0;       // below 0: how deep they overlap
+    Vector2 pointA, pointB;   // nearest to each other, on either one
+    Vector2 normal;           // from A towards B
 };
 
 // The shape with which an object touches others. Shapes follow their object's place and scale. All of it may change at
@@ -26,7 +26,7 @@ struct ColliderDistance {
 class Collider : public Component {
 public:
     bool Trigger() const { return trigger; }
-    void SetTrigger(bool on);             // a trigger notices others and lets them pass
+    void SetTrigger(bool on);   // a trigger notices others and lets them pass
     Vector2 Offset() const { return offset; }
     void SetOffset(Vector2 value);
     float Density() const { return density; }
@@ -34,14 +34,14 @@ public:
     float Friction() const { return friction; }
     void SetFriction(float value);
     float Bounce() const { return bounce; }
-    void SetBounce(float value);          // 0 to 1
+    void SetBounce(float value);   // 0 to 1
     LayerMask Meets() const { return meets; }
-    void SetMeets(LayerMask layers);      // narrows what the layer table lets it touch
+    void SetMeets(LayerMask layers);   // narrows what the layer table lets it touch
     bool InComposite() const { return inComposite; }
-    void SetInComposite(bool on);         // lends its shape to the CompositeCollider on it or above it
+    void SetInComposite(bool on);   // lends its shape to the CompositeCollider on it or above it
 
-    Ref<Body> GetBody() const;            // the one it belongs to; may be none
-    Bounds GetBounds() const;             // in the world, at this moment
+    Ref<Body> GetBody() const;   // the one it belongs to; may be none
+    Bounds GetBounds() const;    // in the world, at this moment
 
     bool Contains(Vector2 worldPoint) const;
     Vector2 ClosestPoint(Vector2 worldPoint) const;   // the point itself when inside
@@ -67,11 +67,11 @@ protected:
 
     // Adds its shapes as they lie after `place`.
     virtual void Build(const FlatPlace& place, std::vector<Convex>& shapes) const = 0;
-    void Reshape();                       // its shapes changed
+    void Reshape();   // its shapes changed
 
 private:
-    ColliderState* state = nullptr;       // while it is on
-    ColliderState* Current() const;       // the same, with its shapes up to date
+    ColliderState* state = nullptr;   // while it is on
+    ColliderState* Current() const;   // the same, with its shapes up to date
 };
 
 class CircleCollider : public Collider {
@@ -89,7 +89,7 @@ public:
     Vector2 Size() const { return size; }
     void SetSize(Vector2 value);
     float EdgeRadius() const { return edgeRadius; }
-    void SetEdgeRadius(float value);      // grows the box on all sides and rounds it
+    void SetEdgeRadius(float value);   // grows the box on all sides and rounds it
 
 protected:
     void Build(const FlatPlace& place, std::vector<Convex>& shapes) const override;
@@ -152,7 +152,7 @@ protected:
 // its trigger flag, material and layers hold for all of them.
 class CompositeCollider : public Collider {
 public:
-    void Regenerate();        // takes in its members' changes now; questions and steps do it by themselves
+    void Regenerate();   // takes in its members' changes now; questions and steps do it by themselves
 
 protected:
     void Build(const FlatPlace& place, std::vector<Convex>& shapes) const override;

@@ -3,8 +3,8 @@
 #include "engine/object/Life.h"
 #include "engine/physics/World.h"
 
-// Who touches whom. The solver tells of solid pairs while it steps, the trees find the others afterwards; the game hears
-// of all of them when the step is over, so that it may create, destroy and switch whatever it likes.
+// Who touches whom. The solver tells of solid pairs while it steps, the trees find the others afterwards; the game
+// hears of all of them when the step is over, so that it may create, destroy and switch whatever it likes.
 
 namespace {
 
@@ -31,9 +31,11 @@ Body* BodyAbove(const Object& object) {
     return nullptr;
 }
 
-Body* BodyOf(const ColliderState& collider) { return collider.body ? collider.body->body : BodyAbove(*collider.object); }
+Body* BodyOf(const ColliderState& collider) {
+    return collider.body ? collider.body->body : BodyAbove(*collider.object);
+}
 
-void ReadPoints(Pair& pair, b2Contact& contact) {
+void ReadPoints(TouchingPair& pair, b2Contact& contact) {
     b2WorldManifold manifold;
     contact.GetWorldManifold(&manifold);
     pair.pointCount = std::min(contact.GetManifold()->pointCount, 2);
@@ -43,19 +45,20 @@ void ReadPoints(Pair& pair, b2Contact& contact) {
 }
 
 // Where they touch by now.
-void Renew(Pair& pair) {
+void Renew(TouchingPair& pair) {
     const ColliderState& side = pair.a->body ? *pair.a : *pair.b;
     if (!side.body) return;
     for (b2ContactEdge* edge = side.body->solved->GetContactList(); edge; edge = edge->next) {
         ColliderState &a = StateOf(*edge->contact->GetFixtureA()), &b = StateOf(*edge->contact->GetFixtureB());
-        if (!edge->contact->IsTouching() || !((&a == pair.a && &b == pair.b) || (&a == pair.b && &b == pair.a))) continue;
+        if (!edge->contact->IsTouching() || !((&a == pair.a && &b == pair.b) || (&a == pair.b && &b == pair.a)))
+            continue;
         ReadPoints(pair, *edge->contact);
         return;
     }
 }
 
 // What `own` hears of `other`. `pair` is seen from its side.
-bool Hears(Notice& notice, Callback callback, ColliderState& own, ColliderState& other, Pair& pair) {
+bool Hears(ContactNotice& notice, Callback callback, ColliderState& own, ColliderState& other, TouchingPair& pair) {
     Body* body = own.body ? own.body->body : nullptr;
     Object* bodyObject = body && body->object != own.object ? body->object : nullptr;
     if (!Listens(*own.object, callback) && !(bodyObject && Listens(*bodyObject, callback))) return false;
@@ -77,7 +80,7 @@ bool Hears(Notice& notice, Callback callback, ColliderState& own, ColliderState&
 
 }
 
-void Notice::Tell() {
+void ContactNotice::Tell() {
     if (contact.own) contact.own->object->Notify(callback, &contact);
     if (bodyObject) bodyObject->Notify(callback, &contact);
 }
@@ -88,8 +91,10 @@ const std::string& Contact::Tag() const { return object->tag; }
 void Physics::Ignore(const Collider& a, const Collider& b, bool ignore) {
     PhysicsWorld& world = PhysicsWorld::Get();
     if (&a == &b || Ignored(a, b) == ignore) return;
-    if (ignore) world.ignoredPairs.insert(PairKey(a, b));
-    else world.ignoredPairs.erase(PairKey(a, b));
+    if (ignore)
+        world.ignoredPairs.insert(PairKey(a, b));
+    else
+        world.ignoredPairs.erase(PairKey(a, b));
     for (ColliderState* state : world.colliders) {
         if (state->collider != &a && state->collider != &b) continue;
         state->ignores = true;
@@ -128,26 +133,27 @@ void PhysicsWorld::CheckLayers() {
     }
 }
 
-// --- Pairs --------------------------------------------------------------------------------------------------------------
+// --- Pairs
+// --------------------------------------------------------------------------------------------------------------
 
-Pair* PhysicsWorld::FindPair(const ColliderState& a, const ColliderState& b) const {
+TouchingPair* PhysicsWorld::FindPair(const ColliderState& a, const ColliderState& b) const {
     const auto& shorter = a.pairs.size() < b.pairs.size() ? a.pairs : b.pairs;
-    for (Pair* pair : shorter) {
+    for (TouchingPair* pair : shorter) {
         if ((pair->a == &a && pair->b == &b) || (pair->a == &b && pair->b == &a)) return pair;
     }
     return nullptr;
 }
 
-Pair& PhysicsWorld::PairOf(ColliderState& a, ColliderState& b) {
-    if (Pair* known = FindPair(a, b)) return *known;
-    auto* pair = new Pair{&a, &b, static_cast<int>(pairs.size())};
+TouchingPair& PhysicsWorld::PairOf(ColliderState& a, ColliderState& b) {
+    if (TouchingPair* known = FindPair(a, b)) return *known;
+    auto* pair = new TouchingPair{&a, &b, static_cast<int>(pairs.size())};
     pairs.push_back(pair);
     a.pairs.push_back(pair);
     b.pairs.push_back(pair);
     return *pair;
 }
 
-void PhysicsWorld::Forget(Pair& pair) {
+void PhysicsWorld::Forget(TouchingPair& pair) {
     std::erase(pair.a->pairs, &pair);
     std::erase(pair.b->pairs, &pair);
     pairs.back()->place = pair.place;
@@ -162,16 +168,17 @@ void PhysicsWorld::ForgetPairs(ColliderState& collider) {
 
 void PhysicsWorld::BeginContact(b2Contact* contact) {
     ColliderState &a = StateOf(*contact->GetFixtureA()), &b = StateOf(*contact->GetFixtureB());
-    Pair& pair = PairOf(a, b);
+    TouchingPair& pair = PairOf(a, b);
     if (pair.touching++ > 0 || pair.told) return;
-    b2Vec2 velocity = contact->GetFixtureB()->GetBody()->GetLinearVelocity() - contact->GetFixtureA()->GetBody()->GetLinearVelocity();
+    b2Vec2 velocity =
+        contact->GetFixtureB()->GetBody()->GetLinearVelocity() - contact->GetFixtureA()->GetBody()->GetLinearVelocity();
     pair.velocity = pair.a == &a ? FromB2(velocity) : -FromB2(velocity);
     ReadPoints(pair, *contact);
 }
 
 void PhysicsWorld::EndContact(b2Contact* contact) {
     // The pair may be gone: one of them was switched off.
-    Pair* pair = FindPair(StateOf(*contact->GetFixtureA()), StateOf(*contact->GetFixtureB()));
+    TouchingPair* pair = FindPair(StateOf(*contact->GetFixtureA()), StateOf(*contact->GetFixtureB()));
     if (pair && pair->touching > 0) --pair->touching;
 }
 
@@ -179,26 +186,27 @@ void PhysicsWorld::FindTouchedTriggers() {
     struct Search {
         PhysicsWorld& world;
         const b2DynamicTree& tree;
-        Piece& piece;
+        ShapePiece& piece;
         bool solidsOnly;   // a solid kinematic one among other solids
         bool QueryCallback(int proxy) {
-            auto& other = *static_cast<Piece*>(tree.GetUserData(proxy));
+            auto& other = *static_cast<ShapePiece*>(tree.GetUserData(proxy));
             ColliderState &a = *piece.counts, &b = *other.counts;
             if (!a.body && !b.body) return true;
             if (solidsOnly && b.body && b.body->body->kind == BodyKind::Dynamic) return true;
             if (!world.MayTouch(a, b)) return true;
-            Pair* known = world.FindPair(a, b);
+            TouchingPair* known = world.FindPair(a, b);
             if (known && known->trigger && known->seen == world.step) return true;
-            Gap gap = Between(piece.world, other.world);
+            ShapeGap gap = Between(piece.world, other.world);
             if (gap.distance > 0) return true;
-            Pair& pair = known ? *known : world.PairOf(a, b);
+            TouchingPair& pair = known ? *known : world.PairOf(a, b);
             pair.seen = world.step;
             if (pair.trigger) return true;
             pair.trigger = true;
             pair.pointCount = 1;
             pair.points[0] = (gap.onA + gap.onB) * 0.5f;
             pair.normal = pair.a == &a ? gap.normal : -gap.normal;
-            Vector2 velocity = (b.body ? b.body->body->Velocity() : Vector2()) - (a.body ? a.body->body->Velocity() : Vector2());
+            Vector2 velocity =
+                (b.body ? b.body->body->Velocity() : Vector2()) - (a.body ? a.body->body->Velocity() : Vector2());
             pair.velocity = pair.a == &a ? velocity : -velocity;
             return true;
         }
@@ -209,7 +217,7 @@ void PhysicsWorld::FindTouchedTriggers() {
         const Body* body = collider->body ? collider->body->body : nullptr;
         bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
         if (!trigger && !meetsSolids && triggerCount == 0) continue;
-        collider->EachPiece([&](Piece& piece) {
+        collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.world.Reach(low, high);
             b2AABB box{ToB2(low), ToB2(high)};
@@ -224,23 +232,24 @@ void PhysicsWorld::FindTouchedTriggers() {
         });
     }
     // A pair of which neither moved still touches.
-    for (Pair* pair : pairs) {
+    for (TouchingPair* pair : pairs) {
         if (pair->trigger && pair->seen != step && !pair->a->fresh && !pair->b->fresh) pair->seen = step;
     }
     for (ColliderState* collider : colliders) collider->fresh = false;
 }
 
-// --- Telling ------------------------------------------------------------------------------------------------------------
+// --- Telling
+// ------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::TellContacts() {
-    std::vector<Notice> notices;
-    auto add = [&notices](Callback callback, Pair& pair) {
-        Notice notice;
+    std::vector<ContactNotice> notices;
+    auto add = [&notices](Callback callback, TouchingPair& pair) {
+        ContactNotice notice;
         if (Hears(notice, callback, *pair.a, *pair.b, pair)) notices.push_back(notice);
         if (Hears(notice, callback, *pair.b, *pair.a, pair)) notices.push_back(notice);
     };
     for (size_t i = 0; i < pairs.size();) {
-        Pair& pair = *pairs[i];
+        TouchingPair& pair = *pairs[i];
         bool noticed = pair.trigger && (pair.a->collider->trigger || pair.b->collider->trigger);
         bool touches = pair.touching > 0 || (pair.trigger && pair.seen == step);
         if (!pair.told) {
@@ -256,21 +265,23 @@ void PhysicsWorld::TellContacts() {
         }
         ++i;
     }
-    for (Notice& notice : notices) {
+    for (ContactNotice& notice : notices) {
         // An earlier call may have switched off one of them.
         const Contact& contact = notice.contact;
-        if (contact.own && contact.collider && contact.own->ActiveAndEnabled() && contact.collider->ActiveAndEnabled()) notice.Tell();
+        if (contact.own && contact.collider && contact.own->ActiveAndEnabled() && contact.collider->ActiveAndEnabled())
+            notice.Tell();
     }
 }
 
-std::vector<Notice> PhysicsWorld::EndsOf(ColliderState& leaving) const {
-    std::vector<Notice> notices;
-    for (Pair* pair : leaving.pairs) {
+std::vector<ContactNotice> PhysicsWorld::EndsOf(ColliderState& leaving) const {
+    std::vector<ContactNotice> notices;
+    for (TouchingPair* pair : leaving.pairs) {
         ColliderState& other = pair->a == &leaving ? *pair->b : *pair->a;
         if (!pair->told || !other.object->Active()) continue;
         bool noticed = leaving.collider->Trigger() || other.collider->Trigger();
-        Notice notice;
-        if (Hears(notice, noticed ? Callback::OnTriggerEnd : Callback::OnCollisionEnd, other, leaving, *pair)) notices.push_back(notice);
+        ContactNotice notice;
+        if (Hears(notice, noticed ? Callback::OnTriggerEnd : Callback::OnCollisionEnd, other, leaving, *pair))
+            notices.push_back(notice);
     }
     return notices;
 }

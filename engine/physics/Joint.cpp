@@ -29,12 +29,17 @@ void PhysicsWorld::TieJoints() {
     for (Joint* joint : joints) {
         BodyState* own = BodyFor(*joint->object);
         BodyState* other = joint->connected ? joint->connected->state : nullptr;
-        if (!own || !own->body->simulated || own == other || (joint->connected && (!other || !other->body->simulated))) {
+        if (!own || !own->body->simulated || own == other ||
+            (joint->connected && (!other || !other->body->simulated))) {
             Untie(*joint);   // until both are there
             continue;
         }
-        Joint::Signature signature{joint->anchor.x, joint->anchor.y, joint->connectedAnchor.x, joint->connectedAnchor.y,
-                                   joint->automaticAnchor ? 1.0f : 0.0f, joint->joinedCollide ? 1.0f : 0.0f,
+        Joint::Signature signature{joint->anchor.x,
+                                   joint->anchor.y,
+                                   joint->connectedAnchor.x,
+                                   joint->connectedAnchor.y,
+                                   joint->automaticAnchor ? 1.0f : 0.0f,
+                                   joint->joinedCollide ? 1.0f : 0.0f,
                                    static_cast<float>(joint->connected.Id())};
         joint->Sign(signature.data() + 7);
         if (!joint->tied || signature != joint->signature) {
@@ -45,9 +50,12 @@ void PhysicsWorld::TieJoints() {
             ends.other = other ? other->solved : ground;
             ends.ownAnchor = FromB2(own->Frame(joint->object->PointToWorld(joint->anchor)));
             ends.ownWorld = FromB2(ends.own->GetWorldPoint(ToB2(ends.ownAnchor)));
-            if (joint->automaticAnchor) ends.otherAnchor = FromB2(ends.other->GetLocalPoint(ToB2(ends.ownWorld)));
-            else if (other) ends.otherAnchor = FromB2(other->Frame(other->object->PointToWorld(joint->connectedAnchor)));
-            else ends.otherAnchor = joint->connectedAnchor;
+            if (joint->automaticAnchor)
+                ends.otherAnchor = FromB2(ends.other->GetLocalPoint(ToB2(ends.ownWorld)));
+            else if (other)
+                ends.otherAnchor = FromB2(other->Frame(other->object->PointToWorld(joint->connectedAnchor)));
+            else
+                ends.otherAnchor = joint->connectedAnchor;
             ends.otherWorld = FromB2(ends.other->GetWorldPoint(ToB2(ends.otherAnchor)));
             joint->tied = joint->Tie(solver, ends);
         }
@@ -152,7 +160,7 @@ b2Joint* TargetJoint::Tie(b2World& world, const Ends& ends) {
     def.collideConnected = true;
     def.target = ToB2(ends.ownWorld);   // the point of the body that is pulled
     def.maxForce = maxForce;
-    b2LinearStiffness(def.stiffness, def.damping, std::max(frequency, 0.01f), damping, nullptr, def.bodyB);
+    b2LinearStiffness(def.stiffness, def.damping, std::max(frequency, 0.01f), damping, def.bodyA, def.bodyB);
     return world.CreateJoint(&def);
 }
 

@@ -15,13 +15,13 @@ class Joint : public Component {
 public:
     using Signature = std::array<float, 12>;   // of all values that need a new joint in the solver
 
-    Ref<Body> connected;                // none: a fixed place in the world
-    Vector2 anchor, connectedAnchor;    // the second one in the world without a connected body
-    bool automaticAnchor = true;        // the connected anchor is taken where the first one lies when it is tied
-    bool joinedCollide = false;         // both bodies still touch each other
-    float breakForce = Infinity;        // a stronger pull destroys the joint
+    Ref<Body> connected;               // none: a fixed place in the world
+    Vector2 anchor, connectedAnchor;   // the second one in the world without a connected body
+    bool automaticAnchor = true;       // the connected anchor is taken where the first one lies when it is tied
+    bool joinedCollide = false;        // both bodies still touch each other
+    float breakForce = Infinity;       // a stronger pull destroys the joint
 
-    float Pull() const;                 // the force it took in the last step
+    float Pull() const;   // the force it took in the last step
     void OnEnable();
     void OnDisable();
 
@@ -30,12 +30,12 @@ protected:
 
     struct Ends {
         b2Body *own, *other;
-        Vector2 ownAnchor, otherAnchor;        // in the frames of the bodies
+        Vector2 ownAnchor, otherAnchor;   // in the frames of the bodies
         Vector2 ownWorld, otherWorld;
     };
     virtual b2Joint* Tie(b2World& world, const Ends& ends) = 0;
-    virtual void Sign(float* values) const {}  // up to five values of its own
-    virtual void Follow(b2Joint& tied) {}      // before each step
+    virtual void Sign(float* values) const {}   // up to five values of its own
+    virtual void Follow(b2Joint& tied) {}       // before each step
 
 private:
     b2Joint* tied = nullptr;
@@ -47,8 +47,8 @@ class DistanceJoint : public Joint {
 public:
     DistanceJoint() { automaticAnchor = false; }
     float distance = 1;
-    bool automaticDistance = true;      // as far as they are apart when it is tied
-    bool rope = false;                  // may be shorter
+    bool automaticDistance = true;   // as far as they are apart when it is tied
+    bool rope = false;               // may be shorter
 
 protected:
     b2Joint* Tie(b2World& world, const Ends& ends) override;
@@ -61,8 +61,8 @@ public:
     SpringJoint() { automaticAnchor = false; }
     float distance = 1;
     bool automaticDistance = true;
-    float frequency = 1;                // swings/s
-    float damping = 0;                  // 1: no swinging
+    float frequency = 1;   // swings/s
+    float damping = 0;     // 1: no swinging
 
 protected:
     b2Joint* Tie(b2World& world, const Ends& ends) override;
@@ -72,7 +72,7 @@ protected:
 // Holds place and angle towards the other body.
 class FixedJoint : public Joint {
 public:
-    float frequency = 0;                // of the swing in angle; 0: stiff
+    float frequency = 0;   // of the swing in angle; 0: stiff
     float damping = 0;
 
 protected:
@@ -83,10 +83,10 @@ protected:
 class HingeJoint : public Joint {
 public:
     bool limited = false;
-    float lowest = 0, highest = 0;      // degrees from the angle at which it is tied
+    float lowest = 0, highest = 0;   // degrees from the angle at which it is tied
     bool motor = false;
-    float motorSpeed = 0;               // degrees/s
-    float motorTorque = 0;              // at most
+    float motorSpeed = 0;    // degrees/s
+    float motorTorque = 0;   // at most
 
 protected:
     b2Joint* Tie(b2World& world, const Ends& ends) override;
@@ -97,7 +97,7 @@ protected:
 class TargetJoint : public Joint {
 public:
     Vector2 target;
-    bool automaticTarget = false;       // stays where the anchor is when it is switched on
+    bool automaticTarget = false;   // stays where the anchor is when it is switched on
     float frequency = 5;
     float damping = 0.7f;
     float maxForce = 10000;

@@ -10,7 +10,7 @@
 struct LayerRow {
     int number = 0;
     std::vector<std::string> names;
-    std::vector<int> only;       // meets these alone; empty: all
+    std::vector<int> only;   // meets these alone; empty: all
     bool meetsNothing = false;
 };
 DESCRIBE(LayerRow, number, names, only, meetsNothing)
@@ -60,8 +60,12 @@ Table& Current() {
 class LayerMaskValue : public ValueType {
 public:
     LayerMaskValue() : ValueType(typeid(LayerMask), sizeof(LayerMask), true) {}
-    void Copy(void* to, const void* from) const override { *static_cast<LayerMask*>(to) = *static_cast<const LayerMask*>(from); }
-    void Write(JsonWriter& to, const void* value) const override { to.Value(static_cast<int64_t>(static_cast<const LayerMask*>(value)->bits)); }
+    void Copy(void* to, const void* from) const override {
+        *static_cast<LayerMask*>(to) = *static_cast<const LayerMask*>(from);
+    }
+    void Write(JsonWriter& to, const void* value) const override {
+        to.Value(static_cast<int64_t>(static_cast<const LayerMask*>(value)->bits));
+    }
     void Read(const Json& from, void* value, Reading&) const override {
         LayerMask& mask = *static_cast<LayerMask*>(value);
         if (!from.IsArray()) {
@@ -80,7 +84,7 @@ public:
 
 }
 
-const ValueType& OwnValueType<LayerMask>::Get() {
+const ValueType& LayerMask::OwnValue() {
     static const LayerMaskValue type;
     return type;
 }

@@ -18,17 +18,18 @@ struct ContactFilter {
     float nearest = -Infinity, farthest = Infinity;   // z of the collider's object
 
     ContactFilter() = default;
-    ContactFilter(LayerMask layers, bool triggers = true) : layers(layers), triggers(triggers) {}   // NOLINT: meant to convert
+    ContactFilter(LayerMask layers, bool triggers = true)
+        : layers(layers), triggers(triggers) {}   // NOLINT: meant to convert
 };
 
 struct RayHit {
     Ref<Collider> collider;
-    Ref<Body> body;          // the collider's; may be none
-    Vector2 point;           // on the collider
-    Vector2 normal;          // of its surface there
-    Vector2 center;          // of the shape that was cast, when it touches
-    float distance = 0;      // travelled until then; 0 when it started inside or touching
-    float fraction = 0;      // of the length of the cast
+    Ref<Body> body;       // the collider's; may be none
+    Vector2 point;        // on the collider
+    Vector2 normal;       // of its surface there
+    Vector2 center;       // of the shape that was cast, when it touches
+    float distance = 0;   // travelled until then; 0 when it started inside or touching
+    float fraction = 0;   // of the length of the cast
 
     explicit operator bool() const { return collider.Alive(); }
 };
@@ -58,8 +59,8 @@ int BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float di
 // The capsule is round at the ends of its longer side.
 RayHit CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance = Infinity,
                    const ContactFilter& filter = {});
-int CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance,
-                const ContactFilter& filter, std::span<RayHit> hits);
+int CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance, const ContactFilter& filter,
+                std::span<RayHit> hits);
 
 // What a place touches; touching counts from 0 distance on.
 Ref<Collider> OverlapPoint(Vector2 point, const ContactFilter& filter = {});

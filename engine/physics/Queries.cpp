@@ -17,7 +17,7 @@ public:
     // What is farther than this cannot enter any more.
     float Limit(float length) const { return Full() ? hits[hits.size() - 1].distance : length; }
 
-    void Add(const Piece& piece, const Touch& touch, Vector2 center, float length) {
+    void Add(const ShapePiece& piece, const TravelEnd& touch, Vector2 center, float length) {
         const Collider& collider = *piece.counts->collider;
         int at = count;
         for (int i = 0; i < count; ++i) {
@@ -34,9 +34,11 @@ public:
             }
         }
         auto earlier = [&](const RayHit& other) {
-            return other.distance < touch.distance || (other.distance == touch.distance && other.collider.Id() < collider.Id());
+            return other.distance < touch.distance ||
+                   (other.distance == touch.distance && other.collider.Id() < collider.Id());
         };
-        for (; at > 0 && !earlier(hits[static_cast<size_t>(at - 1)]); --at) hits[static_cast<size_t>(at)] = hits[static_cast<size_t>(at - 1)];
+        for (; at > 0 && !earlier(hits[static_cast<size_t>(at - 1)]); --at)
+            hits[static_cast<size_t>(at)] = hits[static_cast<size_t>(at - 1)];
         RayHit& hit = hits[static_cast<size_t>(at)];
         hit.collider = piece.counts->collider;
         hit.body = piece.counts->body ? piece.counts->body->body : nullptr;
@@ -59,7 +61,7 @@ public:
     explicit NearestColliders(std::span<Ref<Collider>> found) : found(found) {}
 
     int Count() const { return count; }
-    void Add(const Piece& piece, float distance) {
+    void Add(const ShapePiece& piece, float distance) {
         Ref<Collider> collider = piece.counts->collider;
         Key key{std::max(distance, 0.0f), piece.counts->object->Position().z, collider.Id()};
         int at = count;
@@ -109,9 +111,9 @@ int CastPoint(Vector2 from, float radius, const Way& way, const ContactFilter& f
     PhysicsWorld& world = PhysicsWorld::Get();
     world.Refresh();
     NearestHits hits(buffer);
-    auto test = [&](const Piece& piece) {
+    auto test = [&](const ShapePiece& piece) {
         if (!Passes(filter, *piece.counts)) return;
-        Touch touch;
+        TravelEnd touch;
         if (TravelPoint(from, radius, way.direction, hits.Limit(way.length), piece.world, touch)) {
             hits.Add(piece, touch, from + way.direction * touch.distance, way.length);
         }
@@ -123,12 +125,12 @@ int CastPoint(Vector2 from, float radius, const Way& way, const ContactFilter& f
         float length;
         float RayCastCallback(const b2RayCastInput&, int proxy) {
             float before = hits.Limit(length);
-            call(*static_cast<Piece*>(tree.GetUserData(proxy)));
+            call(*static_cast<ShapePiece*>(tree.GetUserData(proxy)));
             float limit = hits.Limit(length);
             return limit < before ? std::min((limit + 0.01f) / length + 1e-6f, 1.0f) : -1;
         }
         bool QueryCallback(int proxy) {
-            call(*static_cast<Piece*>(tree.GetUserData(proxy)));
+            call(*static_cast<ShapePiece*>(tree.GetUserData(proxy)));
             return true;
         }
     };
@@ -165,9 +167,9 @@ void CastShape(const Convex& shape, const Way& way, NearestHits& hits, const b2D
         Vector2 otherHalf = FromB2(there.GetExtents()) + half;
         float off = std::fabs(Dot(FromB2(there.GetCenter()) - center, side));
         if (off > std::fabs(side.x) * otherHalf.x + std::fabs(side.y) * otherHalf.y && way.length > 0) return;
-        const auto& piece = *static_cast<const Piece*>(tree.GetUserData(proxy));
+        const auto& piece = *static_cast<const ShapePiece*>(tree.GetUserData(proxy));
         if (!accept(*piece.counts)) return;
-        Touch touch;
+        TravelEnd touch;
         if (Travel(shape, way.direction, hits.Limit(way.length), piece.world, touch)) {
             hits.Add(piece, touch, shape.Center() + way.direction * touch.distance, way.length);
         }
@@ -204,7 +206,7 @@ void EachNear(const Convex& shape, bool withTriggers, Call&& call) {
             const b2DynamicTree& tree;
             Call& call;
             bool QueryCallback(int proxy) {
-                call(*static_cast<const Piece*>(tree.GetUserData(proxy)));
+                call(*static_cast<const ShapePiece*>(tree.GetUserData(proxy)));
                 return true;
             }
         } search{*tree, call};
@@ -216,9 +218,10 @@ int Overlap(const Convex& shape, const ContactFilter& filter, std::span<Ref<Coll
     PhysicsWorld::Get().Refresh();
     NearestColliders found(buffer);
     Vector2 center = shape.Center();
-    EachNear(shape, filter.triggers, [&](const Piece& piece) {
+    EachNear(shape, filter.triggers, [&](const ShapePiece& piece) {
         if (!Passes(filter, *piece.counts)) return;
-        float distance = shape.count == 1 ? DistanceFrom(piece.world, center) - shape.radius : Between(shape, piece.world).distance;
+        float distance =
+            shape.count == 1 ? DistanceFrom(piece.world, center) - shape.radius : Between(shape, piece.world).distance;
         if (distance <= TouchTolerance) found.Add(piece, DistanceFrom(piece.world, center));
     });
     return found.Count();
@@ -238,7 +241,9 @@ Ref<Collider> OneCollider(Ask&& ask) {
 }
 
 Convex Box(Vector2 center, Vector2 size, float angle) { return Convex::Box(FlatPlace::At(center, angle), size); }
-Convex Capsule(Vector2 center, Vector2 size, float angle) { return Convex::Capsule(FlatPlace::At(center, angle), size); }
+Convex Capsule(Vector2 center, Vector2 size, float angle) {
+    return Convex::Capsule(FlatPlace::At(center, angle), size);
+}
 
 }
 
@@ -261,9 +266,12 @@ RayHit Ray(Vector2 from, Vector2 direction, float distance, const ContactFilter&
 int Line(Vector2 from, Vector2 to, const ContactFilter& filter, std::span<RayHit> hits) {
     return Ray(from, to - from, Distance(from, to), filter, hits);
 }
-RayHit Line(Vector2 from, Vector2 to, const ContactFilter& filter) { return Ray(from, to - from, Distance(from, to), filter); }
+RayHit Line(Vector2 from, Vector2 to, const ContactFilter& filter) {
+    return Ray(from, to - from, Distance(from, to), filter);
+}
 
-int CircleCast(Vector2 from, float radius, Vector2 direction, float distance, const ContactFilter& filter, std::span<RayHit> hits) {
+int CircleCast(Vector2 from, float radius, Vector2 direction, float distance, const ContactFilter& filter,
+               std::span<RayHit> hits) {
     return CastPoint(from, std::fabs(radius), Way(direction, distance), filter, hits);
 }
 RayHit CircleCast(Vector2 from, float radius, Vector2 direction, float distance, const ContactFilter& filter) {
@@ -273,14 +281,16 @@ int BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float di
             std::span<RayHit> hits) {
     return CastConvex(Box(from, size, angle), Way(direction, distance), filter, hits);
 }
-RayHit BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance, const ContactFilter& filter) {
+RayHit BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance,
+               const ContactFilter& filter) {
     return One([&](auto hits) { BoxCast(from, size, angle, direction, distance, filter, hits); });
 }
 int CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance, const ContactFilter& filter,
                 std::span<RayHit> hits) {
     return CastConvex(Capsule(from, size, angle), Way(direction, distance), filter, hits);
 }
-RayHit CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance, const ContactFilter& filter) {
+RayHit CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float distance,
+                   const ContactFilter& filter) {
     return One([&](auto hits) { CapsuleCast(from, size, angle, direction, distance, filter, hits); });
 }
 
@@ -302,7 +312,8 @@ int OverlapBox(Vector2 center, Vector2 size, float angle, const ContactFilter& f
 Ref<Collider> OverlapBox(Vector2 center, Vector2 size, float angle, const ContactFilter& filter) {
     return OneCollider([&](auto found) { OverlapBox(center, size, angle, filter, found); });
 }
-int OverlapCapsule(Vector2 center, Vector2 size, float angle, const ContactFilter& filter, std::span<Ref<Collider>> found) {
+int OverlapCapsule(Vector2 center, Vector2 size, float angle, const ContactFilter& filter,
+                   std::span<Ref<Collider>> found) {
     return Overlap(Capsule(center, size, angle), filter, found);
 }
 Ref<Collider> OverlapCapsule(Vector2 center, Vector2 size, float angle, const ContactFilter& filter) {
@@ -325,11 +336,13 @@ void ShowPoses() { PhysicsWorld::Get().ShowPoses(); }
 
 }
 
-// --- One collider against others ----------------------------------------------------------------------------------------
+// --- One collider against others
+// ----------------------------------------------------------------------------------------
 
 bool Collider::Contains(Vector2 point) const {
     bool inside = false;
-    if (const ColliderState* now = Current()) now->EachPiece([&](const Piece& piece) { inside |= DistanceFrom(piece.world, point) <= TouchTolerance; });
+    if (const ColliderState* now = Current())
+        now->EachPiece([&](const ShapePiece& piece) { inside |= DistanceFrom(piece.world, point) <= TouchTolerance; });
     return inside;
 }
 
@@ -337,7 +350,7 @@ Vector2 Collider::ClosestPoint(Vector2 point) const {
     float least = Infinity;
     Vector2 closest = point;
     if (const ColliderState* now = Current()) {
-        now->EachPiece([&](const Piece& piece) {
+        now->EachPiece([&](const ShapePiece& piece) {
             float distance = DistanceFrom(piece.world, point);
             if (distance >= least) return;
             least = distance;
@@ -352,16 +365,16 @@ ColliderDistance Collider::DistanceTo(const Collider& other) const {
     ColliderDistance result;
     result.distance = Infinity;
     if (!mine || !theirs) return result;
-    mine->EachPiece([&](const Piece& a) {
+    mine->EachPiece([&](const ShapePiece& a) {
         Vector2 lowA, highA;
         a.world.Reach(lowA, highA);
-        theirs->EachPiece([&](const Piece& b) {
+        theirs->EachPiece([&](const ShapePiece& b) {
             // Boxes farther apart than the best pair need no closer look: a tile collider has hundreds.
             Vector2 low, high;
             b.world.Reach(low, high);
             float x = std::max(low.x - highA.x, lowA.x - high.x), y = std::max(low.y - highA.y, lowA.y - high.y);
             if (std::max(x, y) > result.distance) return;
-            Gap gap = Between(a.world, b.world);
+            ShapeGap gap = Between(a.world, b.world);
             if (gap.distance >= result.distance) return;
             result.valid = true;
             result.distance = gap.distance;
@@ -389,11 +402,12 @@ int Collider::Overlaps(const ContactFilter& filter, std::span<Ref<Collider>> buf
     if (!mine) return 0;
     NearestColliders found(buffer);
     Vector2 center = GetBounds().center;
-    mine->EachPiece([&](const Piece& own) {
-        EachNear(own.world, filter.triggers, [&](const Piece& piece) {
+    mine->EachPiece([&](const ShapePiece& own) {
+        EachNear(own.world, filter.triggers, [&](const ShapePiece& piece) {
             const ColliderState& other = *piece.counts;
             if (&other == mine || (other.body && other.body == mine->body) || !Passes(filter, other)) return;
-            if (Between(own.world, piece.world).distance <= TouchTolerance) found.Add(piece, DistanceFrom(piece.world, center));
+            if (Between(own.world, piece.world).distance <= TouchTolerance)
+                found.Add(piece, DistanceFrom(piece.world, center));
         });
     });
     return found.Count();
@@ -403,7 +417,7 @@ int Collider::Contacts(std::span<Ref<Collider>> found) const {
     const ColliderState* mine = Current();
     size_t count = 0;
     if (!mine) return 0;
-    for (const Pair* pair : mine->pairs) {
+    for (const TouchingPair* pair : mine->pairs) {
         if (pair->told && count < found.size()) found[count++] = (pair->a == mine ? pair->b : pair->a)->collider;
     }
     return static_cast<int>(count);
@@ -418,7 +432,7 @@ int Body::Cast(Vector2 direction, float distance, std::span<RayHit> buffer) cons
     for (const ColliderState* collider : mine->colliders) {
         if (collider->collider->Trigger() || collider->composite) continue;
         auto accept = [&](const ColliderState& other) { return world.MayTouch(*collider, other); };
-        collider->EachPiece([&](const Piece& piece) { CastShape(piece.world, way, hits, world.solids, accept); });
+        collider->EachPiece([&](const ShapePiece& piece) { CastShape(piece.world, way, hits, world.solids, accept); });
     }
     return hits.Count();
 }

@@ -44,7 +44,8 @@ Difference Subtract(const Convex& a, const Convex& b) {
             Vector2 edgeA = a.points[atA] - a.points[(atA + 1) % a.count];
             Vector2 edgeB = b.points[(atB + 1) % b.count] - b.points[atB];
             // By direction, from right over up and left to down.
-            bool aDown = edgeA.y < 0 || (edgeA.y == 0 && edgeA.x < 0), bDown = edgeB.y < 0 || (edgeB.y == 0 && edgeB.x < 0);
+            bool aDown = edgeA.y < 0 || (edgeA.y == 0 && edgeA.x < 0),
+                 bDown = edgeB.y < 0 || (edgeB.y == 0 && edgeB.x < 0);
             (aDown != bDown ? bDown : Cross(edgeB, edgeA) < 0) ? ++i : ++j;
         }
     }
@@ -55,11 +56,11 @@ Difference Subtract(const Convex& a, const Convex& b) {
 
 // Where a polygon lies as seen from a point.
 struct Place {
-    float distance;     // to its rim, below 0 inside
-    Vector2 nearest;    // on its rim
-    Vector2 normal;     // outward there
-    int edge = 0;       // from this corner to the next
-    float along = 0;    // 0 to 1 on that edge
+    float distance;    // to its rim, below 0 inside
+    Vector2 nearest;   // on its rim
+    Vector2 normal;    // outward there
+    int edge = 0;      // from this corner to the next
+    float along = 0;   // 0 to 1 on that edge
 };
 
 Place Locate(const Vector2* points, int count, Vector2 from) {
@@ -115,8 +116,8 @@ Place Locate(const Vector2* points, int count, Vector2 from) {
 }
 
 // The way of a point from outside to a polygon grown by a radius.
-bool Reach(const Vector2* points, int count, float radius, Vector2 from, Vector2 direction, float length, float& distance,
-           Vector2& normal) {
+bool Reach(const Vector2* points, int count, float radius, Vector2 from, Vector2 direction, float length,
+           float& distance, Vector2& normal) {
     float best = length;
     bool found = false;
     if (count > 2 && radius == 0) {
@@ -264,7 +265,8 @@ float Convex::Spread(Vector2& center, float& inertia) const {
             float from = AngleOf({in.y, -in.x}), turn = DeltaAngle(from, AngleOf({out.y, -out.x}));
             if (turn < 0) turn += 360;
             constexpr int Steps = 8;
-            for (int step = 0; step <= Steps; ++step) rim.push_back(points[i] + Direction(from + turn * step / Steps) * radius);
+            for (int step = 0; step <= Steps; ++step)
+                rim.push_back(points[i] + Direction(from + turn * step / Steps) * radius);
         }
     }
     float area = 0, second = 0;
@@ -287,7 +289,7 @@ float Convex::Spread(Vector2& center, float& inertia) const {
     return area;
 }
 
-Gap Between(const Convex& a, const Convex& b) {
+ShapeGap Between(const Convex& a, const Convex& b) {
     // Seen from b - a, where the shapes touch the point 0 lies on the rim.
     Difference all = Subtract(a, b);
     Place place = Locate(all.points, all.count, {});
@@ -296,7 +298,7 @@ Gap Between(const Convex& a, const Convex& b) {
         Vector2 start = shape.points[from[place.edge]];
         return start + (shape.points[from[next]] - start) * place.along;
     };
-    Gap gap;
+    ShapeGap gap;
     gap.normal = -place.normal;
     gap.distance = place.distance - a.radius - b.radius;
     gap.onA = mix(a, all.fromA) + gap.normal * a.radius;
@@ -313,7 +315,7 @@ Vector2 NearestPoint(const Convex& shape, Vector2 point) {
     return place.distance <= shape.radius ? point : place.nearest + place.normal * shape.radius;
 }
 
-bool TravelPoint(Vector2 from, float radius, Vector2 direction, float length, const Convex& resting, Touch& touch) {
+bool TravelPoint(Vector2 from, float radius, Vector2 direction, float length, const Convex& resting, TravelEnd& touch) {
     float rim = radius + resting.radius;
     // Most shapes are reached from outside; only near their rim does the start need a closer look.
     Vector2 low, high;
@@ -347,7 +349,7 @@ bool TravelPoint(Vector2 from, float radius, Vector2 direction, float length, co
     return true;
 }
 
-bool Travel(const Convex& moving, Vector2 direction, float length, const Convex& resting, Touch& touch) {
+bool Travel(const Convex& moving, Vector2 direction, float length, const Convex& resting, TravelEnd& touch) {
     if (moving.count == 1) return TravelPoint(moving.points[0], moving.radius, direction, length, resting, touch);
     Difference all = Subtract(moving, resting);
     float rim = moving.radius + resting.radius;
@@ -356,7 +358,8 @@ bool Travel(const Convex& moving, Vector2 direction, float length, const Convex&
         touch.distance = 0;
         touch.normal = place.normal;
     } else {
-        if (length <= 0 || !Reach(all.points, all.count, rim, {}, direction, length, touch.distance, touch.normal)) return false;
+        if (length <= 0 || !Reach(all.points, all.count, rim, {}, direction, length, touch.distance, touch.normal))
+            return false;
         place = Locate(all.points, all.count, direction * touch.distance);
     }
     int next = place.edge + 1 < all.count ? place.edge + 1 : 0;
@@ -365,7 +368,8 @@ bool Travel(const Convex& moving, Vector2 direction, float length, const Convex&
     return true;
 }
 
-// --- Cutting ----------------------------------------------------------------------------------------------------------
+// --- Cutting
+// ----------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -383,7 +387,8 @@ bool IsConvex(const std::vector<int>& corners, const std::vector<Vector2>& point
 }
 
 // Both without the edge they share, when that leaves them convex and with few enough corners.
-bool Join(const std::vector<int>& a, const std::vector<int>& b, const std::vector<Vector2>& points, std::vector<int>& joined) {
+bool Join(const std::vector<int>& a, const std::vector<int>& b, const std::vector<Vector2>& points,
+          std::vector<int>& joined) {
     if (a.size() + b.size() - 2 > Convex::Most) return false;
     for (size_t i = 0; i < a.size(); ++i) {
         for (size_t j = 0; j < b.size(); ++j) {

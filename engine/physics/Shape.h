@@ -37,34 +37,34 @@ struct Convex {
     static Convex Box(const FlatPlace& place, Vector2 size, float radius = 0);
     static Convex Capsule(const FlatPlace& place, Vector2 size);
     void Add(Vector2 point) { points[count++] = point; }
-    void TurnLeft();              // puts the corners of a mirrored polygon in order again
+    void TurnLeft();   // puts the corners of a mirrored polygon in order again
 
-    Vector2 Center() const;       // mean of the corners
+    Vector2 Center() const;                          // mean of the corners
     void Reach(Vector2& low, Vector2& high) const;   // the box around it
-    float Area() const;           // without the rounded rim
+    float Area() const;                              // without the rounded rim
     // Area, centre of area and inertia about that centre for a density of 1, rim included.
     float Spread(Vector2& center, float& inertia) const;
 };
 
 // How two shapes lie to each other.
-struct Gap {
-    float distance = 0;           // below 0: how deep they overlap
-    Vector2 onA, onB;             // the points nearest to each other
-    Vector2 normal;               // from A towards B
+struct ShapeGap {
+    float distance = 0;   // below 0: how deep they overlap
+    Vector2 onA, onB;     // the points nearest to each other
+    Vector2 normal;       // from A towards B
 };
-Gap Between(const Convex& a, const Convex& b);
-float DistanceFrom(const Convex& shape, Vector2 point);          // 0 or less: inside
-Vector2 NearestPoint(const Convex& shape, Vector2 point);      // the point itself when inside
+ShapeGap Between(const Convex& a, const Convex& b);
+float DistanceFrom(const Convex& shape, Vector2 point);     // 0 or less: inside
+Vector2 NearestPoint(const Convex& shape, Vector2 point);   // the point itself when inside
 
-struct Touch {
-    float distance = 0;           // travelled until then
-    Vector2 normal;               // of the resting shape
-    Vector2 point;                // on its surface
+struct TravelEnd {
+    float distance = 0;   // travelled until then
+    Vector2 normal;       // of the resting shape
+    Vector2 point;        // on its surface
 };
 // A shape travels along a unit direction. One that starts inside or touching has travelled 0.
-bool Travel(const Convex& moving, Vector2 direction, float length, const Convex& resting, Touch& touch);
+bool Travel(const Convex& moving, Vector2 direction, float length, const Convex& resting, TravelEnd& touch);
 // The same for a point grown by a radius.
-bool TravelPoint(Vector2 from, float radius, Vector2 direction, float length, const Convex& resting, Touch& touch);
+bool TravelPoint(Vector2 from, float radius, Vector2 direction, float length, const Convex& resting, TravelEnd& touch);
 
 // Cuts a simple polygon, however hollow, into convex ones. Empty when its outline crosses itself or has no area.
 std::vector<Convex> CutConvex(std::vector<Vector2> outline);

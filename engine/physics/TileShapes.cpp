@@ -36,10 +36,14 @@ std::vector<Box> Boxes(const SolidCells& solid) {
             if (!solid(x, y)) continue;
             int end = x;
             while (end < Size && solid(end, y)) ++end;
-            auto below = std::find_if(boxes.begin() + static_cast<std::ptrdiff_t>(open), boxes.begin() + static_cast<std::ptrdiff_t>(rowStart),
-                                      [&](const Box& box) { return box.x == x && box.width == end - x && box.y + box.height == y; });
-            if (below != boxes.begin() + static_cast<std::ptrdiff_t>(rowStart)) ++below->height;
-            else boxes.push_back({x, y, end - x, 1});
+            auto below = std::find_if(boxes.begin() + static_cast<std::ptrdiff_t>(open),
+                                      boxes.begin() + static_cast<std::ptrdiff_t>(rowStart), [&](const Box& box) {
+                                          return box.x == x && box.width == end - x && box.y + box.height == y;
+                                      });
+            if (below != boxes.begin() + static_cast<std::ptrdiff_t>(rowStart))
+                ++below->height;
+            else
+                boxes.push_back({x, y, end - x, 1});
             x = end;
         }
         while (open < boxes.size() && boxes[open].y + boxes[open].height <= y) ++open;
@@ -128,7 +132,8 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
         auto piece = MakePiece(collider, shape(0, 0, 0, 0), false);
         piece->chunk = chunk.number;
         if (!tiles.trigger) {
-            // The rim stops what comes from outside. What got inside all the same is pushed out by a slightly smaller box.
+            // The rim stops what comes from outside. What got inside all the same is pushed out by a slightly smaller
+            // box.
             constexpr float Inset = 0.05f;
             bool left = false, right = false, bottom = false, top = false;
             for (int y = box.y; y < box.y + box.height; ++y) {
@@ -139,7 +144,8 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
                 bottom |= !solid(x, box.y - 1);
                 top |= !solid(x, box.y + box.height);
             }
-            piece->fixture = MakeFixture(collider, shape(left ? Inset : 0, bottom ? Inset : 0, right ? Inset : 0, top ? Inset : 0), *carrier);
+            piece->fixture = MakeFixture(
+                collider, shape(left ? Inset : 0, bottom ? Inset : 0, right ? Inset : 0, top ? Inset : 0), *carrier);
         }
         collider.pieces.push_back(std::move(piece));
     }
@@ -158,9 +164,11 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
                 if (!exposed(first) || (inside(first - along) && exposed(first - along))) continue;
                 Cell last = first;
                 while (inside(last + along) && exposed(last + along)) last = last + along;
-                Vector2 way(static_cast<float>(along.x), static_cast<float>(along.y)), side(static_cast<float>(out.x), static_cast<float>(out.y));
+                Vector2 way(static_cast<float>(along.x), static_cast<float>(along.y)),
+                    side(static_cast<float>(out.x), static_cast<float>(out.y));
                 auto corner = [&](Cell cell, float at) {
-                    return Vector2(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f) + way * at + side * 0.5f;
+                    return Vector2(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f) + way * at +
+                           side * 0.5f;
                 };
                 auto turn = [&](Cell cell, Vector2 straight, Cell step) {
                     Cell next = cell + step, beyond = next + out;
@@ -169,7 +177,8 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
                 };
                 Vector2 from = corner(first, -0.5f), to = corner(last, 0.5f);
                 Vector2 before = from + turn(first, -way, Cell() - along), after = to + turn(last, way, along);
-                TileShapes::Edge edge{place.Point(before), place.Point(from), place.Point(to), place.Point(after), nullptr};
+                TileShapes::Edge edge{place.Point(before), place.Point(from), place.Point(to), place.Point(after),
+                                      nullptr};
                 if (mirrored) {
                     std::swap(edge.before, edge.after);
                     std::swap(edge.from, edge.to);
@@ -183,7 +192,8 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
         return a.from == b.from && a.to == b.to && a.before == b.before && a.after == b.after;
     };
     for (TileShapes::Edge& edge : edges) {
-        auto old = std::find_if(chunk.edges.begin(), chunk.edges.end(), [&](const TileShapes::Edge& one) { return one.fixture && same(one, edge); });
+        auto old = std::find_if(chunk.edges.begin(), chunk.edges.end(),
+                                [&](const TileShapes::Edge& one) { return one.fixture && same(one, edge); });
         if (old != chunk.edges.end()) {
             edge.fixture = std::exchange(old->fixture, nullptr);
             continue;

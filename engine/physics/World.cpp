@@ -54,7 +54,8 @@ b2Vec2 BodyState::Frame(Vector2 point) const {
     return b2MulT(turn, ToB2(point - shown));
 }
 
-// --- Objects and their parts -------------------------------------------------------------------------------------------
+// --- Objects and their parts
+// -------------------------------------------------------------------------------------------
 
 PhysicsWorld::Here& PhysicsWorld::HereOn(Object& object) {
     size_t slot = Living::Slot(object);
@@ -100,7 +101,9 @@ void PhysicsWorld::Add(Body& body) {
     state->writtenRotation = body.object->LocalRotation();
 
     b2BodyDef def;
-    def.type = body.kind == BodyKind::Dynamic ? b2_dynamicBody : body.kind == BodyKind::Kinematic ? b2_kinematicBody : b2_staticBody;
+    def.type = body.kind == BodyKind::Dynamic     ? b2_dynamicBody
+               : body.kind == BodyKind::Kinematic ? b2_kinematicBody
+                                                  : b2_staticBody;
     def.position = ToB2(state->now);
     def.angle = state->angle * DegToRad;
     def.enabled = body.simulated;
@@ -145,7 +148,8 @@ void PhysicsWorld::Remove(Body& body) {
         if (other->above == state) FindAbove(*other);
     }
     for (Joint* joint : joints) {
-        if (joint->tied && (joint->tied->GetBodyA() == state->solved || joint->tied->GetBodyB() == state->solved)) Untie(*joint);
+        if (joint->tied && (joint->tied->GetBodyA() == state->solved || joint->tied->GetBodyB() == state->solved))
+            Untie(*joint);
     }
     solver.DestroyBody(state->solved);
     delete state;
@@ -170,7 +174,7 @@ void PhysicsWorld::Add(Collider& collider) {
 void PhysicsWorld::Remove(Collider& collider) {
     ColliderState* state = std::exchange(collider.state, nullptr);
     if (!state) return;
-    std::vector<Notice> ends;
+    std::vector<ContactNotice> ends;
     if (!collider.object->Active()) ends = EndsOf(*state);
     ForgetPairs(*state);
     DropPieces(*state);
@@ -193,7 +197,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     std::erase(tiled, state);
     if (state->waits) std::erase(changed, state);
     delete state;
-    for (Notice& end : ends) end.Tell();
+    for (ContactNotice& end : ends) end.Tell();
 }
 
 void PhysicsWorld::Change(ColliderState& collider) {
@@ -226,7 +230,8 @@ void PhysicsWorld::Refresh() {
     }
 }
 
-// --- Shapes -------------------------------------------------------------------------------------------------------------
+// --- Shapes
+// -------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::Rebuild(ColliderState& collider) {
     BodyState* body = BodyFor(*collider.object);
@@ -260,7 +265,9 @@ void PhysicsWorld::Rebuild(ColliderState& collider) {
         return;
     }
     FlatPlace place(collider.object->ToWorld());
-    if (body) place = place.SeenFrom(body->shown, std::cos(body->shownAngle * DegToRad), std::sin(body->shownAngle * DegToRad));
+    if (body)
+        place =
+            place.SeenFrom(body->shown, std::cos(body->shownAngle * DegToRad), std::sin(body->shownAngle * DegToRad));
     if (dynamic_cast<TileCollider*>(collider.collider)) {
         RebuildTiles(collider, place);
         return;
@@ -276,7 +283,8 @@ void PhysicsWorld::Shape(ColliderState& collider, const std::vector<Convex>& sha
         if (shapes.size() != collider.pieces.size()) return false;
         bool trigger = collider.Counts().collider->trigger;
         for (size_t i = 0; i < shapes.size(); ++i) {
-            if (collider.pieces[i]->inTriggers != trigger || !SameShape(shapes[i], collider.pieces[i]->local)) return false;
+            if (collider.pieces[i]->inTriggers != trigger || !SameShape(shapes[i], collider.pieces[i]->local))
+                return false;
         }
         return true;
     };
@@ -287,8 +295,8 @@ void PhysicsWorld::Shape(ColliderState& collider, const std::vector<Convex>& sha
     if (collider.body) collider.body->massChanged = true;
 }
 
-std::unique_ptr<Piece> PhysicsWorld::MakePiece(ColliderState& collider, const Convex& local, bool withFixture) {
-    auto piece = std::make_unique<Piece>();
+std::unique_ptr<ShapePiece> PhysicsWorld::MakePiece(ColliderState& collider, const Convex& local, bool withFixture) {
+    auto piece = std::make_unique<ShapePiece>();
     piece->local = local;
     piece->counts = &collider.Counts();
     piece->inTriggers = piece->counts->collider->trigger;
@@ -300,10 +308,11 @@ std::unique_ptr<Piece> PhysicsWorld::MakePiece(ColliderState& collider, const Co
     return piece;
 }
 
-void PhysicsWorld::PlacePiece(Piece& piece, const b2Transform& frame) {
+void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame) {
     piece.world.count = piece.local.count;
     piece.world.radius = piece.local.radius;
-    for (int i = 0; i < piece.local.count; ++i) piece.world.points[i] = FromB2(b2Mul(frame, ToB2(piece.local.points[i])));
+    for (int i = 0; i < piece.local.count; ++i)
+        piece.world.points[i] = FromB2(b2Mul(frame, ToB2(piece.local.points[i])));
     Vector2 low, high;
     piece.world.Reach(low, high);
     b2AABB box{ToB2(low), ToB2(high)};
@@ -324,7 +333,7 @@ void PhysicsWorld::PlacePieces(BodyState& body) {
     }
 }
 
-void PhysicsWorld::DropPiece(ColliderState& collider, Piece& piece) {
+void PhysicsWorld::DropPiece(ColliderState& collider, ShapePiece& piece) {
     if (piece.fixture) piece.fixture->GetBody()->DestroyFixture(piece.fixture);
     (piece.inTriggers ? triggers : solids).DestroyProxy(piece.proxy);
     if (piece.inTriggers) --triggerCount;
@@ -459,7 +468,8 @@ void PhysicsWorld::UpdateMass(BodyState& body) {
     body.solved->SetMassData(&data);
 }
 
-// --- Poses --------------------------------------------------------------------------------------------------------------
+// --- Poses
+// --------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::FindAbove(BodyState& body) {
     Object* parent = body.object->Parent().get();
@@ -491,7 +501,8 @@ void PhysicsWorld::TakeMove(BodyState& body) {
     if (object.Parent() || body.above) FindAbove(body);
     // When its own place in its parent is the same, the parent carried it: it keeps its lead over the drawn pose.
     Vector3 local = object.LocalPosition();
-    bool carried = local.x == body.writtenPosition.x && local.y == body.writtenPosition.y && object.LocalRotation() == body.writtenRotation;
+    bool carried = local.x == body.writtenPosition.x && local.y == body.writtenPosition.y &&
+                   object.LocalRotation() == body.writtenRotation;
     body.writtenPosition = local;
     body.writtenRotation = object.LocalRotation();
     if (!moved && !turned) return;
@@ -562,7 +573,8 @@ void PhysicsWorld::ForgetOwnMoves() {
 void PhysicsWorld::BeginStep() {
     Refresh();
     for (BodyState* body : bodies) {
-        if (body->shown.x != body->now.x || body->shown.y != body->now.y || body->shownAngle != body->angle) Write(*body, body->now, body->angle);
+        if (body->shown.x != body->now.x || body->shown.y != body->now.y || body->shownAngle != body->angle)
+            Write(*body, body->now, body->angle);
     }
     ForgetOwnMoves();
 }
@@ -578,7 +590,8 @@ void PhysicsWorld::ShowPoses() {
     ForgetOwnMoves();
 }
 
-// --- Steps --------------------------------------------------------------------------------------------------------------
+// --- Steps
+// --------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::HoldRail(BodyState& body) {
     int kind = (body.body->freezeX ? 1 : 0) | (body.body->freezeY ? 2 : 0);
@@ -661,7 +674,8 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
     state.now = position;
     state.angle = angle;
     if (moved) PlacePieces(state);
-    if (moved || state.shown.x != position.x || state.shown.y != position.y || state.shownAngle != angle) Write(state, position, angle);
+    if (moved || state.shown.x != position.x || state.shown.y != position.y || state.shownAngle != angle)
+        Write(state, position, angle);
 }
 
 void PhysicsWorld::Step(float seconds) {

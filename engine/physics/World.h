@@ -25,57 +25,57 @@ inline b2Vec2 ToB2(Vector2 v) { return {v.x, v.y}; }
 inline Vector2 FromB2(const b2Vec2& v) { return {v.x, v.y}; }
 
 // One convex part of a collider.
-struct Piece {
-    Convex local, world;           // in the frame of its body, and in the world
+struct ShapePiece {
+    Convex local, world;               // in the frame of its body, and in the world
     ColliderState* counts = nullptr;   // the collider it counts as: its maker, or the composite above
-    b2Fixture* fixture = nullptr;  // none for triggers
+    b2Fixture* fixture = nullptr;      // none for triggers
     int proxy = -1;
-    bool inTriggers = false;       // which tree holds it
-    int chunk = 0;                 // of a tile collider
+    bool inTriggers = false;   // which tree holds it
+    int chunk = 0;             // of a tile collider
 };
 
-struct Pair;
+struct TouchingPair;
 
-// The shapes of a tile collider, a chunk of cells at a time. Its pieces are boxes; what bodies slide on is the rim, whose
-// parts know their neighbours, so that nothing stumbles over seams.
+// The shapes of a tile collider, a chunk of cells at a time. Its pieces are boxes; what bodies slide on is the rim,
+// whose parts know their neighbours, so that nothing stumbles over seams.
 struct TileShapes {
     struct Edge {
         Vector2 before, from, to, after;
         b2Fixture* fixture;
     };
     struct Chunk {
-        int number;                    // Piece::chunk
-        uint32_t version = 0;          // of the tilemap's chunk
-        b2Body* carrier = nullptr;     // none: its body
+        int number;                  // ShapePiece::chunk
+        uint32_t version = 0;        // of the tilemap's chunk
+        b2Body* carrier = nullptr;   // none: its body
         std::vector<Edge> edges;
     };
     Ref<Tilemap> map;
     FlatPlace place;
     bool trigger = false;
-    uint32_t version = 0;              // of the tilemap
+    uint32_t version = 0;   // of the tilemap
     std::unordered_map<Cell, Chunk> chunks;
 };
 
 struct ColliderState {
     Collider* collider;
     Object* object;
-    BodyState* body = nullptr;         // none: it stands still by itself
+    BodyState* body = nullptr;   // none: it stands still by itself
     ColliderState* composite = nullptr;
     std::vector<ColliderState*> members;   // of a composite
-    std::vector<std::unique_ptr<Piece>> pieces;
-    std::vector<Pair*> pairs;
-    b2Body* still = nullptr;           // carries its fixtures when there is no body
-    bool waits = false;                // in the list of those to be built anew
-    bool fresh = true;                 // changed or moved since the last step
-    bool ignores = false;              // is part of an ignored pair
-    int layer = 0;                     // as the solver knows it
-    std::unique_ptr<TileShapes> tiles; // of a tile collider
+    std::vector<std::unique_ptr<ShapePiece>> pieces;
+    std::vector<TouchingPair*> pairs;
+    b2Body* still = nullptr;             // carries its fixtures when there is no body
+    bool waits = false;                  // in the list of those to be built anew
+    bool fresh = true;                   // changed or moved since the last step
+    bool ignores = false;                // is part of an ignored pair
+    int layer = 0;                       // as the solver knows it
+    std::unique_ptr<TileShapes> tiles;   // of a tile collider
 
     ColliderState& Counts() { return composite ? *composite : *this; }
     // Its shapes in the solver.
     template <class Call>
     void EachFixture(Call&& call) const {
-        EachPiece([&](Piece& piece) {
+        EachPiece([&](ShapePiece& piece) {
             if (piece.fixture) call(*piece.fixture);
         });
         EachEdge(call);
@@ -103,52 +103,52 @@ struct BodyState {
     b2Body* solved = nullptr;
     std::vector<ColliderState*> colliders;
 
-    Vector2 now, before;               // physics poses after and before the last step
-    float angle = 0, angleBefore = 0;  // degrees
-    Vector2 shown;                     // where its object stands: at `now`, or drawn in between
+    Vector2 now, before;                // physics poses after and before the last step
+    float angle = 0, angleBefore = 0;   // degrees
+    Vector2 shown;                      // where its object stands: at `now`, or drawn in between
     float shownAngle = 0;
     float z = 0;
-    Quaternion facing;                 // its object's rotation without the turn in the plane
-    Vector3 writtenPosition;           // local pose of the object, as this room wrote or read it last
+    Quaternion facing;         // its object's rotation without the turn in the plane
+    Vector3 writtenPosition;   // local pose of the object, as this room wrote or read it last
     Quaternion writtenRotation;
 
-    BodyState* above = nullptr;        // the next body up the hierarchy
+    BodyState* above = nullptr;   // the next body up the hierarchy
     bool massChanged = true;
-    float inertia = 0;                 // about the centre of mass
+    float inertia = 0;   // about the centre of mass
 
     // Requests for the next step, and the velocity that waits for its end.
     bool moves = false, turns = false;
     Vector2 target, ownVelocity;
     float targetAngle = 0, ownSpin = 0;
-    bool onWay = false;                // kinematic: the last step moved it by request
+    bool onWay = false;   // kinematic: the last step moved it by request
     Vector2 wayVelocity;
     float waySpin = 0;
 
-    b2Joint* rail = nullptr;           // holds x, y or both
-    int railKind = 0;                  // 1: x, 2: y
+    b2Joint* rail = nullptr;   // holds x, y or both
+    int railKind = 0;          // 1: x, 2: y
 
     b2Vec2 Frame(Vector2 world) const;   // a point of the world as the body sees it, its object being where it is shown
 };
 
 // Two colliders that touch.
-struct Pair {
+struct TouchingPair {
     ColliderState *a, *b;
-    int place = 0;                     // in the list of all
-    int touching = 0;                  // contacts in the solver
-    bool trigger = false;              // found by the trees, not by the solver
+    int place = 0;          // in the list of all
+    int touching = 0;       // contacts in the solver
+    bool trigger = false;   // found by the trees, not by the solver
     bool told = false;
-    int seen = 0;                      // last step in which the trees found it
+    int seen = 0;   // last step in which the trees found it
     Vector2 points[2];
     int pointCount = 0;
-    Vector2 normal;                    // from a to b
-    Vector2 velocity;                  // of b against a, before the impact
+    Vector2 normal;     // from a to b
+    Vector2 velocity;   // of b against a, before the impact
 };
 
 // One thing to tell the game when the step is over.
-struct Notice {
+struct ContactNotice {
     Callback callback;
     Contact contact;
-    Ref<Object> bodyObject;            // of the one who is told, when it is another object than the collider's
+    Ref<Object> bodyObject;   // of the one who is told, when it is another object than the collider's
 
     void Tell();
 };
@@ -156,18 +156,18 @@ struct Notice {
 struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     b2World solver{{0, -9.81f}};
     b2DynamicTree solids, triggers;
-    b2Body* ground;                    // never moves; joints without a second body hold on to it
+    b2Body* ground;   // never moves; joints without a second body hold on to it
     std::vector<BodyState*> bodies;
-    std::vector<BodyState*> nested;    // those with another body above, higher ones first
+    std::vector<BodyState*> nested;   // those with another body above, higher ones first
     std::vector<ColliderState*> colliders;
     std::vector<ColliderState*> changed;
     std::vector<ColliderState*> tiled;
     std::vector<Joint*> joints;
     std::vector<BuoyancyArea*> waters;
-    std::vector<Pair*> pairs;
+    std::vector<TouchingPair*> pairs;
     std::unordered_set<uint64_t> ignoredPairs;
     int step = 0;
-    int triggerCount = 0;              // pieces in the tree of triggers
+    int triggerCount = 0;   // pieces in the tree of triggers
 
     // What stands on an object, found by the object's slot.
     struct Here {
@@ -182,13 +182,13 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     // Objects and their parts
     Here& HereOn(Object& object);
     Here* Look(const Object& object) const;
-    void Leave(Object& object);               // when nothing is left on it
+    void Leave(Object& object);                       // when nothing is left on it
     BodyState* BodyFor(const Object& object) const;   // on it or above it
     void Add(Body& body);
     void Remove(Body& body);
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void Change(ColliderState& collider);     // its shapes are to be built anew
+    void Change(ColliderState& collider);   // its shapes are to be built anew
     void Refresh();
 
     // Shapes
@@ -198,21 +198,21 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     void RebuildTiles(ColliderState& collider, const FlatPlace& place);
     void RebuildChunk(ColliderState& collider, TileShapes::Chunk& chunk, Cell low);
     void DropChunk(ColliderState& collider, TileShapes::Chunk& chunk);
-    std::unique_ptr<Piece> MakePiece(ColliderState& collider, const Convex& local, bool withFixture);
-    void DropPiece(ColliderState& collider, Piece& piece);
+    std::unique_ptr<ShapePiece> MakePiece(ColliderState& collider, const Convex& local, bool withFixture);
+    void DropPiece(ColliderState& collider, ShapePiece& piece);
     void DropPieces(ColliderState& collider);
     void DropTiles(ColliderState& collider);
     b2Fixture* MakeFixture(ColliderState& collider, const Convex& shape, b2Body& carrier);
     b2Fixture* MakeFixture(ColliderState& collider, b2Shape& shape, b2Body& carrier);
     b2Body& CarrierOf(ColliderState& collider);
-    void PlacePiece(Piece& piece, const b2Transform& frame);
+    void PlacePiece(ShapePiece& piece, const b2Transform& frame);
     void PlacePieces(BodyState& body);
     void UpdateMass(BodyState& body);
     void ApplyMaterial(ColliderState& collider);
 
     // Poses
-    void TakeMove(BodyState& body);           // its object was moved by somebody else
-    void Put(BodyState& body, Vector2 position, float angle);   // at once
+    void TakeMove(BodyState& body);                               // its object was moved by somebody else
+    void Put(BodyState& body, Vector2 position, float angle);     // at once
     void Write(BodyState& body, Vector2 position, float angle);   // to its object
     void FindAbove(BodyState& body);
     void SettleNested();
@@ -235,14 +235,15 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
-    Pair* FindPair(const ColliderState& a, const ColliderState& b) const;
-    Pair& PairOf(ColliderState& a, ColliderState& b);
-    void Forget(Pair& pair);
+    TouchingPair* FindPair(const ColliderState& a, const ColliderState& b) const;
+    TouchingPair& PairOf(ColliderState& a, ColliderState& b);
+    void Forget(TouchingPair& pair);
     void ForgetPairs(ColliderState& collider);
     void CheckLayers();
     void FindTouchedTriggers();
     void TellContacts();
-    std::vector<Notice> EndsOf(ColliderState& leaving) const;   // for when its object is deactivated or destroyed
+    std::vector<ContactNotice> EndsOf(
+        ColliderState& leaving) const;   // for when its object is deactivated or destroyed
     void Refilter(ColliderState& collider);
 };
 

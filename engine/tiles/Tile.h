@@ -49,7 +49,7 @@ struct TileRule {
 class RuleTile : public Tile {
 public:
     std::vector<TileRule> rules;
-    std::vector<Ref<Tile>> friends;     // count as the same
+    std::vector<Ref<Tile>> friends;   // count as the same
 
     void RefreshTile(Cell cell, Tilemap& map) override;
     Ref<Sprite> SpriteAt(Cell cell, const Tilemap& map, TileTurn& turn) const override;

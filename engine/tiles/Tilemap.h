@@ -13,8 +13,6 @@
 
 class Grid;
 class ValueType;
-template <class T>
-struct OwnValueType;
 
 // A box of cells: x runs fastest, then y, then z, wherever cells are walked.
 struct CellBounds {
@@ -40,37 +38,35 @@ class Tilemap;
 //     "tiles": { "low": [-1, 0], "legend": { "#": "tiles/wall" }, "rows": ["###", "#.#"] }   the top row comes first
 struct TileContent {
     Tilemap* map;
-};
-template <>
-struct OwnValueType<TileContent> {
-    static const ValueType& Get();
+
+    static const ValueType& OwnValue();
 };
 
 // Tiles in the cells of the Grid on its object or above it. TilemapRenderer draws them, TileCollider makes them solid.
 class Tilemap : public Component {
 public:
-    Color color;                            // tints all tiles
-    Vector3 anchor{0.5f, 0.5f, 0};          // where in its cell a tile's picture has its pivot
+    Color color;                     // tints all tiles
+    Vector3 anchor{0.5f, 0.5f, 0};   // where in its cell a tile's picture has its pivot
 
     // Told after every change, once a call.
     static inline Event<Ref<Tilemap>> tilesChanged;
 
-    Ref<Tile> GetTile(Cell cell) const;     // none: the cell is empty
+    Ref<Tile> GetTile(Cell cell) const;   // none: the cell is empty
     bool HasTile(Cell cell) const { return KindAt(cell) != 0; }
     void SetTile(Cell cell, Ref<Tile> tile);
     void SetTiles(const std::vector<Cell>& cells, Ref<Tile> tile);   // one notice for all
     void ClearAll();
-    void RefreshTile(Cell cell);            // looks for its picture anew
+    void RefreshTile(Cell cell);   // looks for its picture anew
     void RefreshAll();
     bool Solid(Cell cell) const;
-    CellBounds Bounds() const;              // the smallest box around all tiles
+    CellBounds Bounds() const;   // the smallest box around all tiles
     int Count() const { return count; }
 
     // Of one cell.
     Color TileColor(Cell cell) const;
     void SetTileColor(Cell cell, Color tint);
     Ref<Sprite> GetSprite(Cell cell) const;
-    Matrix TilePlace(Cell cell) const;      // moves, turns and scales the tile in its cell
+    Matrix TilePlace(Cell cell) const;   // moves, turns and scales the tile in its cell
     void SetTilePlace(Cell cell, const Matrix& place);
 
     // Like the grid's.
@@ -83,9 +79,9 @@ public:
     // --- For those who draw and touch it: tiles lie in square chunks, each with numbers that grow with its changes.
     static constexpr int ChunkSize = 16;
     struct Chunk {
-        Cell low;                           // its first cell
+        Cell low;   // its first cell
         int filled = 0;
-        uint32_t lookVersion = 1, solidVersion = 1;   // the second one also for changes right beside it
+        uint32_t lookVersion = 1, solidVersion = 1;               // the second one also for changes right beside it
         std::array<uint16_t, ChunkSize * ChunkSize> kinds{};      // 0: empty; else a number for SolidKind and KindTile
         std::array<uint16_t, ChunkSize * ChunkSize> pictures{};   // see Picture
         std::array<bool, ChunkSize * ChunkSize> stale{};          // its picture must be chosen anew
@@ -94,7 +90,7 @@ public:
         Ref<Sprite> sprite;
         TileTurn turn;
     };
-    struct Extra {                          // what few cells have
+    struct Extra {   // what few cells have
         Color tint;
         Matrix place;
         bool placed = false;
@@ -102,7 +98,7 @@ public:
     uint32_t LookVersion() const { return lookVersion; }
     uint32_t SolidVersion() const { return solidVersion; }
     const std::unordered_map<Cell, std::unique_ptr<Chunk>>& Chunks() const { return chunks; }   // by low / ChunkSize
-    const Picture& PictureAt(const Chunk& chunk, int x, int y) const;   // x, y within the chunk
+    const Picture& PictureAt(const Chunk& chunk, int x, int y) const;                           // x, y within the chunk
     const Extra* ExtraAt(Cell cell) const;
     Ref<Tile> KindTile(uint16_t kind) const { return kinds[kind].tile; }
 

@@ -22,9 +22,12 @@ int Part(float at, float pitch) {
     return FloorToInt(cells + 1e-5f + std::fabs(cells) * 3e-7f);
 }
 
-Cell CellAt(Vector3 local, Vector3 pitch) { return {Part(local.x, pitch.x), Part(local.y, pitch.y), Part(local.z, pitch.z)}; }
+Cell CellAt(Vector3 local, Vector3 pitch) {
+    return {Part(local.x, pitch.x), Part(local.y, pitch.y), Part(local.z, pitch.z)};
+}
 Vector3 CornerOf(Cell cell, Vector3 pitch) {
-    return {static_cast<float>(cell.x) * pitch.x, static_cast<float>(cell.y) * pitch.y, static_cast<float>(cell.z) * pitch.z};
+    return {static_cast<float>(cell.x) * pitch.x, static_cast<float>(cell.y) * pitch.y,
+            static_cast<float>(cell.z) * pitch.z};
 }
 
 }
@@ -176,10 +179,12 @@ const Tilemap::Picture& Tilemap::PictureAt(const Chunk& chunk, int x, int y) con
     if (changing.stale[index]) {
         changing.stale[index] = false;
         Picture picture;
-        if (Ref<Tile> tile = kinds[chunk.kinds[index]].tile) picture.sprite = tile->SpriteAt(chunk.low + Cell(x, y), *this, picture.turn);
+        if (Ref<Tile> tile = kinds[chunk.kinds[index]].tile)
+            picture.sprite = tile->SpriteAt(chunk.low + Cell(x, y), *this, picture.turn);
         size_t known = 0;
-        while (known < pictures.size() && !(pictures[known].sprite == picture.sprite && pictures[known].turn.quarters == picture.turn.quarters &&
-                                            pictures[known].turn.mirrored == picture.turn.mirrored)) {
+        while (known < pictures.size() &&
+               !(pictures[known].sprite == picture.sprite && pictures[known].turn.quarters == picture.turn.quarters &&
+                 pictures[known].turn.mirrored == picture.turn.mirrored)) {
             ++known;
         }
         if (known == pictures.size()) pictures.push_back(picture);
@@ -255,7 +260,9 @@ public:
     void Read(const Json& from, void* value, Reading& reading) const override {
         Tilemap& map = *static_cast<TileContent*>(value)->map;
         Json low = from["low"], legend = from["legend"];
-        Cell corner = low.IsMissing() ? Cell() : Cell(low.At(0).AsInt(), low.At(1).AsInt(), low.Size() > 2 ? low.At(2).AsInt() : 0);
+        Cell corner = low.IsMissing()
+                          ? Cell()
+                          : Cell(low.At(0).AsInt(), low.At(1).AsInt(), low.Size() > 2 ? low.At(2).AsInt() : 0);
         int y = static_cast<int>(from["rows"].Size());
         map.ClearAll();
         for (Json row : from["rows"].Items()) {
@@ -265,7 +272,8 @@ public:
                 Cell cell = corner + Cell(x++, y);
                 if (letter == '.' || letter == ' ') continue;
                 Json name = legend[std::string_view(&letter, 1)];
-                if (name.IsMissing()) throw JsonError(row, std::string("the legend does not tell what '") + letter + "' is");
+                if (name.IsMissing())
+                    throw JsonError(row, std::string("the legend does not tell what '") + letter + "' is");
                 Ref<Tile> tile = Assets::Find<Tile>(std::string(name.AsString()));
                 if (!tile) throw JsonError(name, "there is no tile \"" + std::string(name.AsString()) + "\"");
                 map.SetTile(cell, tile);
@@ -309,7 +317,7 @@ public:
 
 }
 
-const ValueType& OwnValueType<TileContent>::Get() {
+const ValueType& TileContent::OwnValue() {
     static const TileContentValue type;
     return type;
 }
@@ -318,7 +326,8 @@ const ValueType& OwnValueType<TileContent>::Get() {
 
 namespace {
 
-constexpr std::array<Cell, 8> Around{Cell(1, 0), Cell(1, 1), Cell(0, 1), Cell(-1, 1), Cell(-1, 0), Cell(-1, -1), Cell(0, -1), Cell(1, -1)};
+constexpr std::array<Cell, 8> Around{Cell(1, 0),  Cell(1, 1),   Cell(0, 1),  Cell(-1, 1),
+                                     Cell(-1, 0), Cell(-1, -1), Cell(0, -1), Cell(1, -1)};
 
 uint8_t TurnBits(uint8_t bits, int quarters) {
     int by = quarters * 2 & 7;

@@ -42,7 +42,7 @@ TEST(Shapes, TellTheirDistance) {
             for (const Convex& a : Shapes(0, scale)) {
                 for (Convex b : Shapes(angle, scale)) {
                     for (int i = 0; i < b.count; ++i) b.points[i] += Vector2(1.9f, 1.1f) * scale;
-                    Gap gap = Between(a, b);
+                    ShapeGap gap = Between(a, b);
                     EXPECT_NEAR(gap.distance, SlowDistance(a, b), 0.003f * scale);
                     EXPECT_NEAR(Distance(gap.onA, gap.onB), gap.distance, 0.0002f * scale);
                     EXPECT_NEAR(DistanceFrom(a, gap.onA), 0, 0.0002f * scale);
@@ -62,7 +62,7 @@ TEST(Shapes, TravelUntilTheyTouch) {
                     Vector2 direction = Direction(way), start = direction * -7 + Vector2(0.2f, 0.1f);
                     Convex there = moving;
                     for (int i = 0; i < there.count; ++i) there.points[i] += start;
-                    Touch touch;
+                    TravelEnd touch;
                     if (!Travel(there, direction, 20, resting, touch)) continue;
                     ++hits;
                     for (int i = 0; i < there.count; ++i) there.points[i] += direction * touch.distance;
@@ -79,7 +79,7 @@ TEST(Shapes, TravelUntilTheyTouch) {
 
 TEST(Shapes, AlreadyTouchingHaveTravelledNothing) {
     Convex ground = Convex::Box({}, {10, 1});
-    Touch touch;
+    TravelEnd touch;
     EXPECT_TRUE(Travel(Convex::Box({{1, 0}, {0, 1}, {0, 1}}, {1, 1}), {1, 0}, 5, ground, touch));   // lies on it
     EXPECT_EQ(touch.distance, 0);
     EXPECT_TRUE(TravelPoint({0, 0}, 0, {0, 1}, 5, ground, touch));
