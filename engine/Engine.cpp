@@ -13,6 +13,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/Life.h"
 #include "engine/object/Pool.h"
+#include "engine/panels/Panels.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
@@ -59,6 +60,7 @@ void Engine::Frame(float realSeconds) {
     Time::BeginFrame(realSeconds);
 
     Input::BeginFrame();
+    Panels::BeginFrame();
     Controllers::BeginFrame();
     Gestures::BeginFrame();
     Answers::Deliver();
@@ -83,6 +85,7 @@ void Engine::Frame(float realSeconds) {
     Tweens::Advance(TweenTime::Real, Time::RealDelta());
     Animator::AdvanceAll();
     Life::Run(Life::LateUpdates);
+    Panels::Describe();
 
     Routines::Resume(Routines::Moment::EndOfFrame);
     Pools::Tick();

@@ -1,8 +1,12 @@
 #include "engine/input/Gestures.h"
 
+#include <array>
+
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/object/Object.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
@@ -31,13 +35,27 @@ const EngineHook clear(Engine::Moment::ClearState, [] {
         event->Clear();
     }
     Gestures::detectInterface = true;
-    Gestures::pickLayers = ~0u;
+    Gestures::pickLayers = LayerMask::All();
     lastTap = {};
     Gestures::Clear();
 });
 
 // How far a finger may stray before it swipes: about 2 mm, and never less than an unsteady mouse needs.
 float SwipeThreshold() { return std::max(Screen::dotsPerInch * 0.08f, 6.0f); }
+
+// The collider nearest to the viewer on the game's plane.
+Ref<Object> ColliderAt(Vector2 screen) {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera) return nullptr;
+    std::array<Ref<Collider>, 32> found;
+    int count = Physics::OverlapPoint(camera->ScreenToPlane(screen), Gestures::pickLayers, found);
+    Ref<Object> front;
+    for (int i = 0; i < count; ++i) {
+        Object* object = found[static_cast<size_t>(i)]->object;
+        if (!front || object->Position().z < front->Position().z) front = object;
+    }
+    return front;
+}
 
 SwipeDirection DirectionOf(Vector2 swipe) {
     if (swipe.Length() < 1) return SwipeDirection::Other;
@@ -100,7 +118,7 @@ void Gestures::Press(int source, Vector2 position) {
     gesture.start = gesture.position = position;
     if (detectInterface && interfaceAt) gesture.picked = interfaceAt(position);
     gesture.overInterface = gesture.picked != nullptr;
-    if (!gesture.picked && colliderAt) gesture.picked = colliderAt(position, pickLayers);
+    if (!gesture.picked) gesture.picked = ColliderAt(position);
     for (Finger& one : fingers) {
         one.gesture.touchCount = TouchCount();
         one.alone = one.alone && fingers.size() == 1;

@@ -4,6 +4,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Event.h"
+#include "engine/physics/Layers.h"
 
 class Camera;
 class Object;
@@ -44,11 +45,10 @@ public:
     static inline Event<const Gesture&> pinched;                               // the mouse wheel pinches too
 
     static inline bool detectInterface = true;   // off: no finger counts as being on the interface
-    static inline uint32_t pickLayers = ~0u;     // of colliders that can be picked
+    static inline LayerMask pickLayers = LayerMask::All();   // of colliders that can be picked
 
-    // What is under a point: the topmost interface element that takes pointers; the front collider in the world.
+    // The topmost interface element under a point that takes pointers; the interface answers.
     static inline Ref<Object> (*interfaceAt)(Vector2 screen) = nullptr;
-    static inline Ref<Object> (*colliderAt)(Vector2 screen, uint32_t layers) = nullptr;
 
     static int TouchCount();
 

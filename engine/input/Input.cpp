@@ -180,7 +180,7 @@ void Input::Clear() {
     nextStrokes.clear();
     pointer = pointerMoved = lastFed = {};
     wheel = wheelSideways = nextWheel = nextWheelSideways = 0;
-    typing = false;
+    typing = pointerTaken = false;
     pointerShown = true;
     pointerLocked = false;
 }

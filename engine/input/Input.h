@@ -32,15 +32,15 @@ public:
     static bool Held(Key key);
     static bool WentDown(Key key);   // since the last frame
     static bool WentUp(Key key);
-    static bool Held(MouseButton button) { return Mouse(button).held; }
-    static bool WentDown(MouseButton button) { return Mouse(button).wentDown; }
-    static bool WentUp(MouseButton button) { return Mouse(button).wentUp; }
+    static bool Held(MouseButton button) { return Raw(button).held && !pointerTaken; }
+    static bool WentDown(MouseButton button) { return Raw(button).wentDown && !pointerTaken; }
+    static bool WentUp(MouseButton button) { return Raw(button).wentUp; }
     static bool AnyKeyWentDown();
 
     static Vector2 Pointer() { return pointer; }             // pixels, origin lower left; follows a first finger too
     static Vector2 PointerMoved() { return pointerMoved; }   // since the last frame, also while the pointer is locked
-    static float Wheel() { return wheel; }                   // notches since the last frame; away from the player is positive
-    static float WheelSideways() { return wheelSideways; }
+    static float Wheel() { return pointerTaken ? 0 : wheel; }   // notches since the last frame; away from the player is positive
+    static float WheelSideways() { return pointerTaken ? 0 : wheelSideways; }
     static const std::vector<Touch>& Touches() { return touches; }   // those that ended are listed for one more frame
 
     // The pointer of the system. When the window loses focus it is freed and shown.
@@ -48,6 +48,11 @@ public:
     static bool PointerShown() { return pointerShown; }
     static void LockPointer(bool on);
     static bool PointerLocked() { return pointerLocked; }
+
+    // Something over the game and its interface, such as a developer's panel, keeps clicks and the wheel to itself.
+    static void TakePointer(bool on) { pointerTaken = on; }
+    static const Press& Raw(MouseButton button) { return mouse[static_cast<int>(button)]; }
+    static float RawWheel() { return wheel; }
 
     // --- Text. While somebody types, keys are held back from Held and WentDown, so that no hot key fires; Escape, Enter
     // and the function keys go on. `field`, in pixels, keeps a phone's keyboard off it.
@@ -78,7 +83,6 @@ public:
     static void Clear();
 
 private:
-    static const Press& Mouse(MouseButton button) { return mouse[static_cast<int>(button)]; }
     static bool HeldBack(Key key);
 
     struct Change;
@@ -92,5 +96,5 @@ private:
     static inline std::vector<KeyStroke> strokes, nextStrokes;
     static inline Vector2 pointer, pointerMoved, lastFed;
     static inline float wheel = 0, wheelSideways = 0, nextWheel = 0, nextWheelSideways = 0;
-    static inline bool pointerShown = true, pointerLocked = false, typing = false;
+    static inline bool pointerShown = true, pointerLocked = false, pointerTaken = false, typing = false;
 };
