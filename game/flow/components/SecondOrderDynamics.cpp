@@ -194,6 +194,8 @@ void SecondOrderDemo::SetPozToTransform(Vector3 position) {
     lastR = r;
 }
 
+void SecondOrderDemo::Start() { SetPozToTransform(object->Position()); }
+
 void SecondOrderDemo::OnEnable() {
     if (OnEnableReset) SetPozToTransform(object->Position());
 }

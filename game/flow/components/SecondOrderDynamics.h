@@ -83,7 +83,7 @@ public:
     bool OnEnableReset = false, OnDisableReset = false;
 
     void SetPozToTransform(Vector3 position);
-    void Start() { SetPozToTransform(object->Position()); }
+    void Start();
     void OnEnable();
     void OnDisable();
     void Update();
