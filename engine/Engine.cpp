@@ -15,6 +15,7 @@
 #include "engine/object/Pool.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Answers.h"
@@ -22,6 +23,8 @@
 #include "engine/time/Routine.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
+#include "engine/window/Screen.h"
+#include "engine/window/Window.h"
 
 namespace {
 
@@ -50,12 +53,15 @@ void Engine::Start(const Options& given) {
     quitting = false;
     Files::SetFolder(options.dataFolder);
     Preferences::Forget();
+    Screen::SetSize(options.width, options.height);
+    if (!options.hidden) Window::Open();   // off screen: with the first picture somebody asks for
     Random::Seed(options.seed ? options.seed : static_cast<uint32_t>(Time::UtcMicroseconds()));
     Reach(Moment::ClearState);
     Reach(Moment::BeforeFirstScene);
 }
 
 void Engine::Frame(float realSeconds) {
+    Window::TakeEvents();
     TimeScale::Advance(realSeconds);
     Time::BeginFrame(realSeconds);
 
@@ -87,6 +93,7 @@ void Engine::Frame(float realSeconds) {
     Life::Run(Life::LateUpdates);
     Panels::Describe();
 
+    Rendering::Frame();
     Routines::Resume(Routines::Moment::EndOfFrame);
     Pools::Tick();
     Life::DestroyMarked();

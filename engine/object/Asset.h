@@ -15,6 +15,9 @@ public:
     ~Asset() override = default;
 };
 
+// Frees what was made at run time: meshes, textures, sprites, copies of materials. References to it read as none.
+inline void Discard(const Ref<Asset>& asset) { delete asset.get(); }
+
 namespace Assets {
 
 // content/data/<name>.json, loaded once. None when it is missing or of another type; that is no error.

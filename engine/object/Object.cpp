@@ -108,6 +108,7 @@ void Object::MarkTemplate() {
 
 void Object::Attach(Object* newParent, Scene* newScene) {
     parent = newParent;
+    ++treeVersion;
     auto& siblings = parent ? parent->children : newScene ? newScene->roots : Scenes::Loose();
     siblings.push_back(this);
     if (scene == newScene) return;

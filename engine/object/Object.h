@@ -119,6 +119,7 @@ public:
     void Watch(Watcher watcher, bool on = true);
     // Those that moved since the last call, their matrices up to date.
     static void TakeMoved(Watcher watcher, std::vector<Ref<Object>>& moved);
+    static int TreeVersion() { return treeVersion; }   // another one whenever any object got another parent
     void MarkTemplate();   // it and all below it never run, only copies do
     void SetPoseSource(PoseSource* source);
     void PoseChanged() { MarkMoved(); }
@@ -159,6 +160,7 @@ private:
     void Attach(Object* newParent, Scene* newScene);
     void Detach();
 
+    static inline int treeVersion = 0;
     Object* parent = nullptr;
     Scene* scene = nullptr;
     std::vector<Object*> children;

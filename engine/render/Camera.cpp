@@ -7,7 +7,7 @@
 
 DESCRIBE_ENUM(Camera::Kind, Perspective, Orthographic)
 DESCRIBE_ENUM(Camera::Clear, Color, DepthOnly, Nothing)
-DESCRIBE(Camera, kind, fieldOfView, halfHeight, nearDistance, farDistance, depth, layers, clear, background, aspect)
+DESCRIBE(Camera, kind, fieldOfView, halfHeight, nearDistance, farDistance, depth, layers, layersLeftByOthers, clear, background, aspect)
 
 namespace {
 
@@ -29,6 +29,14 @@ std::vector<Ref<Camera>> Camera::All() {
     std::vector<Ref<Camera>> all = cameras;
     std::stable_sort(all.begin(), all.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
     return all;
+}
+
+void Camera::Collect(std::vector<Camera*>& byDepth) {
+    for (const Ref<Camera>& camera : cameras) {
+        if (!camera) continue;
+        auto place = std::find_if(byDepth.begin(), byDepth.end(), [&](const Camera* other) { return other->depth > camera->depth; });
+        byDepth.insert(place, camera.get());
+    }
 }
 
 float Camera::Aspect() const { return aspect > 0 ? aspect : Screen::Aspect(); }

@@ -19,12 +19,15 @@ public:
     float nearDistance = 0.3f, farDistance = 1000;
     int depth = 0;               // lower ones are drawn first
     uint32_t layers = ~0u;       // a bit for each object layer it draws
+    uint32_t layersLeftByOthers = 0;   // of these, it draws only what no other enabled camera draws
     Clear clear = Clear::Color;
     Color background{0.07f, 0.05f, 0.2f, 1};
     float aspect = 0;            // 0: the screen's
 
     static Ref<Camera> Main();                  // enabled, on an object tagged "MainCamera"; none without one
     static std::vector<Ref<Camera>> All();      // enabled ones by depth
+
+    static void Collect(std::vector<Camera*>& byDepth);   // the renderer's side: All, without an allocation
 
     float Aspect() const;
     // Half the height shown at the plane z = 0 (perspective) or at any depth (orthographic), in world units.

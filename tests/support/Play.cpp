@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/data/Log.h"
+#include "engine/render/Rendering.h"
 
 Play::Play(std::string_view scene, Engine::Options options) {
     options.hidden = options.silent = true;
@@ -87,6 +88,12 @@ void Play::Drag(Vector2 from, Vector2 to, float seconds, int finger) {
 void Play::Type(std::string_view text) {
     Input::TextTyped(text);
     Frame();
+}
+
+bool Play::Picture(const std::string& name) {
+    std::filesystem::path folder = "build/pictures";
+    std::filesystem::create_directories(folder);
+    return Rendering::SavePicture((folder / (name + ".png")).string());
 }
 
 bool Play::LogHas(std::string_view part) const {

@@ -36,6 +36,9 @@ public:
     }
     bool IsOpen(std::string_view scene) const { return Scenes::IsLoaded(scene); }
 
+    // The last frame as PNG in build/pictures/, to be looked at.
+    bool Picture(const std::string& name);
+
     // Every warning, error and exception since the start; tests of errors take them out.
     std::vector<std::string> log;
     bool LogHas(std::string_view part) const;

@@ -1,0 +1,736 @@
+#include "engine/render/Painter.h"
+
+#include <SDL_image.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <bit>
+#include <chrono>
+#include <cstring>
+#include <memory>
+
+#include "engine/data/Log.h"
+#include "engine/object/Object.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Surface.h"
+#include "engine/time/Time.h"
+#include "engine/window/Window.h"
+
+namespace {
+
+// --- What travels to the graphics card
+
+struct Corner {
+    Vector3 position;
+    Vector2 uv;
+    uint16_t color[4];   // 4096 is 1, so that tints may reach 16
+    Vector2 extra;
+    Color32 overlay;
+    uint8_t look[4];     // saturation, brightness, lit, additive
+    float texture;       // an atlas page, FirstSingle and up: a texture of its own, NoTexture
+};
+constexpr float FirstSingle = 100, NoTexture = 200;
+constexpr int MostSingles = 4, PageSize = 2048;
+constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, ValuesUnit = 6;
+constexpr uint32_t KeptMesh = 2000;   // corners from which on an unchanged mesh stays on the card
+
+struct Program {
+    const Shader* shader;
+    std::vector<std::string> keywords;
+    int variant;           // singles in use, +8 with atlas pages, +16 for masks
+    uint32_t handle = 0;
+    int view = -1, model = -1, tint = -1, place = -1, time = -1, screen = -1;
+    std::vector<int> inputs;
+    int viewNumber = -1;   // which view it was last told
+};
+
+// Triangles that go out in one call.
+struct Call {
+    const Material* material;      // only where its shader has a say
+    const ShaderValues* values;
+    const Texture* singles[MostSingles];
+    int singleCount;
+    bool pages;
+    int clip;
+    int8_t maskStep;
+    uint8_t maskLevel;
+    Masking masking;
+    const DrawItem* alone;         // with its own matrix; its mesh may live on the card
+    bool onCard;
+    uint32_t first, count;
+};
+
+std::vector<std::unique_ptr<Program>> programs;
+std::vector<Corner> corners;
+std::vector<uint32_t> triangles;
+std::vector<Call> calls;
+uint32_t streamArray = 0, streamCorners = 0, streamTriangles = 0;
+uint32_t pages = 0;
+int pageRoom = 0, pagesUsed = 0;
+uint32_t whitePixel = 0;
+std::vector<uint32_t> deadTextures, deadBuffers, deadArrays;
+int viewNumber = 0;
+
+struct Target {
+    uint32_t frame = 0, color = 0, masks = 0;
+    int width = 0, height = 0;
+};
+Target picture, resolved, lightMap;   // picture has several samples a pixel, resolved is what others read
+int samples = 4;
+int drawWidth = 0, drawHeight = 0;
+
+// --- Textures
+
+uint32_t Premultiplied(Color32 c) {
+    auto part = [&](uint8_t v) { return static_cast<uint32_t>(v) * c.a / 255; };
+    return part(c.r) | part(c.g) << 8 | part(c.b) << 16 | static_cast<uint32_t>(c.a) << 24;
+}
+
+// The mean of four pixels, part by part.
+uint32_t Mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    constexpr uint32_t Even = 0x00FF00FF;
+    uint32_t low = ((a & Even) + (b & Even) + (c & Even) + (d & Even) + 0x00020002) >> 2 & Even;
+    uint32_t high = ((a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + 0x00020002) >> 2 & Even;
+    return low | high << 8;
+}
+
+void SendPage(const Texture& texture) {
+    Texture::Device& device = texture.OnDevice();
+    constexpr int Levels = 3;
+    if (device.page < 0) device.page = pagesUsed++;
+    if (device.page >= pageRoom) {   // a larger stack; the pages sent so far are copied over
+        int room = std::max(4, pageRoom * 2);
+        uint32_t larger = 0;
+        glGenTextures(1, &larger);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, larger);
+        for (int level = 0; level < Levels; ++level) {
+            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, PageSize >> level, PageSize >> level, room, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        }
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, Levels - 1);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        if (pages) {
+            uint32_t frame = 0;
+            glGenFramebuffers(1, &frame);
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+            for (int page = 0; page < pageRoom; ++page) {
+                for (int level = 0; level < Levels; ++level) {
+                    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, level, page);
+                    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, PageSize >> level, PageSize >> level);
+                }
+            }
+            glDeleteFramebuffers(1, &frame);
+            glDeleteTextures(1, &pages);
+            glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
+        }
+        pages = larger;
+        pageRoom = room;
+    }
+    std::span<const Color32> source = texture.SentPixels();
+    std::vector<uint32_t> level(source.size());
+    for (size_t i = 0; i < source.size(); ++i) level[i] = Premultiplied(source[i]);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+    int width = texture.Width(), height = texture.Height();
+    for (int number = 0; number < Levels; ++number) {
+        if (number > 0) {
+            int half = width / 2, halfHeight = height / 2;
+            for (int y = 0; y < halfHeight; ++y) {
+                for (int x = 0; x < half; ++x) {
+                    const uint32_t* from = &level[static_cast<size_t>(2 * y * width + 2 * x)];
+                    level[static_cast<size_t>(y * half + x)] = Mean(from[0], from[1], from[width], from[width + 1]);
+                }
+            }
+            width = half;
+            height = halfHeight;
+        }
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, number, 0, 0, device.page, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, level.data());
+    }
+}
+
+void SendSingle(const Texture& texture) {
+    Texture::Device& device = texture.OnDevice();
+    bool fresh = device.handle == 0;
+    if (fresh) glGenTextures(1, &device.handle);
+    glBindTexture(GL_TEXTURE_2D, device.handle);
+    int x = fresh ? 0 : device.lowX, y = fresh ? 0 : device.lowY;
+    int width = fresh ? texture.Width() : device.highX - x, height = fresh ? texture.Height() : device.highY - y;
+    static std::vector<uint32_t> sent;
+    sent.clear();
+    for (int row = y; row < y + height; ++row) {
+        for (int column = x; column < x + width; ++column) sent.push_back(Premultiplied(texture.Pixel(column, row)));
+    }
+    if (fresh) glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
+    else glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
+    int wrap = texture.wrap == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    bool points = texture.filter == Texture::Filter::Point;
+    if (texture.smallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, points ? GL_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, points ? GL_NEAREST : texture.smallerCopies ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+}
+
+// Brings it up to date on the card.
+void Send(const Texture& texture) {
+    Texture::Device& device = texture.OnDevice();
+    if (device.highX <= device.lowX) return;
+    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
+    if (texture.IsAtlasPage()) SendPage(texture);
+    else SendSingle(texture);
+    device.lowX = device.lowY = device.highX = device.highY = 0;
+}
+
+// --- Programs
+
+uint32_t Compile(uint32_t kind, const std::string& text, const std::string& name) {
+    uint32_t shader = glCreateShader(kind);
+    const char* source = text.c_str();
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    int good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (!good) {
+        char why[2000] = {};
+        glGetShaderInfoLog(shader, sizeof(why), nullptr, why);
+        Log::Error("The shader " + name + " does not compile: " + why);
+    }
+    return shader;
+}
+
+Program& FindProgram(const Material* material, int variant) {
+    static const std::vector<std::string> None;
+    const Shader* shader = material ? material->shader.get() : nullptr;
+    const std::vector<std::string>& keywords = shader ? material->keywords : None;
+    for (const auto& program : programs) {
+        if (program->shader == shader && program->variant == variant && program->keywords == keywords) return *program;
+    }
+    programs.push_back(std::make_unique<Program>(Program{shader, keywords, variant}));
+    Program& program = *programs.back();
+    std::string head = "#version 330 core\n#define SINGLES " + std::to_string(variant & 7) + "\n";
+    if (variant & 8) head += "#define PAGES\n";
+    if (variant & 16) head += "#define MASK\n";
+    for (const std::string& keyword : keywords) head += "#define " + keyword + "\n";
+    if (shader && shader->movesCorners) head += "#define MOVES\n";
+    std::string name = shader ? shader->name : "plain";
+    std::string own = shader ? "#line 1\n" + shader->source : "";
+    uint32_t vertex = Compile(GL_VERTEX_SHADER, head + SurfaceText::Vertex + own + SurfaceText::VertexEnd, name);
+    uint32_t fragment = Compile(GL_FRAGMENT_SHADER, head + SurfaceText::Fragment + (shader ? own : SurfaceText::Plain) + SurfaceText::FragmentEnd, name);
+    program.handle = glCreateProgram();
+    glAttachShader(program.handle, vertex);
+    glAttachShader(program.handle, fragment);
+    const char* attributes[] = {"position", "cornerUv", "cornerColor", "cornerExtra", "cornerOverlay", "cornerLook", "cornerTexture"};
+    for (uint32_t i = 0; i < std::size(attributes); ++i) glBindAttribLocation(program.handle, i, attributes[i]);
+    glLinkProgram(program.handle);
+    glDeleteShader(vertex);
+    glDeleteShader(fragment);
+    auto find = [&](const char* input) { return glGetUniformLocation(program.handle, input); };
+    program.view = find("view");
+    program.model = find("model");
+    program.tint = find("tint");
+    program.place = find("texturePlace");
+    program.time = find("time");
+    program.screen = find("screen");
+    glUseProgram(program.handle);
+    glUniform1i(find("pages"), PagesUnit);
+    const char* singles[] = {"single0", "single1", "single2", "single3"};
+    for (int i = 0; i < MostSingles; ++i) glUniform1i(find(singles[i]), SinglesUnit + i);
+    glUniform1i(find("lights"), LightsUnit);
+    if (shader) {
+        int unit = ValuesUnit;
+        for (const Shader::Input& input : shader->inputs) {
+            program.inputs.push_back(find(input.name.Text().c_str()));
+            if (input.parts == 0) glUniform1i(program.inputs.back(), unit++);
+        }
+    }
+    return program;
+}
+
+void SendInputs(const Program& program, const Call& call) {
+    int unit = ValuesUnit;
+    for (size_t i = 0; i < program.inputs.size(); ++i) {
+        const Shader::Input& input = program.shader->inputs[i];
+        const ShaderValues::Entry* entry = call.values ? call.values->Find(input.name) : nullptr;
+        if (!entry) entry = call.material->values.Find(input.name);
+        if (input.parts == 0) {
+            const Texture* texture = entry ? entry->texture.get() : nullptr;
+            if (texture) Send(*texture);
+            glActiveTexture(static_cast<uint32_t>(GL_TEXTURE0 + unit++));
+            glBindTexture(GL_TEXTURE_2D, texture ? texture->OnDevice().handle : whitePixel);
+            continue;
+        }
+        Vector4 value = entry ? entry->value : input.start;
+        if (input.parts == 1) glUniform1f(program.inputs[i], value.x);
+        else if (input.parts == 2) glUniform2f(program.inputs[i], value.x, value.y);
+        else if (input.parts == 3) glUniform3f(program.inputs[i], value.x, value.y, value.z);
+        else glUniform4f(program.inputs[i], value.x, value.y, value.z, value.w);
+    }
+}
+
+// --- Putting items together
+
+// The renderer's own values, when the shader reads any of them.
+const ShaderValues* Heard(const Shader& shader, const ShaderValues* values) {
+    if (!values || values->Empty()) return nullptr;
+    for (const ShaderValues::Entry& entry : values->All()) {
+        if (shader.Find(entry.name)) return values;
+    }
+    return nullptr;
+}
+
+void AddItem(const DrawItem& item) {
+    if (item.triangleCount == 0) return;
+    const Material* material = item.material;
+    const Texture* texture = item.texture ? item.texture : material ? material->texture.get() : nullptr;
+    const Shader* shader = material ? material->shader.get() : nullptr;
+    const ShaderValues* values = shader ? Heard(*shader, item.values) : nullptr;
+    bool keptOnCard = item.mesh && item.vertexCount >= KeptMesh && (item.mesh->OnDevice().version == item.mesh->Version() || item.vertexCount > 20000);
+    bool alone = keptOnCard || (shader && shader->movesCorners);
+    if (item.mesh && item.vertexCount >= KeptMesh && !keptOnCard) item.mesh->OnDevice().version = item.mesh->Version();   // kept if it stays as it is
+
+    Call* call = calls.empty() ? nullptr : &calls.back();
+    auto fits = [&] {
+        if (!call || call->alone || alone || call->clip != item.clip || call->maskStep != item.maskStep || call->maskLevel != item.maskLevel ||
+            call->masking != item.masking) return false;
+        if (call->material != (shader ? material : nullptr) || call->values != values) return false;
+        return true;
+    };
+    int slot = -1;
+    auto findSlot = [&] {
+        for (slot = 0; slot < call->singleCount; ++slot) {
+            if (call->singles[slot] == texture) return true;
+        }
+        return slot < MostSingles;
+    };
+    bool single = texture && !texture->IsAtlasPage();
+    if (!fits() || (single && !findSlot())) {
+        calls.push_back({shader ? material : nullptr, values, {}, 0, false, item.clip, item.maskStep, item.maskLevel, item.masking,
+                         alone ? &item : nullptr, keptOnCard, static_cast<uint32_t>(triangles.size()), 0});
+        call = &calls.back();
+        slot = 0;
+    }
+    float source = NoTexture;
+    if (single) {
+        if (slot == call->singleCount) call->singles[call->singleCount++] = texture;
+        source = FirstSingle + static_cast<float>(slot);
+    } else if (texture) {
+        call->pages = true;
+        source = static_cast<float>(std::max(texture->OnDevice().page, 0));
+    }
+    if (texture && texture->OnDevice().highX > texture->OnDevice().lowX) {
+        Send(*texture);
+        if (!single) source = static_cast<float>(texture->OnDevice().page);
+    }
+    if (keptOnCard) {
+        call->first = static_cast<uint32_t>(item.triangles - item.mesh->triangles.data());
+        call->count = item.triangleCount;
+        return;
+    }
+
+    Corner corner{};
+    uint32_t tint[4];
+    const float parts[] = {item.color.r, item.color.g, item.color.b, item.color.a};
+    for (int i = 0; i < 4; ++i) {
+        tint[i] = static_cast<uint32_t>(Clamp(parts[i], 0.0f, 15.99f) * 4096 + 0.5f);
+        corner.color[i] = static_cast<uint16_t>(tint[i]);
+    }
+    uint16_t white[4];
+    std::memcpy(white, corner.color, sizeof(white));
+    corner.overlay = item.look.overlay;
+    corner.look[0] = item.look.saturation;
+    corner.look[1] = item.look.brightness;
+    corner.look[2] = item.look.lit;
+    corner.look[3] = item.look.additive;
+    corner.texture = source;
+    bool placed = material && (material->textureOffset != Vector2() || material->textureScale != Vector2(1, 1)) && single;
+
+    auto base = static_cast<uint32_t>(corners.size());
+    corners.resize(base + item.vertexCount);
+    Corner* to = corners.data() + base;
+    static const Matrix Same;
+    const Matrix m = item.matrix && !alone ? *item.matrix : Same;
+    for (const Vertex *from = item.vertices, *end = from + item.vertexCount; from != end; ++from, ++to) {
+        *to = corner;
+        const Vector3 p = from->position;
+        to->position = {m.right.x * p.x + m.up.x * p.y + m.forward.x * p.z + m.origin.x,
+                        m.right.y * p.x + m.up.y * p.y + m.forward.y * p.z + m.origin.y,
+                        m.right.z * p.x + m.up.z * p.y + m.forward.z * p.z + m.origin.z};
+        to->uv = from->uv;
+        to->extra = from->extra;
+        if (std::bit_cast<uint32_t>(from->color) != 0xFFFFFFFFu) {
+            const uint8_t own[] = {from->color.r, from->color.g, from->color.b, from->color.a};
+            for (int i = 0; i < 4; ++i) to->color[i] = static_cast<uint16_t>((own[i] * tint[i] + 127) / 255);
+        }
+        if (placed) to->uv = {to->uv.x * material->textureScale.x + material->textureOffset.x, to->uv.y * material->textureScale.y + material->textureOffset.y};
+    }
+    size_t place = triangles.size();
+    triangles.resize(place + item.triangleCount);
+    uint32_t* out = triangles.data() + place;
+    for (uint32_t i = 0; i < item.triangleCount; ++i) out[i] = item.triangles[i] + base;
+    call->count += item.triangleCount;
+}
+
+void SetCornerLayout() {
+    auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+    constexpr int Step = sizeof(Corner);
+    for (uint32_t i = 0; i < 7; ++i) glEnableVertexAttribArray(i);
+    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, Step, at(offsetof(Corner, position)));
+    glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, Step, at(offsetof(Corner, uv)));
+    glVertexAttribPointer(2, 4, GL_UNSIGNED_SHORT, GL_TRUE, Step, at(offsetof(Corner, color)));
+    glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, Step, at(offsetof(Corner, extra)));
+    glVertexAttribPointer(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, Step, at(offsetof(Corner, overlay)));
+    glVertexAttribPointer(5, 4, GL_UNSIGNED_BYTE, GL_FALSE, Step, at(offsetof(Corner, look)));
+    glVertexAttribPointer(6, 1, GL_FLOAT, GL_FALSE, Step, at(offsetof(Corner, texture)));
+}
+
+void BindMesh(const DrawItem& item, float source) {
+    const Mesh& mesh = *item.mesh;
+    Mesh::Device& device = mesh.OnDevice();
+    if (!device.array) {
+        glGenVertexArrays(1, &device.array);
+        glGenBuffers(1, &device.vertices);
+        glGenBuffers(1, &device.triangles);
+        device.sent = -1;
+    }
+    glBindVertexArray(device.array);
+    glBindBuffer(GL_ARRAY_BUFFER, device.vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device.triangles);
+    if (device.sent != mesh.Version()) {
+        device.sent = device.version = mesh.Version();
+        glBufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(mesh.vertices.size() * sizeof(Vertex)), mesh.vertices.data(), GL_DYNAMIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<ptrdiff_t>(mesh.triangles.size() * sizeof(uint32_t)), mesh.triangles.data(), GL_DYNAMIC_DRAW);
+        auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+        for (uint32_t i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
+        glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
+        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, uv)));
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
+        glVertexAttribPointer(3, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, extra)));
+    }
+    const Look& look = item.look;
+    glVertexAttrib4f(4, look.overlay.r / 255.0f, look.overlay.g / 255.0f, look.overlay.b / 255.0f, look.overlay.a / 255.0f);
+    glVertexAttrib4f(5, look.saturation, look.brightness, look.lit, look.additive);
+    glVertexAttrib1f(6, source);
+}
+
+void SetMasks(const Call& call) {
+    bool writes = call.maskStep != 0;
+    glColorMask(!writes, !writes, !writes, !writes);
+    if (!writes && call.maskLevel == 0 && call.masking == Masking::Ignored) {
+        glDisable(GL_STENCIL_TEST);
+        return;
+    }
+    // The highest bit belongs to sprite masks, the others count how many shapes lie around a pixel.
+    constexpr uint32_t World = 0x80;
+    glEnable(GL_STENCIL_TEST);
+    if (call.maskStep == DrawItem::WorldMask) {
+        glStencilMask(World);
+        glStencilFunc(GL_ALWAYS, World, World);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+        return;
+    }
+    glStencilMask(writes ? 0x7F : 0);
+    int wanted = call.maskLevel | (call.masking == Masking::ShownInside ? static_cast<int>(World) : 0);
+    uint32_t compared = (call.maskLevel || writes ? 0x7Fu : 0u) | (call.masking != Masking::Ignored ? World : 0u);
+    glStencilFunc(GL_EQUAL, wanted, compared);
+    glStencilOp(GL_KEEP, GL_KEEP, call.maskStep > 0 ? GL_INCR : call.maskStep < 0 ? GL_DECR : GL_KEEP);
+}
+
+void Run(const Call& call, const DrawList& list, const View& view) {
+    int variant = call.singleCount | (call.pages ? 8 : 0) | (call.maskStep ? 16 : 0);
+    Program& program = FindProgram(call.material, variant);
+    glUseProgram(program.handle);
+    if (program.viewNumber != viewNumber) {
+        program.viewNumber = viewNumber;
+        glUniformMatrix4fv(program.view, 1, GL_FALSE, view.matrix.data());
+        glUniform1f(program.time, static_cast<float>(std::fmod(Time::Now(), 3600.0)));
+        glUniform2f(program.screen, static_cast<float>(drawWidth), static_cast<float>(drawHeight));
+    }
+    const Matrix same;
+    const Matrix& m = call.alone && call.alone->matrix ? *call.alone->matrix : same;
+    const float model[16] = {m.right.x, m.right.y, m.right.z, 0, m.up.x, m.up.y, m.up.z, 0, m.forward.x, m.forward.y, m.forward.z, 0,
+                             m.origin.x, m.origin.y, m.origin.z, 1};
+    glUniformMatrix4fv(program.model, 1, GL_FALSE, model);
+    constexpr float Full = 65535.0f / 4096;
+    Vector2 offset, scale(1, 1);
+    if (call.onCard) {
+        const Color& c = call.alone->color;
+        glUniform4f(program.tint, c.r, c.g, c.b, c.a);
+        if (call.alone->material) {
+            offset = call.alone->material->textureOffset;
+            scale = call.alone->material->textureScale;
+        }
+    } else {
+        glUniform4f(program.tint, Full, Full, Full, Full);
+    }
+    glUniform4f(program.place, scale.x, scale.y, offset.x, offset.y);
+    if (program.shader) SendInputs(program, call);
+    for (int i = 0; i < call.singleCount; ++i) {
+        glActiveTexture(static_cast<uint32_t>(GL_TEXTURE0 + SinglesUnit + i));
+        glBindTexture(GL_TEXTURE_2D, call.singles[i]->OnDevice().handle);
+    }
+    if (call.clip >= 0) {
+        const Rect& area = list.Clip(call.clip);
+        Vector2 a = view.ToPixel({area.x, area.y, 0}, drawWidth, drawHeight), b = view.ToPixel({area.x + area.width, area.y + area.height, 0}, drawWidth, drawHeight);
+        int x = RoundToInt(std::min(a.x, b.x)), y = RoundToInt(std::min(a.y, b.y));
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(x, y, std::max(RoundToInt(std::max(a.x, b.x)) - x, 0), std::max(RoundToInt(std::max(a.y, b.y)) - y, 0));
+    } else {
+        glDisable(GL_SCISSOR_TEST);
+    }
+    SetMasks(call);
+    if (call.onCard) {
+        float source = call.singleCount ? FirstSingle : NoTexture;
+        if (call.pages) {
+            const Texture* texture = call.alone->texture ? call.alone->texture : call.alone->material->texture.get();
+            source = static_cast<float>(texture->OnDevice().page);
+        }
+        BindMesh(*call.alone, source);
+    }
+    glDrawElements(GL_TRIANGLES, static_cast<int>(call.count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(static_cast<size_t>(call.first) * sizeof(uint32_t)));
+    if (call.onCard) glBindVertexArray(streamArray);
+    ++Painter::count.calls;
+}
+
+// --- Targets
+
+void Make(Target& target, int width, int height, int samples, uint32_t format, bool withMasks) {
+    if (target.width == width && target.height == height) return;
+    if (!target.frame) glGenFramebuffers(1, &target.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+    target.width = width;
+    target.height = height;
+    if (samples > 0) {
+        if (!target.color) glGenRenderbuffers(1, &target.color);
+        glBindRenderbuffer(GL_RENDERBUFFER, target.color);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.color);
+    } else {
+        if (!target.color) glGenTextures(1, &target.color);
+        glActiveTexture(GL_TEXTURE0 + ValuesUnit);
+        glBindTexture(GL_TEXTURE_2D, target.color);
+        bool fine = format == GL_RGBA16F;
+        glTexImage2D(GL_TEXTURE_2D, 0, static_cast<int>(format), width, height, 0, GL_RGBA, fine ? GL_HALF_FLOAT : GL_UNSIGNED_BYTE, nullptr);
+        for (uint32_t wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        for (uint32_t filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.color, 0);
+    }
+    if (withMasks) {
+        if (!target.masks) glGenRenderbuffers(1, &target.masks);
+        glBindRenderbuffer(GL_RENDERBUFFER, target.masks);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target.masks);
+    }
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) Log::Error("The graphics card refuses a picture of " + std::to_string(width) + " x " + std::to_string(height));
+}
+
+void PaintOn(const Target& target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+    glViewport(0, 0, target.width, target.height);
+    drawWidth = target.width;
+    drawHeight = target.height;
+}
+
+void BindLights(uint32_t texture) {
+    glActiveTexture(GL_TEXTURE0 + LightsUnit);
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void Resolve() {
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.frame);
+    glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+using Clock = std::chrono::steady_clock;
+void CountDriver(Clock::time_point since) { Painter::count.driverSeconds += std::chrono::duration<double>(Clock::now() - since).count(); }
+
+}
+
+// --- Views
+
+View View::Of(const Camera& camera) {
+    View view;
+    view.eye = camera.object->Position();
+    Quaternion rotation = camera.object->Rotation();
+    Vector3 right = rotation * Vector3(1, 0, 0), up = rotation * Vector3(0, 1, 0);
+    view.forward = rotation * Vector3(0, 0, 1);
+    bool perspective = camera.kind == Camera::Kind::Perspective;
+    float half = perspective ? std::tan(camera.fieldOfView * DegToRad / 2) : camera.halfHeight;
+    Vector3 rows[] = {right / (half * camera.Aspect()), up / half, perspective ? view.forward : Vector3()};
+    for (int column = 0; column < 4; ++column) {
+        auto part = [&](Vector3 row) {
+            if (column == 3) return -Dot(row, view.eye);
+            return column == 0 ? row.x : column == 1 ? row.y : row.z;
+        };
+        float w = perspective ? part(rows[2]) : column == 3 ? 1.0f : 0.0f;
+        // z only cuts what is nearer than the near distance; the order of drawing does the rest.
+        float z = perspective ? w - (column == 3 ? 2 * camera.nearDistance : 0) : 0;
+        float* to = &view.matrix[static_cast<size_t>(column * 4)];
+        to[0] = part(rows[0]);
+        to[1] = part(rows[1]);
+        to[2] = z;
+        to[3] = w;
+    }
+    return view;
+}
+
+View View::Pixels(int width, int height) {
+    View view;
+    view.matrix = {2 / static_cast<float>(width), 0, 0, 0, 0, 2 / static_cast<float>(height), 0, 0, 0, 0, 0, 0, -1, -1, 0, 1};
+    return view;
+}
+
+Vector2 View::ToPixel(Vector3 p, int width, int height) const {
+    auto row = [&](size_t i) { return matrix[i] * p.x + matrix[4 + i] * p.y + matrix[8 + i] * p.z + matrix[12 + i]; };
+    float w = std::max(row(3), 1e-4f);
+    return {(row(0) / w + 1) / 2 * static_cast<float>(width), (row(1) / w + 1) / 2 * static_cast<float>(height)};
+}
+
+// --- The painter
+
+void Painter::Start() {
+    if (ready) return;
+    int most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    samples = std::min(samples, most);
+    glGenVertexArrays(1, &streamArray);
+    glBindVertexArray(streamArray);
+    glGenBuffers(1, &streamCorners);
+    glGenBuffers(1, &streamTriangles);
+    glBindBuffer(GL_ARRAY_BUFFER, streamCorners);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, streamTriangles);
+    SetCornerLayout();
+    glGenTextures(1, &whitePixel);
+    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
+    glBindTexture(GL_TEXTURE_2D, whitePixel);
+    const uint32_t white = 0xFFFFFFFF;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    ready = true;
+}
+
+void Painter::Stop() { ready = false; }
+
+void Painter::Forget(Texture::Device& device) {
+    if (device.handle) deadTextures.push_back(device.handle);
+    device.handle = 0;
+}
+
+void Painter::Forget(Mesh::Device& device) {
+    if (device.array) deadArrays.push_back(device.array);
+    for (uint32_t buffer : {device.vertices, device.triangles}) {
+        if (buffer) deadBuffers.push_back(buffer);
+    }
+    device = {};
+}
+
+void Painter::BeginPicture(int width, int height) {
+    auto since = Clock::now();
+    count = {};
+    if (!deadTextures.empty()) glDeleteTextures(static_cast<int>(deadTextures.size()), deadTextures.data());
+    if (!deadBuffers.empty()) glDeleteBuffers(static_cast<int>(deadBuffers.size()), deadBuffers.data());
+    if (!deadArrays.empty()) glDeleteVertexArrays(static_cast<int>(deadArrays.size()), deadArrays.data());
+    deadTextures.clear();
+    deadBuffers.clear();
+    deadArrays.clear();
+    Make(picture, width, height, samples, GL_RGBA8, true);
+    Make(resolved, width, height, 0, GL_RGBA8, false);
+    PaintOn(picture);
+    glBindVertexArray(streamArray);
+    glBindBuffer(GL_ARRAY_BUFFER, streamCorners);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(1, 1, 1, 1);
+    glStencilMask(0xFF);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    NoDarkness();
+    CountDriver(since);
+}
+
+void Painter::Clear(Color color) {
+    auto since = Clock::now();
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(1, 1, 1, 1);
+    glClearColor(color.r, color.g, color.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    CountDriver(since);
+}
+
+void Painter::ClearMasks() {
+    glDisable(GL_SCISSOR_TEST);
+    glStencilMask(0xFF);
+    glClear(GL_STENCIL_BUFFER_BIT);
+}
+
+void Painter::Draw(const DrawList& list, const View& view) {
+    corners.clear();
+    triangles.clear();
+    calls.clear();
+    for (uint32_t place : list.sorted) AddItem(list.items[place]);
+    if (calls.empty()) return;
+    auto since = Clock::now();
+    ++viewNumber;
+    glBindBuffer(GL_ARRAY_BUFFER, streamCorners);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(corners.size() * sizeof(Corner)), corners.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<ptrdiff_t>(triangles.size() * sizeof(uint32_t)), triangles.data(), GL_STREAM_DRAW);
+    glActiveTexture(GL_TEXTURE0 + PagesUnit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+    for (const Call& call : calls) Run(call, list, view);
+    count.vertices += static_cast<int>(corners.size());
+    glDisable(GL_STENCIL_TEST);
+    glColorMask(1, 1, 1, 1);
+    CountDriver(since);
+}
+
+void Painter::DrawLights(const DrawList& lights, const View& view, Color dark) {
+    auto since = Clock::now();
+    Make(lightMap, std::max(picture.width / 4, 1), std::max(picture.height / 4, 1), 0, GL_RGBA16F, false);
+    BindLights(whitePixel);
+    PaintOn(lightMap);
+    Clear({dark.r, dark.g, dark.b, 1});
+    CountDriver(since);
+    Draw(lights, view);
+    PaintOn(picture);
+    BindLights(lightMap.color);
+}
+
+void Painter::NoDarkness() { BindLights(whitePixel); }
+
+void Painter::EndPicture() {
+    auto since = Clock::now();
+    Resolve();
+    if (!Window::Hidden()) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, resolved.width, resolved.height, 0, 0, resolved.width, resolved.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        Window::Present();
+    }
+    CountDriver(since);
+}
+
+std::vector<Color32> Painter::Read() {
+    std::vector<Color32> pixels(static_cast<size_t>(resolved.width) * static_cast<size_t>(resolved.height));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved.frame);
+    glReadPixels(0, 0, resolved.width, resolved.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (Color32& pixel : pixels) pixel.a = 255;
+    return pixels;
+}
+
+bool Painter::Save(const std::string& file) {
+    if (!ready || resolved.width == 0) return false;
+    std::vector<Color32> pixels = Read();
+    int width = resolved.width, height = resolved.height;
+    for (int y = 0; y < height / 2; ++y) {
+        std::swap_ranges(pixels.begin() + y * width, pixels.begin() + (y + 1) * width, pixels.begin() + (height - 1 - y) * width);
+    }
+    SDL_Surface* image = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    bool good = image && IMG_SavePNG(image, file.c_str()) == 0;
+    SDL_FreeSurface(image);
+    if (!good) Log::Error("The picture " + file + " cannot be written: " + SDL_GetError());
+    return good;
+}

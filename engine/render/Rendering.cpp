@@ -1,0 +1,178 @@
+#include "engine/render/Rendering.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/object/Object.h"
+#include "engine/render/Camera.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Renderer.h"
+#include "engine/window/Screen.h"
+#include "engine/window/Window.h"
+
+namespace {
+
+std::vector<Renderer*> live;
+std::vector<Overlay*> overlays;
+std::vector<Ref<Renderer>> turned;   // seen or unseen in this frame
+DrawList list, masks;
+int groups = 0, groupsKnown = -1, treeKnown = -1;
+
+// What a camera can see, for boxes.
+class Sight {
+public:
+    explicit Sight(const Camera& camera) {
+        eye = camera.object->Position();
+        Quaternion rotation = camera.object->Rotation();
+        right = rotation * Vector3(1, 0, 0);
+        up = rotation * Vector3(0, 1, 0);
+        forward = rotation * Vector3(0, 0, 1);
+        perspective = camera.kind == Camera::Kind::Perspective;
+        slopeY = perspective ? std::tan(camera.fieldOfView * DegToRad / 2) : 0;
+        slopeX = slopeY * camera.Aspect();
+        halfY = perspective ? 0 : camera.halfHeight;
+        halfX = halfY * camera.Aspect();
+        near = camera.nearDistance;
+        far = camera.farDistance;
+    }
+    bool Sees(const Bounds& box) const {
+        Vector3 way = box.center - eye;
+        float farthest = Dot(way, forward) + Spread(forward, box.extents);
+        if (perspective && (farthest < near || farthest - 2 * Spread(forward, box.extents) > far)) return false;
+        return std::fabs(Dot(way, right)) - Spread(right, box.extents) <= halfX + slopeX * farthest &&
+               std::fabs(Dot(way, up)) - Spread(up, box.extents) <= halfY + slopeY * farthest;
+    }
+
+private:
+    static float Spread(Vector3 axis, Vector3 extents) {
+        return std::fabs(axis.x) * extents.x + std::fabs(axis.y) * extents.y + std::fabs(axis.z) * extents.z;
+    }
+    Vector3 eye, right, up, forward;
+    bool perspective;
+    float slopeX, slopeY, halfX, halfY, near, far;
+};
+
+}
+
+void Rendering::Join(Overlay& overlay) { overlays.push_back(&overlay); }
+void Rendering::Leave(Overlay& overlay) { std::erase(overlays, &overlay); }
+
+void Rendering::Join(Renderer& renderer) {
+    renderer.place = static_cast<int>(live.size());
+    live.push_back(&renderer);
+    groupsKnown = -1;
+}
+
+void Rendering::Leave(Renderer& renderer) {
+    if (renderer.place < 0) return;
+    live[static_cast<size_t>(renderer.place)] = live.back();
+    live.back()->place = renderer.place;
+    live.pop_back();
+    renderer.place = -1;
+    renderer.seen = false;
+}
+
+void Rendering::GroupsChanged() { ++groups; }
+
+void Rendering::FindGroups() {
+    if (groups == groupsKnown && treeKnown == Object::TreeVersion()) return;
+    groupsKnown = groups;
+    treeKnown = Object::TreeVersion();
+    if (groups == 0) return;
+    auto above = [](const Object* from) -> SortingGroup* {
+        for (; from; from = from->Parent().get()) {
+            for (Component* component : from->Components()) {
+                auto* group = dynamic_cast<SortingGroup*>(component);
+                if (group && group->ActiveAndEnabled()) return group;
+            }
+        }
+        return nullptr;
+    };
+    for (Renderer* renderer : live) {
+        renderer->group = above(renderer->object);
+        for (SortingGroup* group = renderer->group; group;) {
+            SortingGroup* outer = above(group->object->Parent().get());
+            group->outer = outer;
+            group = outer;
+        }
+    }
+}
+
+void Rendering::Look(bool drawing) {
+    static std::vector<Camera*> cameras;
+    static std::vector<uint8_t> seen;
+    cameras.clear();
+    Camera::Collect(cameras);
+    seen.assign(live.size(), 0);
+    for (Camera* camera : cameras) {
+        uint32_t layers = camera->layers;
+        for (const Camera* other : cameras) {
+            if (other != camera) layers &= ~(camera->layersLeftByOthers & other->layers);
+        }
+        Sight sight(*camera);
+        View view = View::Of(*camera);
+        for (DrawList* each : {&list, &masks}) {
+            each->Clear();
+            each->eye = view.eye;
+            each->forward = view.forward;
+        }
+        for (size_t i = 0; i < live.size(); ++i) {
+            Renderer& renderer = *live[i];
+            if (!(layers >> renderer.object->layer & 1) || renderer.forceOff || renderer.onCanvas || !sight.Sees(renderer.WorldBounds())) continue;
+            seen[i] = 1;
+            if (drawing) renderer.Draw(renderer.isMask ? masks : list);
+        }
+        if (!drawing) continue;
+        if (camera->clear == Camera::Clear::Color) Painter::Clear(camera->background);
+        if (!masks.items.empty()) {
+            for (DrawItem& item : masks.items) item.maskStep = DrawItem::WorldMask;
+            masks.Sort();
+            Painter::Draw(masks, view);
+        }
+        list.Sort();
+        Painter::Draw(list, view);
+        if (!masks.items.empty()) Painter::ClearMasks();
+    }
+    turned.clear();
+    for (size_t i = 0; i < live.size(); ++i) {
+        if (live[i]->seen == (seen[i] != 0)) continue;
+        live[i]->seen = seen[i] != 0;
+        turned.emplace_back(live[i]);
+    }
+    // Its whole object is told: what rests while unseen need not be the renderer itself.
+    for (const Ref<Renderer>& renderer : turned) {
+        if (renderer) renderer->object->Notify(renderer->seen ? Callback::OnSeen : Callback::OnUnseen);
+    }
+}
+
+void Rendering::Frame(bool drawing) {
+    auto begin = std::chrono::steady_clock::now();
+    drawing = drawing && Painter::Ready();
+    FindGroups();
+    if (drawing) Painter::BeginPicture(Screen::width, Screen::height);
+    Look(drawing);
+    if (drawing) {
+        auto lower = [](const Overlay* a, const Overlay* b) { return a->paintOrder < b->paintOrder; };
+        if (!std::is_sorted(overlays.begin(), overlays.end(), lower)) std::stable_sort(overlays.begin(), overlays.end(), lower);
+        View view = View::Pixels(Screen::width, Screen::height);
+        for (Overlay* overlay : overlays) {
+            list.Clear();
+            overlay->Paint(list);
+            list.KeepOrder();
+            Painter::Draw(list, view);
+        }
+        Painter::EndPicture();
+    }
+    seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() - Painter::count.driverSeconds;
+}
+
+void Rendering::Frame() { Frame(!Window::Hidden()); }
+
+bool Rendering::Paint() {
+    if (!Window::Open()) return false;
+    if (Window::Hidden()) Frame(true);
+    return true;
+}
+
+bool Rendering::SavePicture(const std::string& file) { return Paint() && Painter::Save(file); }

@@ -1,0 +1,99 @@
+#include "engine/render/Texture.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/data/Content.h"
+#include "engine/data/Log.h"
+#include "engine/render/Painter.h"
+
+namespace {
+
+std::map<std::string, Ref<Texture>> loaded;
+
+}
+
+Texture::Texture(int width, int height)
+    : width(std::max(width, 1)), height(std::max(height, 1)), pixels(static_cast<size_t>(this->width) * static_cast<size_t>(this->height), Color32(0, 0, 0, 0)) {
+    Changed();
+}
+
+Texture::~Texture() { Painter::Forget(device); }
+
+Ref<Texture> Texture::Make(int width, int height, Filter filter, Wrap wrap) {
+    auto* texture = new Texture(width, height);
+    texture->filter = filter;
+    texture->wrap = wrap;
+    return texture;
+}
+
+Ref<Texture> Texture::Load(const std::string& name) {
+    Ref<Texture>& known = loaded[name];
+    if (known) return known;
+    std::string path = Content::FullPath(name);
+    if (path.empty()) return nullptr;
+    SDL_Surface* raw = IMG_Load(path.c_str());
+    SDL_Surface* image = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(raw);
+    if (!image) {
+        Log::Error("The picture " + path + " cannot be read: " + IMG_GetError());
+        return nullptr;
+    }
+    auto* texture = new Texture(image->w, image->h);
+    texture->name = name;
+    texture->smallerCopies = true;
+    for (int y = 0; y < image->h; ++y) {
+        const auto* row = reinterpret_cast<const Color32*>(static_cast<const uint8_t*>(image->pixels) + y * image->pitch);
+        std::copy(row, row + image->w, texture->pixels.begin() + static_cast<ptrdiff_t>(image->h - 1 - y) * image->w);
+    }
+    SDL_FreeSurface(image);
+    known = texture;
+    return known;
+}
+
+Ref<Texture> Texture::AtlasPage(const std::string& file) {
+    Ref<Texture> page = Load(file);
+    if (page) page->atlasPage = true;
+    return page;
+}
+
+Ref<Texture> Texture::White() {
+    static Ref<Texture> white;
+    if (!white) {
+        white = Make(1, 1);
+        white->name = "white";
+        white->SetPixel(0, 0, Color32());
+    }
+    return white;
+}
+
+Ref<Texture> Texture::Missing() {
+    static Ref<Texture> missing;
+    if (!missing) {
+        missing = Make(8, 8, Filter::Point, Wrap::Repeat);
+        missing->name = "missing";
+        for (int i = 0; i < 64; ++i) missing->SetPixel(i % 8, i / 8, (i % 8 + i / 8) % 2 ? Color32(255, 0, 255) : Color32(255, 255, 0));
+    }
+    return missing;
+}
+
+void Texture::Write(int x, int y, int columns, int rows, std::span<const Color32> colors) {
+    if (x < 0 || y < 0 || x + columns > width || y + rows > height || colors.size() < static_cast<size_t>(columns) * static_cast<size_t>(rows)) {
+        Log::Error("Writing outside a texture of " + std::to_string(width) + " x " + std::to_string(height), this);
+        return;
+    }
+    for (int row = 0; row < rows; ++row) {
+        std::copy_n(colors.begin() + static_cast<ptrdiff_t>(row) * columns, columns, pixels.begin() + static_cast<ptrdiff_t>(y + row) * width + x);
+    }
+    Changed(x, y, columns, rows);
+}
+
+void Texture::Changed(int x, int y, int columns, int rows) {
+    bool clean = device.highX <= device.lowX;
+    device.lowX = clean ? x : std::min(device.lowX, x);
+    device.lowY = clean ? y : std::min(device.lowY, y);
+    device.highX = clean ? x + columns : std::max(device.highX, x + columns);
+    device.highY = clean ? y + rows : std::max(device.highY, y + rows);
+}

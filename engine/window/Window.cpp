@@ -1,0 +1,99 @@
+#include "engine/window/Window.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+
+#include "engine/Engine.h"
+#include "engine/data/Log.h"
+#include "engine/render/Painter.h"
+#include "engine/window/Screen.h"
+
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+
+void Measure() {
+    if (Engine::GivenOptions().hidden) return;   // its size is what the options or a test say
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    if (width > 0 && height > 0 && (width != Screen::width || height != Screen::height)) Screen::SetSize(width, height);
+    float dots = 0;
+    if (SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(window), 0), &dots, nullptr, nullptr) == 0) Screen::dotsPerInch = dots;
+}
+
+}
+
+bool Window::IsOpen() { return window != nullptr; }
+bool Window::Hidden() { return Engine::GivenOptions().hidden; }
+
+bool Window::Open() {
+    if (window) return true;
+    static bool failed = false;
+    if (failed) return false;
+    const Engine::Options& options = Engine::GivenOptions();
+    if (options.hidden) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? SDL_WINDOW_HIDDEN : 0u);
+        window = SDL_CreateWindow("Velmor", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+        if (window) context = SDL_GL_CreateContext(window);
+    }
+    if (!context) {
+        Log::Error(std::string("There is no OpenGL 3.3 here, so nothing is drawn: ") + SDL_GetError());
+        failed = true;
+        Close();
+        return false;
+    }
+    SDL_GL_SetSwapInterval(options.hidden ? 0 : 1);
+    Measure();
+    Painter::Start();
+    return true;
+}
+
+void Window::Close() {
+    Painter::Stop();
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    context = nullptr;
+    window = nullptr;
+}
+
+void Window::TakeEvents() {
+    if (!window) return;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT: Engine::Quit(); break;
+            case SDL_APP_WILLENTERBACKGROUND: Engine::paused.RaiseGuarded(true); break;
+            case SDL_APP_DIDENTERFOREGROUND: Engine::paused.RaiseGuarded(false); break;
+            case SDL_APP_LOWMEMORY: Engine::lowMemory.RaiseGuarded(); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Engine::focusChanged.RaiseGuarded(true);
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Engine::focusChanged.RaiseGuarded(false);
+                break;
+            case SDL_KEYDOWN:
+                if (event.key.keysym.sym == SDLK_RETURN && event.key.keysym.mod & KMOD_ALT && !event.key.repeat) {
+                    SetFullScreen(!FullScreen());
+                    continue;
+                }
+                break;
+        }
+        if (onEvent) onEvent(event);
+    }
+    Measure();
+}
+
+void Window::Present() {
+    if (window) SDL_GL_SwapWindow(window);
+}
+
+bool Window::FullScreen() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+
+void Window::SetFullScreen(bool on) {
+    if (window) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}

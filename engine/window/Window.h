@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+
+union SDL_Event;
+
+// The game's window and its graphics context.
+class Window {
+public:
+    static bool Open();            // as the engine's options say; off screen when hidden. False: there is no graphics here
+    static void Close();
+    static bool IsOpen();
+    static bool Hidden();          // off screen
+    static void TakeEvents();      // once a frame, before all else
+    static void Present();         // shows what was drawn
+    static bool FullScreen();
+    static void SetFullScreen(bool on);   // also by Alt+Enter
+
+    // Input reads the system's events from here.
+    static inline std::function<void(const SDL_Event&)> onEvent;
+};

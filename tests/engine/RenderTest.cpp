@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Rendering.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/render/Texture.h"
+#include "engine/window/Screen.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+Ref<Sprite> Plain(Color32 color, float units = 1) {
+    Ref<Texture> texture = Texture::Make(4, 4);
+    for (int i = 0; i < 16; ++i) texture->SetPixel(i % 4, i / 4, color);
+    return Sprite::Make(texture, {0, 0, 4, 4}, {2, 2}, 4 / units);
+}
+
+struct Stage : Play {
+    Ref<Camera> camera;
+    Stage() : Play("", {.width = 160, .height = 90}) {
+        Ref<Object> eye = Object::Create("Camera");
+        eye->tag = "MainCamera";
+        eye->SetPosition({0, 0, -10});
+        camera = eye->Add<Camera>();
+        camera->ShowHalfHeight(4.5f);   // 10 pixels a unit
+        camera->background = Color::Black;
+    }
+    Ref<SpriteRenderer> Show(Color32 color, Vector3 position, float units = 1) {
+        Ref<Object> object = Object::Create("Square");
+        object->SetPosition(position);
+        Ref<SpriteRenderer> shown = object->Add<SpriteRenderer>();
+        shown->sprite = Plain(color, units);
+        return shown;
+    }
+    Color32 At(float x, float y) {
+        Frame();
+        Rendering::Paint();
+        Vector3 pixel = camera->WorldToScreen({x, y, 0});
+        return Painter::Read()[static_cast<size_t>(static_cast<int>(pixel.y) * Screen::width + static_cast<int>(pixel.x))];
+    }
+};
+
+constexpr Color32 Red(255, 0, 0), Green(0, 255, 0), Blue(0, 0, 255), Black(0, 0, 0);
+
+}
+
+TEST(Drawing, ShowsSpritesWhereTheyStand) {
+    Stage stage;
+    stage.Show(Red, {2, 1, 0});
+    EXPECT_EQ(stage.At(2.2f, 1.2f), Red);
+    EXPECT_EQ(stage.At(2.7f, 1.2f), Black);
+    EXPECT_EQ(stage.At(-2.2f, 1.2f), Black);
+}
+
+TEST(Drawing, OrdersByLayerThenOrderThenDepth) {
+    Stage stage;
+    Ref<SpriteRenderer> red = stage.Show(Red, {0, 0, 0}), green = stage.Show(Green, {0, 0, 1});
+    EXPECT_EQ(stage.At(0, 0), Red);      // the farther one first
+    green->order = 1;
+    EXPECT_EQ(stage.At(0, 0), Green);
+    red->sortingLayer = "Postacie";
+    EXPECT_EQ(stage.At(0, 0), Red);
+}
+
+TEST(Drawing, KeepsAGroupTogetherAndItsOwnOrderInside) {
+    Stage stage;
+    Ref<SpriteRenderer> back = stage.Show(Red, {0, 0, 0}), front = stage.Show(Green, {0, 0, 0}), between = stage.Show(Blue, {0, 0, 0});
+    front->order = 10;
+    between->order = 5;
+    EXPECT_EQ(stage.At(0, 0), Green);
+    Ref<Object> together = Object::Create("Group");
+    back->object->SetParent(together);
+    front->object->SetParent(together);
+    together->Add<SortingGroup>();
+    EXPECT_EQ(stage.At(0, 0), Blue);
+    between->order = -1;
+    EXPECT_EQ(stage.At(0, 0), Green);
+}
+
+TEST(Drawing, CutsBySpriteMasks) {
+    Stage stage;
+    Ref<SpriteRenderer> wide = stage.Show(Red, {0, 0, 0}, 6);
+    Ref<Object> object = Object::Create("Mask");
+    object->Add<SpriteMask>()->sprite = Plain(Green, 2);
+    EXPECT_EQ(stage.At(0, 0), Red);      // ignored
+    wide->masking = Masking::ShownInside;
+    EXPECT_EQ(stage.At(0, 0), Red);
+    EXPECT_EQ(stage.At(2, 0), Black);
+    wide->masking = Masking::ShownOutside;
+    EXPECT_EQ(stage.At(0, 0), Black);
+    EXPECT_EQ(stage.At(2, 0), Red);
+}
+
+TEST(Drawing, OwnShaderValuesLieOnTopOfTheMaterial) {
+    Stage stage;
+    Ref<SpriteRenderer> red = stage.Show(Red, {0, 0, 0}), other = stage.Show(Red, {3, 0, 0});
+    red->material = other->material = Material::Make();
+    red->material->values.Set("_Saturation", 1);
+    ShaderValues own = red->Values();
+    EXPECT_EQ(own.Number("_Saturation"), 0);          // never written here
+    own.Set("_OverlayColor", Color(0, 0, 1, 1));
+    red->SetValues(own);
+    EXPECT_EQ(stage.At(0, 0), Blue);
+    EXPECT_EQ(stage.At(3, 0), Red);                   // the material is untouched
+    red->SetValues({});
+    EXPECT_EQ(stage.At(0, 0), Red);
+}
+
+TEST(Sprites, SlicedBordersKeepTheirSizeAndShrinkTogether) {
+    Ref<Sprite> plate = Sprite::Make(Texture::Make(100, 100), {0, 0, 100, 100}, {50, 50}, 100, {20, 0, 40, 0});
+    struct Case {
+        float width, firstStop, secondStop;
+    };
+    for (Case c : {Case{2, 0.2f, 1.6f}, Case{0.6f, 0.2f, 0.2f}, Case{0.3f, 0.1f, 0.1f}}) {
+        std::vector<Vertex> vertices;
+        std::vector<uint32_t> triangles;
+        SpriteShape::Sliced(*plate, {0, 0, c.width, 1}, vertices, triangles, 0.01f);
+        EXPECT_NEAR(vertices[1].position.x, c.firstStop, 1e-5f) << c.width;
+        EXPECT_NEAR(vertices[vertices.size() - 4].position.x, c.secondStop, 1e-5f) << c.width;
+    }
+}
+
+TEST(Sprites, BoundsAreRightAtOnceAndWhileInactive) {
+    Play play;
+    Ref<Object> parent = Object::Create("Parent"), object = Object::Create("Sprite", parent);
+    Ref<SpriteRenderer> shown = object->Add<SpriteRenderer>();
+    shown->sprite = Sprite::Make(Texture::Make(200, 100), {0, 0, 200, 100}, {0, 0}, 100);
+    object->SetActive(false);
+    parent->SetPosition({10, 0, 0});
+    parent->SetLocalScale({-1, 1, 1});
+    Bounds bounds = shown->WorldBounds();
+    EXPECT_EQ(bounds.Min(), Vector3(8, 0, 0));
+    EXPECT_EQ(bounds.Max(), Vector3(10, 1, 0));
+    EXPECT_TRUE(bounds.Contains({10, 1, 0}));         // edges belong to it
+}
