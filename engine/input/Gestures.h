@@ -50,6 +50,7 @@ public:
     // The topmost interface element under a point that takes pointers; the interface answers.
     static inline Ref<Object> (*interfaceAt)(Vector2 screen) = nullptr;
 
+    static bool OverInterface(Vector2 screen) { return interfaceAt && interfaceAt(screen); }
     static int TouchCount();
 
     static void BeginFrame();   // the engine's side

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/object/Object.h"
+#include "engine/scene/Scene.h"
+
+// Opens and closes one window, which is a scene on top of the others. Whether it is open is always asked of the loaded
+// scenes. The scene name "Setings_UI" stands for the settings dialog.
+class InGameUILoader : public Component {
+public:
+    std::string ScenName;
+
+    void LoadUI();   // nothing when it is open or on its way
+    // Hands over the first T in the opened window, or none. Never calls back when the window was open already.
+    template <class T>
+    void LoadAndGetRootObj(std::function<void(Ref<T>)> OnLoadedTemp) {
+        std::shared_ptr<SceneOperation> load = StartLoading();
+        if (!load) return;
+        load->completed.Add([OnLoadedTemp](Scene* scene) {
+            if (!scene || !scene->Loaded() || !OnLoadedTemp) return;
+            Ref<T> found;
+            for (const Ref<Object>& root : scene->Roots()) {
+                if (!found) found = root->GetBelow<T>(true);
+            }
+            OnLoadedTemp(found);
+        });
+    }
+    void UnloadUI() { UnloadUI(nullptr); }
+    void UnloadUI(std::function<void()> onUnloaded);   // called when it is gone; at once when it wasn't there
+
+    bool CzyTakaScenaJestJuzWczytana() const;   // it is open
+    bool CzyScenaJestNajwyzsza() const;         // and on top of all others
+    Ref<Object> ZwracamRootaWczytanejSceny() const;
+    bool IsSettingsDialogTarget() const;
+    bool IsLaboratoryResultScreen() const;      // the developers' lab never shows the game-over screen
+
+private:
+    std::shared_ptr<SceneOperation> StartLoading();
+};

@@ -1,0 +1,99 @@
+#include "game/save/MyFunction.h"
+
+#include "engine/camera/CameraRig.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "game/flow/values/Values.h"
+#include "game/save/Actions.h"
+
+DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz)
+
+void MyFunction::Reset() { Kills = CoinCollected = SeedDungeona = IndexSafeAreaRandomSelector = 0; }
+
+void MyFunction::Set_time(float scale) {
+    time = Clamp(scale, 0, 100);
+    Time::SetScale(time);
+    if (time <= 0) return;
+    Time::SetFixedStep(Time::BaseFixedStep * time);
+    Time::SetLargestDelta(Time::BaseLargestDelta * time);
+}
+
+void MyFunction::SlowMooo(float TimeToSlow, float Duration) {
+    if (Pauza) return;
+    slowMotion.Kill();
+    slowMotion = Tweens::To(this, [this] { return time; }, [this](float now) { Set_time(now); }, TimeToSlow, Duration);
+    slowMotion.SetEase(Ease::Linear).SetRealTime();   // it must also lead out of a standstill
+}
+
+bool MyFunction::FindCameras() {
+    Ref<Camera> main = Camera::Main();
+    if (!main) {
+        Log::Error("Brak głównej kamery w scenie.");
+        return false;
+    }
+    if (!worldCamera) worldCamera = main;
+    if (!cameraRig) cameraRig = worldCamera->object->Get<::CameraRig>();
+    if (!cameraRig) Log::Error("The main camera has no CameraRig", main->object);
+    if (!cameraShake) cameraShake = worldCamera->object->Get<CameraShake>();
+    return cameraRig != nullptr;
+}
+
+Ref<Camera> MyFunction::WorldCamera() {
+    if (!worldCamera) FindCameras();
+    return worldCamera;
+}
+
+Ref<::CameraRig> MyFunction::CameraRig() {
+    if (!cameraRig) FindCameras();
+    return cameraRig;
+}
+
+Ref<CameraShake> MyFunction::CameraRigShake() {
+    if (!cameraShake) FindCameras();
+    return cameraShake;
+}
+
+void MyFunction::KamZoom(float Ile, float CzasPrzejscia) {
+    if (Ref<::CameraRig> rig = CameraRig()) rig->Zoom(Ile, CzasPrzejscia);
+}
+
+void MyFunction::KamNewZoom(float IleZoom, float CzasPrzejscia) {
+    Ref<::CameraRig> rig = CameraRig();
+    if (rig) KamZoom(IleZoom - (rig->ScreenSize().y - rig->StartScreenSize().y) / 2, CzasPrzejscia);
+}
+
+template <class T>
+static void SwitchExtension(const Ref<CameraRig>& rig, bool on) {
+    Ref<T> extension = rig ? rig->object->template Get<T>() : nullptr;
+    if (extension) extension->SetEnabled(on);
+}
+void MyFunction::WylaczZoomToFitTarget() { SwitchExtension<CameraZoomToFit>(CameraRig(), false); }
+void MyFunction::WlaczZoomToFitTarget() { SwitchExtension<CameraZoomToFit>(CameraRig(), true); }
+void MyFunction::WylaczZoomBasedSpeed() { SwitchExtension<CameraSpeedZoom>(CameraRig(), false); }
+void MyFunction::WlaczZoomBasedSpeed() { SwitchExtension<CameraSpeedZoom>(CameraRig(), true); }
+
+void MyFunction::ZoomToTarget(Ref<Object> target, float ZoomAmount, float CzasPrzejscia) {
+    Actions::WylaczSledzenieKamery.Raise();
+    Ref<::CameraRig> rig = CameraRig();
+    if (!rig) return;
+    rig->RemoveAllTargets(CzasPrzejscia);
+    rig->AddTarget(target, 1, 1, CzasPrzejscia);
+    WylaczZoomToFitTarget();
+    KamNewZoom(ZoomAmount, CzasPrzejscia);
+}
+
+bool MyFunction::CzyJestWCameraTargets(Ref<Object> target) {
+    Ref<::CameraRig> rig = CameraRig();
+    return rig && rig->HasTarget(target);
+}
+
+Vector2 MyFunction::PozWKamerze(Vector3 WorldPozOdObj) {
+    Ref<Camera> camera = WorldCamera();
+    return camera ? camera->WorldToViewport(WorldPozOdObj).XY() : Vector2();
+}
+
+bool MyFunction::CzyWKamerze(Vector3 Poz) {
+    Vector2 place = PozWKamerze(Poz);
+    return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+}

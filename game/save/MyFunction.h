@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/Tween.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Asset.h"
+
+class Camera;
+class CameraRig;
+class CameraShake;
+class CameraSpeedZoom;
+class CameraZoomToFit;
+class Vector3Var;
+
+// The blackboard: one asset that everybody reaches. It outlives scenes; what it found in one that is gone is looked up
+// anew.
+class MyFunction : public Asset {
+public:
+    enum class GameState { Menu, GamePlay, WynikGry };
+
+    static Ref<MyFunction> Shared() { return Assets::Find<MyFunction>("MyFunction"); }
+
+    // --- Run flags and counters
+    bool DebugMode = false;                  // developer mode
+    bool SzybkiStart = false;                // quick start of the pirate ship
+    bool PlayerIsDead = false;
+    bool VirtualJoystickControolOn = false;  // the on-screen joystick steers
+    bool Pauza = false;                      // slow motion is refused
+    GameState CurrentGameState = GameState::Menu;
+    int Kills = 0, CoinCollected = 0;        // of this run
+    int SeedDungeona = 0;                    // of the current chain of rooms
+    int IndexSafeAreaRandomSelector = 0;
+    void Reset();                            // the counters
+
+    // --- Heroes and shared values
+    Ref<Object> Player, StatekPlayer;        // the hero, the lander
+    Ref<Vector3Var> JoysticInput, PlayerSpeed, PlayerPoz;
+
+    // --- Time. Physics steps follow the scale.
+    float _time() const { return time; }
+    void Set_time(float scale);              // 0 to 100
+    void SlowMooo(float TimeToSlow, float Duration);
+
+    // --- Cameras. Zoom amounts are half heights in world units, times seconds.
+    Ref<Camera> WorldCamera();
+    Ref<::CameraRig> CameraRig();
+    Ref<CameraShake> CameraRigShake();
+
+    void KamZoom(float Ile, float CzasPrzejscia);            // by so much
+    void KamNewZoom(float IleZoom, float CzasPrzejscia);     // to the start size and so much more
+    void KamZoomReset(float CzasPrzejscia) { KamNewZoom(0, CzasPrzejscia); }
+    void WylaczZoomToFitTarget();                            // off, and on
+    void WlaczZoomToFitTarget();
+    void WylaczZoomBasedSpeed();
+    void WlaczZoomBasedSpeed();
+    void ZoomToTarget(Ref<Object> target, float ZoomAmount, float CzasPrzejscia);
+    bool CzyJestWCameraTargets(Ref<Object> target);
+    bool CzyWKamerze(Vector3 Poz);                           // strictly inside the view
+    Vector2 PozWKamerze(Vector3 WorldPozOdObj);              // 0 to 1 across the view
+
+private:
+    bool FindCameras();
+
+    float time = 1;
+    Tween slowMotion;
+    Ref<Camera> worldCamera;
+    Ref<::CameraRig> cameraRig;
+    Ref<CameraShake> cameraShake;
+};
