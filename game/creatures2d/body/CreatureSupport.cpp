@@ -1,0 +1,143 @@
+// How planted feet carry a creature and drive it along the ground.
+#include "engine/physics/Body.h"
+#include "game/creatures2d/body/CreatureMath2D.h"
+#include "game/creatures2d/body/ProceduralCreature2D.h"
+
+// A mech on two legs dips its hips so that the trailing foot keeps its hold.
+float ProceduralCreature2D::BipedSupportHeight(float dt) {
+    const CreatureTuning& t = *tuning;
+    float wanted = 0;
+    if (t.IsMech() && t.legCount == 2 && std::fabs(command.x) > 0.03f && !LandingTransitionActive) {
+        const float reach = 0.965f * t.legLength;
+        for (const ProceduralLeg2D& leg : Legs) {
+            if (!leg.Holds()) continue;
+            const Vector2 normal = leg.anchor.Normal();
+            const float aside = Dot(Vector2(normal.y, -normal.x), Hip(leg) - leg.anchor.Point());
+            wanted = std::max(wanted, t.standHeight - std::sqrt(std::max(reach * reach - aside * aside, 0.0f)));
+        }
+        wanted = std::min(wanted, t.bipedStrideHipDrop * t.legLength);
+    }
+    strideHipDrop = MoveTowards(strideHipDrop, wanted, t.legLength * (wanted > strideHipDrop ? 1.4f : 0.45f) * dt);
+    return t.standHeight - strideHipDrop;
+}
+
+// Mechs keep their body at one height over uneven footholds, or at the height asked for while walking.
+ProceduralCreature2D::HeightPlan ProceduralCreature2D::PlanHeight(Vector2 normal) const {
+    const CreatureTuning& t = *tuning;
+    const float s = SizeScale(), bodyY = Position().y;
+    const bool walking = WalkSupportHeightActive && std::fabs(command.x) > 0.03f;
+    HeightPlan plan;
+    plan.target = walking ? WalkSupportHeight : bodyY;
+    plan.managed = walking;
+    if (!t.IsMech()) return plan;
+
+    auto footholdOf = [](const ProceduralLeg2D& leg) -> const SurfaceAnchor2D* {
+        const SurfaceAnchor2D* foothold = leg.phase == FootPhase::Planted ? &leg.anchor
+                                          : leg.phase == FootPhase::Swing ? &leg.landing
+                                                                          : nullptr;
+        return foothold && foothold->Valid() ? foothold : nullptr;
+    };
+    if (!LandingTransitionActive) {
+        float lowest = Infinity, highest = -Infinity;
+        for (const ProceduralLeg2D& leg : Legs) {
+            const SurfaceAnchor2D* foothold = footholdOf(leg);
+            if (!foothold) continue;
+            const float height = Dot(normal, foothold->Point() - foothold->Normal() * SurfaceAnchor2D::ContactOffset - Position());
+            lowest = std::min(lowest, height);
+            highest = std::max(highest, height);
+        }
+        if (highest - lowest > 0.03f * s) plan.managed = true;
+    }
+    if (!plan.managed) return plan;
+
+    float lower = walking ? WalkSupportMinimumHeight : -Infinity, upper = walking ? WalkSupportMaximumHeight : Infinity;
+    const float clearance = std::max(0.08f * s, std::min(t.standHeight, 0.55f * t.legLength));
+    for (const ProceduralLeg2D& leg : Legs) {
+        const SurfaceAnchor2D* foothold = footholdOf(leg);
+        const bool planted = leg.phase == FootPhase::Planted;
+        if (!foothold || (!planted && walking)) continue;
+        Vector2 point = foothold->Point();
+        if (!planted) point -= foothold->Normal() * SurfaceAnchor2D::ContactOffset;
+        const Vector2 hip = Hip(leg);
+        const float reach = planted ? FootRetentionLimit() : FootPlacementLimit();
+        const float room = reach * reach - (hip.x - point.x) * (hip.x - point.x), offset = bodyY - hip.y;
+        if (room <= 0) {
+            plan.held = true;
+            break;
+        }
+        lower = std::max(lower, clearance + point.y + offset);
+        upper = std::min(upper, point.y + std::sqrt(room) + offset - 0.005f * s);
+    }
+    plan.held = plan.held || lower > upper;
+    plan.target = plan.held ? bodyY : std::max(std::min(plan.target, upper), lower);
+    return plan;
+}
+
+// A trailing foot is never overstretched before the swinging ones land.
+float ProceduralCreature2D::LimitStride(float speed) const {
+    const CreatureTuning& t = *tuning;
+    if (!t.IsMech() || std::fabs(speed) <= 0.01f) return speed;
+    float swingTime = 0;
+    for (const ProceduralLeg2D& leg : Legs) {
+        if (leg.phase == FootPhase::Swing) swingTime = std::max(swingTime, (1 - leg.progress) * t.stepDuration);
+    }
+    if (swingTime <= 0) return speed;
+    float fastest = std::fabs(speed);
+    for (const ProceduralLeg2D& leg : Legs) {
+        if (!leg.Holds()) continue;
+        const Vector2 way = Hip(leg) - leg.anchor.Point();
+        if (speed * way.x <= 0) continue;
+        const float room = std::sqrt(std::max(FootRetentionLimit() * FootRetentionLimit() - way.y * way.y, 0.0f)) -
+                           std::fabs(way.x) - std::min(0.1f * SizeScale(), 0.2f * FootSearchReach());
+        fastest = std::min(fastest, std::max(room, 0.0f) / (swingTime + 0.15f));
+    }
+    return Sign(speed) * fastest;
+}
+
+void ProceduralCreature2D::ApplySupport(float dt) {
+    const CreatureTuning& t = *tuning;
+    Vector2 normals;
+    for (const ProceduralLeg2D& leg : Legs) {
+        if (leg.phase == FootPhase::Planted) normals += leg.anchor.Normal();
+    }
+    Vector2 ground(0, 1);
+    if (normals.LengthSquared() > 0.01f) {
+        ground = normals.Normalized();
+        GroundNormal = Lerp(GroundNormal, ground, CreatureMath2D::Approach(10, dt)).Normalized();
+    }
+
+    const HeightPlan height = PlanHeight(ground);
+    WalkSupportPoseHeld = height.managed && height.held;
+    float speed = command.x * t.speed * (run ? 1.3f : 1);
+    if (height.managed) {
+        speed *= height.held ? 0 : 0.55f - 0.35f * Clamp01(std::fabs(height.target - Position().y) / (0.2f * t.legLength));
+    }
+    speed = LimitStride(speed);
+
+    const float standing = BipedSupportHeight(dt) +
+                           t.bodyBob * std::sin(7 * MotionClock) * std::min(std::fabs(command.x), 1.0f) - bobImpulse;
+    const Vector2 gravity = Physics::Gravity() * Rear->gravityScale;
+    const Vector2 rearVelocity = Rear->Velocity(), frontVelocity = Front->Velocity();
+    const float steadiness = 0.55f + 0.45f * Clamp01(StabilityFactor()), drive = DriveFactor();
+    const float share = t.mass / static_cast<float>(SupportCount);
+    for (ProceduralLeg2D& leg : Legs) {
+        leg.force = {};
+        if (!leg.Holds()) continue;
+        const Vector2 normal = leg.anchor.Normal(), tangent(normal.y, -normal.x), hip = Hip(leg), foot = leg.anchor.Point();
+        const Vector2 surface = leg.anchor.body ? leg.anchor.body->VelocityAt(hip) : Vector2();
+        const Vector2 velocity = Lerp(rearVelocity, frontVelocity, leg.hipFraction) - surface;
+
+        const float sunk = height.managed ? normal.y * (height.target - Position().y) : standing - Dot(normal, hip - foot);
+        const float push = std::max(-Dot(normal, gravity), 0.0f) +
+                           (sunk * t.suspensionSpring - Dot(normal, velocity) * t.suspensionDamping) * steadiness;
+        const float pull = Clamp((speed - Dot(tangent, velocity)) * t.driveResponse - Dot(tangent, gravity), -26, 26);
+        leg.force = CreatureMath2D::ClampSupportForce(share, Clamp(push, 0, t.maxSupportAcceleration), pull * drive, t.grip, normal);
+
+        Rear->AddForce(leg.force * (1 - leg.hipFraction));
+        Front->AddForce(leg.force * leg.hipFraction);
+        leg.anchor.ApplyReaction(leg.force);
+        const float strength = leg.force.Length();
+        SupportForce += strength;
+        if (leg.anchor.Dynamic()) DynamicSupportForce += strength;
+    }
+}
