@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/scene/Scene.h"
 
 // One empty frame callback.
@@ -30,7 +30,7 @@ static void TenThousandFrameCallbacks(benchmark::State& state) {
     Engine::Start({});
     for (int i = 0; i < 10000; ++i) Object::Create("o")->Add<Idler>();
     Engine::Frame(0.016f);
-    for (auto _ : state) Life::Run(Life::Updates);
+    for (auto _ : state) LifeCycle::Run(LifeCycle::Updates);
     Engine::Stop();
 }
 BENCHMARK(TenThousandFrameCallbacks)->Unit(benchmark::kMicrosecond);

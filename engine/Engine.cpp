@@ -11,7 +11,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/object/Asset.h"
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/object/Pool.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Physics.h"
@@ -72,11 +72,11 @@ void Engine::Frame(float realSeconds) {
     Answers::Deliver();
 
     Scenes::FinishLoads();
-    Life::RunStarts();
+    LifeCycle::RunStarts();
 
     while (Time::BeginStep()) {
         Physics::BeginStep();
-        Life::Run(Life::Steps);
+        LifeCycle::Run(LifeCycle::Steps);
         Tweens::Advance(TweenTime::PhysicsStep, Time::Delta());
         Physics::Step();   // the solver, then the contacts
         Routines::Resume(Routines::Moment::PhysicsStep);
@@ -84,19 +84,19 @@ void Engine::Frame(float realSeconds) {
     Time::EndSteps();
     Physics::ShowPoses();
 
-    Life::Run(Life::Updates);
+    LifeCycle::Run(LifeCycle::Updates);
     DelayedCalls::RunDue();
     Routines::Resume(Routines::Moment::Frame);
     Tweens::Advance(TweenTime::Game, Time::Delta());
     Tweens::Advance(TweenTime::Real, Time::RealDelta());
     Animator::AdvanceAll();
-    Life::Run(Life::LateUpdates);
+    LifeCycle::Run(LifeCycle::LateUpdates);
     Panels::Describe();
 
     Rendering::Frame();
     Routines::Resume(Routines::Moment::EndOfFrame);
     Pools::Tick();
-    Life::DestroyMarked();
+    LifeCycle::DestroyMarked();
 }
 
 void Engine::Stop() {
@@ -107,5 +107,5 @@ void Engine::Stop() {
     Scenes::Clear();
     Pools::Clear();
     Templates::Restore();
-    Life::DestroyMarked();
+    LifeCycle::DestroyMarked();
 }

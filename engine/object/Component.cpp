@@ -1,7 +1,7 @@
 #include "engine/object/Component.h"
 
 #include "engine/data/Log.h"
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/object/Type.h"
 #include "engine/time/DelayedCalls.h"
 
@@ -10,8 +10,8 @@ Component::~Component() = default;
 void Component::SetEnabled(bool on) {
     if (engineSide.enabled == on) return;
     engineSide.enabled = on;
-    if (on) Life::EnableComponent(*this);
-    else Life::DisableComponent(*this);
+    if (on) LifeCycle::EnableComponent(*this);
+    else LifeCycle::DisableComponent(*this);
 }
 
 void Component::CallLater(std::string_view name, float delay, float period) {

@@ -45,7 +45,7 @@ public:
 private:
     friend class Object;
     friend class Type;
-    friend struct Life;
+    friend struct LifeCycle;
     friend struct Copying;
     friend class ObjectFile;
     friend class Routines;

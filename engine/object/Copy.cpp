@@ -1,7 +1,7 @@
 #include <cstring>
 #include <unordered_map>
 
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/object/Value.h"
 #include "engine/scene/Scene.h"
 
@@ -92,7 +92,7 @@ struct Copying {
         if (rotation) copy->SetRotation(*rotation);
         if (position) copy->SetPosition(*position);
         Ref<Object> result = copy;
-        Life::Activate({copy});
+        LifeCycle::Activate({copy});
         if (parent && parent->active) parent->Notify(Callback::OnChildrenChanged);
         return result;
     }

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "engine/data/Log.h"
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/scene/Scene.h"
 
 int Living::ids[Living::Most];
@@ -90,8 +90,8 @@ Ref<Object> Object::Create(std::string_view name, Ref<Object> parent) {
 void Object::SetActive(bool on) {
     if (activeSelf == on || dying) return;
     activeSelf = on;
-    if (on) Life::Activate({this});
-    else Life::Deactivate(*this);
+    if (on) LifeCycle::Activate({this});
+    else LifeCycle::Deactivate(*this);
 }
 
 Ref<Object> Object::Root() {
@@ -152,8 +152,8 @@ void Object::SetParent(Ref<Object> wanted, bool keepWorldPose) {
     MarkMoved();
     bool nowActive = activeSelf && !isTemplate && (!parent || parent->active);
     if (nowActive != active) {
-        if (nowActive) Life::Activate({this});
-        else Life::Deactivate(*this);
+        if (nowActive) LifeCycle::Activate({this});
+        else LifeCycle::Deactivate(*this);
     }
     if (parent && parent->active) parent->Notify(Callback::OnChildrenChanged);
 }
@@ -291,7 +291,7 @@ Ref<Component> Object::Add(const Type& type) {
         if (!present) Add(companion);
     }
     Component* component = MakeComponent(type);
-    if (active) Life::EnableComponent(*component);
+    if (active) LifeCycle::EnableComponent(*component);
     return component;
 }
 

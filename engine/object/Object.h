@@ -128,7 +128,7 @@ private:
     friend class Scene;
     friend class Scenes;
     friend class ObjectFile;
-    friend struct Life;
+    friend struct LifeCycle;
     friend struct Copying;
 
     // Turns a component into T's part of it, or none.

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/physics/World.h"
 
 // Who touches whom. The solver tells of solid pairs while it steps, the trees find the others afterwards; the game

@@ -5,7 +5,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/scene/Scene.h"
 
 namespace {

@@ -10,7 +10,7 @@ class Json;
 // Builds objects from content files. An entry that is wrong is logged with file and line; the rest still stands.
 class ObjectFile {
 public:
-    // Everything the file describes, switched off as far as callbacks go: Life::Activate brings it to life.
+    // Everything the file describes, switched off as far as callbacks go: LifeCycle::Activate brings it to life.
     static std::vector<Object*> Build(const Json& json, Scene* scene, const std::string& file, int* complaints = nullptr);
 
 private:

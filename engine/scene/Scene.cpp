@@ -5,7 +5,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 #include "engine/scene/ObjectFile.h"
 
 namespace {
@@ -40,7 +40,7 @@ Scene& Kept() {
 }
 
 void Remove(Scene* scene) {
-    for (Object* root : std::vector<Object*>(scene->roots)) Life::DestroyTree(*root);
+    for (Object* root : std::vector<Object*>(scene->roots)) LifeCycle::DestroyTree(*root);
     std::erase(all, scene);
     if (active == scene) active = nullptr;
     std::erase_if(owned, [scene](const auto& one) { return one.get() == scene; });
@@ -159,7 +159,7 @@ void Scenes::FinishLoads() {
         }
         Scene* scene = Add(operation->name);
         if (operation->mode == LoadMode::Alone) active = scene;
-        Life::Activate(Build(*scene));
+        LifeCycle::Activate(Build(*scene));
         scene->loaded = true;
         operation->scene = scene;
         operation->done = true;

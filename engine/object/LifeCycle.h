@@ -5,7 +5,7 @@
 #include "engine/object/Object.h"
 
 // How objects come alive, run and go: the engine's side of Object and Component.
-struct Life {
+struct LifeCycle {
     // The lists of those called in every step and frame.
     enum Phase { Steps, Updates, LateUpdates, PhaseCount };
 

@@ -1,4 +1,4 @@
-#include "engine/object/Life.h"
+#include "engine/object/LifeCycle.h"
 
 #include <algorithm>
 #include <utility>
@@ -18,7 +18,7 @@ struct Members {
 };
 
 // For each phase, a list for each type, by the types' order.
-std::vector<Members> lists[Life::PhaseCount];
+std::vector<Members> lists[LifeCycle::PhaseCount];
 constexpr Callback PhaseCallback[] = {Callback::PhysicsStep, Callback::Update, Callback::LateUpdate};
 
 std::vector<Ref<Component>> toStart;
@@ -32,7 +32,7 @@ std::vector<Doomed> doomed;
 std::vector<Component*> deadComponents;
 std::vector<Object*> deadObjects;
 
-std::vector<Members>& ListsOf(Life::Phase phase) {
+std::vector<Members>& ListsOf(LifeCycle::Phase phase) {
     std::vector<Members>& all = lists[phase];
     if (all.empty()) {
         all.resize(Type::All().size());
@@ -53,7 +53,7 @@ void CallGuarded(Component& component, Type::Handler handler, void* argument) {
 
 // --- Coming alive
 
-void Life::SetActiveBelow(Object& object, bool parentActive, std::vector<Object*>& changed) {
+void LifeCycle::SetActiveBelow(Object& object, bool parentActive, std::vector<Object*>& changed) {
     bool active = parentActive && object.activeSelf && !object.isTemplate;
     if (active == object.active) return;
     object.active = active;
@@ -61,7 +61,7 @@ void Life::SetActiveBelow(Object& object, bool parentActive, std::vector<Object*
     for (Object* child : object.children) SetActiveBelow(*child, active, changed);
 }
 
-void Life::Activate(const std::vector<Object*>& tops) {
+void LifeCycle::Activate(const std::vector<Object*>& tops) {
     std::vector<Object*> changed;
     for (Object* top : tops) SetActiveBelow(*top, !top->parent || top->parent->active, changed);
     std::vector<Ref<Component>> fresh;
@@ -80,13 +80,13 @@ void Life::Activate(const std::vector<Object*>& tops) {
     }
 }
 
-void Life::Create(Component& component) {
+void LifeCycle::Create(Component& component) {
     if (component.engineSide.created) return;
     component.engineSide.created = true;
     if (Type::Handler handler = (*component.engineSide.type)[Callback::OnCreate]) CallGuarded(component, handler, nullptr);
 }
 
-void Life::EnableComponent(Component& component) {
+void LifeCycle::EnableComponent(Component& component) {
     if (component.engineSide.live || !component.engineSide.enabled || component.engineSide.dying || !component.object->active) return;
     Create(component);
     if (component.engineSide.live || !component.engineSide.enabled || !component.object->active) return;   // its created call changed its mind
@@ -100,14 +100,14 @@ void Life::EnableComponent(Component& component) {
     if (Type::Handler handler = (*component.engineSide.type)[Callback::OnEnable]) CallGuarded(component, handler, nullptr);
 }
 
-void Life::DisableComponent(Component& component) {
+void LifeCycle::DisableComponent(Component& component) {
     if (!component.engineSide.live) return;
     component.engineSide.live = false;
     Leave(component);
     if (Type::Handler handler = (*component.engineSide.type)[Callback::OnDisable]) CallGuarded(component, handler, nullptr);
 }
 
-void Life::Deactivate(Object& top) {
+void LifeCycle::Deactivate(Object& top) {
     std::vector<Object*> changed;
     SetActiveBelow(top, !top.dying && (!top.parent || top.parent->active), changed);
     std::vector<Ref<Component>> all;
@@ -121,7 +121,7 @@ void Life::Deactivate(Object& top) {
     }
 }
 
-void Life::RunStarts() {
+void LifeCycle::RunStarts() {
     // A start may make objects, whose starts then follow in the same round of the frame.
     for (int round = 0; round < 100 && !toStart.empty(); ++round) {
         std::vector<Ref<Component>> now = std::exchange(toStart, {});
@@ -141,7 +141,7 @@ void Life::RunStarts() {
 
 // --- Running
 
-void Life::Join(Component& component) {
+void LifeCycle::Join(Component& component) {
     for (int phase = 0; phase < PhaseCount; ++phase) {
         if (!(*component.engineSide.type)[PhaseCallback[phase]] || component.engineSide.places[phase] >= 0) continue;
         Members& members = ListsOf(static_cast<Phase>(phase))[static_cast<size_t>(component.engineSide.type->number)];
@@ -150,7 +150,7 @@ void Life::Join(Component& component) {
     }
 }
 
-void Life::Leave(Component& component) {
+void LifeCycle::Leave(Component& component) {
     for (int phase = 0; phase < PhaseCount; ++phase) {
         int place = std::exchange(component.engineSide.places[phase], -1);
         if (place < 0) continue;
@@ -160,7 +160,7 @@ void Life::Leave(Component& component) {
     }
 }
 
-void Life::Run(Phase phase) {
+void LifeCycle::Run(Phase phase) {
     for (Members& members : ListsOf(phase)) {
         if (members.list.empty()) continue;
         // Those that join on the way are called from the next round on.
@@ -197,10 +197,10 @@ void Destroy(Ref<Component> component, float delay) {
 }
 
 void DestroyNow(Ref<Object> object) {
-    if (object) Life::DestroyTree(*object);
+    if (object) LifeCycle::DestroyTree(*object);
 }
 
-void Life::DestroyMarked() {
+void LifeCycle::DestroyMarked() {
     // Destroying may mark more; those go in the same frame.
     for (int round = 0; round < 100; ++round) {
         std::vector<Doomed> now;
@@ -218,7 +218,7 @@ void Life::DestroyMarked() {
     Release();
 }
 
-void Life::DestroyTree(Object& top) {
+void LifeCycle::DestroyTree(Object& top) {
     if (top.dying) return;
     // First everything is switched off while all of it still stands, then it goes, parents first.
     std::vector<Object*> all{&top};
@@ -239,7 +239,7 @@ void Life::DestroyTree(Object& top) {
     }
 }
 
-void Life::DestroyComponent(Component& component) {
+void LifeCycle::DestroyComponent(Component& component) {
     if (component.engineSide.dying) return;
     component.engineSide.dying = true;
     DisableComponent(component);
@@ -253,7 +253,7 @@ void Life::DestroyComponent(Component& component) {
     deadComponents.push_back(&component);
 }
 
-void Life::Release() {
+void LifeCycle::Release() {
     std::erase_if(deadComponents, [](Component* component) {
         if (component->engineSide.keepers > 0) return false;
         delete component;
