@@ -196,16 +196,17 @@ Ref<Object> Object::FindChild(std::string_view path) const {
 
 // --- Place in space
 
-void Object::MarkTreeMoved() {
+void Object::MarkTreeMoved(uint8_t except) {
     moved = true;
-    if (uint8_t fresh = watched & ~pending) {
+    quiet = except != 0;
+    if (uint8_t fresh = watched & ~pending & ~except) {
         pending |= fresh;
         for (size_t i = 0; i < std::size(movedLists); ++i) {
             if (fresh >> i & 1) movedLists[i].push_back(this);
         }
     }
     for (Object* child : children) {
-        if (!child->moved || child->pending != child->watched) child->MarkTreeMoved();
+        if (!child->moved || child->quiet || child->pending != child->watched) child->MarkTreeMoved(except);
     }
 }
 
@@ -271,6 +272,16 @@ Vector3 Object::WorldScale() const {
 void Object::SetPose(Vector3 worldPosition, const Quaternion& worldRotation) {
     SetRotation(worldRotation);
     SetPosition(worldPosition);
+}
+
+void Object::SetPose(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by) {
+    if (pose) {
+        SetPose(worldPosition, worldRotation);
+        return;
+    }
+    position = parent ? parent->PointToLocal(worldPosition) : worldPosition;
+    rotation = parent ? (parent->Rotation().Inverse() * worldRotation).Normalized() : worldRotation;
+    MarkTreeMoved(static_cast<uint8_t>(1u << static_cast<unsigned>(by)));
 }
 
 // --- Components

@@ -75,6 +75,8 @@ public:
     void SetLocalScale(float factor) { SetLocalScale(Vector3(factor, factor, factor)); }
     Vector3 WorldScale() const;   // per axis; skew from turned parents is left out
     void SetPose(Vector3 worldPosition, const Quaternion& worldRotation);
+    // The same by a room of the engine that need not hear of it, nor of what moves along.
+    void SetPose(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by);
 
     const Matrix& ToWorld() const {
         if (moved) UpdateMatrix();
@@ -152,9 +154,9 @@ private:
     Object() = default;
     ~Object() override;
     void MarkMoved() {
-        if (!moved || pending != watched) MarkTreeMoved();
+        if (!moved || quiet || pending != watched) MarkTreeMoved();
     }
-    void MarkTreeMoved();
+    void MarkTreeMoved(uint8_t except = 0);
     void UpdateMatrix() const;
     Component* MakeComponent(const Type& type);
     void Attach(Object* newParent, Scene* newScene);
@@ -171,6 +173,7 @@ private:
     mutable Matrix toWorld;
     mutable bool moved = true;   // the matrix is out of date; then so are those of all below
     uint8_t watched = 0, pending = 0;
+    bool quiet = false;           // moved without telling all watchers of what is below
     bool activeSelf = true, active = false, dying = false, isTemplate = false;
 };
 

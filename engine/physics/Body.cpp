@@ -70,7 +70,7 @@ void Body::SetPosition(Vector2 position) {
     if (BodyState* now = Current()) {
         now->before = now->now = position;
         PhysicsWorld::Get().Put(*now, position, now->angle);
-        PhysicsWorld::Get().Write(*now, position, now->shownAngle);
+        PhysicsWorld::Get().Write(*now, position, now->shownAngle, true);
     } else {
         object->SetPosition({position.x, position.y, object->Position().z});
     }
@@ -80,7 +80,7 @@ void Body::SetAngle(float degrees) {
     if (BodyState* now = Current()) {
         now->angleBefore = now->angle = degrees;
         PhysicsWorld::Get().Put(*now, now->now, degrees);
-        PhysicsWorld::Get().Write(*now, now->shown, degrees);
+        PhysicsWorld::Get().Write(*now, now->shown, degrees, true);
     } else {
         object->SetAngle(degrees);
     }

@@ -22,9 +22,7 @@ private:
     bool solid[Size + 2][Size + 2];
 };
 
-struct Box {
-    int x, y, width, height;
-};
+using Box = TileShapes::Box;
 
 // As few boxes as a simple walk finds: rows, then equal rows on each other.
 std::vector<Box> Boxes(const SolidCells& solid) {
@@ -43,10 +41,14 @@ std::vector<Box> Boxes(const SolidCells& solid) {
             if (below != boxes.begin() + static_cast<std::ptrdiff_t>(rowStart))
                 ++below->height;
             else
-                boxes.push_back({x, y, end - x, 1});
+                boxes.push_back({x, y, end - x, 1, 0, nullptr});
             x = end;
         }
         while (open < boxes.size() && boxes[open].y + boxes[open].height <= y) ++open;
+    }
+    for (Box& box : boxes) {
+        for (int y = box.y; y < box.y + box.height; ++y) box.open |= (solid(box.x - 1, y) ? 0 : 1) | (solid(box.x + box.width, y) ? 0 : 2);
+        for (int x = box.x; x < box.x + box.width; ++x) box.open |= (solid(x, box.y - 1) ? 0 : 4) | (solid(x, box.y + box.height) ? 0 : 8);
     }
     return boxes;
 }
@@ -94,10 +96,8 @@ void PhysicsWorld::RebuildTiles(ColliderState& collider, const FlatPlace& object
             chunk = tiles.chunks.erase(chunk);
         }
     }
-    static int numbers = 0;
     for (const auto& [key, source] : map->Chunks()) {
-        TileShapes::Chunk& chunk = tiles.chunks.try_emplace(key, TileShapes::Chunk{0}).first->second;
-        if (chunk.number == 0) chunk.number = ++numbers;
+        TileShapes::Chunk& chunk = tiles.chunks[key];
         if (chunk.version == source->solidVersion) continue;
         chunk.version = source->solidVersion;
         RebuildChunk(collider, chunk, source->low);
@@ -116,39 +116,29 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
     }
     b2Body* carrier = collider.body ? collider.body->solved : chunk.carrier;
 
-    std::erase_if(collider.pieces, [&](const auto& piece) {
-        if (piece->chunk != chunk.number) return false;
-        DropPiece(collider, *piece);
-        return true;
-    });
-    for (const Box& box : Boxes(solid)) {
-        auto shape = [&](float left, float bottom, float right, float top) {
-            Vector2 from(static_cast<float>(box.x) + left, static_cast<float>(box.y) + bottom);
-            Vector2 to(static_cast<float>(box.x + box.width) - right, static_cast<float>(box.y + box.height) - top);
+    // Only what changed is made anew.
+    std::vector<Box> boxes = Boxes(solid);
+    for (Box& box : boxes) {
+        auto old = std::find_if(chunk.boxes.begin(), chunk.boxes.end(), [&](const Box& one) { return one.piece && one.Same(box); });
+        if (old != chunk.boxes.end()) {
+            box.piece = std::exchange(old->piece, nullptr);
+            continue;
+        }
+        auto shape = [&](float inset) {
+            Vector2 from(static_cast<float>(box.x) + (box.open & 1 ? inset : 0), static_cast<float>(box.y) + (box.open & 4 ? inset : 0));
+            Vector2 to(static_cast<float>(box.x + box.width) - (box.open & 2 ? inset : 0),
+                       static_cast<float>(box.y + box.height) - (box.open & 8 ? inset : 0));
             FlatPlace there = place;
             there.origin = place.Point((from + to) * 0.5f);
             return Convex::Box(there, to - from);
         };
-        auto piece = MakePiece(collider, shape(0, 0, 0, 0), false);
-        piece->chunk = chunk.number;
-        if (!tiles.trigger) {
-            // The rim stops what comes from outside. What got inside all the same is pushed out by a slightly smaller
-            // box.
-            constexpr float Inset = 0.05f;
-            bool left = false, right = false, bottom = false, top = false;
-            for (int y = box.y; y < box.y + box.height; ++y) {
-                left |= !solid(box.x - 1, y);
-                right |= !solid(box.x + box.width, y);
-            }
-            for (int x = box.x; x < box.x + box.width; ++x) {
-                bottom |= !solid(x, box.y - 1);
-                top |= !solid(x, box.y + box.height);
-            }
-            piece->fixture = MakeFixture(
-                collider, shape(left ? Inset : 0, bottom ? Inset : 0, right ? Inset : 0, top ? Inset : 0), *carrier);
-        }
-        collider.pieces.push_back(std::move(piece));
+        collider.pieces.push_back(MakePiece(collider, shape(0), false));
+        box.piece = collider.pieces.back().get();
+        // The rim stops what comes from outside. What got inside all the same is pushed out by a slightly smaller box.
+        if (!tiles.trigger) box.piece->fixture = MakeFixture(collider, shape(0.05f), *carrier);
     }
+    std::swap(chunk.boxes, boxes);
+    DropBoxes(collider, boxes);
     if (tiles.trigger) return;
 
     // The rim, with what is solid on its left. Each part knows where the rim came from and where it goes on.
@@ -210,12 +200,19 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
     if (collider.body) collider.body->massChanged = true;
 }
 
+void PhysicsWorld::DropBoxes(ColliderState& collider, const std::vector<TileShapes::Box>& boxes) {
+    for (const Box& box : boxes) {
+        if (!box.piece) continue;
+        DropPiece(collider, *box.piece);
+        auto place = std::find_if(collider.pieces.begin(), collider.pieces.end(), [&](const auto& piece) { return piece.get() == box.piece; });
+        std::swap(*place, collider.pieces.back());
+        collider.pieces.pop_back();
+    }
+}
+
 void PhysicsWorld::DropChunk(ColliderState& collider, TileShapes::Chunk& chunk) {
-    std::erase_if(collider.pieces, [&](const auto& piece) {
-        if (piece->chunk != chunk.number) return false;
-        DropPiece(collider, *piece);
-        return true;
-    });
+    DropBoxes(collider, chunk.boxes);
+    chunk.boxes.clear();
     for (const TileShapes::Edge& edge : chunk.edges) edge.fixture->GetBody()->DestroyFixture(edge.fixture);
     chunk.edges.clear();
     if (chunk.carrier) solver.DestroyBody(chunk.carrier);

@@ -97,6 +97,7 @@ void PhysicsWorld::Add(Body& body) {
     state->z = position.z;
     state->angle = state->angleBefore = state->shownAngle = AngleInPlane(rotation);
     state->facing = Quaternion::AroundZ(-state->angle) * rotation;
+    state->rotation = rotation;
     state->writtenPosition = body.object->LocalPosition();
     state->writtenRotation = body.object->LocalRotation();
 
@@ -178,11 +179,9 @@ void PhysicsWorld::Remove(Collider& collider) {
     if (!collider.object->Active()) ends = EndsOf(*state);
     ForgetPairs(*state);
     DropPieces(*state);
-    DropTiles(*state);
     if (state->composite) std::erase(state->composite->members, state);
     for (ColliderState* member : state->members) {
         DropPieces(*member);
-        DropTiles(*member);
         member->composite = nullptr;
         Change(*member);
     }
@@ -247,7 +246,6 @@ void PhysicsWorld::Rebuild(ColliderState& collider) {
     }
     if (body != collider.body || composite != collider.composite) {
         DropPieces(collider);
-        DropTiles(collider);
         if (collider.body) {
             std::erase(collider.body->colliders, &collider);
             collider.body->massChanged = true;
@@ -261,7 +259,6 @@ void PhysicsWorld::Rebuild(ColliderState& collider) {
     if (body && !body->body->simulated) {
         ForgetPairs(collider);
         DropPieces(collider);
-        DropTiles(collider);
         return;
     }
     FlatPlace place(collider.object->ToWorld());
@@ -308,7 +305,7 @@ std::unique_ptr<ShapePiece> PhysicsWorld::MakePiece(ColliderState& collider, con
     return piece;
 }
 
-void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame) {
+void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame, Vector2 moved) {
     piece.world.count = piece.local.count;
     piece.world.radius = piece.local.radius;
     for (int i = 0; i < piece.local.count; ++i)
@@ -318,7 +315,7 @@ void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame) {
     b2AABB box{ToB2(low), ToB2(high)};
     b2DynamicTree& tree = piece.inTriggers ? triggers : solids;
     if (piece.proxy >= 0) {
-        tree.MoveProxy(piece.proxy, box, {0, 0});
+        tree.MoveProxy(piece.proxy, box, ToB2(moved));
         return;
     }
     piece.proxy = tree.CreateProxy(box, &piece);
@@ -328,7 +325,7 @@ void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame) {
 void PhysicsWorld::PlacePieces(BodyState& body) {
     const b2Transform& frame = body.solved->GetTransform();
     for (ColliderState* collider : body.colliders) {
-        for (const auto& piece : collider->pieces) PlacePiece(*piece, frame);
+        for (const auto& piece : collider->pieces) PlacePiece(*piece, frame, body.now - body.before);
         collider->Counts().fresh = true;
     }
 }
@@ -340,6 +337,7 @@ void PhysicsWorld::DropPiece(ColliderState& collider, ShapePiece& piece) {
 }
 
 void PhysicsWorld::DropPieces(ColliderState& collider) {
+    DropTiles(collider);
     if (collider.pieces.empty()) return;
     for (const auto& piece : collider.pieces) DropPiece(collider, *piece);
     collider.pieces.clear();
@@ -498,6 +496,7 @@ void PhysicsWorld::TakeMove(BodyState& body) {
     bool turned = std::fabs(angle - body.shownAngle) > 0.001f;
     body.z = position.z;
     body.facing = Quaternion::AroundZ(-angle) * rotation;
+    body.rotation = rotation;
     if (object.Parent() || body.above) FindAbove(body);
     // When its own place in its parent is the same, the parent carried it: it keeps its lead over the drawn pose.
     Vector3 local = object.LocalPosition();
@@ -533,14 +532,15 @@ void PhysicsWorld::Put(BodyState& body, Vector2 position, float angle) {
     PlacePieces(body);
 }
 
-void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle) {
-    Object& object = *body.object;
-    if (angle != body.shownAngle) object.SetRotation(Quaternion::AroundZ(angle) * body.facing);
-    object.SetPosition({position.x, position.y, body.z});
+void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle, bool carriesOthers) {
+    if (angle != body.shownAngle) body.rotation = Quaternion::AroundZ(angle) * body.facing;
+    Vector3 place(position.x, position.y, body.z);
+    if (carriesOthers) body.object->SetPose(place, body.rotation);
+    else body.object->SetPose(place, body.rotation, Watcher::Physics);
     body.shown = position;
     body.shownAngle = angle;
-    body.writtenPosition = object.LocalPosition();
-    body.writtenRotation = object.LocalRotation();
+    body.writtenPosition = body.object->LocalPosition();
+    body.writtenRotation = body.object->LocalRotation();
 }
 
 // Bodies below others: the solver moved a parent. Free ones stay where they are, the others ride along.
@@ -552,22 +552,14 @@ void PhysicsWorld::SettleNested() {
         float turn = DeltaAngle(body->shownAngle, angle);
         if (shift.LengthSquared() < 1e-12f && std::fabs(turn) < 1e-3f) continue;
         if (body->body->kind == BodyKind::Dynamic) {
-            Vector2 shown = body->shown;
-            float shownAngle = body->shownAngle;
-            body->shownAngle = shownAngle + turn;   // so that the turn is written too
-            Write(*body, shown, shownAngle);
+            Write(*body, body->shown, body->shownAngle);
         } else {
             body->shown = position;
             body->shownAngle += turn;
+            body->rotation = body->object->Rotation();
             Put(*body, body->now + shift, body->angle + turn);
         }
     }
-}
-
-void PhysicsWorld::ForgetOwnMoves() {
-    if (!nested.empty()) SettleNested();
-    static std::vector<Ref<Object>> moved;
-    Object::TakeMoved(Watcher::Physics, moved);
 }
 
 void PhysicsWorld::BeginStep() {
@@ -576,7 +568,7 @@ void PhysicsWorld::BeginStep() {
         if (body->shown.x != body->now.x || body->shown.y != body->now.y || body->shownAngle != body->angle)
             Write(*body, body->now, body->angle);
     }
-    ForgetOwnMoves();
+    SettleNested();
 }
 
 void PhysicsWorld::ShowPoses() {
@@ -587,7 +579,7 @@ void PhysicsWorld::ShowPoses() {
         bool still = body->before.x == body->now.x && body->before.y == body->now.y && body->angleBefore == body->angle;
         if (!still) Write(*body, Lerp(body->before, body->now, t), Lerp(body->angleBefore, body->angle, t));
     }
-    ForgetOwnMoves();
+    SettleNested();
 }
 
 // --- Steps
@@ -695,7 +687,7 @@ void PhysicsWorld::Step(float seconds) {
     for (BodyState* body : bodies) {
         if (body->body->kind != BodyKind::Static && body->body->simulated) Finish(*body, seconds);
     }
-    ForgetOwnMoves();
+    SettleNested();
     BreakJoints(seconds);
     FindTouchedTriggers();
     TellContacts();

@@ -31,7 +31,6 @@ struct ShapePiece {
     b2Fixture* fixture = nullptr;      // none for triggers
     int proxy = -1;
     bool inTriggers = false;   // which tree holds it
-    int chunk = 0;             // of a tile collider
 };
 
 struct TouchingPair;
@@ -43,11 +42,20 @@ struct TileShapes {
         Vector2 before, from, to, after;
         b2Fixture* fixture;
     };
+    struct Box {
+        int x, y, width, height;
+        int open;                      // bits of the sides that are not all covered: left, right, bottom, top
+        ShapePiece* piece;
+
+        bool Same(const Box& other) const {
+            return x == other.x && y == other.y && width == other.width && height == other.height && open == other.open;
+        }
+    };
     struct Chunk {
-        int number;                  // ShapePiece::chunk
         uint32_t version = 0;        // of the tilemap's chunk
         b2Body* carrier = nullptr;   // none: its body
         std::vector<Edge> edges;
+        std::vector<Box> boxes;
     };
     Ref<Tilemap> map;
     FlatPlace place;
@@ -109,6 +117,7 @@ struct BodyState {
     float shownAngle = 0;
     float z = 0;
     Quaternion facing;         // its object's rotation without the turn in the plane
+    Quaternion rotation;               // with it, as written last
     Vector3 writtenPosition;   // local pose of the object, as this room wrote or read it last
     Quaternion writtenRotation;
 
@@ -197,6 +206,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     bool TilesChanged(const ColliderState& collider) const;
     void RebuildTiles(ColliderState& collider, const FlatPlace& place);
     void RebuildChunk(ColliderState& collider, TileShapes::Chunk& chunk, Cell low);
+    void DropBoxes(ColliderState& collider, const std::vector<TileShapes::Box>& boxes);
     void DropChunk(ColliderState& collider, TileShapes::Chunk& chunk);
     std::unique_ptr<ShapePiece> MakePiece(ColliderState& collider, const Convex& local, bool withFixture);
     void DropPiece(ColliderState& collider, ShapePiece& piece);
@@ -205,7 +215,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     b2Fixture* MakeFixture(ColliderState& collider, const Convex& shape, b2Body& carrier);
     b2Fixture* MakeFixture(ColliderState& collider, b2Shape& shape, b2Body& carrier);
     b2Body& CarrierOf(ColliderState& collider);
-    void PlacePiece(ShapePiece& piece, const b2Transform& frame);
+    void PlacePiece(ShapePiece& piece, const b2Transform& frame, Vector2 moved = {});   // since the last step
     void PlacePieces(BodyState& body);
     void UpdateMass(BodyState& body);
     void ApplyMaterial(ColliderState& collider);
@@ -213,10 +223,9 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     // Poses
     void TakeMove(BodyState& body);                               // its object was moved by somebody else
     void Put(BodyState& body, Vector2 position, float angle);     // at once
-    void Write(BodyState& body, Vector2 position, float angle);   // to its object
+    void Write(BodyState& body, Vector2 position, float angle, bool carriesOthers = false);   // to its object
     void FindAbove(BodyState& body);
     void SettleNested();
-    void ForgetOwnMoves();
 
     // Steps
     void BeginStep();

@@ -1,0 +1,175 @@
+#include <benchmark/benchmark.h>
+#include <box2d/box2d.h>
+
+#include "engine/Engine.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/tiles/Tilemap.h"
+
+// The body layer beside the bare solver on the same world: a floor with walls, 300 balls and boxes that roll about.
+
+namespace {
+
+struct Running {
+    Running() { Engine::Start({}); }
+    ~Running() { Engine::Stop(); }
+};
+
+constexpr int BodyCount = 300;
+
+struct Spot {
+    float x, y;
+    bool ball;
+};
+Spot SpotOf(int i) { return {static_cast<float>(i % 30) * 1.2f - 17, 1.0f + static_cast<float>(i / 30) * 1.2f, i % 2 == 0}; }
+
+struct BareWorld {
+    b2World world{{0, -9.81f}};
+    std::vector<b2Body*> bodies;
+
+    BareWorld() {
+        b2BodyDef still;
+        b2Body* ground = world.CreateBody(&still);
+        b2PolygonShape box;
+        box.SetAsBox(20, 0.5f, {0, -0.5f}, 0);
+        ground->CreateFixture(&box, 0);
+        for (float x : {-20.0f, 20.0f}) {
+            box.SetAsBox(0.5f, 30, {x, 0}, 0);
+            ground->CreateFixture(&box, 0);
+        }
+        for (int i = 0; i < BodyCount; ++i) {
+            Spot spot = SpotOf(i);
+            b2BodyDef def;
+            def.type = b2_dynamicBody;
+            def.position = {spot.x, spot.y};
+            def.allowSleep = false;
+            b2Body* body = world.CreateBody(&def);
+            b2CircleShape circle;
+            circle.m_radius = 0.4f;
+            b2PolygonShape square;
+            square.SetAsBox(0.4f, 0.4f);
+            b2FixtureDef fixture;
+            fixture.shape = spot.ball ? static_cast<b2Shape*>(&circle) : &square;
+            fixture.density = 1;
+            fixture.friction = 0.4f;
+            body->CreateFixture(&fixture);
+            bodies.push_back(body);
+        }
+    }
+    void Stir(int step) {
+        for (size_t i = static_cast<size_t>(step % 10); i < bodies.size(); i += 10) bodies[i]->SetLinearVelocity({step % 20 < 10 ? 3.0f : -3.0f, 4});
+    }
+};
+
+struct LayerWorld {
+    Running running;
+    std::vector<Ref<Body>> bodies;
+
+    static Ref<Object> Box(Vector2 position, Vector2 size) {
+        Ref<Object> object = Object::Create("wall");
+        object->SetPosition(position);
+        object->Add<BoxCollider>()->SetSize(size);
+        return object;
+    }
+    LayerWorld() {
+        Box({0, -0.5f}, {40, 1});
+        Box({-20, 0}, {1, 60});
+        Box({20, 0}, {1, 60});
+        for (int i = 0; i < BodyCount; ++i) {
+            Spot spot = SpotOf(i);
+            Ref<Object> object = Object::Create("body");
+            object->SetPosition({spot.x, spot.y, 0});
+            if (spot.ball) object->Add<CircleCollider>()->SetRadius(0.4f);
+            else object->Add<BoxCollider>()->SetSize({0.8f, 0.8f});
+            Ref<Body> body = object->Add<Body>();
+            body->neverSleep = true;
+            body->angularDamping = 0;
+            body->SetMassFromShapes();
+            bodies.push_back(body);
+        }
+    }
+    void Stir(int step) {
+        for (size_t i = static_cast<size_t>(step % 10); i < bodies.size(); i += 10) bodies[i]->SetVelocity({step % 20 < 10 ? 3.0f : -3.0f, 4});
+    }
+};
+
+void StepBare(benchmark::State& state) {
+    BareWorld bare;
+    int step = 0;
+    for (auto _ : state) {
+        bare.Stir(++step);
+        bare.world.Step(0.02f, 8, 3);
+    }
+}
+BENCHMARK(StepBare)->Iterations(2000)->Unit(benchmark::kMicrosecond);
+
+void StepLayer(benchmark::State& state) {
+    LayerWorld layer;
+    int step = 0;
+    for (auto _ : state) {
+        layer.Stir(++step);
+        Engine::Frame(0.02f);
+    }
+}
+BENCHMARK(StepLayer)->Iterations(2000)->Unit(benchmark::kMicrosecond);
+
+void RayBare(benchmark::State& state) {
+    BareWorld bare;
+    for (int i = 0; i < 100; ++i) bare.world.Step(0.02f, 8, 3);
+    struct Nearest : b2RayCastCallback {
+        float ReportFixture(b2Fixture* found, const b2Vec2&, const b2Vec2&, float fraction) override {
+            fixture = found;
+            return fraction;
+        }
+        b2Fixture* fixture = nullptr;
+    };
+    int turn = 0;
+    for (auto _ : state) {
+        Nearest nearest;
+        float angle = static_cast<float>(++turn % 360) * b2_pi / 180;
+        bare.world.RayCast(&nearest, {0, 15}, {30 * std::cos(angle), 15 + 30 * std::sin(angle)});
+        benchmark::DoNotOptimize(nearest.fixture);
+    }
+}
+BENCHMARK(RayBare);
+
+void RayLayer(benchmark::State& state) {
+    LayerWorld layer;
+    for (int i = 0; i < 100; ++i) Engine::Frame(0.02f);
+    int turn = 0;
+    for (auto _ : state) {
+        float angle = static_cast<float>(++turn % 360) * DegToRad;
+        RayHit hit = Physics::Ray({0, 15}, {std::cos(angle), std::sin(angle)}, 30);
+        benchmark::DoNotOptimize(hit);
+    }
+}
+BENCHMARK(RayLayer);
+
+// One cell dug on a planet of 60 x 60, and the collider brought up to date.
+void DigOneCell(benchmark::State& state) {
+    Running running;
+    Ref<Object> object = Object::Create("planet");
+    Ref<Tilemap> map = object->Add<Tilemap>();
+    Ref<Tile> tile = new Tile;
+    for (int y = 0; y < 60; ++y) {
+        for (int x = 0; x < 60; ++x) {
+            if ((x * 7 + y * 13) % 5 != 0) map->SetTile({x, y}, tile);
+        }
+    }
+    object->Add<TileCollider>();
+    Physics::Refresh();
+    int cell = 0;
+    for (auto _ : state) {
+        ++cell;
+        Cell at(cell * 7 % 60, cell * 11 / 60 % 60);
+        map->SetTile(at, map->HasTile(at) ? nullptr : tile);
+        Physics::Refresh();
+        state.PauseTiming();
+        Engine::Frame(0.02f);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(DigOneCell)->Unit(benchmark::kMicrosecond);
+
+}
