@@ -54,9 +54,9 @@ void Engine::Start(const Options& given) {
     Files::SetFolder(options.dataFolder);
     Preferences::Forget();
     Screen::SetSize(options.width, options.height);
-    if (!options.hidden) Window::Open();   // off screen: with the first picture somebody asks for
     Random::Seed(options.seed ? options.seed : static_cast<uint32_t>(Time::UtcMicroseconds()));
     Reach(Moment::ClearState);
+    if (!options.hidden) Window::Open();   // off screen: with the first picture somebody asks for
     Reach(Moment::BeforeFirstScene);
 }
 

@@ -11,6 +11,7 @@
 
 class Material;
 class ShaderValues;
+class Sight;
 class SortingGroup;
 class Texture;
 
@@ -54,6 +55,12 @@ struct DrawItem {
     const SortingGroup* group = nullptr;
 
     void Show(const Mesh& whole, size_t part = 0);
+    void Show(const std::vector<Vertex>& corners, const std::vector<uint32_t>& threeEach) {
+        vertices = corners.data();
+        vertexCount = static_cast<uint32_t>(corners.size());
+        triangles = threeEach.data();
+        triangleCount = static_cast<uint32_t>(threeEach.size());
+    }
 };
 
 // Everything that one camera or canvas draws.
@@ -73,6 +80,7 @@ public:
     }
 
     Vector3 eye, forward{0, 0, 1};        // of the view, for what turns towards it
+    const Sight* sight = nullptr;         // for what draws only the pieces in view; none: all of it
     void Sort();                          // by place
     void KeepOrder();                     // as they were added
     std::vector<DrawItem> items;

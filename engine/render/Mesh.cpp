@@ -1,6 +1,9 @@
 #include "engine/render/Mesh.h"
 
+#include "engine/object/Describe.h"
 #include "engine/render/Painter.h"
+
+DESCRIBE(Mesh, bounds)
 
 Ref<Mesh> Mesh::Make(const std::string& name) {
     auto* mesh = new Mesh;

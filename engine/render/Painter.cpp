@@ -33,7 +33,7 @@ struct Corner {
 constexpr float FirstSingle = 100, NoTexture = 200;
 constexpr int MostSingles = 4, PageSize = 2048;
 constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, ValuesUnit = 6;
-constexpr uint32_t KeptMesh = 2000;   // corners from which on an unchanged mesh stays on the card
+constexpr uint32_t KeptMesh = 600;   // corners from which on an unchanged mesh stays on the card
 
 struct Program {
     const Shader* shader;

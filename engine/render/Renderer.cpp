@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/Rendering.h"
+#include "engine/render/Sight.h"
 
 DESCRIBE_ENUM(Masking, Ignored, ShownInside, ShownOutside)
 DESCRIBE(Renderer, material, sortingLayer, order, forceOff, lit, masking, values)
@@ -12,17 +13,7 @@ void Renderer::OnDisable() { Rendering::Leave(*this); }
 void SortingGroup::OnEnable() { Rendering::GroupsChanged(); }
 void SortingGroup::OnDisable() { Rendering::GroupsChanged(); }
 
-Bounds Renderer::WorldBounds() {
-    Bounds local = LocalBounds();
-    const Matrix& m = object->ToWorld();
-    auto spread = [&](float right, float up, float forward) {
-        return std::fabs(right) * local.extents.x + std::fabs(up) * local.extents.y + std::fabs(forward) * local.extents.z;
-    };
-    Bounds world;
-    world.center = m.Point(local.center);
-    world.extents = {spread(m.right.x, m.up.x, m.forward.x), spread(m.right.y, m.up.y, m.forward.y), spread(m.right.z, m.up.z, m.forward.z)};
-    return world;
-}
+Bounds Renderer::WorldBounds() { return ToWorld(object->ToWorld(), LocalBounds()); }
 
 // What the common shader values amount to.
 static Look LookOf(const Material& material, const ShaderValues& own) {
@@ -42,9 +33,9 @@ static Look LookOf(const Material& material, const ShaderValues& own) {
     return look;
 }
 
-DrawItem& Renderer::AddItem(DrawList& list) {
+DrawItem& Renderer::AddItem(DrawList& list, const Material* instead) {
     static const ShaderName Tint("_Color");
-    const Material* drawn = material.get();
+    const Material* drawn = instead ? instead : material.get();
     if (!drawn) drawn = Material::Plain().get();
     if (lookVersion != values.Version() || lookMaterial != drawn->values.Version() || lookOf != drawn) {
         look = LookOf(*drawn, values);

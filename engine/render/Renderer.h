@@ -39,7 +39,7 @@ public:
 protected:
     ShaderValues values;
     // An item with this renderer's place, material, look and values filled in.
-    DrawItem& AddItem(DrawList& list);
+    DrawItem& AddItem(DrawList& list, const Material* instead = nullptr);
 
 private:
     friend class Rendering;

@@ -8,6 +8,7 @@
 #include "engine/render/DrawList.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sight.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 
@@ -18,40 +19,6 @@ std::vector<Overlay*> overlays;
 std::vector<Ref<Renderer>> turned;   // seen or unseen in this frame
 DrawList list, masks;
 int groups = 0, groupsKnown = -1, treeKnown = -1;
-
-// What a camera can see, for boxes.
-class Sight {
-public:
-    explicit Sight(const Camera& camera) {
-        eye = camera.object->Position();
-        Quaternion rotation = camera.object->Rotation();
-        right = rotation * Vector3(1, 0, 0);
-        up = rotation * Vector3(0, 1, 0);
-        forward = rotation * Vector3(0, 0, 1);
-        perspective = camera.kind == Camera::Kind::Perspective;
-        slopeY = perspective ? std::tan(camera.fieldOfView * DegToRad / 2) : 0;
-        slopeX = slopeY * camera.Aspect();
-        halfY = perspective ? 0 : camera.halfHeight;
-        halfX = halfY * camera.Aspect();
-        near = camera.nearDistance;
-        far = camera.farDistance;
-    }
-    bool Sees(const Bounds& box) const {
-        Vector3 way = box.center - eye;
-        float farthest = Dot(way, forward) + Spread(forward, box.extents);
-        if (perspective && (farthest < near || farthest - 2 * Spread(forward, box.extents) > far)) return false;
-        return std::fabs(Dot(way, right)) - Spread(right, box.extents) <= halfX + slopeX * farthest &&
-               std::fabs(Dot(way, up)) - Spread(up, box.extents) <= halfY + slopeY * farthest;
-    }
-
-private:
-    static float Spread(Vector3 axis, Vector3 extents) {
-        return std::fabs(axis.x) * extents.x + std::fabs(axis.y) * extents.y + std::fabs(axis.z) * extents.z;
-    }
-    Vector3 eye, right, up, forward;
-    bool perspective;
-    float slopeX, slopeY, halfX, halfY, near, far;
-};
 
 }
 
@@ -116,6 +83,7 @@ void Rendering::Look(bool drawing) {
             each->Clear();
             each->eye = view.eye;
             each->forward = view.forward;
+            each->sight = &sight;
         }
         for (size_t i = 0; i < live.size(); ++i) {
             Renderer& renderer = *live[i];
@@ -158,6 +126,7 @@ void Rendering::Frame(bool drawing) {
         View view = View::Pixels(Screen::width, Screen::height);
         for (Overlay* overlay : overlays) {
             list.Clear();
+            list.sight = nullptr;
             overlay->Paint(list);
             list.KeepOrder();
             Painter::Draw(list, view);

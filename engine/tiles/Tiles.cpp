@@ -2,13 +2,14 @@
 
 #include "engine/math/Rect.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 
 DESCRIBE(Grid, cellSize, cellGap)
 DESCRIBE(Tilemap, color, anchor, tiles)
-DESCRIBE(TileRule, around, turned, mirrored)
-DESCRIBE(Tile, color, solid)
+DESCRIBE(TileRule, around, sprites, turned, mirrored)
+DESCRIBE(Tile, sprite, color, solid)
 DESCRIBE_FROM(RuleTile, Tile, rules, friends)
 
 // --- Grid

@@ -6,6 +6,7 @@
 
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
+#include "engine/input/SdlInput.h"
 #include "engine/render/Painter.h"
 #include "engine/window/Screen.h"
 
@@ -52,10 +53,12 @@ bool Window::Open() {
     SDL_GL_SetSwapInterval(options.hidden ? 0 : 1);
     Measure();
     Painter::Start();
+    if (!options.hidden) SdlInput::Start();
     return true;
 }
 
 void Window::Close() {
+    SdlInput::Stop();
     Painter::Stop();
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
@@ -83,7 +86,7 @@ void Window::TakeEvents() {
                 }
                 break;
         }
-        if (onEvent) onEvent(event);
+        SdlInput::Take(event);
     }
     Measure();
 }
