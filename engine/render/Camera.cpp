@@ -7,7 +7,7 @@
 
 DESCRIBE_ENUM(Camera::Kind, Perspective, Orthographic)
 DESCRIBE_ENUM(Camera::Clear, Color, DepthOnly, Nothing)
-DESCRIBE(Camera, kind, fieldOfView, halfHeight, nearDistance, farDistance, depth, layers, layersLeftByOthers, clear, background, aspect)
+DESCRIBE(Camera, kind, fieldOfView, halfHeight, nearDistance, farDistance, depth, layers, layersLeftByOthers, darkened, clear, background, aspect)
 
 namespace {
 

@@ -20,6 +20,7 @@ public:
     int depth = 0;               // lower ones are drawn first
     uint32_t layers = ~0u;       // a bit for each object layer it draws
     uint32_t layersLeftByOthers = 0;   // of these, it draws only what no other enabled camera draws
+    bool darkened = true;        // lit things show the darkness; off for interfaces
     Clear clear = Clear::Color;
     Color background{0.07f, 0.05f, 0.2f, 1};
     float aspect = 0;            // 0: the screen's

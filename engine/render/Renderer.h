@@ -34,7 +34,7 @@ public:
 
     // Set while a canvas draws it, instead of the cameras.
     bool onCanvas = false;
-    bool isMask = false;
+    bool isMask = false, isLight = false;
 
 protected:
     ShaderValues values;

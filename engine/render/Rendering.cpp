@@ -6,6 +6,7 @@
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sight.h"
@@ -17,7 +18,7 @@ namespace {
 std::vector<Renderer*> live;
 std::vector<Overlay*> overlays;
 std::vector<Ref<Renderer>> turned;   // seen or unseen in this frame
-DrawList list, masks;
+DrawList list, masks, lights;
 int groups = 0, groupsKnown = -1, treeKnown = -1;
 
 }
@@ -79,7 +80,7 @@ void Rendering::Look(bool drawing) {
         }
         Sight sight(*camera);
         View view = View::Of(*camera);
-        for (DrawList* each : {&list, &masks}) {
+        for (DrawList* each : {&list, &masks, &lights}) {
             each->Clear();
             each->eye = view.eye;
             each->forward = view.forward;
@@ -89,10 +90,17 @@ void Rendering::Look(bool drawing) {
             Renderer& renderer = *live[i];
             if (!(layers >> renderer.object->layer & 1) || renderer.forceOff || renderer.onCanvas || !sight.Sees(renderer.WorldBounds())) continue;
             seen[i] = 1;
-            if (drawing) renderer.Draw(renderer.isMask ? masks : list);
+            if (drawing) renderer.Draw(renderer.isMask ? masks : renderer.isLight ? lights : list);
         }
         if (!drawing) continue;
         if (camera->clear == Camera::Clear::Color) Painter::Clear(camera->background);
+        Color darkness = camera->darkened ? LightingManager::Darkness() : Color::White;
+        if (camera->darkened && !(darkness == Color::White && lights.items.empty())) {
+            lights.KeepOrder();
+            Painter::DrawLights(lights, view, darkness);
+        } else {
+            Painter::NoDarkness();
+        }
         if (!masks.items.empty()) {
             for (DrawItem& item : masks.items) item.maskStep = DrawItem::WorldMask;
             masks.Sort();
