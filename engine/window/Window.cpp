@@ -6,7 +6,6 @@
 
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
-#include "engine/input/SdlInput.h"
 #include "engine/render/Painter.h"
 #include "engine/window/Screen.h"
 
@@ -53,12 +52,10 @@ bool Window::Open() {
     SDL_GL_SetSwapInterval(options.hidden ? 0 : 1);
     Measure();
     Painter::Start();
-    if (!options.hidden) SdlInput::Start();
     return true;
 }
 
 void Window::Close() {
-    SdlInput::Stop();
     Painter::Stop();
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
@@ -86,7 +83,7 @@ void Window::TakeEvents() {
                 }
                 break;
         }
-        SdlInput::Take(event);
+        if (onEvent) onEvent(event);
     }
     Measure();
 }

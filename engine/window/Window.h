@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+
+union SDL_Event;
+
 // The game's window and its graphics context.
 class Window {
 public:
@@ -11,4 +15,7 @@ public:
     static void Present();         // shows what was drawn
     static bool FullScreen();
     static void SetFullScreen(bool on);   // also by Alt+Enter
+
+    // Input reads the system's events from here.
+    static inline std::function<void(const SDL_Event&)> onEvent;
 };
