@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Painter.h"
 
-DESCRIBE(Mesh, bounds)
+DESCRIBE(Mesh)
 
 Ref<Mesh> Mesh::Make(const std::string& name) {
     auto* mesh = new Mesh;
