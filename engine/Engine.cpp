@@ -23,6 +23,8 @@
 #include "engine/time/Routine.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 
@@ -84,6 +86,7 @@ void Engine::Frame(float realSeconds) {
     Time::EndSteps();
     Physics::ShowPoses();
 
+    EventSystem::Frame();
     LifeCycle::Run(LifeCycle::Updates);
     DelayedCalls::RunDue();
     Routines::Resume(Routines::Moment::Frame);
@@ -93,6 +96,7 @@ void Engine::Frame(float realSeconds) {
     LifeCycle::Run(LifeCycle::LateUpdates);
     Panels::Describe();
 
+    Canvas::UpdateAll();
     Rendering::Frame();
     Routines::Resume(Routines::Moment::EndOfFrame);
     Pools::Tick();

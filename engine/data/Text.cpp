@@ -4,10 +4,7 @@
 
 #include <algorithm>
 
-namespace {
-
-// Takes the next code point off the text; U+FFFD for a broken byte.
-char32_t Next(std::string_view& text) {
+char32_t NextCode(std::string_view& text) {
     auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
     unsigned char first = byte(0);
     size_t length = first < 0x80 ? 1 : first >= 0xc2 && first < 0xe0 ? 2 : (first & 0xf0) == 0xe0 ? 3 : first >= 0xf0 && first < 0xf5 ? 4 : 0;
@@ -22,6 +19,39 @@ char32_t Next(std::string_view& text) {
     text.remove_prefix(good ? length : 1);
     return good ? code : 0xfffd;
 }
+
+void AppendCode(std::string& text, char32_t code) {
+    auto add = [&](char32_t byte) { text += static_cast<char>(static_cast<unsigned char>(byte)); };
+    if (code < 0x80) return add(code);
+    if (code < 0x800) add(0xc0 | code >> 6);
+    else if (code < 0x10000) add(0xe0 | code >> 12), add(0x80 | (code >> 6 & 0x3f));
+    else add(0xf0 | code >> 18), add(0x80 | (code >> 12 & 0x3f)), add(0x80 | (code >> 6 & 0x3f));
+    add(0x80 | (code & 0x3f));
+}
+
+char32_t UpperCase(char32_t code) {
+    if (code < 0x80) return code >= 'a' && code <= 'z' ? code - 32 : code;
+    if (code == 0xff) return 0x178;
+    if (code >= 0xe0 && code <= 0xfe && code != 0xf7) return code - 32;
+    if (code == 0x131) return 'I';
+    if (code == 0x17f) return 'S';
+    // Capital and small letters by turns: the small one is odd here, even there.
+    if ((code >= 0x100 && code <= 0x137) || (code >= 0x14a && code <= 0x177) || (code >= 0x1e00 && code <= 0x1eff)) return code & ~1u;
+    if ((code >= 0x139 && code <= 0x148) || (code >= 0x179 && code <= 0x17e)) return code % 2 == 0 ? code - 1 : code;
+    if (code >= 0x3b1 && code <= 0x3c9) return code == 0x3c2 ? 0x3a3 : code - 32;
+    if (code >= 0x430 && code <= 0x44f) return code - 32;
+    if (code >= 0x450 && code <= 0x45f) return code - 80;
+    if (code >= 0x460 && code <= 0x4ff && !(code >= 0x482 && code <= 0x48a) && !(code >= 0x4c0 && code <= 0x4cf)) return code & ~1u;
+    return code;
+}
+
+std::string UpperCase(std::string_view text) {
+    std::string upper;
+    while (!text.empty()) AppendCode(upper, UpperCase(NextCode(text)));
+    return upper;
+}
+
+namespace {
 
 bool IsSpace(char32_t code) {
     return (code >= 9 && code <= 13) || code == ' ' || code == 0x85 || code == 0xa0 || code == 0x1680 ||
@@ -40,11 +70,11 @@ bool Continues(char32_t code) {
 bool IsFlagLetter(char32_t code) { return code >= 0x1f1e6 && code <= 0x1f1ff; }
 
 void DropCharacter(std::string_view& text) {
-    char32_t last = Next(text);
+    char32_t last = NextCode(text);
     bool flag = IsFlagLetter(last);
     while (!text.empty()) {
         std::string_view rest = text;
-        char32_t code = Next(rest);
+        char32_t code = NextCode(rest);
         if (!Continues(code) && last != 0x200d && !(flag && IsFlagLetter(code))) return;
         flag = false;
         last = code;
@@ -58,7 +88,7 @@ std::string_view Trim(std::string_view text) {
     size_t first = std::string_view::npos, end = 0;
     for (std::string_view rest = text; !rest.empty();) {
         size_t at = text.size() - rest.size();
-        if (IsSpace(Next(rest))) continue;
+        if (IsSpace(NextCode(rest))) continue;
         first = std::min(first, at);
         end = text.size() - rest.size();
     }
@@ -71,7 +101,7 @@ std::string WithoutControls(std::string_view text) {
     std::string kept;
     while (!text.empty()) {
         const char* start = text.data();
-        char32_t code = Next(text);
+        char32_t code = NextCode(text);
         if (code >= 0x20 && !(code >= 0x7f && code < 0xa0)) kept.append(start, text.data());
     }
     return kept;
@@ -81,7 +111,7 @@ std::u16string ToUtf16(std::string_view text) {
     std::u16string units;
     units.reserve(text.size());
     while (!text.empty()) {
-        char32_t code = Next(text);
+        char32_t code = NextCode(text);
         if (code >= 0x10000) {
             units += static_cast<char16_t>(0xd800 + ((code - 0x10000) >> 10));
             units += static_cast<char16_t>(0xdc00 + ((code - 0x10000) & 0x3ff));
@@ -101,7 +131,7 @@ size_t Utf16Length(std::string_view text) {
             count += static_cast<size_t>(end - text.begin());
             text.remove_prefix(static_cast<size_t>(end - text.begin()));
         } else {
-            count += Next(text) >= 0x10000 ? 2 : 1;
+            count += NextCode(text) >= 0x10000 ? 2 : 1;
         }
     }
     return count;

@@ -251,6 +251,7 @@ Quaternion Object::Rotation() const { return parent ? parent->Rotation() * rotat
 
 void Object::SetLocalRotation(const Quaternion& local) {
     rotation = local;
+    if (pose) pose->TurnedOrScaled();
     MarkMoved();
 }
 
@@ -260,6 +261,7 @@ void Object::SetRotation(const Quaternion& world) {
 
 void Object::SetLocalScale(Vector3 factors) {
     scale = factors;
+    if (pose) pose->TurnedOrScaled();
     MarkMoved();
 }
 

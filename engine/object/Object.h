@@ -21,6 +21,7 @@ public:
     virtual Vector3 LocalPosition() = 0;
     virtual void SetLocalPosition(Vector3 position) = 0;
     virtual void ParentChanged() {}
+    virtual void TurnedOrScaled() {}
 
 protected:
     ~PoseSource() = default;

@@ -1,0 +1,301 @@
+#include "engine/ui/EventSystem.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/window/Screen.h"
+
+DESCRIBE(EventSystem)
+
+namespace {
+
+std::vector<EventSystem*> systems;
+
+const EngineHook findElements(Engine::Moment::ClearState, [] { Gestures::interfaceAt = &EventSystem::ElementAt; });
+
+bool Hears(const Object& object, Callback callback) {
+    for (Component* component : object.Components()) {
+        if (component->ActiveAndEnabled() && component->GetType()[callback]) return true;
+    }
+    return false;
+}
+
+// The object itself or the nearest above that has the callback.
+Object* HearerOf(Object* object, Callback callback) {
+    for (; object; object = object->Parent().get()) {
+        if (Hears(*object, callback)) return object;
+    }
+    return nullptr;
+}
+
+void Tell(const Ref<Object>& object, Callback callback, PointerEvent& event) {
+    if (object) object->Notify(callback, &event);
+}
+
+// A finger trembles; a swipe begins beyond this.
+float DragDistance() { return std::max(static_cast<float>(std::min(Screen::width, Screen::height)) / 90, 4.0f); }
+
+constexpr float FirstRepeat = 0.45f, NextRepeats = 0.12f;   // s a direction is held
+
+}
+
+void EventSystem::OnEnable() { systems.push_back(this); }
+void EventSystem::OnDisable() { std::erase(systems, this); }
+
+Ref<EventSystem> EventSystem::Current() { return systems.empty() ? nullptr : systems.front(); }
+
+// --- Selection
+
+Ref<Object> EventSystem::Selected() const { return selected && selected->Active() ? selected : nullptr; }
+
+void EventSystem::Select(Ref<Object> object, bool byPointer) {
+    SelectEvent event;
+    event.byPointer = byPointer;
+    Ref<Object> before = std::exchange(selected, nullptr);
+    if (before) before->Notify(Callback::OnDeselect, &event);
+    if (!object || selected) return;   // someone who heard of it chose another one
+    selected = object;
+    object->Notify(Callback::OnSelect, &event);
+}
+
+// --- Pointers
+
+Ref<Object> EventSystem::ElementAt(Vector2 screen) {
+    Graphic* graphic = Canvas::GraphicAt(screen);
+    return graphic ? graphic->object : nullptr;
+}
+
+bool EventSystem::IsOverInterface(int pointer) {
+    if (pointer < 0) return IsOverInterface(Input::Pointer());
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.finger == pointer) return IsOverInterface(touch.position);
+    }
+    return false;
+}
+
+EventSystem::Pointer& EventSystem::Find(int id) {
+    for (Pointer& pointer : pointers) {
+        if (pointer.event.pointer == id) return pointer;
+    }
+    pointers.emplace_back().event.pointer = id;
+    return pointers.back();
+}
+
+void EventSystem::Enter(Pointer& pointer, Object* now) {
+    Object* before = pointer.entered.get();
+    pointer.event.under = now;
+    if (before == now) return;
+    pointer.entered = now;
+    // Those around both are not left.
+    std::vector<Ref<Object>> left, entered;
+    for (Object* at = before; at && !(now && now->IsBelow(*at)); at = at->Parent().get()) left.emplace_back(at);
+    for (Object* at = now; at && !(before && before->IsBelow(*at)); at = at->Parent().get()) entered.emplace_back(at);
+    for (const Ref<Object>& object : left) Tell(object, Callback::OnPointerExit, pointer.event);
+    for (const Ref<Object>& object : entered) Tell(object, Callback::OnPointerEnter, pointer.event);
+}
+
+void EventSystem::Press(Pointer& pointer) {
+    PointerEvent& event = pointer.event;
+    pointer.down = true;
+    event.start = event.position;
+    event.dragging = false;
+    Object* under = event.under.get();
+    Object* selectable = HearerOf(under, Callback::OnSelect);
+    if (selectable != Selected().get() && selected) Select(nullptr, true);
+    Object* hearer = HearerOf(under, Callback::OnPointerDown);
+    event.pressed = hearer ? hearer : HearerOf(under, Callback::OnPointerClick);
+    event.dragged = HearerOf(under, Callback::OnDrag);
+    Tell(hearer, Callback::OnPointerDown, event);
+}
+
+void EventSystem::Drag(Pointer& pointer) {
+    PointerEvent& event = pointer.event;
+    if (!event.dragged) return;
+    if (!event.dragging) {
+        if (Distance(event.position, event.start) < DragDistance()) return;
+        event.dragging = true;
+        // A list that is pulled by one of its buttons scrolls, and the button is not pressed.
+        if (event.pressed && event.pressed != event.dragged) {
+            Tell(event.pressed, Callback::OnPointerUp, event);
+            event.pressed = nullptr;
+        }
+        Tell(event.dragged, Callback::OnDragBegin, event);
+    }
+    if (event.delta.LengthSquared() > 0) Tell(event.dragged, Callback::OnDrag, event);
+}
+
+void EventSystem::Release(Pointer& pointer, bool cancelled) {
+    PointerEvent event = pointer.event;   // what hears of it may destroy anything
+    pointer.down = false;
+    pointer.event.pressed = pointer.event.dragged = nullptr;
+    pointer.event.dragging = false;
+    Tell(event.pressed, Callback::OnPointerUp, event);
+    Object* clicked = HearerOf(event.under.get(), Callback::OnPointerClick);
+    if (!cancelled && clicked && event.pressed == clicked) Tell(clicked, Callback::OnPointerClick, event);
+    if (event.dragging) Tell(event.dragged, Callback::OnDragEnd, event);
+}
+
+void EventSystem::ProcessMouse(int id, MouseButton button, Object* under) {
+    Pointer& pointer = Find(id);
+    pointer.event.delta = Input::Pointer() - pointer.event.position;
+    pointer.event.position = Input::Pointer();
+    if (id == PointerEvent::LeftMouse)
+        Enter(pointer, under);
+    else
+        pointer.event.under = under;
+    if (Input::WentDown(button)) Press(pointer);
+    if (pointer.down) Drag(pointer);
+    if (Input::WentUp(button) && pointer.down) Release(pointer, false);
+}
+
+void EventSystem::ProcessFinger(const Touch& touch) {
+    Pointer& pointer = Find(touch.finger);
+    pointer.event.delta = touch.moved;
+    pointer.event.position = touch.position;
+    Enter(pointer, ElementAt(touch.position).get());
+    if (touch.phase == TouchPhase::Began)
+        Press(pointer);
+    else if (pointer.down)
+        Drag(pointer);
+    if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Cancelled) return;
+    if (pointer.down) Release(pointer, touch.phase == TouchPhase::Cancelled);
+    Enter(pointer, nullptr);
+    std::erase_if(pointers, [&](const Pointer& one) { return one.event.pointer == touch.finger; });
+}
+
+void EventSystem::ProcessPointers() {
+    std::vector<Touch> touches = Input::Touches();
+    for (const Touch& touch : touches) ProcessFinger(touch);
+    fingersLast = fingersLast || !touches.empty();
+    if (!touches.empty() || Input::PointerLocked()) return;
+
+    bool pressed = Input::WentDown(MouseButton::Left) || Input::WentDown(MouseButton::Right) ||
+                   Input::WentDown(MouseButton::Middle);
+    if (fingersLast && Input::PointerMoved().LengthSquared() == 0 && !pressed) return;
+    fingersLast = false;
+    Ref<Object> under = ElementAt(Input::Pointer());
+    ProcessMouse(PointerEvent::LeftMouse, MouseButton::Left, under.get());
+    ProcessMouse(PointerEvent::RightMouse, MouseButton::Right, under.get());
+    ProcessMouse(PointerEvent::MiddleMouse, MouseButton::Middle, under.get());
+    if (Input::Wheel() == 0 && Input::WheelSideways() == 0) return;
+    PointerEvent event = Find(PointerEvent::LeftMouse).event;
+    event.scroll = {Input::WheelSideways(), Input::Wheel()};
+    Tell(HearerOf(under.get(), Callback::OnScroll), Callback::OnScroll, event);
+}
+
+// --- Keys and gamepads
+
+bool EventSystem::Reachable(const Control& control) {
+    RectTransform* rect = RectTransform::Of(*control.object);
+    if (!rect || !control.Usable()) return false;
+    Canvas* canvas = rect->GetCanvas();
+    if (!canvas) return false;
+    Vector3 middle = rect->WorldCenter();
+    Ref<Camera> camera = canvas->ViewCamera();
+    Vector2 screen = camera ? Vector2(camera->WorldToScreen(middle)) : middle.XY();
+    // What is scrolled out of sight comes into view when it is selected: then its list decides.
+    const Object* seen = control.object;
+    if (Ref<ScrollView> list = control.object->GetAbove<ScrollView>()) {
+        RectTransform* view = RectTransform::Of(*list->object);
+        Vector2 local;
+        if (view->ScreenToLocal(screen, local) && !view->GetRect().Contains(local)) {
+            seen = list->object;
+            Vector3 center = view->WorldCenter();
+            screen = camera ? Vector2(camera->WorldToScreen(center)) : center.XY();
+        }
+    }
+    Ref<Object> top = ElementAt(screen);
+    return !top || top->IsBelow(*seen) || seen->IsBelow(*top);
+}
+
+Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
+    const Vector2 Ways[] = {{0, 0}, {-1, 0}, {0, 1}, {1, 0}, {0, -1}};
+    Vector2 way = Ways[static_cast<int>(direction)];
+    Rect own = RectTransform::Of(*from.object)->WorldRect();
+    struct Choice {
+        float cost;
+        Control* control;
+    };
+    std::vector<Choice> choices;
+    for (Control* control : Control::All()) {
+        if (control == &from || !control->takesKeys || !control->Usable()) continue;
+        Rect other = RectTransform::Of(*control->object)->WorldRect();
+        // The gap along the way, and how far it lies aside.
+        Vector2 between = other.Center() - own.Center();
+        float ahead = Dot(between, way);
+        Vector2 half = (own.Size() + other.Size()) / 2;
+        float gap = ahead - (way.x != 0 ? half.x : half.y);
+        if (ahead <= 0 ||
+            gap < -0.5f * (way.x != 0 ? std::min(own.width, other.width) : std::min(own.height, other.height)))
+            continue;
+        float aside = std::fabs(way.x != 0 ? between.y : between.x);
+        float beyond = std::max(aside - (way.x != 0 ? half.y : half.x), 0.0f);
+        choices.push_back({std::max(gap, 0.0f) + aside * 0.3f + beyond * 3, control});
+    }
+    std::sort(choices.begin(), choices.end(), [](const Choice& a, const Choice& b) { return a.cost < b.cost; });
+    for (const Choice& choice : choices) {
+        if (Reachable(*choice.control)) return choice.control;
+    }
+    return nullptr;
+}
+
+void EventSystem::Move(MoveDirection direction) {
+    Ref<Object> now = Selected();
+    if (!now) {
+        // Keys enter a window by the control it names.
+        std::vector<Canvas*> all = Canvas::All();
+        for (size_t i = all.size(); i-- > 0;) {
+            Ref<Control> first = all[i]->firstSelected;
+            if (first && Reachable(*first)) return Select(first->object);
+        }
+        return;
+    }
+    SelectEvent event;
+    event.direction = direction;
+    now->Notify(Callback::OnMove, &event);
+    Ref<Control> control = now ? now->Get<Control>() : nullptr;
+    if (event.used || !control || Selected() != now) return;
+    if (Control* next = Neighbour(*control, direction)) Select(next->object);
+}
+
+void EventSystem::ProcessKeys() {
+    InputPlayer* player = Controllers::Player(0);
+    if (!player) return;
+    float x = player->Axis("UIHorizontal"), y = player->Axis("UIVertical");
+    MoveDirection direction = MoveDirection::None;
+    if (std::fabs(x) > 0.5f && std::fabs(x) >= std::fabs(y))
+        direction = x < 0 ? MoveDirection::Left : MoveDirection::Right;
+    else if (std::fabs(y) > 0.5f)
+        direction = y < 0 ? MoveDirection::Down : MoveDirection::Up;
+    if (direction == MoveDirection::None) {
+        held = direction;
+    } else if (direction != held || Time::RealNow() >= nextMove) {
+        nextMove = Time::RealNow() + (direction != held ? FirstRepeat : NextRepeats);
+        held = direction;
+        Move(direction);
+    }
+    SelectEvent event;
+    if (player->WentDown("UISubmit")) {
+        if (Ref<Object> now = Selected()) now->Notify(Callback::OnSubmit, &event);
+    }
+    if (player->WentDown("UICancel")) {
+        if (Ref<Object> now = Selected()) now->Notify(Callback::OnCancel, &event);
+    }
+}
+
+void EventSystem::Frame() {
+    Ref<EventSystem> current = Current();
+    if (!current) return;
+    current->ProcessPointers();
+    if (current && current->ActiveAndEnabled()) current->ProcessKeys();
+}

@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+
+#include "engine/language/Language.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+enum class Hand { Mouse, Finger, Keyboard, Gamepad };
+
+// The page with every control, worked the way a person does it with one kind of device.
+class ControlsPage : public testing::TestWithParam<Hand> {
+protected:
+    Play play{"Controls", {.width = 1600, .height = 900}};
+    Controller* pad = nullptr;
+
+    void SetUp() override {
+        if (GetParam() == Hand::Gamepad) pad = &Controllers::Connect("pad", "Pad");
+        play.Run(0.1f);
+    }
+
+    template <class T>
+    Ref<T> Get(const std::string& path) {
+        Ref<Object> object = play.Find("Page/Window/" + path);
+        EXPECT_TRUE(object) << path;
+        return object->Get<T>();
+    }
+    static Vector2 Middle(const Ref<Control>& control) {
+        return RectTransform::Of(*control->object)->WorldRect().Center();
+    }
+
+    void Go(Key key, PadButton button) { pad ? play.Press(*pad, button) : play.Press(key); }
+
+    // Moves the selection there by arrows, always along the longer way first.
+    void MoveTo(const Ref<Control>& control) {
+        Ref<EventSystem> events = EventSystem::Current();
+        if (!events->Selected()) Go(Key::Down, PadButton::Down);
+        for (int steps = 0; steps < 40 && events->Selected() != control->object; ++steps) {
+            Vector2 way = Middle(control) - Middle(events->Selected()->Get<Control>());
+            Ref<Object> before = events->Selected();
+            auto step = [&](bool across) {
+                if (across)
+                    way.x > 0 ? Go(Key::Right, PadButton::Right) : Go(Key::Left, PadButton::Left);
+                else
+                    way.y > 0 ? Go(Key::Up, PadButton::Up) : Go(Key::Down, PadButton::Down);
+            };
+            // Sliders use left and right themselves.
+            bool across = std::fabs(way.x) > 300 && !before->Get<Slider>();
+            step(across);
+            if (events->Selected() == before) step(!across);
+            play.Run(0.3f);   // a list scrolls there
+        }
+        EXPECT_EQ(events->Selected(), control->object) << control->object->name;
+    }
+
+    void Use(const Ref<Control>& control) {
+        switch (GetParam()) {
+            case Hand::Mouse:
+                return play.Click(Middle(control));
+            case Hand::Finger:
+                return play.Tap(Middle(control));
+            default:
+                MoveTo(control);
+                Go(Key::Enter, PadButton::A);
+        }
+    }
+};
+
+}
+
+TEST_P(ControlsPage, EverythingCanBeWorked) {
+    int dug = 0, locked = 0, eaten = 0;
+    auto dig = Get<Button>("Left/Buttons/Go"), off = Get<Button>("Left/Buttons/Off");
+    dig->clicked.Add([&] { ++dug; });
+    off->clicked.Add([&] { ++locked; });
+    Use(dig);
+    EXPECT_EQ(dug, 1);
+    if (GetParam() == Hand::Mouse || GetParam() == Hand::Finger) Use(off);
+    EXPECT_EQ(locked, 0);
+
+    auto vibration = Get<Toggle>("Left/Vibration/Switch");
+    Use(vibration);
+    EXPECT_TRUE(vibration->IsOn());
+    Use(vibration);
+    EXPECT_FALSE(vibration->IsOn());
+
+    auto music = Get<Slider>("Left/Music/Slider"), speed = Get<Slider>("Left/Speed/Slider");
+    Rect line = RectTransform::Of(*music->object)->WorldRect(), steps = RectTransform::Of(*speed->object)->WorldRect();
+    if (GetParam() == Hand::Mouse) {
+        play.Click({line.x + line.width * 0.9f, line.Center().y});
+        play.Click({steps.x + steps.width - 4, steps.Center().y});
+    } else if (GetParam() == Hand::Finger) {
+        play.Drag({line.x + line.width * 0.6f, line.Center().y}, {line.x + line.width * 0.9f, line.Center().y});
+        play.Drag(steps.Center(), {steps.x + steps.width + 200, steps.Center().y});
+    } else {
+        MoveTo(music);
+        for (int i = 0; i < 6; ++i) Go(Key::Right, PadButton::Right);
+        MoveTo(speed);
+        for (int i = 0; i < 3; ++i) Go(Key::Right, PadButton::Right);
+    }
+    EXPECT_NEAR(music->Value(), 0.9f, 0.1f);
+    EXPECT_EQ(speed->Value(), 5);
+
+    auto name = Get<TextInput>("Left/Name/Field");
+    Use(name);
+    EXPECT_TRUE(name->Editing());
+    play.Type("Zażółć gęślą jaźń");
+    play.Press(Key::Backspace);
+    EXPECT_EQ(name->Text(), "Zażółć gęśl");   // twelve letters, less one
+    if (GetParam() == Hand::Mouse)
+        play.Click({10, 10});
+    else if (GetParam() == Hand::Finger)
+        play.Tap({10, 10});
+    else
+        Go(Key::Enter, PadButton::A);
+    EXPECT_FALSE(name->Editing());
+
+    auto calm = Get<Toggle>("Left/Mood/Calm"), wild = Get<Toggle>("Left/Mood/Wild");
+    Use(wild);
+    EXPECT_TRUE(wild->IsOn());
+    EXPECT_FALSE(calm->IsOn());
+
+    // The last row of the list has to be scrolled to. Pulling a list by a row does not press the row.
+    auto first = Get<Button>("List/View/Rows/Water"), last = Get<Button>("List/View/Rows/Meat");
+    first->clicked.Add([&] { ++eaten; });
+    last->clicked.Add([&] { ++eaten; });
+    if (GetParam() == Hand::Mouse) {
+        Input::PointerMovedTo(Middle(first));
+        for (int i = 0; i < 20; ++i) {
+            Input::WheelTurned(-1);
+            play.Frame();
+        }
+    } else if (GetParam() == Hand::Finger) {
+        play.Drag(Middle(first), Middle(first) + Vector2(0, 420));
+        play.Run(1);
+        EXPECT_EQ(eaten, 0);
+    }
+    Use(last);
+    EXPECT_EQ(eaten, 1);
+    EXPECT_NEAR(Get<ScrollView>("List")->VerticalPosition(), 0, 0.05f);
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+INSTANTIATE_TEST_SUITE_P(Hands, ControlsPage,
+                         testing::Values(Hand::Mouse, Hand::Finger, Hand::Keyboard, Hand::Gamepad));
+
+TEST(ControlsPagePicture, InBothLanguages) {
+    Play play("Controls", {.width = 1600, .height = 900});
+    play.Run(0.2f);
+    EXPECT_TRUE(play.Picture("controls-en"));
+    Language::Set("Polish");
+    play.Press(Key::Down);
+    play.Press(Key::Down);
+    EXPECT_EQ(play.Find("Page/Window/Title")->Get<Label>()->Text(), "Sterowanie");
+    EXPECT_TRUE(play.Picture("controls-pl"));
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
