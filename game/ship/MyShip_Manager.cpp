@@ -1,0 +1,7 @@
+#include "game/ship/MyShip_Manager.h"
+
+#include "engine/object/Describe.h"
+#include "game/flow/input/CameraDrag.h"
+
+DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
+DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag)
