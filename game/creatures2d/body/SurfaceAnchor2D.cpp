@@ -7,18 +7,17 @@
 
 SurfaceAnchor2D SurfaceAnchor2D::FromHit(const RayHit& hit) {
     SurfaceAnchor2D anchor;
-    Vector2 point = hit.point + hit.normal * ContactOffset;
     anchor.collider = hit.collider;
     anchor.body = hit.body;
-    if (hit.collider) {
-        anchor.colliderLocalPoint = hit.collider->object->PointToLocal(point);
-        anchor.colliderLocalNormal = hit.collider->object->DirectionToLocal(hit.normal);
-    }
-    if (hit.body) {
-        anchor.bodyLocalPoint = Rotate(point - hit.body->Position(), -hit.body->Angle());
-        anchor.bodyLocalNormal = Rotate(hit.normal, -hit.body->Angle());
-    }
+    anchor.HoldPoint(hit.point + hit.normal * ContactOffset);
+    if (hit.collider) anchor.colliderLocalNormal = hit.collider->object->DirectionToLocal(hit.normal);
+    if (hit.body) anchor.bodyLocalNormal = Rotate(hit.normal, -hit.body->Angle());
     return anchor;
+}
+
+void SurfaceAnchor2D::HoldPoint(Vector2 point) {
+    if (collider) colliderLocalPoint = collider->object->PointToLocal(point);
+    if (body) bodyLocalPoint = Rotate(point - body->Position(), -body->Angle());
 }
 
 bool SurfaceAnchor2D::Valid() const {

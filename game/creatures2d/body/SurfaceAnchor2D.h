@@ -21,6 +21,8 @@ struct SurfaceAnchor2D {
 
     static SurfaceAnchor2D FromHit(const RayHit& hit);
 
+    void HoldPoint(Vector2 point);   // another point, carried by the same surface
+
     bool Valid() const;      // the surface is still there and solid
     bool Dynamic() const;    // it gives way when pushed
     Vector2 Point() const;

@@ -84,12 +84,21 @@ bool CreatureWorldQueries2D::BodyClear(const ProceduralCreature2D& owner, Vector
 }
 
 bool CreatureWorldQueries2D::CorridorClear(const ProceduralCreature2D& owner, Vector2 from, Vector2 to, LayerMask mask, float margin) {
-    const float length = Distance(from, to);
-    if (length < 0.005f) return true;
-    const int count = Physics::CapsuleCast(from, CapsuleSize(*owner.tuning, margin), 0, to - from, length, Filter(mask, false), hits);
+    const Vector2 way = to - from;
+    if (way.Length() < 0.005f) return true;
+    const int count = Physics::CapsuleCast(from, CapsuleSize(*owner.tuning, margin), 0, way, way.Length(), Filter(mask, false), hits);
     if (Full(count)) return false;
-    return std::all_of(hits.begin(), hits.begin() + count,
-                       [&](const RayHit& hit) { return !hit.collider || IsSelf(hit.collider, &owner); });
+    bool leaving = false;
+    for (int i = 0; i < count; ++i) {
+        const RayHit& hit = hits[i];
+        if (!hit.collider || IsSelf(hit.collider, &owner)) continue;
+        const Vector2 outward = from - hit.collider->ClosestPoint(from);
+        if (hit.fraction > Started || !CreatureLandingEscapeRules2D::Separating(outward, way, 0.001f)) return false;
+        leaving = true;
+    }
+    // It leans on something and moves away from it or along it: then its bare body must get through.
+    const float bare = -0.05f * owner.SizeScale();
+    return !leaving || (margin > bare && CorridorClear(owner, from, to, mask, bare));
 }
 
 bool CreatureWorldQueries2D::FlightStepClear(const ProceduralCreature2D* owner, Vector2 delta, LayerMask mask) {
