@@ -4,6 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
+#include "engine/audio/Sound.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
@@ -59,6 +60,7 @@ void Engine::Start(const Options& given) {
     Random::Seed(options.seed ? options.seed : static_cast<uint32_t>(Time::UtcMicroseconds()));
     Reach(Moment::ClearState);
     if (!options.hidden) Window::Open();   // off screen: with the first picture somebody asks for
+    if (!options.silent) Sound::Open();
     Reach(Moment::BeforeFirstScene);
 }
 
@@ -97,6 +99,7 @@ void Engine::Frame(float realSeconds) {
     Panels::Describe();
 
     Canvas::UpdateAll();
+    Sound::Frame(realSeconds);
     Rendering::Frame();
     Routines::Resume(Routines::Moment::EndOfFrame);
     Pools::Tick();
@@ -108,6 +111,7 @@ void Engine::Stop() {
     quits.RaiseGuarded();
     Preferences::Flush();
     playing = false;
+    Sound::Close();
     Scenes::Clear();
     Pools::Clear();
     Templates::Restore();
