@@ -129,6 +129,13 @@ void Files::Write(const std::string& path, std::string_view text) {
     file.Close();
 }
 
+void Files::Append(const std::string& path, std::string_view text) {
+    std::string full = Full(path);
+    Handle file(full, O_WRONLY | O_CREAT | O_APPEND);
+    file.Write(text);
+    file.Close();
+}
+
 void Files::CopyOver(const std::string& from, const std::string& to) { Copy(Full(from), Full(to), O_TRUNC); }
 void Files::CopyNew(const std::string& from, const std::string& to) { Copy(Full(from), Full(to), O_EXCL); }
 

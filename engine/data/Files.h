@@ -19,6 +19,7 @@ bool Exists(const std::string& path);         // as a file
 void CreateFolder(const std::string& path);   // and those above it; no error when it stands already
 std::string Read(const std::string& path);
 void Write(const std::string& path, std::string_view text);   // over what is there
+void Append(const std::string& path, std::string_view text);  // made when it is missing
 void CopyOver(const std::string& from, const std::string& to);
 void CopyNew(const std::string& from, const std::string& to);   // fails when `to` exists
 void Replace(const std::string& from, const std::string& to);   // in one step: `to` is the old or the new file, never less

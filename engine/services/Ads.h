@@ -16,6 +16,7 @@ struct AdInfo {
 // which opens, rewards and closes.
 class Ads {
 public:
+    static constexpr const char* ServiceName = "Placeholder";
     static inline StandIn standIn = StandIn::Refuses;
     static inline float shownFor = 2;   // s of real time a placeholder is open
 
