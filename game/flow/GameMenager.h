@@ -21,6 +21,7 @@ public:
     };
 
     static inline Ref<GameMenager> instance;
+    static inline bool DebugPlaceBootstrapMode = false;   // the developers' lab is being opened
 
     GameState CurrentGameStateT = GameState::Menu;
     bool StopSterowanieZajacaaB = false;   // the hero is frozen

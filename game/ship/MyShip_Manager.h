@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 class CameraDrag;
+class ShipRooms;
 
 // The hub of the player's ship.
 class MyShip_Manager : public Component {
@@ -19,6 +20,7 @@ public:
 
     StanInterfacu ObecnyStanInterfacuT = StanInterfacu::SterujLudkiem;
     Ref<CameraDrag> KamDrag;   // the free view of the ship
+    Ref<ShipRooms> SO_ShipRooms;
 
     void OnCreate() { instance = this; }
 };
