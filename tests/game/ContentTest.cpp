@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "engine/data/Content.h"
+#include "engine/data/Json.h"
+#include "engine/object/Asset.h"
+#include "engine/scene/ObjectFile.h"
+#include "tests/support/Play.h"
+
+// Every authored file is read once; whatever the engine has to say about one is a mistake in it.
+
+namespace {
+
+std::string NameOf(const std::string& path, const std::string& folder) {
+    return path.substr(folder.size() + 1, path.size() - folder.size() - 1 - std::string(".json").size());
+}
+
+// Complaints that name no file of their own ("There is no picture "x"") get the line that mentions what they quote.
+std::string Place(const std::string& complaint, const std::string& path) {
+    if (complaint.find(".json:") != std::string::npos) return complaint;
+    std::string text;
+    Content::Read(path, text);
+    size_t from = complaint.find('"'), to = complaint.find('"', from + 1);
+    size_t at = from < to && to != std::string::npos ? text.find(complaint.substr(from, to - from + 1)) : std::string::npos;
+    if (at == std::string::npos) return path + ": " + complaint;
+    return path + ":" + std::to_string(std::count(text.begin(), text.begin() + static_cast<ptrdiff_t>(at), '\n') + 1) + ": " + complaint;
+}
+
+void Report(Play& play, const std::string& path) {
+    for (const std::string& complaint : play.log) ADD_FAILURE() << "content/" << Place(complaint, path);
+    play.log.clear();
+}
+
+}
+
+TEST(Content, DataFilesAreRight) {
+    Play play;
+    for (const std::string& path : Content::List("data", ".json")) {
+        std::string text;
+        Content::Read(path, text);
+        try {
+            JsonText json = JsonText::Parse(text, path);
+            const Type* type = Type::Find(json.Top()["type"].AsString());
+            if (!type) ADD_FAILURE() << "content/" << path << ": there is no asset type \"" << json.Top()["type"].AsString() << "\"";
+            else if (!Assets::Find(NameOf(path, "data"), *type)) ADD_FAILURE() << "content/" << path << ": it cannot be read";
+        } catch (const JsonError& error) {
+            ADD_FAILURE() << "content/" << error.what();
+        }
+        Report(play, path);
+    }
+}
+
+TEST(Content, TemplatesAreRight) {
+    Play play;
+    for (const std::string& path : Content::List("templates", ".json")) {
+        Templates::Find(NameOf(path, "templates"));
+        Report(play, path);
+    }
+}
+
+TEST(Content, ScenesLoadWithoutAComplaint) {
+    for (const std::string& path : Content::List("scenes", ".json")) {
+        Play play(NameOf(path, "scenes"));
+        play.Run(0.1f);
+        Report(play, path);
+    }
+}
