@@ -16,6 +16,7 @@
 #include "engine/object/Pool.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
@@ -95,6 +96,7 @@ void Engine::Frame(float realSeconds) {
     Tweens::Advance(TweenTime::Game, Time::Delta());
     Tweens::Advance(TweenTime::Real, Time::RealDelta());
     Animator::AdvanceAll();
+    ParticleSystem::AdvanceAll(Time::Delta(), Time::RealDelta());
     LifeCycle::Run(LifeCycle::LateUpdates);
     Panels::Describe();
 

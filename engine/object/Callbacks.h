@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+class ParticleSystem;
 class Pool;
 struct Contact;
 struct ParticleHit;
@@ -32,6 +33,7 @@ struct SelectEvent;
     X(OnCollisionStay, const Contact&)                                                                    \
     X(OnCollisionEnd, const Contact&)                                                                     \
     X(OnParticleHit, const ParticleHit&)                                                                  \
+    X(OnParticlesEntered, ParticleSystem&)                                                                \
     X(OnPress, void)                                                                                      \
     /* drawing */                                                                                         \
     X(OnSeen, void)                                                                                       \
