@@ -18,7 +18,7 @@ DESCRIBE_ENUM(ParticleSystem::Shape::Kind, Point, Circle, Cone, Box, Edge)
 DESCRIBE_ENUM(ParticleSystem::Noise::Quality, Low, Medium, High)
 DESCRIBE(ParticleSystem::Burst, time, count, rounds, interval)
 DESCRIBE(ParticleSystem::Emission, on, rate, ratePerUnit, bursts)
-DESCRIBE(ParticleSystem::Shape, on, kind, radius, angle, arc, size, fromEdge, randomDirection)
+DESCRIBE(ParticleSystem::Shape, on, kind, turn, radius, angle, arc, size, fromEdge, randomDirection)
 DESCRIBE(ParticleSystem::Noise, on, strength, frequency, speed, quality)
 DESCRIBE(ParticleSystem::Forces, on, fields)
 DESCRIBE(ParticleSystem::Collision, on, mask, bounce, friction, lifetimeLoss, notices, triggers)
@@ -31,8 +31,8 @@ DESCRIBE(ForceField, radius, speed, grip)
 namespace {
 
 // Chance for looks alone: the game's own random numbers run on as if no spark had flown.
-uint32_t chance = 1;
-const EngineHook clear(Engine::Moment::ClearState, [] { chance = 1; });
+uint32_t chance = 2463534242;
+const EngineHook clear(Engine::Moment::ClearState, [] { chance = 2463534242; });
 uint32_t NextBits() {
     chance ^= chance << 13;
     chance ^= chance >> 17;
@@ -230,6 +230,10 @@ void ParticleSystem::EmitAt(Vector3 position, int count) {
                     way = {0, 1};
                     break;
             }
+            if (shape.turn != 0) {
+                from = Rotate(from, shape.turn);
+                way = Rotate(way, shape.turn);
+            }
             if (shape.randomDirection > 0) way = Lerp(way, Direction(Chance() * 360), shape.randomDirection);
         }
         born.position = position + toWorld.Vector(from);
@@ -378,8 +382,9 @@ void ParticleSystem::Move(float seconds) {
         one.rotation += one.spin * seconds;
         if (collision.on) Collide(one, static_cast<int>(i), before, seconds);
         if (collision.triggers.bits) {
-            ContactFilter filter(collision.triggers);
-            bool now = Physics::OverlapPoint(toWorld.Point(one.position), filter).Alive();
+            // Along the whole way, or fast ones would jump over thin panes.
+            RayHit hit = Physics::Line(toWorld.Point(before), toWorld.Point(one.position), ContactFilter(collision.triggers));
+            bool now = hit && hit.collider->Trigger();
             if (now && !inside[i]) entered.push_back(static_cast<int>(i));
             inside[i] = now;
         }
@@ -527,7 +532,10 @@ void ParticleSystem::Draw(DrawList& list) {
         if (stretch > 0) {
             float speed = Vector2(one.velocity).Length();
             if (speed > 1e-4f) right = Vector2(one.velocity) / speed;
-            for (int i = 0; i < 4; ++i) corners[i].position.x *= 1 + stretch * speed;
+            for (int i = 0; i < 4; ++i) {
+                if (one.rotation != 0) corners[i].position = Rotate(corners[i].position, one.rotation);
+                corners[i].position.x *= 1 + stretch * speed;
+            }
         } else if (one.rotation != 0) {
             right = Direction(one.rotation);
         }

@@ -85,6 +85,7 @@ public:
         enum class Kind : uint8_t { Point, Circle, Cone, Box, Edge };
         bool on = true;
         Kind kind = Kind::Cone;    // a cone opens along the object's x axis
+        float turn = 0;            // degrees by which the shape is turned against its object
         float radius = 0;
         float angle = 25;          // of a cone, to each side, degrees
         float arc = 360;           // of a circle, degrees from the object's x axis, half to each side
@@ -129,7 +130,7 @@ public:
     bool shown = true;             // off: they fly unseen
     std::vector<Ref<Sprite>> sprites;   // none: a white square
     bool framesOverLife = false;   // off: each particle keeps one of the sprites
-    float stretch = 0;             // longer by this share of its speed, turned along it
+    float stretch = 0;             // longer by this share of its speed; turned along its way, its rotation on top
     struct Trails {
         bool on = false;
         float width = 0.5f;        // times the particle's size
