@@ -3,7 +3,12 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/text/TextLayout.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Layout.h"
 
 DESCRIBE(Graphic, color, pointerTarget, material)
@@ -23,6 +28,26 @@ void GraphicMesh::Quad(Rect area, float u0, float v0, float u1, float v1, Color3
     uint32_t a = Corner(area.Min(), {u0, v0}, color), b = Corner({area.x, area.y + area.height}, {u0, v1}, color);
     uint32_t c = Corner(area.Max(), {u1, v1}, color), d = Corner({area.x + area.width, area.y}, {u1, v0}, color);
     triangles.insert(triangles.end(), {a, b, c, c, d, a});
+}
+
+void GraphicMesh::Text(const TextLayout& layout, Color color, int visible, const Material* material) {
+    static std::vector<TextQuad> quads;
+    quads.clear();
+    layout.Draw(quads, color, visible, static_cast<float>(std::fmod(Time::RealNow(), 1000)));
+    if (!material) material = GlyphAtlas::PlainMaterial();
+    for (const TextQuad& quad : quads) {
+        if (quad.page >= 0) {
+            Use(&GlyphAtlas::Page(quad.page), material);
+            Quad(quad.area, quad.u0, quad.v0, quad.u1, quad.v1, quad.color);
+            continue;
+        }
+        Vertex corners[4];
+        SpriteShape::Simple(*quad.picture, quad.area, corners);
+        Use(quad.picture->texture.get());
+        auto first = static_cast<uint32_t>(vertices.size());
+        for (const Vertex& corner : corners) Corner(corner.position, corner.uv, quad.color);
+        for (uint32_t corner : SpriteShape::QuadTriangles) triangles.push_back(first + corner);
+    }
 }
 
 void GraphicMesh::Clear() {

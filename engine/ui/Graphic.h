@@ -7,6 +7,7 @@
 #include "engine/ui/RectTransform.h"
 
 class Material;
+class TextLayout;
 class Texture;
 
 // The triangles of one interface element, in its own space.
@@ -26,6 +27,8 @@ public:
     void Quad(Rect area, float u0, float v0, float u1, float v1, Color32 color = {});
     uint32_t Corner(Vector2 position, Vector2 uv = {}, Color32 color = {});
     void Triangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
+    // An arranged text; `visible` letters at most, -1: all. Without a material letters are plain.
+    void Text(const TextLayout& layout, Color color, int visible, const Material* material);
     void Clear();
 };
 

@@ -324,12 +324,17 @@ void Layout::Rebuild(const Ref<RectTransform>& top) {
 
 void Layout::UpdateAll() {
     Canvas::FollowScreens();
-    for (int round = 0; round < 10 && !waiting.empty(); ++round) {
+    for (int round = 0; round < 10 && (!waiting.empty() || !resized.empty()); ++round) {
         std::vector<Ref<RectTransform>> now = std::exchange(waiting, {});
         for (const Ref<RectTransform>& rect : now) {
             if (!rect) continue;
             rect->waitsForLayout = false;
             if (rect->object->Active()) Rebuild(rect);
+        }
+        for (const Ref<RectTransform>& rect : std::exchange(resized, {})) {
+            if (!rect || rect->toldSize == rect->Size()) continue;
+            rect->toldSize = rect->Size();
+            rect->object->Notify(Callback::OnRectChanged);
         }
     }
 }
@@ -352,6 +357,11 @@ void Layout::MarkParent(RectTransform& rect) {
 }
 
 void Layout::SizeChanged(RectTransform& rect) {
+    for (Component* component : rect.object->Components()) {
+        if (!component->GetType()[Callback::OnRectChanged]) continue;
+        resized.emplace_back(&rect);
+        break;
+    }
     if (running) return;
     if (GroupOf(rect)) Mark(rect);
     MarkParent(rect);

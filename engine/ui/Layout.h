@@ -172,4 +172,5 @@ private:
     static void Place(RectTransform& rect, Axis axis);
     static inline int running = 0;
     static inline std::vector<Ref<RectTransform>> waiting;
+    static inline std::vector<Ref<RectTransform>> resized;   // who has components that want to know
 };

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "engine/text/TextBody.h"
+#include "engine/ui/Graphic.h"
+
+// A text in the world, sorted among sprites by layer and order. Ten units of the font size are one world unit.
+class WorldText : public Renderer, public TextBody {
+public:
+    WorldText() { lit = false; }
+
+    Color GetColor() const { return color; }
+    void SetColor(Color value);
+    Vector2 Box() const { return box; }   // world units around the object's position, in which the text is set
+    void SetBox(Vector2 size);
+
+    Bounds LocalBounds() override { return {{}, Vector3(box.x, box.y, 0)}; }
+    void Draw(DrawList& list) override;
+
+protected:
+    void TextChanged(bool) override { changed = true; }
+
+private:
+    Color color;
+    Vector2 box{4, 1};
+    bool changed = true;
+    GraphicMesh mesh;
+};
