@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Engine.h"
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
 #include "engine/time/Time.h"
@@ -37,6 +38,8 @@ struct RoutineState {
 namespace {
 
 std::vector<std::shared_ptr<RoutineState>> running;
+
+const EngineHook clear(Engine::Moment::ClearState, [] { Routines::StopThoseAlone(); });
 
 // The frame and everything its variables hold goes; the owner may go too.
 void Free(RoutineState& state) {
@@ -99,6 +102,17 @@ RoutineHandle Routines::Start(Routine routine, Component& host) {
     return handle;
 }
 
+void Routines::StartAlone(Routine routine) {
+    auto state = routine.state;
+    state->started = true;
+    running.push_back(state);
+    Step(*state);
+}
+
+void Routines::KeepOwner(Component* owner, bool keep) {
+    if (owner) owner->engineSide.keepers += keep ? 1 : -1;
+}
+
 void Routines::Step(RoutineState& state) {
     state.executing = true;
     state.handle.resume();
@@ -138,8 +152,10 @@ void Routines::Resume(Moment moment) {
     }
     std::erase_if(running, [](const std::shared_ptr<RoutineState>& state) {
         if (state->handle) return false;
-        --state->host->engineSide.routines;
-        --state->host->engineSide.keepers;
+        if (state->host) {
+            --state->host->engineSide.routines;
+            --state->host->engineSide.keepers;
+        }
         if (state->owner) --state->owner->engineSide.keepers;
         return true;
     });
@@ -150,6 +166,15 @@ void Routines::StopAll(Component& host) {
     auto all = running;
     for (const auto& state : all) {
         if (state->host != &host || !state->handle) continue;
+        state->stopped = true;
+        Free(*state);
+    }
+}
+
+void Routines::StopThoseAlone() {
+    auto all = running;
+    for (const auto& state : all) {
+        if (state->host || !state->handle) continue;
         state->stopped = true;
         Free(*state);
     }

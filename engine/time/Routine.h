@@ -111,8 +111,11 @@ class Routines {
 public:
     enum class Moment { Frame, PhysicsStep, EndOfFrame };
     static RoutineHandle Start(Routine routine, Component& host);
+    static void StartAlone(Routine routine);   // without a host: only the program's end, or a test's, ends it
+    static void KeepOwner(Component* owner, bool keep);   // the memory of a component whose code waits
     static void Resume(Moment moment);
     static void StopAll(Component& host);
+    static void StopThoseAlone();
     static int Count();
 
 private:
