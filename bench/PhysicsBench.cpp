@@ -2,6 +2,8 @@
 #include <box2d/box2d.h>
 
 #include "engine/Engine.h"
+#include "engine/ai/Avoidance.h"
+#include "engine/ai/PathAgent.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -12,7 +14,11 @@
 namespace {
 
 struct Running {
-    Running() { Engine::Start({}); }
+    Running() {
+        Engine::Options options;
+        options.hidden = options.silent = true;
+        Engine::Start(options);
+    }
     ~Running() { Engine::Stop(); }
 };
 
@@ -171,5 +177,48 @@ void DigOneCell(benchmark::State& state) {
     }
 }
 BENCHMARK(DigOneCell)->Unit(benchmark::kMicrosecond);
+
+// The heaviest place: 300 bodies and 80 agents that look for paths on a planet of 60 x 60 cells with caves.
+void StepOnAPlanet(benchmark::State& state) {
+    Running running;
+    Ref<Object> planet = Object::Create("planet");
+    Ref<Tilemap> map = planet->Add<Tilemap>();
+    Ref<Tile> tile = new Tile;
+    for (int y = 0; y < 60; ++y) {
+        for (int x = 0; x < 60; ++x) {
+            if (PerlinNoise(static_cast<float>(x) * 0.17f, static_cast<float>(y) * 0.17f) < 0.45f) map->SetTile({x, y}, tile);
+        }
+    }
+    planet->Add<TileCollider>();
+    Ref<Paths> paths = Object::Create("paths")->Add<Paths>();
+    GridGraph graph;
+    graph.center = {30, 30};
+    graph.SetDimensions(80, 80, 1);
+    graph.obstacles = LayerMask::Of({0});
+    paths->graphs.push_back(graph);
+    paths->ScanNow();
+    auto open = [&](int seed) {
+        Vector2 wanted(static_cast<float>(seed * 37 % 60), static_cast<float>(seed * 23 % 60));
+        return paths->Nearest(wanted).position;
+    };
+    std::vector<Ref<PathAgent>> agents;
+    for (int i = 0; i < 300; ++i) {
+        Ref<Object> object = Object::Create("body");
+        object->layer = 9;
+        object->SetPosition(open(i));
+        object->Add<CircleCollider>()->SetRadius(0.3f);
+        Ref<Body> body = object->Add<Body>();
+        if (i >= 80) continue;
+        body->gravityScale = 0;
+        object->Add<CrowdAvoidance>();
+        agents.push_back(object->Add<PathAgent>());
+    }
+    int step = 0;
+    for (auto _ : state) {
+        if (++step % 4 == 0) agents[static_cast<size_t>(step / 4 % 80)]->destination = open(step);
+        Engine::Frame(0.02f);
+    }
+}
+BENCHMARK(StepOnAPlanet)->Iterations(3000)->Unit(benchmark::kMicrosecond);
 
 }

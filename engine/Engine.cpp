@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/ai/Paths.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/audio/Sound.h"
@@ -75,6 +76,7 @@ void Engine::Frame(float realSeconds) {
     Controllers::BeginFrame();
     Gestures::BeginFrame();
     Answers::Deliver();
+    Paths::Work();
 
     Scenes::FinishLoads();
     LifeCycle::RunStarts();

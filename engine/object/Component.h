@@ -9,6 +9,10 @@ class Object;
 class Type;
 enum class Callback : uint8_t;
 
+// In a component: `using Needs = Types<Body, Collider>;` brings these along.
+template <class... T>
+struct Types {};
+
 // Behaviour of an object. Derived classes write the callbacks they need (engine/object/Callbacks.h) as plain public
 // functions and are named once by DESCRIBE in their .cpp.
 class Component : public Entity {

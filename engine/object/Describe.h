@@ -33,10 +33,6 @@
     }();                                                                        \
     }
 
-// In a component: `using Needs = Types<Body, Collider>;` brings these along.
-template <class... T>
-struct Types {};
-
 // --- How it works ---------------------------------------------------------------------------------------------------
 
 #define DESCRIBE_JOIN(a, b) DESCRIBE_JOIN2(a, b)

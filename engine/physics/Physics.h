@@ -10,6 +10,7 @@
 class Body;
 class Collider;
 class Object;
+struct Convex;
 
 // Which colliders a question is about.
 struct ContactFilter {
@@ -81,6 +82,9 @@ Vector2 Gravity();
 void SetGravity(Vector2 gravity);
 
 std::vector<Ref<Collider>> AllColliders();   // that are on, of all scenes
+
+// The shapes of all solid colliders on these layers that come near a box, as they stand.
+void SolidShapes(Vector2 low, Vector2 high, LayerMask layers, std::vector<Convex>& shapes);
 
 // Every question does this by itself: bodies and colliders take in what happened to their objects.
 void Refresh();

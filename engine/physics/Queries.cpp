@@ -329,6 +329,16 @@ std::vector<Ref<Collider>> AllColliders() {
     return all;
 }
 
+void SolidShapes(Vector2 low, Vector2 high, LayerMask layers, std::vector<Convex>& shapes) {
+    PhysicsWorld& world = PhysicsWorld::Get();
+    world.Refresh();
+    Convex box;
+    for (Vector2 corner : {low, Vector2(high.x, low.y), high, Vector2(low.x, high.y)}) box.Add(corner);
+    EachNear(box, false, [&](const ShapePiece& piece) {
+        if (layers.Has(piece.counts->object->layer)) shapes.push_back(piece.world);
+    });
+}
+
 void Refresh() { PhysicsWorld::Get().Refresh(); }
 void BeginStep() { PhysicsWorld::Get().BeginStep(); }
 void Step() { PhysicsWorld::Get().Step(Time::Delta()); }

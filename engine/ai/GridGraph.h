@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/math/Rect.h"
+#include "engine/math/Vector.h"
+#include "engine/physics/Layers.h"
+
+// A grid of nodes over the open space of a place. A node can be walked on when no solid collider of the obstacle layers
+// comes near its middle. Neighbours are all eight around it, but no way cuts the corner of an obstacle.
+class GridGraph {
+public:
+    Vector2 center;
+    int width = 50, depth = 50;          // nodes
+    float nodeSize = 1;
+    LayerMask obstacles = LayerMask::All();
+    float clearance = 0.4f;              // how near an obstacle may come, in node sizes
+
+    // Takes whole nodes: 41.4 gives 41. A scan must follow.
+    void SetDimensions(float newWidth, float newDepth, float newNodeSize);
+
+    bool Ready() const { return scanned; }
+    int Count() const { return static_cast<int>(nodes.size()); }
+    Vector2 PositionOf(int node) const;
+    Rect Area() const;
+    int NodeAt(Vector2 point) const;     // the nearest one, on the rim for a point outside
+    bool Walkable(int node) const { return nodes[static_cast<size_t>(node)].walkable; }
+    int Tag(int node) const { return nodes[static_cast<size_t>(node)].tag; }
+    // Nodes of one region lead to each other.
+    int Region(int node) const;
+    // The nearest node one can walk on, with one of these tags and, unless it is 0, of this region; -1: none.
+    int NearestWalkable(Vector2 point, uint32_t tags = ~0u, int region = 0) const;
+    bool ClearWay(Vector2 from, Vector2 to, uint32_t tags = ~0u) const;   // straight over walkable nodes alone
+
+    void Scan();
+    void Refresh(const Rect& box);                       // tests the colliders in it again
+    void SetTag(const Rect& box, int tag);
+
+private:
+    friend class PathSearch;
+    struct Node {
+        bool walkable = false;
+        uint8_t tag = 0;
+    };
+    void Test(int left, int bottom, int right, int top);
+    void Flood() const;
+    Vector2 Corner() const {
+        return center - Vector2(static_cast<float>(width), static_cast<float>(depth)) * (nodeSize / 2);
+    }
+
+    std::vector<Node> nodes;
+    mutable std::vector<int> regions;    // 0: not walkable
+    mutable bool flooded = false;
+    bool scanned = false;
+};

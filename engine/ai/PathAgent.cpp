@@ -1,0 +1,162 @@
+#include "engine/ai/PathAgent.h"
+
+#include "engine/ai/Avoidance.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/time/Time.h"
+
+DESCRIBE(PathAgent, canMove, canSearch, rotates, stopped, maxSpeed, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
+         destination, Search)
+DESCRIBE(DestinationFollower, target)
+
+void PathAgent::OnEnable() {
+    body = object->Get<Body>();
+    // Many are switched on in one frame; they shall not all search in one frame for ever.
+    nextSearch = Time::Now() + searchEvery * static_cast<float>(Id() & 15) / 16;
+}
+
+void PathAgent::OnDisable() {
+    ++search;
+    path = nullptr;
+    corners.clear();
+    pending = reachedEnd = false;
+    velocity = wanted = {};
+}
+
+Vector2 PathAgent::Position() const { return body ? body->Position() : object->Position().XY(); }
+
+void PathAgent::Teleport(Vector2 position) {
+    if (body) body->SetPosition(position);
+    else object->SetPosition({position.x, position.y, object->Position().z});
+    ++search;
+    path = nullptr;
+    corners.clear();
+    pending = reachedEnd = false;
+    velocity = {};
+}
+
+void PathAgent::Search() {
+    if (!HasDestination()) return;
+    pending = true;
+    Ask();
+}
+
+void PathAgent::Ask() {
+    searchedFor = destination;
+    nextSearch = Time::Now() + searchEvery;
+    Ref<PathAgent> self = this;
+    int mine = ++search;
+    object->Get<PathSeeker>()->StartPath(Position(), destination, [self, mine](const std::shared_ptr<Path>& found) {
+        if (self && self->search == mine) self->TakePath(found);
+    });
+}
+
+void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
+    pending = false;
+    reachedEnd = false;
+    path = nullptr;
+    corners.clear();
+    next = 0;
+    if (found->error || found->points.empty()) return;
+    path = found;
+    Ref<Paths> paths = Paths::Active();
+    if (!paths || static_cast<size_t>(found->graph) >= paths->graphs.size()) return;
+    const GridGraph& graph = paths->graphs[static_cast<size_t>(found->graph)];
+    uint32_t tags = object->Get<PathSeeker>()->tags;
+    // It ends at the destination itself when that lies in the last node.
+    std::vector<Vector2> points = found->points;
+    float half = graph.nodeSize / 2;
+    Vector2 off = found->to - points.back();
+    if (std::fabs(off.x) <= half && std::fabs(off.y) <= half) points.back() = found->to;
+    // From each corner straight to the farthest point that can be seen.
+    Vector2 at = Position();
+    for (size_t i = 0; i < points.size();) {
+        size_t seen = i;
+        for (size_t step = 1; seen + step < points.size();) {
+            if (graph.ClearWay(at, points[seen + step], tags)) {
+                seen += step;
+                step *= 2;
+            } else if (step == 1) {
+                break;
+            } else {
+                step = 1;
+            }
+        }
+        corners.push_back(at = points[seen]);
+        i = seen + 1;
+    }
+    reachedEnd = Distance(Position(), corners.back()) <= endDistance;
+}
+
+float PathAgent::RemainingDistance() const {
+    if (corners.empty()) return Infinity;
+    float rest = 0;
+    Vector2 at = Position();
+    for (size_t i = next; i < corners.size(); ++i) {
+        rest += Distance(at, corners[i]);
+        at = corners[i];
+    }
+    return rest;
+}
+
+bool PathAgent::ReachedDestination() const {
+    return ReachedEndOfPath() && HasDestination() && Distance(Position(), destination.XY()) <= endDistance + 0.05f;
+}
+
+Vector2 PathAgent::SteeringTarget() const { return next < corners.size() ? corners[next] : Position(); }
+
+void PathAgent::Update() {
+    if (canSearch && !pending && HasDestination() && Time::Now() >= nextSearch) {
+        // The same way again, should it have changed, is no news to those who ask whether it has arrived.
+        if (!(searchedFor == destination) || !path) Search();
+        else if (!ReachedDestination()) Ask();
+    }
+    if (!body) Advance(Time::Delta());
+}
+
+void PathAgent::PhysicsStep() {
+    if (body) Advance(Time::Delta());
+}
+
+void PathAgent::Advance(float seconds) {
+    if (!canMove || seconds <= 0) return;
+    Vector2 at = Position();
+    float rest = RemainingDistance();
+    while (next < corners.size()) {
+        // Corners are cut a little, the end is not.
+        float near = next + 1 < corners.size() ? std::max(velocity.Length() * seconds, 0.1f) : endDistance;
+        if (Distance(at, corners[next]) > near) break;
+        if (next + 1 == corners.size()) {
+            reachedEnd = true;
+            break;
+        }
+        ++next;
+    }
+    if (reachedEnd && next < corners.size() && Distance(at, corners[next]) > endDistance * 2 + 0.1f) reachedEnd = false;   // pushed away
+
+    wanted = {};
+    if (!stopped && !reachedEnd && next < corners.size()) {
+        float speed = maxSpeed * (slowdownDistance > 0 ? std::max(Clamp01(rest / slowdownDistance), 0.15f) : 1);
+        wanted = (corners[next] - at).Normalized() * std::min(speed, Distance(corners[next], at) / seconds + speed * 0.5f);
+    }
+    Vector2 aim = wanted;
+    if (Ref<CrowdAvoidance> crowd = object->Get<CrowdAvoidance>(); crowd && crowd->ActiveAndEnabled()) aim = crowd->Avoid(at, wanted, maxSpeed);
+    velocity = MoveTowards(velocity, aim, acceleration * seconds);
+    if (velocity.LengthSquared() > 1e-8f) Move(velocity * seconds);
+
+    if (rotates && velocity.LengthSquared() > 0.01f) {
+        float angle = MoveTowardsAngle(body ? body->Angle() : object->Angle(), AngleOf(velocity), turnSpeed * seconds);
+        if (body) body->TurnTo(body->Angle() + DeltaAngle(body->Angle(), angle));
+        else object->SetAngle(angle);
+    }
+}
+
+void PathAgent::Move(Vector2 step) {
+    if (body && body->Simulated() && body->Kind() != BodyKind::Static) body->MoveTo(body->Position() + step);
+    else object->SetPosition(object->Position() + Vector3(step));
+}
+
+void DestinationFollower::Update() {
+    if (!target) return;
+    if (Ref<PathAgent> agent = object->Get<PathAgent>()) agent->destination = target->Position();
+}

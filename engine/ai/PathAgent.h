@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/ai/Paths.h"
+
+class Body;
+
+// Walks or flies its object along paths to a destination. It moves the body, so that contacts still come.
+class PathAgent : public Component {
+public:
+    using Needs = Types<PathSeeker>;
+
+    bool canMove = true;
+    bool canSearch = true;               // looks for a new path every now and then
+    bool rotates = false;                // its object turns where it goes
+    bool stopped = false;                // slows down and stays
+    float maxSpeed = 5;
+    float acceleration = 20;             // units/s²
+    float turnSpeed = 360;               // degrees/s
+    float slowdownDistance = 0.6f;       // from the end
+    float endDistance = 0.2f;            // counts as reached
+    float searchEvery = 0.5f;            // s
+    Vector3 destination{Infinity, Infinity, Infinity};   // infinite: none
+
+    bool HasDestination() const { return std::isfinite(destination.x) && std::isfinite(destination.y); }
+    void Search();                       // a new path now
+    bool SearchPending() const { return pending; }
+    bool HasPath() const { return path != nullptr; }
+    // The end of the path, which may lie short of the destination, and the destination itself. Both are false while a
+    // search is pending.
+    bool ReachedEndOfPath() const { return !pending && reachedEnd; }
+    bool ReachedDestination() const;
+    float RemainingDistance() const;     // infinite without a path
+    Vector2 Velocity() const { return velocity; }
+    Vector2 DesiredVelocity() const { return wanted; }   // before others are avoided
+    Vector2 SteeringTarget() const;
+    Vector2 Position() const;
+    void Teleport(Vector2 position);     // there at once, without a path
+
+    void OnEnable();
+    void OnDisable();
+    void Update();
+    void PhysicsStep();
+
+private:
+    void Ask();
+    void TakePath(const std::shared_ptr<Path>& found);
+    void Advance(float seconds);
+    void Move(Vector2 step);
+
+    Ref<Body> body;
+    std::shared_ptr<Path> path;
+    std::vector<Vector2> corners;        // the path without its needless bends
+    size_t next = 0;                     // corner
+    float nextSearch = 0;
+    Vector3 searchedFor;
+    Vector2 velocity, wanted;
+    bool pending = false, reachedEnd = false;
+    int search = 0;                      // number of the last one
+};
+
+// Keeps the agent's destination on an object.
+class DestinationFollower : public Component {
+public:
+    static constexpr int Order = -10;
+    using Needs = Types<PathAgent>;
+
+    Ref<Object> target;
+
+    void Update();
+};

@@ -1,0 +1,262 @@
+#include "engine/ai/Paths.h"
+
+#include <algorithm>
+#include <deque>
+#include <utility>
+
+#include "engine/Engine.h"
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+
+DESCRIBE(Paths, graphs, Scan, ScanNow)
+DESCRIBE(PathSeeker, graphMask, tags)
+
+// A search that can rest between frames. Costs are whole numbers, so that ways are the same on every device.
+class PathSearch {
+public:
+    // False when there is no way at all; then it is over.
+    bool Begin(Paths& paths, Path& wanted) {
+        path = &wanted;
+        for (size_t i = 0; i < paths.graphs.size() && i < 32; ++i) {
+            if (!(wanted.graphs >> i & 1) || !paths.graphs[i].Ready()) continue;
+            graph = &paths.graphs[i];
+            start = graph->NearestWalkable(wanted.from, wanted.tags);
+            if (start < 0) continue;
+            // As near to the goal as one can get from here.
+            goal = graph->NearestWalkable(wanted.to, wanted.tags, graph->Region(start));
+            if (goal < 0) continue;
+            wanted.graph = static_cast<int>(i);
+            size_t count = static_cast<size_t>(graph->Count());
+            if (seen.size() < count) {
+                seen.resize(count);
+                costs.resize(count);
+                cameFrom.resize(count);
+            }
+            ++round;
+            open.clear();
+            nearest = start;
+            nearestRest = Rest(start);
+            Reach(start, -1, 0);
+            return true;
+        }
+        return false;
+    }
+
+    // Looks at up to `budget` nodes and takes them off it. True when it is over.
+    bool Go(int& budget) {
+        int width = graph->width, depth = graph->depth;
+        while (!open.empty()) {
+            if (--budget < 0) return false;
+            std::pop_heap(open.begin(), open.end(), std::greater<>());
+            auto [estimate, depthFirst, node] = open.back();
+            open.pop_back();
+            int cost = costs[static_cast<size_t>(node)];
+            if (estimate != cost + Rest(node)) continue;   // reached on a shorter way since
+            if (Rest(node) < nearestRest) {
+                nearestRest = Rest(node);
+                nearest = node;
+            }
+            if (node == goal) break;
+            int x = node % width, y = node / width;
+            bool free[4];   // right, up, left, down
+            constexpr int StepX[4] = {1, 0, -1, 0}, StepY[4] = {0, 1, 0, -1};
+            for (int i = 0; i < 4; ++i) {
+                int toX = x + StepX[i], toY = y + StepY[i];
+                free[i] = toX >= 0 && toY >= 0 && toX < width && toY < depth && Allowed(toY * width + toX);
+                if (free[i]) Reach(toY * width + toX, node, cost + Straight);
+            }
+            for (int i = 0; i < 4; ++i) {
+                int other = (i + 1) & 3;
+                if (!free[i] || !free[other]) continue;
+                int to = (y + StepY[i] + StepY[other]) * width + x + StepX[i] + StepX[other];
+                if (Allowed(to)) Reach(to, node, cost + Diagonal);
+            }
+        }
+        for (int node = nearest; node >= 0; node = cameFrom[static_cast<size_t>(node)]) path->points.push_back(graph->PositionOf(node));
+        std::reverse(path->points.begin(), path->points.end());
+        return true;
+    }
+
+private:
+    static constexpr int Straight = 1000, Diagonal = 1414;
+    struct Entry {
+        int estimate, toGo, node;
+        bool operator>(const Entry& other) const {
+            return estimate != other.estimate ? estimate > other.estimate : toGo > other.toGo;
+        }
+    };
+
+    bool Allowed(int node) const { return graph->Walkable(node) && path->tags >> graph->Tag(node) & 1; }
+    int Rest(int node) const {
+        int x = std::abs(node % graph->width - goal % graph->width), y = std::abs(node / graph->width - goal / graph->width);
+        return Straight * std::max(x, y) + (Diagonal - Straight) * std::min(x, y);
+    }
+    void Reach(int node, int from, int cost) {
+        size_t index = static_cast<size_t>(node);
+        if (seen[index] == round && costs[index] <= cost) return;
+        seen[index] = round;
+        costs[index] = cost;
+        cameFrom[index] = from;
+        int rest = Rest(node);
+        open.push_back({cost + rest, rest, node});
+        std::push_heap(open.begin(), open.end(), std::greater<>());
+    }
+
+    GridGraph* graph = nullptr;
+    Path* path = nullptr;
+    int start = 0, goal = 0, nearest = 0, nearestRest = 0;
+    uint32_t round = 0;
+    std::vector<uint32_t> seen;   // round in which the node was reached
+    std::vector<int> costs, cameFrom;
+    std::vector<Entry> open;
+};
+
+namespace {
+
+// What a frame may spend: about half a millisecond of a desktop core.
+constexpr int NodesAFrame = 8000;
+
+std::vector<Ref<Paths>> services;      // enabled ones, the last one is active
+int existing = 0;                      // disabled ones too
+std::deque<std::shared_ptr<Path>> requests;
+std::vector<Rect> boxes;
+PathSearch search;
+std::shared_ptr<Path> searching;       // the first request, when its search is under way
+
+const EngineHook clear(Engine::Moment::ClearState, [] {
+    services.clear();
+    existing = 0;
+    requests.clear();
+    boxes.clear();
+    searching = nullptr;
+});
+
+}
+
+float Path::Length() const {
+    float length = 0;
+    for (size_t i = 1; i < points.size(); ++i) length += Distance(points[i - 1], points[i]);
+    return length;
+}
+
+Ref<Paths> Paths::Active() { return services.empty() ? nullptr : services.back(); }
+
+void Paths::OnCreate() { ++existing; }
+void Paths::OnDestroy() { --existing; }
+
+void Paths::OnEnable() {
+    services.emplace_back(this);
+    for (const GridGraph& graph : graphs) {
+        if (!graph.Ready()) Scan();
+    }
+}
+
+void Paths::OnDisable() {
+    std::erase_if(services, [this](const Ref<Paths>& service) { return service == this; });
+    searching = nullptr;   // starts over on what is active then
+}
+
+std::shared_ptr<Path> Paths::Find(Vector2 from, Vector2 to, std::function<void(const std::shared_ptr<Path>&)> answer, uint32_t graphMask,
+                                  uint32_t tags) {
+    auto path = std::make_shared<Path>();
+    path->from = from;
+    path->to = to;
+    path->answer = std::move(answer);
+    path->graphs = graphMask;
+    path->tags = tags;
+    requests.push_back(path);
+    return path;
+}
+
+void Paths::Scan() { toScan = 0; }
+
+void Paths::ScanNow() {
+    for (GridGraph& graph : graphs) graph.Scan();
+    toScan = -1;
+    searching = nullptr;
+}
+
+void Paths::Refresh(const Rect& box) {
+    for (const Rect& known : boxes) {
+        if (known == box) return;
+    }
+    boxes.push_back(box);
+}
+
+PathNode Paths::Nearest(Vector2 point, uint32_t graphMask, uint32_t tags) const {
+    PathNode best;
+    float least = Infinity;
+    for (size_t i = 0; i < graphs.size() && i < 32; ++i) {
+        if (!(graphMask >> i & 1) || !graphs[i].Ready()) continue;
+        int node = graphs[i].NearestWalkable(point, tags);
+        if (node < 0) continue;
+        Vector2 position = graphs[i].PositionOf(node);
+        if (Distance(position, point) >= least) continue;
+        least = Distance(position, point);
+        best = {static_cast<int>(i), node, position};
+    }
+    return best;
+}
+
+Vector2 Paths::ClosestOn(const PathNode& node, Vector2 point) const {
+    float half = graphs[static_cast<size_t>(node.graph)].nodeSize / 2;
+    return {Clamp(point.x, node.position.x - half, node.position.x + half), Clamp(point.y, node.position.y - half, node.position.y + half)};
+}
+
+bool Paths::Connected(const PathNode& a, const PathNode& b) const {
+    if (!a || !b || a.graph != b.graph) return false;
+    const GridGraph& graph = graphs[static_cast<size_t>(a.graph)];
+    return graph.Region(a.node) != 0 && graph.Region(a.node) == graph.Region(b.node);
+}
+
+void Paths::Work() {
+    Ref<Paths> service = Active();
+    if (!service && existing > 0) return;   // it comes back
+    if (service && service->Scanning()) {
+        // A graph a frame; what waits goes on after the last one.
+        searching = nullptr;
+        size_t next = static_cast<size_t>(service->toScan);
+        if (next < service->graphs.size()) service->graphs[next].Scan();
+        if (++service->toScan >= static_cast<int>(service->graphs.size())) service->toScan = -1;
+        if (service->Scanning()) return;
+        boxes.clear();
+    }
+    if (!boxes.empty() && service) {
+        searching = nullptr;   // its nodes may have changed
+        for (GridGraph& graph : service->graphs) {
+            for (const Rect& box : boxes) graph.Refresh(box);
+        }
+        boxes.clear();
+    }
+
+    int budget = NodesAFrame;
+    std::vector<std::shared_ptr<Path>> answered;
+    while (!requests.empty() && budget > 0) {
+        std::shared_ptr<Path> path = requests.front();
+        if (path != searching) {
+            path->points.clear();
+            path->error = !service || !search.Begin(*service, *path);
+            searching = path->error ? nullptr : path;
+            budget -= 20;
+        }
+        if (!path->error && !search.Go(budget)) break;
+        searching = nullptr;
+        requests.pop_front();
+        answered.push_back(std::move(path));
+    }
+    for (const std::shared_ptr<Path>& path : answered) {
+        path->done = true;
+        Path::Answer answer = std::exchange(path->answer, {});
+        if (!answer) continue;
+        try {
+            answer(path);
+        } catch (const std::exception& error) {
+            Log::Exception(error);
+        }
+    }
+}
+
+std::shared_ptr<Path> PathSeeker::StartPath(Vector2 from, Vector2 to, std::function<void(const std::shared_ptr<Path>&)> answer) {
+    current = Paths::Find(from, to, std::move(answer), graphMask, tags);
+    return current;
+}

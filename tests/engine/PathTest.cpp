@@ -1,0 +1,138 @@
+#include <gtest/gtest.h>
+
+#include "engine/ai/Avoidance.h"
+#include "engine/ai/PathAgent.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/tiles/Tilemap.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+// A room of 20 x 20 cells; '#' is solid. The lower left cell is (-10, -10).
+const char* const Room[] = {
+    "####################",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#....######",
+    "#........#....#....#",
+    "#........#....#....#",
+    "#........#....#....#",
+    "#........#....######",
+    "#........#.........#",
+    "#........#.........#",
+    "#..................#",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#.........#",
+    "#........#.........#",
+    "####################",
+};
+
+class PathTest : public testing::Test {
+protected:
+    PathTest() {
+        for (int y = 0; y < 20; ++y) {
+            for (int x = 0; x < 20; ++x) {
+                if (Room[19 - y][x] == '#') map->SetTile({x - 10, y - 10}, tile);
+            }
+        }
+        map->object->Add<TileCollider>();
+        paths = Object::Create("paths")->Add<Paths>();
+        GridGraph graph;
+        graph.SetDimensions(41.4f, 41, 0.5f);
+        EXPECT_EQ(graph.width, 41);
+        graph.obstacles = LayerMask::Of({0});
+        paths->graphs.push_back(graph);
+        graph.obstacles = {};                // a second one that leads through walls
+        paths->graphs.push_back(graph);
+        paths->ScanNow();
+    }
+
+    std::shared_ptr<Path> Find(Vector2 from, Vector2 to, uint32_t graphs = 1) {
+        bool answered = false;
+        auto path = Paths::Find(from, to, [&](const auto&) { answered = true; }, graphs);
+        EXPECT_FALSE(answered);
+        play.RunUntil([&] { return answered; }, 1);
+        EXPECT_TRUE(answered && path->Done());
+        return path;
+    }
+
+    Play play;
+    Ref<Tile> tile = new Tile;
+    Ref<Tilemap> map = Object::Create("map")->Add<Tilemap>();
+    Ref<Paths> paths;
+};
+
+TEST_F(PathTest, LeadsThroughTheOpening) {
+    auto path = Find({-8.5f, 8.5f}, {3.5f, 8.5f});
+    EXPECT_FALSE(path->error);
+    EXPECT_NEAR(Distance(path->points.back(), {3.5f, 8.5f}), 0, 0.5f);
+    EXPECT_GT(path->Length(), 18);
+    for (Vector2 point : path->points) EXPECT_FALSE(Physics::OverlapCircle(point, 0.19f));
+    EXPECT_LT(Find({-8.5f, 8.5f}, {3.5f, 8.5f}, 2)->Length(), 12.5f);
+}
+
+TEST_F(PathTest, AlwaysAnswers) {
+    // Into the closed chamber: as near as one gets.
+    auto path = Find({0.5f, 0.5f}, {6.5f, 4});
+    EXPECT_FALSE(path->error);
+    EXPECT_GT(Distance(path->points.back(), {6.5f, 4}), 1);
+    EXPECT_FALSE(paths->Connected(paths->Nearest({0.5f, 0.5f}, 1), paths->Nearest({6.5f, 4}, 1)));
+    EXPECT_TRUE(Find({0, 0}, {1, 1}, 0)->error);
+    DestroyNow(paths->object);
+    EXPECT_TRUE(Find({0, 0}, {1, 1})->error);
+}
+
+TEST_F(PathTest, WaitsWhileTheServiceRestsAndSeesWhatWasDug) {
+    map->SetTile({4, 1}, nullptr);   // the chamber's left wall
+    Paths::Refresh({4, 1, 1, 1});
+    paths->SetEnabled(false);
+    bool answered = false;
+    auto path = Paths::Find({0.5f, 0.5f}, {6.5f, 4.5f}, [&](const auto&) { answered = true; }, 1);
+    play.Run(0.2f);
+    EXPECT_FALSE(answered);
+    paths->SetEnabled(true);
+    play.Run(0.1f);
+    ASSERT_TRUE(answered);
+    EXPECT_GT(Distance(path->points.back(), {6.5f, 4.5f}), 1);
+    map->SetTile({4, 4}, nullptr);
+    Paths::Refresh({4, 4, 1, 1});
+    EXPECT_NEAR(Distance(Find({0.5f, 0.5f}, {6.5f, 4.5f})->points.back(), {6.5f, 4.5f}), 0, 0.5f);
+}
+
+TEST_F(PathTest, AgentsArriveAndKeepOutOfWalls) {
+    std::vector<Ref<PathAgent>> agents;
+    for (int i = 0; i < 8; ++i) {
+        Ref<Object> walker = Object::Create("walker");
+        walker->layer = 9;
+        walker->SetPosition({-8 + static_cast<float>(i % 4), 5 + static_cast<float>(i / 4), 0});
+        walker->Add<CircleCollider>()->SetRadius(0.3f);
+        walker->Add<Body>()->gravityScale = 0;
+        Ref<CrowdAvoidance> crowd = walker->Add<CrowdAvoidance>();
+        crowd->radius = 0.35f;
+        agents.push_back(walker->Add<PathAgent>());
+        EXPECT_EQ(agents.back()->RemainingDistance(), Infinity);
+        agents.back()->destination = {3 + static_cast<float>(i % 4) * 1.2f, -4 - static_cast<float>(i / 4) * 1.2f, 0};
+        agents.back()->Search();
+        EXPECT_TRUE(agents.back()->SearchPending());
+        EXPECT_FALSE(agents.back()->ReachedDestination());
+    }
+    EXPECT_TRUE(play.RunUntil(
+        [&] {
+            return std::all_of(agents.begin(), agents.end(), [](const Ref<PathAgent>& agent) { return agent->ReachedDestination(); });
+        },
+        20));
+    Ref<PathAgent> agent = agents[0];
+    agent->destination = {6.5f, 4, 0};   // closed in
+    play.Run(0.7f);
+    play.RunUntil([&] { return agent->ReachedEndOfPath(); }, 10);
+    EXPECT_TRUE(agent->ReachedEndOfPath());
+    EXPECT_FALSE(agent->ReachedDestination());
+}
+
+}
