@@ -29,7 +29,10 @@ public:
     float HorizontalPosition() const { return Position().x; }
     void SetHorizontalPosition(float at) { SetPosition({at, Position().y}); }
 
-    void Stop() { velocity = {}; }
+    void Stop() {   // also on its way to an element that was selected
+        velocity = {};
+        revealed = nullptr;
+    }
     void Reveal(const RectTransform& element);   // scrolls until all of it can be seen
 
     void OnEnable();

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/TouchJoystick.h"
+
+// The on-screen joystick. Under the control type VirtualJoystickV2 its base follows the finger, small movements count as
+// none and strength grows along a curve; under others it is a plain one.
+class ImprovedVirtualJoystick : public TouchJoystick {
+public:
+    float radialDeadZone = 0.12f;    // part of the range without an answer
+    float rangeMultiplier = 0.65f;
+    float responseExponent = 1.2f;
+
+    bool IsImprovedMode() const;
+    bool IsInputBlocked() const;     // a window covers the game; touches go through then
+    float EffectiveMaxRange() const { return std::max(ComputedMaxRange() * rangeMultiplier, 0.0001f); }
+    void CancelImprovedTouch(bool invokePointerUpEvent);
+
+    bool Hit(Vector2) override { return !IsInputBlocked(); }
+    void OnEnable();
+    void OnDisable();
+
+protected:
+    void Down(int pointer, Vector2 place) override;
+    void Move(Vector2 place) override;
+
+private:
+    void OnFocusChanged(bool focused);
+};
