@@ -17,6 +17,7 @@ public:
     float FontSize() const { return fontSize; }
     void SetFontSize(float size);                      // ends automatic sizes
     void SetAutoSize(float smallest, float largest);   // the largest between these that fits
+    bool SizesItself() const { return smallestSize > 0; }
     Alignment GetAlignment() const { return alignment; }
     void SetAlignment(Alignment value) { Set(alignment, value); }
     bool Bold() const { return bold; }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "game/items/Zasoby.h"
+
+class CustomHorizontalLayoutGroup;
+class Picture;
+class TextSize;
+
+// An amount beside the icon of its resource.
+class IleTextAndIcon : public Component {
+public:
+    Ref<Picture> icon;
+    Ref<TextSize> textS;
+    Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom;
+    Zasoby::ItemType WczytanaIkona = Zasoby::None;   // whose icon it shows
+    Vector2 SizeOdIcon;                              // as authored; every icon gets this width
+    bool FirstTime = false;                          // it was updated before
+    bool BylaZmiana = false;                         // an update changed its size; the owner clears it
+
+    void UpdateText(Zasoby::ItemType Jaki, const std::string& Ile);
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+
+class RectTransform;
+
+// Rows that are laid out when somebody says so, each in its own way. `spacing` is in canvas units.
+
+// Active children in the middle of its origin.
+class CustomHorizontalLayoutGroup : public Component {
+public:
+    float spacing = 5, offsetX = 0;   // offsetX: added to the width
+    bool ReverseChildOrder = false;   // from right to left
+    std::vector<Ref<RectTransform>> children;
+    Ref<RectTransform> MyRectTransform;   // gets the row's width
+
+    void LayoutElements();   // collects the children first
+    void UpdateChilds();
+};
+
+// Active children from its right edge to the left.
+class HorizontalLayGroupCustom : public Component {
+public:
+    float spacing = 5;
+    std::vector<Ref<RectTransform>> children;
+
+    void ArrangeChildren();   // collects the children first
+    void UpdateChilds();
+    void OnCreate() { ArrangeChildren(); }
+};
+
+// All children from left to right, the row centred on its anchor.
+class HorizontalLayoutGrupCusNew : public Component {
+public:
+    float spacing = 5;
+    std::vector<Ref<RectTransform>> children;
+
+    void ArrangeChildren();   // collects the children first
+    void UpdateChildren();
+    void OnCreate() { ArrangeChildren(); }
+};
