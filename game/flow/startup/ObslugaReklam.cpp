@@ -1,6 +1,7 @@
 #include "game/flow/startup/ObslugaReklam.h"
 
 #include "engine/Engine.h"
+#include "engine/audio/Sound.h"
 #include "engine/object/Describe.h"
 #include "engine/panels/Panels.h"
 #include "engine/scene/Scene.h"
@@ -138,8 +139,11 @@ void ObslugaReklam::ShowInterstitial(std::function<void()> NaKoniec) {
 }
 
 void ObslugaReklam::ReklamaZamknieta() {
+    Log::Message("[Ads] volume " + std::to_string(Sound::volume));
+    Sound::volume = 1;   // ads mute the game
     Log::Message("ReklamaZamknieta");
     Run(NaKoniecReklamy);
+    Log::Message("[Ads] volume " + std::to_string(Sound::volume));
 }
 
 // --- For a reward ----------------------------------------------------------------------------------------------------
@@ -198,6 +202,7 @@ void ObslugaReklam::ReklamaZakonczonaZNagroda(const std::string& placement, cons
     rewardedCloseWait.Stop();
     AdLifecycleDiagnostics::Log("reward_confirmed");
     Log::Message("NAGRODA - wywołanie akcji");
+    Sound::volume = 1;
     _onRewardedAdFailed = nullptr;
     std::function<void()> reward = std::exchange(OnAdComplete, nullptr);
     if (!reward) return;
