@@ -172,6 +172,7 @@ Ref<Shader> Shader::Load(const std::string& name) {
             shader->source += line + "\n";
         }
     }
+    shader->plain = text.find("vec4 Surface(") == std::string::npos;
     shader->movesCorners = text.find("vec3 Place(") != std::string::npos;
     return loaded[name] = shader;
 }

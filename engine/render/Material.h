@@ -69,6 +69,7 @@ public:
 
     static Ref<Shader> Load(const std::string& name);   // "Sprites/Plain"; none when it is missing
     const Input* Find(ShaderName name) const;
+    bool plain = true;                                  // it draws as sprites do
     bool movesCorners = false;                          // it has a function Place
 };
 

@@ -11,9 +11,12 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
+#include "engine/render/AtlasPages.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Effects.h"
 #include "engine/render/Material.h"
 #include "engine/render/Surface.h"
+#include "engine/render/Target.h"
 #include "engine/time/Time.h"
 #include "engine/window/Window.h"
 
@@ -31,8 +34,8 @@ struct Corner {
     float texture;       // an atlas page, FirstSingle and up: a texture of its own, NoTexture
 };
 constexpr float FirstSingle = 100, NoTexture = 200;
-constexpr int MostSingles = 4, PageSize = 2048;
-constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, ValuesUnit = 6;
+constexpr int MostSingles = 4;
+constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, CloudsUnit = 6, ValuesUnit = 7;
 constexpr uint32_t KeptMesh = 600;   // corners from which on an unchanged mesh stays on the card
 
 struct Program {
@@ -67,15 +70,11 @@ std::vector<uint32_t> triangles;
 std::vector<Call> calls;
 uint32_t streamArray = 0, streamCorners = 0, streamTriangles = 0;
 uint32_t pages = 0;
-int pageRoom = 0, pagesUsed = 0;
-uint32_t whitePixel = 0;
+std::vector<bool> sentPages;
+uint32_t whitePixel = 0, clouds = 0;
 std::vector<uint32_t> deadTextures, deadBuffers, deadArrays;
 int viewNumber = 0;
 
-struct Target {
-    uint32_t frame = 0, color = 0, masks = 0;
-    int width = 0, height = 0;
-};
 Target picture, resolved, lightMap;   // picture has several samples a pixel, resolved is what others read
 int samples = 4;
 int drawWidth = 0, drawHeight = 0;
@@ -87,66 +86,45 @@ uint32_t Premultiplied(Color32 c) {
     return part(c.r) | part(c.g) << 8 | part(c.b) << 16 | static_cast<uint32_t>(c.a) << 24;
 }
 
-// The mean of four pixels, part by part.
-uint32_t Mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
-    constexpr uint32_t Even = 0x00FF00FF;
-    uint32_t low = ((a & Even) + (b & Even) + (c & Even) + (d & Even) + 0x00020002) >> 2 & Even;
-    uint32_t high = ((a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + 0x00020002) >> 2 & Even;
-    return low | high << 8;
+// The atlas pages lie in one stack, each in its layer by its number.
+void SendPage(int number, bool wait) {
+    if (sentPages[static_cast<size_t>(number)]) return;
+    std::unique_ptr<AtlasPages::Page> page = AtlasPages::Take(number, wait);
+    if (!page) return;
+    sentPages[static_cast<size_t>(number)] = true;
+    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+    for (int level = 0; level < AtlasPages::Levels; ++level) {
+        int side = AtlasPages::Size >> level;
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, side, side, 1, GL_RGBA, GL_UNSIGNED_BYTE, page->levels[static_cast<size_t>(level)].data());
+    }
 }
 
-void SendPage(const Texture& texture) {
-    Texture::Device& device = texture.OnDevice();
-    constexpr int Levels = 3;
-    if (device.page < 0) device.page = pagesUsed++;
-    if (device.page >= pageRoom) {   // a larger stack; the pages sent so far are copied over
-        int room = std::max(4, pageRoom * 2);
-        uint32_t larger = 0;
-        glGenTextures(1, &larger);
-        glBindTexture(GL_TEXTURE_2D_ARRAY, larger);
-        for (int level = 0; level < Levels; ++level) {
-            glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, PageSize >> level, PageSize >> level, room, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        }
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, Levels - 1);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        if (pages) {
-            uint32_t frame = 0;
-            glGenFramebuffers(1, &frame);
-            glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-            for (int page = 0; page < pageRoom; ++page) {
-                for (int level = 0; level < Levels; ++level) {
-                    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, pages, level, page);
-                    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, PageSize >> level, PageSize >> level);
-                }
-            }
-            glDeleteFramebuffers(1, &frame);
-            glDeleteTextures(1, &pages);
-            glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
-        }
-        pages = larger;
-        pageRoom = room;
-    }
-    std::span<const Color32> source = texture.SentPixels();
-    std::vector<uint32_t> level(source.size());
-    for (size_t i = 0; i < source.size(); ++i) level[i] = Premultiplied(source[i]);
+void MakePages() {
+    AtlasPages::StartReading();
+    sentPages.assign(static_cast<size_t>(AtlasPages::Count()), false);
+    glGenTextures(1, &pages);
+    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
-    int width = texture.Width(), height = texture.Height();
-    for (int number = 0; number < Levels; ++number) {
-        if (number > 0) {
-            int half = width / 2, halfHeight = height / 2;
-            for (int y = 0; y < halfHeight; ++y) {
-                for (int x = 0; x < half; ++x) {
-                    const uint32_t* from = &level[static_cast<size_t>(2 * y * width + 2 * x)];
-                    level[static_cast<size_t>(y * half + x)] = Mean(from[0], from[1], from[width], from[width + 1]);
-                }
-            }
-            width = half;
-            height = halfHeight;
-        }
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, number, 0, 0, device.page, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE, level.data());
+    for (int level = 0; level < AtlasPages::Levels; ++level) {
+        int side = AtlasPages::Size >> level;
+        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, side, side, std::max(AtlasPages::Count(), 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, AtlasPages::Levels - 1);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+// Its layer in the stack; the first one when the file is missing.
+int PageOf(const Texture& texture) {
+    Texture::Device& device = texture.OnDevice();
+    for (int number = 0; device.page < 0 && number < AtlasPages::Count(); ++number) {
+        if (AtlasPages::File(number) == texture.name) device.page = number;
+    }
+    if (device.page < 0) device.page = 0;
+    if (device.page < AtlasPages::Count()) SendPage(device.page, true);
+    return device.page;
 }
 
 void SendSingle(const Texture& texture) {
@@ -177,9 +155,40 @@ void Send(const Texture& texture) {
     Texture::Device& device = texture.OnDevice();
     if (device.highX <= device.lowX) return;
     glActiveTexture(GL_TEXTURE0 + ValuesUnit);
-    if (texture.IsAtlasPage()) SendPage(texture);
-    else SendSingle(texture);
+    SendSingle(texture);
     device.lowX = device.lowY = device.highX = device.highY = 0;
+}
+
+// Four different patterns of clouds in one texture that repeats without a seam, for shaders.
+void MakeClouds() {
+    constexpr int Size = 256;
+    std::vector<uint8_t> pixels(Size * Size * 4);
+    auto hash = [](uint32_t x, uint32_t y, uint32_t channel) {
+        uint32_t h = x * 374761393u + y * 668265263u + channel * 2246822519u;
+        h = (h ^ h >> 13) * 1274126177u;
+        return static_cast<float>((h ^ h >> 16) & 0xFFFF) / 65535;
+    };
+    for (uint32_t channel = 0; channel < 4; ++channel) {
+        for (int y = 0; y < Size; ++y) {
+            for (int x = 0; x < Size; ++x) {
+                float sum = 0, weight = 0.5f;
+                for (uint32_t cells = 4; cells <= 64; cells *= 2, weight /= 2) {
+                    float px = static_cast<float>(x) * static_cast<float>(cells) / Size, py = static_cast<float>(y) * static_cast<float>(cells) / Size;
+                    auto cx = static_cast<uint32_t>(px), cy = static_cast<uint32_t>(py);
+                    float fx = SmoothStep(0, 1, px - static_cast<float>(cx)), fy = SmoothStep(0, 1, py - static_cast<float>(cy));
+                    auto at = [&](uint32_t dx, uint32_t dy) { return hash((cx + dx) % cells, (cy + dy) % cells, channel * 7 + cells); };
+                    sum += weight * Lerp(Lerp(at(0, 0), at(1, 0), fx), Lerp(at(0, 1), at(1, 1), fx), fy);
+                }
+                pixels[static_cast<size_t>((y * Size + x) * 4) + channel] = static_cast<uint8_t>(Clamp01(sum) * 255);
+            }
+        }
+    }
+    glGenTextures(1, &clouds);
+    glActiveTexture(GL_TEXTURE0 + CloudsUnit);
+    glBindTexture(GL_TEXTURE_2D, clouds);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, Size, Size, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
 }
 
 // --- Programs
@@ -192,7 +201,7 @@ uint32_t Compile(uint32_t kind, const std::string& text, const std::string& name
     int good = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
     if (!good) {
-        char why[2000] = {};
+        char why[600] = {};
         glGetShaderInfoLog(shader, sizeof(why), nullptr, why);
         Log::Error("The shader " + name + " does not compile: " + why);
     }
@@ -215,7 +224,7 @@ Program& FindProgram(const Material* material, int variant) {
     if (shader && shader->movesCorners) head += "#define MOVES\n";
     std::string name = shader ? shader->name : "plain";
     std::string own = shader ? "#line 1\n" + shader->source : "";
-    uint32_t vertex = Compile(GL_VERTEX_SHADER, head + SurfaceText::Vertex + own + SurfaceText::VertexEnd, name);
+    uint32_t vertex = Compile(GL_VERTEX_SHADER, head + SurfaceText::Vertex + (shader && shader->movesCorners ? own : "") + SurfaceText::VertexEnd, name);
     uint32_t fragment = Compile(GL_FRAGMENT_SHADER, head + SurfaceText::Fragment + (shader ? own : SurfaceText::Plain) + SurfaceText::FragmentEnd, name);
     program.handle = glCreateProgram();
     glAttachShader(program.handle, vertex);
@@ -237,6 +246,11 @@ Program& FindProgram(const Material* material, int variant) {
     const char* singles[] = {"single0", "single1", "single2", "single3"};
     for (int i = 0; i < MostSingles; ++i) glUniform1i(find(singles[i]), SinglesUnit + i);
     glUniform1i(find("lights"), LightsUnit);
+    int cloudsInput = find("clouds");
+    if (cloudsInput >= 0) {
+        glUniform1i(cloudsInput, CloudsUnit);
+        if (!clouds) MakeClouds();
+    }
     if (shader) {
         int unit = ValuesUnit;
         for (const Shader::Input& input : shader->inputs) {
@@ -284,6 +298,7 @@ void AddItem(const DrawItem& item) {
     const Material* material = item.material;
     const Texture* texture = item.texture ? item.texture : material ? material->texture.get() : nullptr;
     const Shader* shader = material ? material->shader.get() : nullptr;
+    if (shader && shader->plain) shader = nullptr;
     const ShaderValues* values = shader ? Heard(*shader, item.values) : nullptr;
     bool keptOnCard = item.mesh && item.vertexCount >= KeptMesh && (item.mesh->OnDevice().version == item.mesh->Version() || item.vertexCount > 20000);
     bool alone = keptOnCard || (shader && shader->movesCorners);
@@ -313,14 +328,12 @@ void AddItem(const DrawItem& item) {
     float source = NoTexture;
     if (single) {
         if (slot == call->singleCount) call->singles[call->singleCount++] = texture;
+        Send(*texture);
         source = FirstSingle + static_cast<float>(slot);
     } else if (texture) {
         call->pages = true;
-        source = static_cast<float>(std::max(texture->OnDevice().page, 0));
-    }
-    if (texture && texture->OnDevice().highX > texture->OnDevice().lowX) {
-        Send(*texture);
-        if (!single) source = static_cast<float>(texture->OnDevice().page);
+        int page = texture->OnDevice().page;
+        source = static_cast<float>(page >= 0 ? page : PageOf(*texture));
     }
     if (keptOnCard) {
         call->first = static_cast<uint32_t>(item.triangles - item.mesh->triangles.data());
@@ -416,6 +429,9 @@ void BindMesh(const DrawItem& item, float source) {
 void SetMasks(const Call& call) {
     bool writes = call.maskStep != 0;
     glColorMask(!writes, !writes, !writes, !writes);
+    // A shape's soft edge covers a part of the pixel's samples.
+    if (writes) glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    else glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
     if (!writes && call.maskLevel == 0 && call.masking == Masking::Ignored) {
         glDisable(GL_STENCIL_TEST);
         return;
@@ -493,36 +509,6 @@ void Run(const Call& call, const DrawList& list, const View& view) {
 }
 
 // --- Targets
-
-void Make(Target& target, int width, int height, int samples, uint32_t format, bool withMasks) {
-    if (target.width == width && target.height == height) return;
-    if (!target.frame) glGenFramebuffers(1, &target.frame);
-    glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
-    target.width = width;
-    target.height = height;
-    if (samples > 0) {
-        if (!target.color) glGenRenderbuffers(1, &target.color);
-        glBindRenderbuffer(GL_RENDERBUFFER, target.color);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target.color);
-    } else {
-        if (!target.color) glGenTextures(1, &target.color);
-        glActiveTexture(GL_TEXTURE0 + ValuesUnit);
-        glBindTexture(GL_TEXTURE_2D, target.color);
-        bool fine = format == GL_RGBA16F;
-        glTexImage2D(GL_TEXTURE_2D, 0, static_cast<int>(format), width, height, 0, GL_RGBA, fine ? GL_HALF_FLOAT : GL_UNSIGNED_BYTE, nullptr);
-        for (uint32_t wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
-        for (uint32_t filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.color, 0);
-    }
-    if (withMasks) {
-        if (!target.masks) glGenRenderbuffers(1, &target.masks);
-        glBindRenderbuffer(GL_RENDERBUFFER, target.masks);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target.masks);
-    }
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) Log::Error("The graphics card refuses a picture of " + std::to_string(width) + " x " + std::to_string(height));
-}
 
 void PaintOn(const Target& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
@@ -605,6 +591,8 @@ void Painter::Start() {
     glGenTextures(1, &whitePixel);
     glActiveTexture(GL_TEXTURE0 + ValuesUnit);
     glBindTexture(GL_TEXTURE_2D, whitePixel);
+    MakePages();
+    glBindTexture(GL_TEXTURE_2D, whitePixel);
     const uint32_t white = 0xFFFFFFFF;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
@@ -638,8 +626,8 @@ void Painter::BeginPicture(int width, int height) {
     deadTextures.clear();
     deadBuffers.clear();
     deadArrays.clear();
-    Make(picture, width, height, samples, GL_RGBA8, true);
-    Make(resolved, width, height, 0, GL_RGBA8, false);
+    picture.Make(width, height, {.samples = samples, .masks = true});
+    resolved.Make(width, height);
     PaintOn(picture);
     glBindVertexArray(streamArray);
     glBindBuffer(GL_ARRAY_BUFFER, streamCorners);
@@ -649,15 +637,20 @@ void Painter::BeginPicture(int width, int height) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     NoDarkness();
+    for (int page = 0; page < AtlasPages::Count(); ++page) SendPage(page, false);   // those that are read by now
     CountDriver(since);
 }
 
-void Painter::Clear(Color color) {
-    auto since = Clock::now();
+static void Fill(Color color) {
     glDisable(GL_SCISSOR_TEST);
     glColorMask(1, 1, 1, 1);
     glClearColor(color.r, color.g, color.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void Painter::Clear(Color color) {
+    auto since = Clock::now();
+    Fill(color);
     CountDriver(since);
 }
 
@@ -683,20 +676,34 @@ void Painter::Draw(const DrawList& list, const View& view) {
     for (const Call& call : calls) Run(call, list, view);
     count.vertices += static_cast<int>(corners.size());
     glDisable(GL_STENCIL_TEST);
+    glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
     glColorMask(1, 1, 1, 1);
     CountDriver(since);
 }
 
 void Painter::DrawLights(const DrawList& lights, const View& view, Color dark) {
     auto since = Clock::now();
-    Make(lightMap, std::max(picture.width / 4, 1), std::max(picture.height / 4, 1), 0, GL_RGBA16F, false);
+    lightMap.Make(std::max(picture.width / 4, 1), std::max(picture.height / 4, 1), {.fine = true});
     BindLights(whitePixel);
     PaintOn(lightMap);
-    Clear({dark.r, dark.g, dark.b, 1});
+    Fill(dark);
     CountDriver(since);
     Draw(lights, view);
+    since = Clock::now();
+    Effects::Soften(lightMap);
     PaintOn(picture);
+    glBindVertexArray(streamArray);
     BindLights(lightMap.color);
+    CountDriver(since);
+}
+
+void Painter::Apply(const PictureLook& look) {
+    auto since = Clock::now();
+    Resolve();
+    Effects::Apply(look, resolved, picture);
+    PaintOn(picture);
+    glBindVertexArray(streamArray);
+    CountDriver(since);
 }
 
 void Painter::NoDarkness() { BindLights(whitePixel); }

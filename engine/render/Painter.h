@@ -8,6 +8,7 @@
 #include "engine/render/Texture.h"
 
 class Camera;
+struct PictureLook;
 
 // From the world to the picture: a point's x, y (-1 to 1) and w, its distance in front.
 struct View {
@@ -44,6 +45,8 @@ public:
     // What the lit surfaces of the following lists are multiplied with: drawn by `lights` over the darkness colour.
     static void DrawLights(const DrawList& lights, const View& view, Color darkness);
     static void NoDarkness();
+
+    static void Apply(const PictureLook& look);   // to all that was drawn so far
 
     static void Forget(Texture::Device& device);
     static void Forget(Mesh::Device& device);

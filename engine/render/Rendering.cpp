@@ -8,6 +8,7 @@
 #include "engine/render/DrawList.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/Painter.h"
+#include "engine/render/PostVolume.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sight.h"
 #include "engine/window/Screen.h"
@@ -73,6 +74,7 @@ void Rendering::Look(bool drawing) {
     cameras.clear();
     Camera::Collect(cameras);
     seen.assign(live.size(), 0);
+    const Camera* main = Camera::Main().get();
     for (Camera* camera : cameras) {
         uint32_t layers = camera->layers;
         for (const Camera* other : cameras) {
@@ -109,6 +111,10 @@ void Rendering::Look(bool drawing) {
         list.Sort();
         Painter::Draw(list, view);
         if (!masks.items.empty()) Painter::ClearMasks();
+        if (camera == main) {
+            PictureLook look = PostVolume::Together();
+            if (look.Changes()) Painter::Apply(look);
+        }
     }
     turned.clear();
     for (size_t i = 0; i < live.size(); ++i) {

@@ -49,11 +49,11 @@ Ref<Sprite> Sprite::Load(const std::string& name) {
     auto* sprite = new Sprite;
     sprite->name = name;
     known = sprite;
-    bool repeats = json["repeat"].IsString();
+    bool alone = json["repeat"].IsString();   // too large for a page, or repeating
     std::string file(json["page"].AsString());
-    sprite->texture = repeats ? Texture::Load(file) : Texture::AtlasPage(file);
+    sprite->texture = alone ? Texture::Load(file) : Texture::AtlasPage(file);
     if (!sprite->texture) sprite->texture = Texture::Missing();
-    if (repeats) sprite->texture->wrap = Texture::Wrap::Repeat;
+    if (alone && !json["repeat"].AsString().empty()) sprite->texture->wrap = Texture::Wrap::Repeat;
     sprite->filled = ReadRect(json["rect"]);
     Vector2 size(json["size"].At(0).AsFloat(), json["size"].At(1).AsFloat());
     Vector2 trimmed = json["offset"].IsArray() ? Vector2(json["offset"].At(0).AsFloat(), json["offset"].At(1).AsFloat()) : Vector2();

@@ -85,6 +85,23 @@ void SpriteShape::Tiled(const Sprite& sprite, Rect area, std::vector<Vertex>& ve
     Uv uv(sprite);
     Vector2 step = sprite.rect.Size() * unitsPerPixel;
     if (step.x <= 0 || step.y <= 0 || area.width / step.x * (area.height / step.y) > 10000) return Sliced(sprite, area, vertices, triangles, unitsPerPixel);
+    // A texture that repeats sideways takes a whole row at once.
+    const Texture* texture = sprite.texture.get();
+    bool rows = texture && texture->wrap == Texture::Wrap::Repeat && sprite.filled == sprite.rect && sprite.rect.width == static_cast<float>(texture->Width());
+    if (rows) {
+        for (float y = 0; y < area.height - 1e-5f; y += step.y) {
+            float height = std::min(step.y, area.height - y);
+            Vector2 low = uv.At(0, 0), high = uv.At(area.width / unitsPerPixel, height / unitsPerPixel);
+            auto first = static_cast<uint32_t>(vertices.size());
+            for (int corner = 0; corner < 4; ++corner) {
+                bool right = corner == 1 || corner == 2, top = corner >= 2;
+                vertices.push_back({{area.x + (right ? area.width : 0), area.y + y + (top ? height : 0), 0}, {right ? high.x : low.x, top ? high.y : low.y}, {},
+                                    {right ? 1.0f : 0.0f, top ? 1.0f : 0.0f}});
+            }
+            for (uint32_t corner : QuadTriangles) triangles.push_back(first + corner);
+        }
+        return;
+    }
     for (float y = 0; y < area.height - 1e-5f; y += step.y) {
         for (float x = 0; x < area.width - 1e-5f; x += step.x) {
             Vector2 size(std::min(step.x, area.width - x), std::min(step.y, area.height - y));

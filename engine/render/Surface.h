@@ -42,7 +42,7 @@ void main() {
 
 inline constexpr const char* Fragment = R"(
 uniform sampler2DArray pages;
-uniform sampler2D single0, single1, single2, single3, lights;
+uniform sampler2D single0, single1, single2, single3, lights, clouds;
 uniform float time;
 uniform vec2 screen;
 in vec2 uv, extra;
@@ -81,7 +81,7 @@ inline constexpr const char* FragmentEnd = R"(
 void main() {
     vec4 c = Surface();
 #ifdef MASK
-    if (c.a < 0.2) discard;
+    if (c.a < 0.05) discard;
 #endif
     float grey = dot(c.rgb, vec3(0.299, 0.587, 0.114));
     c.rgb = mix(vec3(grey), c.rgb, look.x / 128.0) * (look.y / 128.0);

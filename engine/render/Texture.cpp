@@ -7,6 +7,7 @@
 
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
+#include "engine/render/AtlasPages.h"
 #include "engine/render/Painter.h"
 
 namespace {
@@ -54,9 +55,13 @@ Ref<Texture> Texture::Load(const std::string& name) {
 }
 
 Ref<Texture> Texture::AtlasPage(const std::string& file) {
-    Ref<Texture> page = Load(file);
-    if (page) page->atlasPage = true;
-    return page;
+    Ref<Texture>& known = loaded[file];
+    if (known) return known;
+    auto* texture = new Texture;
+    texture->name = file;
+    texture->width = texture->height = AtlasPages::Size;
+    texture->atlasPage = true;
+    return known = texture;
 }
 
 Ref<Texture> Texture::White() {

@@ -43,12 +43,12 @@ public:
     };
     Device& OnDevice() const { return device; }
     bool IsAtlasPage() const { return atlasPage; }
-    std::span<const Color32> SentPixels() const { return pixels; }
-    static Ref<Texture> AtlasPage(const std::string& file);
+    static Ref<Texture> AtlasPage(const std::string& file);   // its pixels go straight to the card
 
 private:
+    Texture() = default;
     Texture(int width, int height);
-    int width, height;
+    int width = 1, height = 1;
     bool atlasPage = false;
     std::vector<Color32> pixels;
     mutable Device device;

@@ -1,46 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/render/Camera.h"
-#include "engine/render/Painter.h"
-#include "engine/render/Rendering.h"
-#include "engine/render/Sprite.h"
-#include "engine/render/SpriteRenderer.h"
-#include "engine/render/Texture.h"
-#include "engine/window/Screen.h"
-#include "tests/support/Play.h"
+#include "tests/support/Stage.h"
 
 namespace {
-
-Ref<Sprite> Plain(Color32 color, float units = 1) {
-    Ref<Texture> texture = Texture::Make(4, 4);
-    for (int i = 0; i < 16; ++i) texture->SetPixel(i % 4, i / 4, color);
-    return Sprite::Make(texture, {0, 0, 4, 4}, {2, 2}, 4 / units);
-}
-
-struct Stage : Play {
-    Ref<Camera> camera;
-    Stage() : Play("", {.width = 160, .height = 90}) {
-        Ref<Object> eye = Object::Create("Camera");
-        eye->tag = "MainCamera";
-        eye->SetPosition({0, 0, -10});
-        camera = eye->Add<Camera>();
-        camera->ShowHalfHeight(4.5f);   // 10 pixels a unit
-        camera->background = Color::Black;
-    }
-    Ref<SpriteRenderer> Show(Color32 color, Vector3 position, float units = 1) {
-        Ref<Object> object = Object::Create("Square");
-        object->SetPosition(position);
-        Ref<SpriteRenderer> shown = object->Add<SpriteRenderer>();
-        shown->sprite = Plain(color, units);
-        return shown;
-    }
-    Color32 At(float x, float y) {
-        Frame();
-        Rendering::Paint();
-        Vector3 pixel = camera->WorldToScreen({x, y, 0});
-        return Painter::Read()[static_cast<size_t>(static_cast<int>(pixel.y) * Screen::width + static_cast<int>(pixel.x))];
-    }
-};
 
 constexpr Color32 Red(255, 0, 0), Green(0, 255, 0), Blue(0, 0, 255), Black(0, 0, 0);
 
@@ -83,7 +45,7 @@ TEST(Drawing, CutsBySpriteMasks) {
     Stage stage;
     Ref<SpriteRenderer> wide = stage.Show(Red, {0, 0, 0}, 6);
     Ref<Object> object = Object::Create("Mask");
-    object->Add<SpriteMask>()->sprite = Plain(Green, 2);
+    object->Add<SpriteMask>()->sprite = Stage::Plain(Green, 2);
     EXPECT_EQ(stage.At(0, 0), Red);      // ignored
     wide->masking = Masking::ShownInside;
     EXPECT_EQ(stage.At(0, 0), Red);

@@ -1,0 +1,86 @@
+#include "engine/render/AtlasPages.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <future>
+#include <semaphore>
+
+#include "engine/data/Content.h"
+#include "engine/data/Log.h"
+
+namespace {
+
+struct Reading {
+    std::string file;
+    std::future<std::unique_ptr<AtlasPages::Page>> page;
+};
+std::vector<Reading> readings;
+
+uint32_t Premultiplied(uint32_t c) {
+    uint32_t alpha = c >> 24;
+    if (alpha == 255) return c;
+    auto part = [&](uint32_t shift) { return ((c >> shift & 255) * alpha + 127) / 255 << shift; };
+    return part(0) | part(8) | part(16) | alpha << 24;
+}
+
+// The mean of four pixels, part by part.
+uint32_t Mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    constexpr uint32_t Even = 0x00FF00FF;
+    uint32_t low = ((a & Even) + (b & Even) + (c & Even) + (d & Even) + 0x00020002) >> 2 & Even;
+    uint32_t high = ((a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + 0x00020002) >> 2 & Even;
+    return low | high << 8;
+}
+
+std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
+    static std::counting_semaphore<8> few(3);   // pages are large while they are read
+    few.acquire();
+    SDL_Surface* raw = IMG_Load(path.c_str());
+    SDL_Surface* image = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(raw);
+    std::unique_ptr<AtlasPages::Page> page;
+    if (image) {
+        page = std::make_unique<AtlasPages::Page>();
+        constexpr int Side = AtlasPages::Size;
+        int width = std::min(image->w, Side), height = std::min(image->h, Side);
+        page->levels[0].resize(static_cast<size_t>(Side) * Side);
+        for (int y = 0; y < height; ++y) {
+            const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(image->pixels) + y * image->pitch);
+            uint32_t* to = &page->levels[0][static_cast<size_t>(height - 1 - y) * Side];
+            for (int x = 0; x < width; ++x) to[x] = Premultiplied(from[x]);
+        }
+        for (int level = 1, side = Side / 2; level < AtlasPages::Levels; ++level, side /= 2) {
+            const auto& larger = page->levels[static_cast<size_t>(level - 1)];
+            auto& smaller = page->levels[static_cast<size_t>(level)];
+            smaller.resize(static_cast<size_t>(side) * static_cast<size_t>(side));
+            for (int y = 0; y < side; ++y) {
+                const uint32_t* from = &larger[static_cast<size_t>(y) * static_cast<size_t>(side) * 4];
+                for (int x = 0; x < side; ++x) smaller[static_cast<size_t>(y * side + x)] = Mean(from[2 * x], from[2 * x + 1], from[2 * side + 2 * x], from[2 * side + 2 * x + 1]);
+            }
+        }
+    }
+    SDL_FreeSurface(image);
+    few.release();
+    return page;
+}
+
+}
+
+void AtlasPages::StartReading() {
+    if (!readings.empty()) return;
+    IMG_Init(IMG_INIT_PNG);
+    for (const std::string& file : Content::List("atlas", ".png")) {
+        readings.push_back({file, std::async(std::launch::async, Read, Content::FullPath(file))});
+    }
+}
+
+int AtlasPages::Count() { return static_cast<int>(readings.size()); }
+const std::string& AtlasPages::File(int number) { return readings[static_cast<size_t>(number)].file; }
+
+std::unique_ptr<AtlasPages::Page> AtlasPages::Take(int number, bool wait) {
+    auto& reading = readings[static_cast<size_t>(number)].page;
+    if (!reading.valid() || (!wait && reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready)) return nullptr;
+    std::unique_ptr<Page> page = reading.get();
+    if (!page) Log::Error("The pictures on " + File(number) + " cannot be read");
+    return page;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+struct PictureLook;
+struct Target;
+
+// Passes over whole pictures.
+namespace Effects {
+
+void Apply(const PictureLook& look, const Target& from, const Target& to);
+void Soften(const Target& target);   // blurs it by a few pixels, in place
+
+}

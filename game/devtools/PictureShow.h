@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/math/Vector.h"
+
+class LineRenderer;
+class Mesh;
+class MeshRenderer;
+class PostVolume;
+class Tilemap;
+
+// Keeps the sample scene "Picture" moving: water, a rope, a comet, digging with blasts.
+class PictureShow : public Component {
+public:
+    Ref<Object> camera, comet, lamp;
+    Ref<MeshRenderer> water, nebula;
+    Ref<LineRenderer> rope;
+    Ref<Object> ropeStart, ropeEnd;
+    Ref<Tilemap> ground;
+    std::vector<Cell> dug;              // one after the other, then all come back
+    std::vector<std::string> effects;   // templates, one for each cell
+    Ref<PostVolume> look;
+
+    void Start();
+    void Update();
+    void OnDestroy();
+
+private:
+    void ShapeWater(float time);
+    Routine Dig();
+    Ref<Mesh> waterMesh, nebulaMesh;
+    std::vector<Vector3> ropePoints;
+};
