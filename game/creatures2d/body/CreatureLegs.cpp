@@ -265,7 +265,8 @@ void ProceduralCreature2D::SwingFoot(ProceduralLeg2D& leg, Vector2 hip, float dt
 void ProceduralCreature2D::ChooseStep() {
     const CreatureTuning& t = *tuning;
     const int planted = CountPlanted();
-    const float limit = std::min(t.stepDistance, 0.38f * t.legLength);
+    // One whose feet stand too far apart in height to go on gathers them under its hips.
+    const float limit = std::min(t.stepDistance, 0.38f * t.legLength) * (footholdsTooFar ? 0.25f : 1);
     ProceduralLeg2D* chosen = nullptr;
     SurfaceAnchor2D chosenFoothold;
     float bestScore = 0;

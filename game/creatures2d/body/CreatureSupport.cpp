@@ -107,7 +107,7 @@ void ProceduralCreature2D::ApplySupport(float dt) {
     }
 
     const HeightPlan height = PlanHeight(ground);
-    WalkSupportPoseHeld = height.managed && height.held;
+    WalkSupportPoseHeld = footholdsTooFar = height.managed && height.held;
     float speed = command.x * t.speed * (run ? 1.3f : 1);
     if (height.managed) {
         speed *= height.held ? 0 : 0.55f - 0.35f * Clamp01(std::fabs(height.target - Position().y) / (0.2f * t.legLength));

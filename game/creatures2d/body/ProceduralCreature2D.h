@@ -137,6 +137,7 @@ private:
     float bobImpulse = 0;                     // a dip from planted feet
     int preferredGroup = 0;
     float strideHipDrop = 0;
+    bool footholdsTooFar = false;             // apart in height for the legs to carry it on
     float unsupportedTime = 0;
     float suppressContactsUntil = 0;
     bool supportedSinceReset = false;

@@ -161,6 +161,7 @@ void CreatureAim2D::UpdatePresentation(float dt, bool snap) {
     }
     baseHeadPosition = HeadPosition = head;
     if (hits) HeadPosition += hits->HeadShift(true);
+    if (!creature->MotorEnabled) creature->ProjectCosmeticParticle(HeadPosition, center, t.bodyRadius * t.headScale);   // it lies on the ground
 
     EyeDirection = HeadForward;
     if (HasLookTarget) {

@@ -25,6 +25,7 @@ CreatureLegPose2D CreatureLegPose2D::Sample(const ProceduralCreature2D& creature
                                             bool visual) {
     CreatureLegPose2D pose;
     if (creature.CorpsePose && creature.CorpsePose->TrySample(leg, alpha, visual, pose)) return pose;
+    pose.normal = {0, 1};
     const CreatureTuning& t = *creature.tuning;
     pose.hip = creature.Hip(leg, visual);
     pose.contact = visual ? creature.RenderFoot(leg, alpha) : leg.position;

@@ -75,7 +75,6 @@ void CreatureVisualRig2D::OnDisable() {
 
 void CreatureVisualRig2D::Rebind() {
     creature = object->Get<ProceduralCreature2D>();
-    skin = object->Get<CreatureSkin2D>();
     body = head = neck = nullptr;
     for (auto* slots : {&upper, &lower, &feet}) slots->fill(nullptr);
     weapons.fill(nullptr);
@@ -193,6 +192,7 @@ void CreatureVisualRig2D::PoseLegs(float alpha) {
 }
 
 void CreatureVisualRig2D::PoseTail(float alpha) {
+    if (!skin) skin = object->Get<CreatureSkin2D>();   // the body makes it when it is made itself
     for (const Ref<CreatureRigPart2D>& part : parts) {
         if (!part || part->kind != CreaturePartKind2D::Tail) continue;
         Vector2 from, to;

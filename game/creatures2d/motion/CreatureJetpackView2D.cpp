@@ -63,6 +63,7 @@ void CreatureJetpackView2D::DrawExhaust(const CreatureJetPod2D& pod, int index, 
     const Vector3 from = pod.nozzle->Position();
     LineRenderer& line = *pod.demoExhaust;
     line.worldSpace = true;
-    line.points.assign({from, from - pod.nozzle->Up() * (thrust * size * pod.exhaustLength * flicker)});
+    const Vector3 up = pod.nozzle->ToWorld().up.Normalized();   // of a mirrored pod too
+    line.points.assign({from, from - up * (thrust * size * pod.exhaustLength * flicker)});
     line.look.startWidth = thrust * size * 0.15f;
 }

@@ -66,7 +66,7 @@ bool CreatureWorldQueries2D::GroundRay(Vector2 from, float distance, LayerMask m
     const int count = Physics::Ray(from, -Up, distance, Filter(mask, false), hits);
     if (Full(count)) return false;
     for (int i = 0; i < count; ++i) {
-        if (!hits[i].collider || IsSelf(hits[i].collider, owner)) continue;
+        if (!hits[i].collider || IsSelf(hits[i].collider, owner) || CreatureChunk2D::IsOn(hits[i].body)) continue;
         if (hits[i].fraction <= Started) return false;
         hit = hits[i];
         return true;
@@ -94,7 +94,7 @@ bool CreatureWorldQueries2D::CorridorClear(const ProceduralCreature2D& owner, Ve
         if (!hit.collider || IsSelf(hit.collider, &owner)) continue;
         const Vector2 outward = from - hit.collider->ClosestPoint(from);
         if (hit.fraction > Started || !CreatureLandingEscapeRules2D::Separating(outward, way, 0.001f)) return false;
-        leaving = true;
+        leaving = leaving || !CreatureChunk2D::IsOn(hit.body);   // ground may lie in the way once more, another creature can't
     }
     // It leans on something and moves away from it or along it: then its bare body must get through.
     const float bare = -0.05f * owner.SizeScale();
@@ -161,8 +161,7 @@ bool CreatureWorldQueries2D::HasSafeFootingAhead(const ProceduralCreature2D& own
         return TryMechWalkSurface(owner, x, centre.y, owner.groundMask, stand, true);
     }
     RayHit hit;
-    return Ray(centre + Vector2(Sign(direction) * lookAhead, t.maxStepUp), -Up, t.standHeight + t.maxStepUp + 0.45f * s, mask, &owner,
-               false, hit) &&
+    return GroundRay(centre + Vector2(Sign(direction) * lookAhead, t.maxStepUp), t.standHeight + t.maxStepUp + 0.45f * s, mask, &owner, hit) &&
            hit.normal.y >= FlattestWalkable(t);
 }
 
@@ -179,7 +178,7 @@ bool CreatureWorldQueries2D::FindBank(const ProceduralCreature2D& owner, float x
 }
 
 bool CreatureWorldQueries2D::TryLandingSurface(const ProceduralCreature2D& owner, LayerMask mask, RayHit& hit) {
-    return Ray(owner.Position(), -Up, 2.8f * owner.tuning->legLength, mask, &owner, false, hit) &&
+    return GroundRay(owner.Position(), 2.8f * owner.tuning->legLength, mask, &owner, hit) &&
            hit.normal.y >= FlattestWalkable(*owner.tuning);
 }
 
@@ -212,10 +211,10 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
     const float s = owner.SizeScale(), step = StepUp(owner), reach = owner.FootSearchReach(), walkable = FlattestWalkable(t);
     const float hipDrop = 0.18f * t.bodyRadius;
 
-    // The height of the ground there, or between the banks of a gap.
+    // The height of the ground there, or between the banks of a gap. The ray reaches as deep as the body may follow.
     RayHit hit;
     float ground;
-    if (GroundRay({x, referenceY + step}, t.standHeight + 2 * step, mask, &owner, hit) && hit.normal.y >= walkable) {
+    if (GroundRay({x, referenceY + step}, t.standHeight + hipDrop + 2 * step + 0.02f * s, mask, &owner, hit) && hit.normal.y >= walkable) {
         ground = hit.point.y;
     } else {
         RayHit left, right;
@@ -264,7 +263,9 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
         return true;
     }
 
-    // Uneven ground: the pair of footholds that needs the least change of height.
+    // Uneven ground: the pair of footholds that needs the least change of height. The body comes as near to its plain
+    // standing height as they allow; one that kept its height would end too high at the foot of a flight of stairs.
+    const float plain = stand.centre.y;
     float cheapest = Infinity;
     for (size_t r = 0; r < found[0]; ++r) {
         for (size_t f = 0; f < found[1]; ++f) {
@@ -275,7 +276,7 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
             const float upper = hipDrop + std::min(heightOver(x - hipAside, rear), heightOver(x + hipAside, front));
             const float low = std::max(lower, bandLower), high = std::min(upper, bandUpper);
             if (low > high) continue;
-            const float y = Clamp(referenceY, low, high), move = std::fabs(y - referenceY);
+            const float y = Clamp(plain, low, high), move = std::fabs(y - referenceY);
             const float cost = 0.02f * (rearX + frontX) + move;
             if (move > step || cost >= cheapest) continue;
             cheapest = cost;

@@ -20,6 +20,7 @@ public:
     bool Ray(Vector2 from, Vector2 direction, float distance, LayerMask mask, const ProceduralCreature2D* owner,
              bool includeTriggers, RayHit& hit, const Object* ignoredTarget = nullptr);
     bool LineClear(Vector2 from, Vector2 to, LayerMask mask, const ProceduralCreature2D* owner, const Object* target = nullptr);
+    // Straight down. Nobody takes another creature's back for ground.
     bool GroundRay(Vector2 from, float distance, LayerMask mask, const ProceduralCreature2D* owner, RayHit& hit);
 
     // Room for the body at a place, along a way, or for one step of flight.
