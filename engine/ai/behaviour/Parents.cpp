@@ -1,0 +1,205 @@
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+
+DESCRIBE(TreeTask)
+DESCRIBE_FROM(TreeParent, TreeTask, abort)
+
+// Finds a condition among the children before `before` whose answer is another one by now. Conditions that stand right
+// below a parent that watches for its later brothers count as well.
+int TreeParent::ChangedCondition(LoadedTree& run, size_t before) {
+    for (size_t i = 0; i < before && i < children.size(); ++i) {
+        TreeTask* child = children[i];
+        if ((abort == TreeAbort::Self || abort == TreeAbort::Both) && child->IsCondition()) {
+            if (run.Reevaluate(*child) != child->Status()) return static_cast<int>(i);
+            if (run.Over()) return -1;
+        }
+        auto* parent = dynamic_cast<TreeParent*>(child);
+        if (!parent || (parent->abort != TreeAbort::LowerPriority && parent->abort != TreeAbort::Both)) continue;
+        for (TreeTask* inner : parent->children) {
+            if (!inner->IsCondition() || inner->Status() == TaskStatus::Inactive) continue;
+            if (run.Reevaluate(*inner) != inner->Status()) return static_cast<int>(i);
+            if (run.Over()) return -1;
+        }
+    }
+    return -1;
+}
+
+namespace {
+
+// Runs children one after the other until one answers `Stop`.
+template <TaskStatus Stop>
+class InTurn : public TreeParent {
+public:
+    void OnStart() override {
+        at = 0;
+        Arrange();
+    }
+
+protected:
+    virtual void Arrange() {}
+    TaskStatus Tick(LoadedTree& run) override {
+        if (at > 0) {
+            int changed = ChangedCondition(run, at);
+            if (run.Over()) return TaskStatus::Inactive;
+            if (changed >= 0) {
+                run.BreakOff(*children[at]);
+                at = static_cast<size_t>(changed);
+            }
+        }
+        for (; at < children.size(); ++at) {
+            TaskStatus status = run.Run(*children[at]);
+            if (run.Over()) return TaskStatus::Inactive;
+            if (status == TaskStatus::Running || status == Stop) return status;
+        }
+        return Stop == TaskStatus::Failure ? TaskStatus::Success : TaskStatus::Failure;
+    }
+
+private:
+    size_t at = 0;
+};
+
+void Shuffle(std::vector<TreeTask*>& tasks) {
+    for (size_t i = tasks.size(); i > 1; --i) std::swap(tasks[i - 1], tasks[static_cast<size_t>(Random::Range(0, static_cast<int>(i)))]);
+}
+
+}
+
+// All in order; the first failure ends it.
+class TreeSequence : public InTurn<TaskStatus::Failure> {};
+// The first that does not fail.
+class TreeSelector : public InTurn<TaskStatus::Success> {};
+class TreeRandomSequence : public TreeSequence {
+protected:
+    void Arrange() override { Shuffle(children); }
+};
+class TreeRandomSelector : public TreeSelector {
+protected:
+    void Arrange() override { Shuffle(children); }
+};
+
+// All at once. It fails with the first failure and succeeds when all have; as a race it succeeds with the first success
+// and fails when all have.
+class TreeParallel : public TreeParent {
+public:
+    bool race = false;
+
+protected:
+    void OnStart() override { done.assign(children.size(), false); }
+    TaskStatus Tick(LoadedTree& run) override {
+        TaskStatus decides = race ? TaskStatus::Success : TaskStatus::Failure;
+        bool all = true;
+        for (size_t i = 0; i < children.size(); ++i) {
+            if (done[i]) continue;
+            TaskStatus status = run.Run(*children[i]);
+            if (run.Over()) return TaskStatus::Inactive;
+            if (status == TaskStatus::Running) {
+                all = false;
+                continue;
+            }
+            done[i] = true;
+            if (status != decides) continue;
+            for (TreeTask* child : children) run.BreakOff(*child);
+            return decides;
+        }
+        return !all ? TaskStatus::Running : race ? TaskStatus::Failure : TaskStatus::Success;
+    }
+
+private:
+    std::vector<bool> done;
+};
+
+// Changes the answer of its one child.
+class TreeInverter : public TreeParent {
+protected:
+    TaskStatus Tick(LoadedTree& run) override {
+        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
+        return status == TaskStatus::Success ? TaskStatus::Failure : status == TaskStatus::Failure ? TaskStatus::Success : status;
+    }
+};
+class TreeReturnSuccess : public TreeParent {
+protected:
+    TaskStatus Tick(LoadedTree& run) override {
+        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
+        return status == TaskStatus::Failure ? TaskStatus::Success : status;
+    }
+};
+class TreeReturnFailure : public TreeParent {
+protected:
+    TaskStatus Tick(LoadedTree& run) override {
+        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
+        return status == TaskStatus::Success ? TaskStatus::Failure : status;
+    }
+};
+
+// Runs its child again and again, once a frame at most.
+class TreeRepeater : public TreeParent {
+public:
+    TreeValue<int> count = 0;            // 0: for ever
+    TreeValue<bool> untilFailure = false;
+    TreeValue<bool> untilSuccess = false;
+
+protected:
+    void OnStart() override { rounds = 0; }
+    TaskStatus Tick(LoadedTree& run) override {
+        if (children.empty()) return TaskStatus::Success;
+        TaskStatus status = run.Run(*children[0]);
+        if (run.Over() || status == TaskStatus::Running) return status;
+        if (untilFailure && status == TaskStatus::Failure) return TaskStatus::Success;
+        if (untilSuccess && status == TaskStatus::Success) return TaskStatus::Success;
+        return count > 0 && ++rounds >= count ? status : TaskStatus::Running;
+    }
+
+private:
+    int rounds = 0;
+};
+
+// Lets some game time pass.
+class TreeWait : public TreeAction {
+public:
+    TreeValue<float> seconds = 1.0f;
+    TreeValue<float> atMost = 0.0f;      // above `seconds`: any time between the two
+
+    void OnStart() override { until = Time::NowExact() + (atMost > seconds ? Random::Range(seconds.Get(), atMost.Get()) : seconds.Get()); }
+    TaskStatus OnUpdate() override { return Time::NowExact() >= until ? TaskStatus::Success : TaskStatus::Running; }
+
+private:
+    double until = 0;
+};
+
+// Stays until something else takes over.
+class TreeIdle : public TreeAction {
+public:
+    TaskStatus OnUpdate() override { return TaskStatus::Running; }
+};
+
+// Compares a variable of the tree.
+class TreeIsTrue : public TreeCondition {
+public:
+    TreeValue<bool> value;
+    TaskStatus OnUpdate() override { return value ? TaskStatus::Success : TaskStatus::Failure; }
+};
+class TreeSetTrue : public TreeAction {
+public:
+    TreeValue<bool> value;
+    bool to = true;
+    TaskStatus OnUpdate() override {
+        value = to;
+        return TaskStatus::Success;
+    }
+};
+
+DESCRIBE_FROM(TreeSequence, TreeParent)
+DESCRIBE_FROM(TreeSelector, TreeParent)
+DESCRIBE_FROM(TreeRandomSequence, TreeParent)
+DESCRIBE_FROM(TreeRandomSelector, TreeParent)
+DESCRIBE_FROM(TreeParallel, TreeParent, race)
+DESCRIBE_FROM(TreeInverter, TreeParent)
+DESCRIBE_FROM(TreeReturnSuccess, TreeParent)
+DESCRIBE_FROM(TreeReturnFailure, TreeParent)
+DESCRIBE_FROM(TreeRepeater, TreeParent, count, untilFailure, untilSuccess)
+DESCRIBE_FROM(TreeWait, TreeTask, seconds, atMost)
+DESCRIBE_FROM(TreeIdle, TreeTask)
+DESCRIBE_FROM(TreeIsTrue, TreeTask, value)
+DESCRIBE_FROM(TreeSetTrue, TreeTask, value, to)
