@@ -20,6 +20,8 @@ void TimeScale::MoveTo(float scale, float perSecond) {
     moving = true;
 }
 
+float TimeScale::Goal() { return moving ? target : Time::Scale(); }
+
 void TimeScale::SetNow(float scale) {
     moving = false;
     Time::SetScale(scale);

@@ -8,6 +8,7 @@ public:
     static void Reset() { MoveTo(1); }
     static void SetNow(float scale);
     static bool Moving() { return moving; }
+    static float Goal();                      // where it is going, or stands
     static void Advance(float realSeconds);   // the engine's side
 
 private:

@@ -5,10 +5,18 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "game/flow/input/ControlSystemManager.h"
 
 DESCRIBE(InputDeviceWatcher)
 DESCRIBE(MenuFocusBootstrap, ExplicitDefault, SelectOnEnable, ReselectNow)
 DESCRIBE(RememberAsLastSelected)
+
+// The mouse and fingers need nothing selected.
+static bool KeysInUse() {
+    const InputPlayer* player = Controllers::Player(0);
+    const Controller* last = player ? player->LastActive() : nullptr;
+    return last ? last->kind != ControllerKind::Mouse : !ControlSystemManager::IsMobile();
+}
 
 static bool CanBeSelected(const Ref<Control>& control) { return control && control->Interactable() && control->object->Active(); }
 
@@ -54,7 +62,13 @@ Ref<Control> MenuFocusBootstrap::FindFirstSelectable() const {
 void MenuFocusBootstrap::OnEnable() {
     _resolvedDefault = ExplicitDefault ? ExplicitDefault : FindFirstSelectable();
     if (InputDeviceWatcher::Instance) InputDeviceWatcher::Instance->SetCurrentDefault(_resolvedDefault);
-    if (SelectOnEnable) ReselectNow();
+    if (SelectOnEnable && KeysInUse()) StartRoutine(SelectFirst());
+}
+
+// In a menu that has just come up, its controls wake after it.
+Routine MenuFocusBootstrap::SelectFirst() {
+    if (_resolvedDefault && !_resolvedDefault->ActiveAndEnabled()) co_await NextFrame();
+    ReselectNow();
 }
 
 void MenuFocusBootstrap::OnDisable() {

@@ -28,7 +28,7 @@ private:
     Ref<Control> _currentDefault;
 };
 
-// Gives a menu a control that is selected first.
+// Gives a menu a control that is selected first, for whoever plays with keys or a gamepad.
 class MenuFocusBootstrap : public Component {
 public:
     Ref<Control> ExplicitDefault;   // none: the first one that can be used
@@ -41,6 +41,7 @@ public:
     void OnDisable();
 
 private:
+    Routine SelectFirst();
     Ref<Control> _resolvedDefault;
 };
 

@@ -14,11 +14,12 @@ public:
     std::string ScenName;
 
     void LoadUI();   // nothing when it is open or on its way
-    // Hands over the first T in the opened window, or none. Never calls back when the window was open already.
+    // Hands over the first T in the opened window, or none. False: refused, because it is open or on its way, and the
+    // callback is never called.
     template <class T>
-    void LoadAndGetRootObj(std::function<void(Ref<T>)> OnLoadedTemp) {
+    bool LoadAndGetRootObj(std::function<void(Ref<T>)> OnLoadedTemp) {
         std::shared_ptr<SceneOperation> load = StartLoading();
-        if (!load) return;
+        if (!load) return false;
         load->completed.Add([OnLoadedTemp](Scene* scene) {
             if (!scene || !scene->Loaded() || !OnLoadedTemp) return;
             Ref<T> found;
@@ -27,6 +28,7 @@ public:
             }
             OnLoadedTemp(found);
         });
+        return true;
     }
     void UnloadUI() { UnloadUI(nullptr); }
     void UnloadUI(std::function<void()> onUnloaded);   // called when it is gone; at once when it wasn't there

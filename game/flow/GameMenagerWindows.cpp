@@ -1,0 +1,97 @@
+#include "engine/Engine.h"
+#include "engine/language/Language.h"
+#include "engine/services/Web.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/interface/ShortTexts.h"
+#include "game/flow/startup/ObslugaReklam.h"
+#include "game/save/DataCr.h"
+#include "game/ui/WindowTwoBtn_UI.h"
+
+// Opens the message window and lets `fill` lay it out. `missing` is logged when the window lacks its component.
+static bool OpenMessage(const Ref<InGameUILoader>& loader, const char* missing, std::function<void(::WindowTwoBtn_UI&)> fill,
+                        std::function<void()> otherwise = nullptr) {
+    return loader->LoadAndGetRootObj<::WindowTwoBtn_UI>([=](Ref<::WindowTwoBtn_UI> window) {
+        if (window) return fill(*window);
+        Log::Error(missing);
+        if (otherwise) otherwise();
+    });
+}
+
+bool GameMenager::Window2ButtonsInfo(const std::string& Title, const std::string& Text, const std::string& BtnYestText,
+                                     const std::string& BtnNoText, Action OnYes, Action OnNo, Action onClosed) {
+    auto fill = [=](::WindowTwoBtn_UI& window) {
+        window.OnClosed = onClosed;
+        window.JakieOkno(Title, Text, BtnYestText, BtnNoText, OnYes, OnNo);
+    };
+    return OpenMessage(WindowTwoBtn_UI, "WindowTwoBtn_UI is null", fill, onClosed);
+}
+
+bool GameMenager::WindowWithTwoTextAndTwoButtons(const std::string& Title, const std::string& TextUp, const std::string& TextLeft,
+                                                 const std::string& TextRight, const std::string& BtnLeftText,
+                                                 const std::string& BtnRightText, Action OnLeft, Action OnRight) {
+    return OpenMessage(WindowTwoBtn_UI, "WindowTwoText_UI is null", [=](::WindowTwoBtn_UI& window) {
+        window.OknoTwoTextAndTwoButtons(Title, TextUp, TextLeft, TextRight, BtnLeftText, BtnRightText, OnLeft, OnRight);
+    });
+}
+
+bool GameMenager::WindowThreTextAndOnaButtons(const std::string& Title, const std::string& TextUp, const std::string& TextLeft,
+                                              const std::string& TextRight, const std::string& BtnLeftText, Action OnRight) {
+    return OpenMessage(WindowTwoBtn_UI, "WindowTwoText_UI is null", [=](::WindowTwoBtn_UI& window) {
+        window.OknoThreTextAndOnaButtons(Title, TextUp, TextLeft, TextRight, BtnLeftText, OnRight);
+    });
+}
+
+bool GameMenager::WindowOneButtonOneText(const std::string& Title, const std::string& Text, const std::string& BtnRightText, Action OnYes) {
+    Log::Message("WindowOneButtonOneText");
+    return OpenMessage(WindowTwoBtn_UI, "WindowOneButtonOneText_UI is null",
+                       [=](::WindowTwoBtn_UI& window) { window.JedenTextJedenButton(Title, Text, BtnRightText, OnYes); });
+}
+
+// --- Short texts -----------------------------------------------------------------------------------------------------
+
+static void OpenShortInfo(const Ref<InGameUILoader>& loader, void (UI_ShortInfo::*show)(const std::string&, bool), const std::string& text,
+                          bool typed) {
+    if (UI_ShortInfo::instance) loader->UnloadUI();   // the new one takes its place
+    loader->LoadAndGetRootObj<UI_ShortInfo>([=](Ref<UI_ShortInfo> info) {
+        if (info) ((*info).*show)(text, typed);
+        else Log::Error("UI_ShortInfo is null");
+    });
+}
+
+void GameMenager::OpenShowInfoOpisTop(const std::string& Text, bool Animuj) {
+    OpenShortInfo(UI_ShowInfoLoader, &UI_ShortInfo::SetOpisTextSizeUp, Text, Animuj);
+}
+void GameMenager::OpenShowInfoOpisMiddle(const std::string& Text, bool Animuj) {
+    OpenShortInfo(UI_ShowInfoLoader, &UI_ShortInfo::SetOpisTextSizeMiddle, Text, Animuj);
+}
+void GameMenager::OpenShowInfoOpisDown(const std::string& Text, bool Animuj) {
+    OpenShortInfo(UI_ShowInfoLoader, &UI_ShortInfo::SetOpisTextSizeDown, Text, Animuj);
+}
+
+// --- The game's own questions ----------------------------------------------------------------------------------------
+
+void GameMenager::AskForRateApp(Action onFinished) {
+    Ref<DataCr> data = DataCr::instance;
+    bool due = Engine::IsPhone() && data && data->InstDataKlas->Level > 3 && !data->LoadBool("OcenilAplikacje");
+    auto answered = [] { DataCr::instance->SaveBool("OcenilAplikacje", true); };
+    auto rate = [answered] {
+        answered();
+        Web::OpenStorePage("velmor");
+    };
+    bool asked = due && Window2ButtonsInfo(Language::Text("Do you like this game?"), Language::Text("RATE APP OPIS"), Language::Text("Yes"),
+                                           Language::Text("No"), rate, answered, onFinished);
+    if (!asked && onFinished) onFinished();
+}
+
+void GameMenager::OknoExitGame() {
+    Window2ButtonsInfo(Language::Text("Quit"), Language::Text("Are you sure?"), Language::Text("Yes"), Language::Text("No"), Engine::Quit,
+                       nullptr, nullptr);
+}
+
+void GameMenager::TryOpenComercialBreak() {
+    bool due = Engine::IsPhone() && ObslugaReklam::instance && ObslugaReklam::instance->CzyPokazacInterstitial();
+    if (!due || ComercialBreakOpen || ComercialBreak_UI->CzyTakaScenaJestJuzWczytana()) return;
+    ComercialBreakOpen = true;
+    ComercialBreak_UI->LoadUI();
+}

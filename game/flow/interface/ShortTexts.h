@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "engine/object/Component.h"
+
+class InGameUILoader;
+class TextSize;
+class Typewriter;
+class UITweener;
+
+// The message banner of the gameplay screen: slides in, types its text, and goes when its time is over or it is told to.
+class MagaerKomunikatow : public Component {
+public:
+    static inline Ref<MagaerKomunikatow> instance;
+
+    Ref<TextSize> TextSizeSkr;
+    Ref<UITweener> UITweenerSkr;
+
+    void WyswietlKomunikat(const std::string& Komunikat);
+    void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo);   // s of game time, unless a newer one came
+    void Schowaj();
+
+    void OnCreate() { instance = this; }
+
+private:
+    Routine HideLater(std::string text, float seconds);
+};
+
+// A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds.
+class UI_ShortInfo : public Component {
+public:
+    static inline Ref<UI_ShortInfo> instance;
+
+    Ref<TextSize> OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown;
+    Ref<InGameUILoader> MyLoader;
+
+    void SetOpisTextSizeUp(const std::string& textT, bool Animuj);   // Animuj: typed out
+    void SetOpisTextSizeMiddle(const std::string& textT, bool Animuj);
+    void SetOpisTextSizeDown(const std::string& textT, bool Animuj);
+    void Usun();
+
+    void OnCreate();
+
+private:
+    Routine RemoveLater();
+};
