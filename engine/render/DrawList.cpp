@@ -37,13 +37,14 @@ Place PlaceOf(int layer, int order, float distance, int id) {
 }
 
 void DrawList::Sort() {
-    sorted.resize(items.size());
+    // Pictures change little from frame to frame: the last order is nearly right.
+    if (sorted.size() != items.size()) KeepOrder();
     keys.resize(items.size());
     size_t nested = 0;
     for (size_t i = 0; i < items.size(); ++i) {
-        const DrawItem& item = items[i];
+        const DrawItem& item = items[sorted[i]];
         Place place = PlaceOf(item.layer, item.order, item.distance, item.id);
-        keys[i] = {place.high, place.low, static_cast<uint32_t>(i)};
+        keys[i] = {place.high, place.low, sorted[i]};
         size_t depth = 0;
         for (const SortingGroup* group = item.group; group; group = group->outer) ++depth;
         nested = std::max(nested, depth);
@@ -51,7 +52,15 @@ void DrawList::Sort() {
     auto before = [](const Key& a, const Key& b) {
         return a.high != b.high ? a.high < b.high : a.low != b.low ? a.low < b.low : a.item < b.item;
     };
-    if (!std::is_sorted(keys.begin(), keys.end(), before)) std::sort(keys.begin(), keys.end(), before);
+    size_t steps = keys.size() * 4;
+    for (size_t i = 1; i < keys.size() && steps > 0; ++i) {
+        if (!before(keys[i], keys[i - 1])) continue;
+        Key moved = keys[i];
+        size_t to = i;
+        for (; to > 0 && before(moved, keys[to - 1]) && steps > 0; --to, --steps) keys[to] = keys[to - 1];
+        keys[to] = moved;
+    }
+    if (steps == 0) std::sort(keys.begin(), keys.end(), before);
     // Groups: by the innermost places first, then by those around them, keeping what is settled. Level 0 is the outermost.
     for (size_t level = nested; level-- > 0 && nested > 0;) {
         for (Key& key : keys) {

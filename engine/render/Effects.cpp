@@ -7,12 +7,12 @@
 
 #include "engine/data/Log.h"
 #include "engine/render/PostVolume.h"
+#include "engine/render/Surface.h"
 #include "engine/render/Target.h"
 
 namespace {
 
-constexpr const char* Corners = R"(#version 330 core
-out vec2 uv;
+constexpr const char* Corners = R"(out vec2 uv;
 void main() {
     uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2);
     gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
@@ -20,8 +20,7 @@ void main() {
 )";
 
 // Nine samples in a row from five reads.
-constexpr const char* BlurText = R"(#version 330 core
-uniform sampler2D source;
+constexpr const char* BlurText = R"(uniform sampler2D source;
 uniform vec2 way;
 in vec2 uv;
 out vec4 result;
@@ -33,8 +32,7 @@ void main() {
 }
 )";
 
-constexpr const char* LookText = R"(#version 330 core
-uniform sampler2D picture, soft;
+constexpr const char* LookText = R"(uniform sampler2D picture, soft;
 uniform vec4 change;      // saturation, contrast, brightness, vignette
 uniform vec3 more;        // glow, blur, colour shift
 uniform vec3 tint, edge;
@@ -64,7 +62,8 @@ uint32_t Link(const char* text) {
     uint32_t program = glCreateProgram();
     for (auto [kind, source] : {std::pair<uint32_t, const char*>{GL_VERTEX_SHADER, Corners}, {GL_FRAGMENT_SHADER, text}}) {
         uint32_t shader = glCreateShader(kind);
-        glShaderSource(shader, 1, &source, nullptr);
+        const char* texts[] = {SurfaceText::Head(), source};
+        glShaderSource(shader, 2, texts, nullptr);
         glCompileShader(shader);
         glAttachShader(program, shader);
         glDeleteShader(shader);

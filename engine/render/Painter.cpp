@@ -64,9 +64,28 @@ struct Call {
     uint32_t first, count;
 };
 
+// A list that grows without clearing what is about to be written.
+template <class T>
+struct Stream {
+    std::unique_ptr<T[]> items;
+    size_t count = 0, room = 0;
+
+    T* Add(size_t more) {
+        if (count + more > room) {
+            room = (count + more) * 2;
+            std::unique_ptr<T[]> larger(static_cast<T*>(operator new[](room * sizeof(T))));
+            if (count) std::memcpy(static_cast<void*>(larger.get()), items.get(), count * sizeof(T));
+            items = std::move(larger);
+        }
+        count += more;
+        return items.get() + count - more;
+    }
+    ptrdiff_t Bytes() const { return static_cast<ptrdiff_t>(count * sizeof(T)); }
+};
+
 std::vector<std::unique_ptr<Program>> programs;
-std::vector<Corner> corners;
-std::vector<uint32_t> triangles;
+Stream<Corner> corners;
+Stream<uint32_t> triangles;
 std::vector<Call> calls;
 uint32_t streamArray = 0, streamCorners = 0, streamTriangles = 0;
 uint32_t pages = 0;
@@ -193,6 +212,16 @@ void MakeClouds() {
 
 // --- Programs
 
+}
+
+const char* SurfaceText::Head() {
+    static const bool desktop = epoxy_is_desktop_gl();
+    if (desktop) return "#version 330 core\n";
+    return "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\nprecision mediump sampler2DArray;\n";
+}
+
+namespace {
+
 uint32_t Compile(uint32_t kind, const std::string& text, const std::string& name) {
     uint32_t shader = glCreateShader(kind);
     const char* source = text.c_str();
@@ -217,7 +246,7 @@ Program& FindProgram(const Material* material, int variant) {
     }
     programs.push_back(std::make_unique<Program>(Program{shader, keywords, variant}));
     Program& program = *programs.back();
-    std::string head = "#version 330 core\n#define SINGLES " + std::to_string(variant & 7) + "\n";
+    std::string head = SurfaceText::Head() + std::string("#define SINGLES ") + std::to_string(variant & 7) + "\n";
     if (variant & 8) head += "#define PAGES\n";
     if (variant & 16) head += "#define MASK\n";
     for (const std::string& keyword : keywords) head += "#define " + keyword + "\n";
@@ -321,7 +350,7 @@ void AddItem(const DrawItem& item) {
     bool single = texture && !texture->IsAtlasPage();
     if (!fits() || (single && !findSlot())) {
         calls.push_back({shader ? material : nullptr, values, {}, 0, false, item.clip, item.maskStep, item.maskLevel, item.masking,
-                         alone ? &item : nullptr, keptOnCard, static_cast<uint32_t>(triangles.size()), 0});
+                         alone ? &item : nullptr, keptOnCard, static_cast<uint32_t>(triangles.count), 0});
         call = &calls.back();
         slot = 0;
     }
@@ -358,9 +387,8 @@ void AddItem(const DrawItem& item) {
     corner.texture = source;
     bool placed = material && (material->textureOffset != Vector2() || material->textureScale != Vector2(1, 1)) && single;
 
-    auto base = static_cast<uint32_t>(corners.size());
-    corners.resize(base + item.vertexCount);
-    Corner* to = corners.data() + base;
+    auto base = static_cast<uint32_t>(corners.count);
+    Corner* to = corners.Add(item.vertexCount);
     static const Matrix Same;
     const Matrix m = item.matrix && !alone ? *item.matrix : Same;
     for (const Vertex *from = item.vertices, *end = from + item.vertexCount; from != end; ++from, ++to) {
@@ -377,9 +405,7 @@ void AddItem(const DrawItem& item) {
         }
         if (placed) to->uv = {to->uv.x * material->textureScale.x + material->textureOffset.x, to->uv.y * material->textureScale.y + material->textureOffset.y};
     }
-    size_t place = triangles.size();
-    triangles.resize(place + item.triangleCount);
-    uint32_t* out = triangles.data() + place;
+    uint32_t* out = triangles.Add(item.triangleCount);
     for (uint32_t i = 0; i < item.triangleCount; ++i) out[i] = item.triangles[i] + base;
     call->count += item.triangleCount;
 }
@@ -661,20 +687,19 @@ void Painter::ClearMasks() {
 }
 
 void Painter::Draw(const DrawList& list, const View& view) {
-    corners.clear();
-    triangles.clear();
+    corners.count = triangles.count = 0;
     calls.clear();
     for (uint32_t place : list.sorted) AddItem(list.items[place]);
     if (calls.empty()) return;
     auto since = Clock::now();
     ++viewNumber;
     glBindBuffer(GL_ARRAY_BUFFER, streamCorners);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<ptrdiff_t>(corners.size() * sizeof(Corner)), corners.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<ptrdiff_t>(triangles.size() * sizeof(uint32_t)), triangles.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, corners.Bytes(), corners.items.get(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, triangles.Bytes(), triangles.items.get(), GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0 + PagesUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
     for (const Call& call : calls) Run(call, list, view);
-    count.vertices += static_cast<int>(corners.size());
+    count.vertices += static_cast<int>(corners.count);
     glDisable(GL_STENCIL_TEST);
     glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
     glColorMask(1, 1, 1, 1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <deque>
 
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
@@ -19,7 +20,8 @@ namespace {
 std::vector<Renderer*> live;
 std::vector<Overlay*> overlays;
 std::vector<Ref<Renderer>> turned;   // seen or unseen in this frame
-DrawList list, masks, lights;
+std::deque<DrawList> lists;   // one for each camera: it keeps its order from frame to frame
+DrawList masks, lights, painted;
 int groups = 0, groupsKnown = -1, treeKnown = -1;
 
 }
@@ -75,13 +77,16 @@ void Rendering::Look(bool drawing) {
     Camera::Collect(cameras);
     seen.assign(live.size(), 0);
     const Camera* main = Camera::Main().get();
-    for (Camera* camera : cameras) {
+    for (Camera* const& camera : cameras) {
         uint32_t layers = camera->layers;
         for (const Camera* other : cameras) {
             if (other != camera) layers &= ~(camera->layersLeftByOthers & other->layers);
         }
         Sight sight(*camera);
         View view = View::Of(*camera);
+        size_t number = static_cast<size_t>(&camera - cameras.data());
+        if (number >= lists.size()) lists.resize(number + 1);
+        DrawList& list = lists[number];
         for (DrawList* each : {&list, &masks, &lights}) {
             each->Clear();
             each->eye = view.eye;
@@ -139,15 +144,14 @@ void Rendering::Frame(bool drawing) {
         if (!std::is_sorted(overlays.begin(), overlays.end(), lower)) std::stable_sort(overlays.begin(), overlays.end(), lower);
         View view = View::Pixels(Screen::width, Screen::height);
         for (Overlay* overlay : overlays) {
-            list.Clear();
-            list.sight = nullptr;
-            overlay->Paint(list);
-            list.KeepOrder();
-            Painter::Draw(list, view);
+            painted.Clear();
+            overlay->Paint(painted);
+            painted.KeepOrder();
+            Painter::Draw(painted, view);
         }
         Painter::EndPicture();
     }
-    seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() - Painter::count.driverSeconds;
+    seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() - (drawing ? Painter::count.driverSeconds : 0);
 }
 
 void Rendering::Frame() { Frame(!Window::Hidden()); }

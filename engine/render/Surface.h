@@ -3,6 +3,8 @@
 // What surrounds every shader. content/shaders/README.md tells what a shader of the game may use of it.
 namespace SurfaceText {
 
+const char* Head();   // the language the graphics context speaks
+
 inline constexpr const char* Vertex = R"(
 uniform mat4 view, model;
 uniform vec4 tint, texturePlace;

@@ -42,6 +42,11 @@ bool Window::Open() {
         uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? SDL_WINDOW_HIDDEN : 0u);
         window = SDL_CreateWindow("Velmor", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
         if (window) context = SDL_GL_CreateContext(window);
+        if (window && !context) {   // phones speak the smaller dialect
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+            SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+            context = SDL_GL_CreateContext(window);
+        }
     }
     if (!context) {
         Log::Error(std::string("There is no OpenGL 3.3 here, so nothing is drawn: ") + SDL_GetError());
