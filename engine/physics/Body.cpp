@@ -181,7 +181,8 @@ Vector2 Body::LocalCenterOfMass() const {
     return now ? FromB2(now->solved->GetLocalCenter()) : Vector2();
 }
 float Body::Inertia() const {
-    const BodyState* now = Current();
+    BodyState* now = Current();
+    if (now && now->massChanged) PhysicsWorld::Get().UpdateMass(*now);
     return now ? now->inertia : 0;
 }
 

@@ -225,7 +225,7 @@ void PhysicsWorld::Refresh() {
     }
     changed.clear();
     for (BodyState* body : bodies) {
-        if (body->massChanged) UpdateMass(*body);
+        if (body->massChanged && body->body->kind == BodyKind::Dynamic) UpdateMass(*body);   // others when somebody asks
     }
 }
 
