@@ -57,39 +57,34 @@ void CreatureHitboxRig2D::OnDisable() {
 void CreatureHitboxRig2D::UpdatePhysicsPose() {
     if (!creature || !creature->Ready || !proxyBody) return;
     const CreatureTuning& t = *creature->tuning;
-    const float s = creature->SizeScale();
-    const Vector2 forward = creature->Axis() * creature->Facing;
-    proxyBody->SetPosition(creature->Position());
+    const float s = creature->SizeScale(), facing = creature->Facing;
+    const float thickness = s * std::max(0.14f * t.legThickness, 0.1f), headRadius = t.bodyRadius * t.headScale;
+    const Vector2 center = creature->Position(), forward = creature->Axis() * facing;
+    const CreatureAim2D* aim = creature->Aim.get();
+    // All questions come first: after each capsule that moved, the physics world would have to look anew.
+    std::array<CreatureLegPose2D, 8> legs;
+    const size_t legCount = std::min(creature->Legs.size(), legs.size());
+    for (size_t i = 0; i < legCount; ++i) legs[i] = CreatureLegPose2D::Sample(*creature, creature->Legs[i], 1, false);
+
+    proxyBody->SetPosition(center);
     proxyBody->SetAngle(0);
     for (const Ref<CreatureHitbox2D>& box : hitboxes) {
         if (!box || !box->ActiveAndEnabled()) continue;
-        switch (box->part) {
-        case CreaturePartKind2D::Body:
-            box->Pose(creature->Position(), forward, creature->Facing, {t.bodyLength + 1.8f * t.bodyRadius, 2 * t.bodyRadius}, s, true);
-            break;
-        case CreaturePartKind2D::Head: {
-            const float radius = t.bodyRadius * t.headScale;
-            const CreatureAim2D* aim = creature->Aim.get();
-            box->Pose(aim ? aim->PhysicsHeadPosition : Vector2(), aim ? aim->PhysicsHeadForward : forward, creature->Facing,
-                      {2.2f * radius, 1.65f * radius}, s, aim);
-            break;
-        }
-        case CreaturePartKind2D::UpperLeg:
-        case CreaturePartKind2D::LowerLeg: PoseLeg(*box); break;
-        default: box->Pose({}, forward, creature->Facing, {}, s, false);
+        const size_t index = static_cast<size_t>(box->index);
+        auto cover = [&](Vector2 from, Vector2 to) {
+            box->Pose((from + to) * 0.5f, (to - from).Normalized(), facing, {Distance(from, to), thickness}, s, true);
+        };
+        const bool hasLeg = index < legCount;
+        if (box->part == CreaturePartKind2D::Body) {
+            box->Pose(center, forward, facing, {t.bodyLength + 1.8f * t.bodyRadius, 2 * t.bodyRadius}, s, true);
+        } else if (box->part == CreaturePartKind2D::Head && aim) {
+            box->Pose(aim->PhysicsHeadPosition, aim->PhysicsHeadForward, facing, {2.2f * headRadius, 1.65f * headRadius}, s, true);
+        } else if (box->part == CreaturePartKind2D::UpperLeg && hasLeg) {
+            cover(legs[index].hip, legs[index].knee);
+        } else if (box->part == CreaturePartKind2D::LowerLeg && hasLeg) {
+            cover(legs[index].knee, legs[index].ankle);
+        } else {
+            box->Pose({}, forward, facing, {}, s, false);
         }
     }
-}
-
-void CreatureHitboxRig2D::PoseLeg(CreatureHitbox2D& box) {
-    const float s = creature->SizeScale();
-    if (box.index < 0 || box.index >= static_cast<int>(creature->Legs.size())) {
-        box.Pose({}, {1, 0}, creature->Facing, {}, s, false);
-        return;
-    }
-    const auto pose = CreatureLegPose2D::Sample(*creature, creature->Legs[static_cast<size_t>(box.index)], 1, false);
-    const bool upper = box.part == CreaturePartKind2D::UpperLeg;
-    const Vector2 from = upper ? pose.hip : pose.knee, to = upper ? pose.knee : pose.ankle;
-    const float thickness = s * std::max(0.14f * creature->tuning->legThickness, 0.1f);
-    box.Pose((from + to) * 0.5f, (to - from).Normalized(), creature->Facing, {Distance(from, to), thickness}, s, true);
 }

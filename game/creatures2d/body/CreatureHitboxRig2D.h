@@ -47,5 +47,4 @@ public:
 
 private:
     Ref<ProceduralCreature2D> creature;
-    void PoseLeg(CreatureHitbox2D& box);
 };
