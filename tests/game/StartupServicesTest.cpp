@@ -1,12 +1,22 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/services/Ads.h"
 #include "engine/services/Consent.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/interface/Themes.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/startup/GDPR_Script.h"
 #include "game/flow/startup/ObslugaReklam.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/progress/AnalyticsManager.h"
+#include "game/save/DataCr.h"
+#include "game/save/SaveSlotService.h"
+#include "game/ui/WindowTwoBtn_UI.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -153,4 +163,44 @@ TEST(ProductEvents, AreSentOnceADeviceAndNotBeforeTheServiceIsReady) {
     EXPECT_EQ(sent[0], R"(onboarding_step {"step_id":"tutorial_start","step_index":0})");
     EXPECT_EQ(sent[1], R"(rewarded_ad_completed {"placement":"unknown"})");
     EXPECT_TRUE(sent[2].starts_with(R"(ad_impression {"value":0.5,"currency":"USD")"));
+}
+
+TEST(TermsOfUse, AreAskedForUntilAccepted) {
+    Engine::Options phone;
+    phone.phone = true;
+    Play play("", phone);
+    Object::Create("Events")->Add<EventSystem>();
+    Ref<GameMenager> flow = Object::Create("Flow")->Add<GameMenager>();
+    flow->WindowTwoBtn_UI = flow->object->Add<InGameUILoader>();
+    flow->WindowTwoBtn_UI->ScenName = "WindowTwoBtn_UI";
+    Ref<MediationConsentForIOS> terms = flow->object->Add<MediationConsentForIOS>();
+    RoutineHandle asking = terms->StartRoutine(terms->ShowTermsOfUsePanel());
+    play.Run(0.2f);
+    EXPECT_TRUE(play.IsOpen("WindowTwoBtn_UI"));
+    EXPECT_TRUE(play.Picture("terms"));
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_TRUE(play.IsOpen("WindowTwoBtn_UI"));
+    EXPECT_TRUE(asking.Running());
+    WindowTwoBtn_UI::instance->BtnRight->_button->clicked.Raise();
+    play.Run(0.2f);
+    EXPECT_FALSE(asking.Running());
+    EXPECT_EQ(Preferences::GetInt("Velmor.Legal.TermsAcceptedVersion"), 1);
+
+    asking = terms->StartRoutine(terms->ShowTermsOfUsePanel());
+    play.Run(0.2f);
+    EXPECT_FALSE(asking.Running() || play.IsOpen("WindowTwoBtn_UI"));
+}
+
+TEST(TermsOfUse, AnOldSavedGameMayHoldThem) {
+    Play play;
+    EXPECT_FALSE(LegalConsentService::MigrateLegacyAcceptanceFromSaveSlots());
+    EXPECT_FALSE(Preferences::Has(LegalConsentService::AcceptedTermsVersionKey));
+    ASSERT_TRUE(SaveSlotService::TrySelectSlot(2));
+    Ref<DataCr> data = Object::Create("Data")->Add<DataCr>();
+    data->SaveBool("TermsOfUseAccepted", true);
+    data->SaveZmienne(false);
+    EXPECT_TRUE(data->LastLocalSaveSucceeded());
+    EXPECT_TRUE(LegalConsentService::MigrateLegacyAcceptanceFromSaveSlots());
+    EXPECT_EQ(LegalConsentService::AcceptedTermsVersion(), 1);
 }

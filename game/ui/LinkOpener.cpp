@@ -1,0 +1,17 @@
+#include "game/ui/LinkOpener.h"
+
+#include "engine/object/Describe.h"
+#include "engine/services/Web.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+
+DESCRIBE(LinkOpener, termsPage, privacyPage)
+
+void LinkOpener::OnPointerClick(PointerEvent& event) {
+    Ref<Label> label = object->Get<Label>();
+    int link = label ? label->LinkAt(event.position) : -1;
+    if (link < 0) return;
+    const std::string& id = label->LinkId(link);
+    if (id == "terms") Web::OpenPage(termsPage);
+    else if (id == "privacy") Web::OpenPage(privacyPage);
+}
