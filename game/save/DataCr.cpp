@@ -148,7 +148,8 @@ void DataCr::FinishWrites(bool wait) {
         SafeJsonFile::Outcome outcome = writes.front().get();
         writes.pop_front();
         lastSaveSucceeded = outcome.written && writes.empty();
-        if (!outcome.written) Log::Error("Błąd bezpiecznego zapisu JSON: " + outcome.error.value_or(""));
+        if (outcome.written) UploadSoon();
+        else Log::Error("Błąd bezpiecznego zapisu JSON: " + outcome.error.value_or(""));
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <future>
 #include <string>
 #include <vector>
@@ -85,6 +86,21 @@ public:
     void UsunDaneMiejsca(const std::string& Key);
     void UsunWszystkieDaneMiejsc();
 
+    // --- Its copy at the games service (DataCrCloud.cpp). It goes up a second after a save, and comes down after the player
+    // has signed in or when somebody asks.
+    Shared<PlayerData> Clouddata, CachedCloudData;   // as read last; absent after a failure or when there is none
+    std::function<void(const Shared<PlayerData>& data)> OnCloudDataLoaded;   // who waits for it, once
+    Text LastCloudLoadError;
+    bool WysylamDane = false;                        // an upload is under way, or was a moment ago
+    void SendDataToCloud();
+    void LoadDataFromCloud();
+    void SprawdzChmure() { LoadDataFromCloud(); }
+    void SkasujCloudDate();
+    void NadpiszLocalDate();                         // takes the copy instead of the local game, and starts that
+    void authenticationSucceededEvent();
+    void loadSnapshotSucceededEvent(const std::string& snapshot);
+    void loadSnapshotFailedEvent(const std::string& error);
+
     void SaveDabeOLudku(const std::string& name, Shared<ZalogantData> data);
     bool CzyTakiLudekIstniatje(const std::string& name) const;
 
@@ -98,6 +114,9 @@ private:
     void WriteWaitingSave();
     bool KeepBrokenFilesAside();
     void FinishWrites(bool wait);
+    void UploadSoon();
+    Routine WysylamDaneWChmure();
+    void CompleteCloudLoad(const Shared<PlayerData>& data, const Text& error);
 
     static inline std::string isolatedLocalSaveDirectory;
 

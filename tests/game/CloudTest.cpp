@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "engine/services/GamesServices.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/save/DataCr.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+struct Session : Play {
+    Ref<MyGooglePlayServices> services = Object::Create("Services")->Add<MyGooglePlayServices>();
+    Ref<DataCr> data = Object::Create("Data")->Add<DataCr>();
+};
+
+}
+
+TEST(CloudCopy, FollowsTheSavedGameAndComesBack) {
+    Session play;
+    int changes = 0;
+    MyGooglePlayServices::AuthenticationChanged.Add([&](bool) { ++changes; });
+    play.Frame();                   // it signs in by itself
+    play.services->AuthAllways();   // one attempt at a time
+    play.Run(11);
+    EXPECT_EQ(changes, 1);
+    EXPECT_FALSE(play.data->CachedCloudData);
+
+    play.data->InstDataKlas->Level = 7;
+    play.data->SaveZmienne(false);
+    ASSERT_TRUE(play.data->LastLocalSaveSucceeded());
+    play.Run(2);
+    play.data->InstDataKlas->Level = 1;
+    bool told = false;
+    play.data->OnCloudDataLoaded = [&](const Shared<PlayerData>& copy) { told = copy && copy->Level == 7; };
+    play.data->LoadDataFromCloud();
+    play.Run(0.2f);
+    EXPECT_TRUE(told);
+
+    play.data->loadSnapshotSucceededEvent("{ broken");
+    EXPECT_FALSE(play.data->CachedCloudData);
+    EXPECT_TRUE(play.data->LastCloudLoadError->starts_with("Cloud save JSON is invalid: "));
+    play.data->SkasujCloudDate();
+    play.Run(0.2f);
+    play.data->LoadDataFromCloud();
+    play.Run(0.2f);
+    EXPECT_FALSE(play.data->CachedCloudData || play.data->LastCloudLoadError);
+    MyGooglePlayServices::AuthenticationChanged.Clear();
+}
+
+TEST(CloudCopy, WithoutAnAccountEveryRequestStillEnds) {
+    Session play;
+    GamesServices::standIn = StandIn::Refuses;
+    play.Run(0.2f);
+    std::string error, deleted;
+    play.services->LoadSnapshotBytes("slot", nullptr, [&](const std::string& why) { error = why; });
+    EXPECT_TRUE(error.ends_with(" user is not signed in."));
+    play.services->DeleteSnapshot(" ", nullptr, [&](const std::string& why) { deleted = why; });
+    EXPECT_TRUE(deleted.ends_with(" snapshot name is empty."));
+    bool told = false;
+    play.data->OnCloudDataLoaded = [&](const Shared<PlayerData>& copy) { told = !copy; };
+    play.data->LoadDataFromCloud();
+    EXPECT_TRUE(told);
+}
+
+TEST(LaunchFlow, RequestsAreTakenOnce) {
+    Play play;
+    EXPECT_EQ(GameLaunchFlow::ResolveGameplayScene("loading"), "GamePlay");
+    EXPECT_EQ(GameLaunchFlow::ResolveGameplayScene({}), "GamePlay");
+    EXPECT_EQ(GameLaunchFlow::ResolveGameplayScene("Arena"), "Arena");
+    GameLaunchFlow::StartSelectedSlot("VirtualJoystick");
+    GameLaunchFlow::ReloadGameplayThroughLoading();
+    EXPECT_TRUE(GameLaunchFlow::IsGameplayReloadPending());
+    GameLaunchFlow::ContinueFromLoading();
+    EXPECT_FALSE(GameLaunchFlow::IsGameplayReloadPending());
+    EXPECT_TRUE(GameLaunchFlow::ConsumeEnterMyShipRequest());
+    EXPECT_FALSE(GameLaunchFlow::ConsumeEnterMyShipRequest());
+}
