@@ -12,7 +12,7 @@ vec3 Place(vec3 position) {
     // The cloth follows a direction that turns from the pole to the tail.
     float along = _Motion.x * far + (_Motion.y - _Motion.x) * far * far * 0.5;
     float lift = (_Motion.z + _Response.y) * far * far + _Motion.w * sin(far * 3.14159) * (cornerColor.g - 0.5);
-    float wave = sin(beat) * _Wave.x * far * 2.0 + sin(beat * 2.3 + cornerColor.g * 2.0) * _Wave.x * _Wave.w * far * 2.0;
+    float wave = sin(beat) * _Wave.x * far * 3.0 + sin(beat * 2.3 + cornerColor.g * 2.0) * _Wave.x * _Wave.w * far * 4.0;
     position.x = length / far * along + cos(beat + 1.0) * _Response.z * far * 4.0;
     position.y += (lift + wave) * length / far;
     extra = vec2(cos(beat) * far, 1.0);      // the slope shades the folds

@@ -47,7 +47,7 @@ void PictureShow::Update() {
 
 void PictureShow::ShapeWater(float time) {
     constexpr int Points = 60;
-    constexpr float Width = 8.8f, Depth = 2.6f;
+    constexpr float Width = 9, Depth = 2.25f;
     waterMesh->Clear();
     for (int i = 0; i < Points; ++i) {
         float x = (static_cast<float>(i) / (Points - 1) - 0.5f) * Width;
