@@ -1,0 +1,99 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/input/Controllers.h"
+#include "engine/input/SdlInput.h"
+#include "engine/window/Screen.h"
+#include "tests/support/Play.h"
+
+// What the system reports, as the window hands it over.
+
+namespace {
+
+void TakeAll() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) SdlInput::Take(event);
+}
+
+}
+
+TEST(SystemInput, KeysMouseAndFingersReachTheGame) {
+    Play play;
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.scancode = SDL_SCANCODE_W;
+    SdlInput::Take(event);
+    event.key.keysym.scancode = SDL_SCANCODE_AC_BACK;   // a phone's back key
+    SdlInput::Take(event);
+
+    event = {};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = 100;
+    event.motion.y = 19;
+    event.motion.xrel = 5;
+    event.motion.yrel = 3;
+    SdlInput::Take(event);
+    event.motion.which = SDL_TOUCH_MOUSEID;   // a finger that the system also reports as a mouse
+    event.motion.x = 700;
+    SdlInput::Take(event);
+
+    event = {};
+    event.type = SDL_MOUSEBUTTONDOWN;
+    event.button.button = SDL_BUTTON_RIGHT;
+    SdlInput::Take(event);
+    play.Frame();
+    EXPECT_TRUE(Input::Held(Key::W));
+    EXPECT_TRUE(Input::WentDown(Key::Escape));
+    EXPECT_EQ(Input::Pointer(), Vector2(100, static_cast<float>(Screen::height) - 20));
+    EXPECT_EQ(Input::PointerMoved(), Vector2(5, -3));
+    EXPECT_TRUE(Input::WentDown(MouseButton::Right));
+
+    event = {};
+    event.type = SDL_FINGERDOWN;
+    event.tfinger.fingerId = 77;
+    event.tfinger.x = 0.25f;
+    event.tfinger.y = 0.75f;
+    SdlInput::Take(event);
+    play.Frame();
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].position, Vector2(320, 180));
+
+    event = {};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SdlInput::Take(event);
+    play.Frame();
+    EXPECT_FALSE(Input::Held(Key::W) || Input::Held(MouseButton::Right));
+}
+
+TEST(SystemInput, AGamepadCanBePulledOutAndPutBack) {
+    Play play;
+    SdlInput::Start();
+    int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(device, 0) << SDL_GetError();
+    TakeAll();
+    play.Frame();
+    ASSERT_EQ(Controllers::Joysticks().size(), 1u);
+    Controller* pad = Controllers::Joysticks()[0];
+
+    SDL_Joystick* stick = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(device));
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTY, -32768);   // pushed away from the player
+    SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_A, 1);
+    SDL_JoystickUpdate();
+    TakeAll();
+    play.Frame();
+    EXPECT_EQ(Controllers::Player(0)->Axis("Move Vertical"), 1);
+    EXPECT_TRUE(Controllers::Player(0)->WentDown("UISubmit"));
+
+    SDL_JoystickDetachVirtual(device);
+    TakeAll();
+    play.Frame();
+    EXPECT_TRUE(Controllers::Joysticks().empty());
+    EXPECT_EQ(Controllers::Player(0)->Axis("Move Vertical"), 0);
+    device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+    TakeAll();
+    play.Frame();
+    ASSERT_EQ(Controllers::Joysticks().size(), 1u);
+    EXPECT_EQ(Controllers::Joysticks()[0], pad);
+    SDL_JoystickDetachVirtual(device);
+}
