@@ -1,5 +1,7 @@
 #include "engine/Engine.h"
 
+#include <chrono>
+#include <thread>
 #include <vector>
 
 #include "engine/ai/Paths.h"
@@ -108,6 +110,19 @@ void Engine::Frame(float realSeconds) {
     Routines::Resume(Routines::Moment::EndOfFrame);
     Pools::Tick();
     LifeCycle::DestroyMarked();
+}
+
+void Engine::Run() {
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point last = Clock::now();
+    while (!quitting) {
+        Clock::time_point now = Clock::now();
+        Frame(std::chrono::duration<float>(now - last).count());
+        last = now;
+        // The screen sets the pace. Where it doesn't, a minimised window for one, this keeps the processor cool.
+        std::this_thread::sleep_until(now + std::chrono::milliseconds(4));
+    }
+    Stop();
 }
 
 void Engine::Stop() {

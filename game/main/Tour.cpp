@@ -1,0 +1,50 @@
+#include "game/main/Tour.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Engine.h"
+#include "engine/data/Content.h"
+#include "engine/data/Log.h"
+#include "engine/render/Rendering.h"
+#include "engine/scene/Scene.h"
+
+// A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
+// hand.
+static void Visit(const std::string& picture, const std::string& folder) {
+    Engine::Options options;
+    options.hidden = options.silent = true;
+    options.seed = 1;
+    options.dataFolder = folder + "/data";
+    options.width = 1600;
+    options.height = 900;
+    if (picture.ends_with("-phone")) {
+        options.phone = true;
+        options.width = 1560;
+        options.height = 720;
+    }
+    std::filesystem::remove_all(options.dataFolder);
+    std::filesystem::create_directories(options.dataFolder);
+    Engine::Start(options);
+    if (Scenes::Load(picture.substr(0, picture.find('-')))) {
+        for (int frame = 0; frame < 180; ++frame) Engine::Frame(1 / 60.0f);
+        Rendering::SavePicture(folder + "/" + picture + ".png");
+    }
+    Engine::Stop();
+    std::filesystem::remove_all(options.dataFolder);
+}
+
+int PlayTour(const std::string& folder) {
+    int errors = 0;
+    Log::AddHandler([&errors](Log::Kind kind, const std::string&) { errors += kind >= Log::Kind::Error; });
+    std::filesystem::create_directories(folder);
+    std::ifstream list("tests/tour.txt");
+    for (std::string line; std::getline(list, line);) {
+        if (line.empty() || line[0] == '#') continue;
+        std::printf("tour: %s\n", line.c_str());
+        Visit(line, folder);
+    }
+    std::printf("tour: %d errors\n", errors);
+    return errors == 0 ? 0 : 1;
+}

@@ -1,0 +1,25 @@
+#include <cstring>
+#include <string>
+
+#include "engine/Engine.h"
+#include "engine/scene/Scene.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/main/Tour.h"
+
+// velmor                 the game
+// velmor SCENE           another scene by its name in content/scenes
+// velmor --phone [SCENE] as on a phone, with touch controls
+// velmor --tour FOLDER   off screen: visits the scenes of the tour and leaves a picture of each
+int main(int count, char** arguments) {
+    Engine::Options options;
+    std::string scene = GameLaunchFlow::LoadingSceneName;
+    for (int i = 1; i < count; ++i) {
+        if (std::strcmp(arguments[i], "--tour") == 0) return PlayTour(i + 1 < count ? arguments[i + 1] : "out/tour");
+        if (std::strcmp(arguments[i], "--phone") == 0) options.phone = true;
+        else scene = arguments[i];
+    }
+    Engine::Start(options);
+    if (!Scenes::Load(scene)) return 1;
+    Engine::Run();
+    return 0;
+}
