@@ -20,6 +20,7 @@ DESCRIBE(CreatureChunk2D, owner)
 namespace {
 
 constexpr Vector2 Up{0, 1};
+constexpr float LivingFriction = 0.12f, DeadFriction = 1;   // legs carry the living, corpses drag
 
 template <class T>
 bool Works(const Ref<T>& companion) {
@@ -122,7 +123,7 @@ Ref<Body> ProceduralCreature2D::MakeChunk(const char* name, float x, Ref<CircleC
     chunk->SetPosition(object->Position() + Vector2(x, 0));
     chunk->Add<CreatureChunk2D>()->owner = this;
     collider = chunk->Add<CircleCollider>();
-    collider->SetFriction(0.12f);
+    collider->SetFriction(LivingFriction);
     collider->SetBounce(0);
     Ref<Body> body = chunk->Add<Body>();
     body->continuous = true;
@@ -162,6 +163,7 @@ void ProceduralCreature2D::Respawn(Vector2 center) {
     preferredGroup = 0;
     Flying = LandingTransitionActive = run = jumpQueued = false;
     MotorEnabled = true;
+    GripGround();
     command = {};
     Facing = LegExtension = 1;
     GroundNormal = Up;
@@ -229,6 +231,7 @@ void ProceduralCreature2D::SetFlight(bool enabled, bool playTakeoff) {
 
 void ProceduralCreature2D::SetMotorEnabled(bool value) {
     MotorEnabled = value;
+    GripGround();
     if (value) {
         ResetCorpsePose();
         return;
@@ -241,6 +244,14 @@ void ProceduralCreature2D::SetMotorEnabled(bool value) {
     ReleaseFeet();
     SupportCount = 0;
     SupportForce = DynamicSupportForce = 0;
+}
+
+void ProceduralCreature2D::GripGround() {
+    if (!Ready) return;
+    for (const Ref<CircleCollider>& chunk : {rearCollider, frontCollider}) {
+        const float friction = MotorEnabled ? LivingFriction : DeadFriction;
+        if (chunk->Friction() != friction) chunk->SetFriction(friction);
+    }
 }
 
 void ProceduralCreature2D::SetWalkSupportHeight(float worldCentreY, bool enabled) {

@@ -154,6 +154,7 @@ private:
     void ApplyShape();
     bool SizeIsCurrent() const;
     void ClearWalkSupport();
+    void GripGround();
     void ResetPresentation();
 
     void AdvanceTimers(float dt);
