@@ -2,14 +2,43 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
+#include "game/combat/BombaWaveEfekt.h"
+#include "engine/render/Material.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz)
+DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, BombaSkrawki, BombaEnemy,
+         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, SizeBomb, TimeBomb)
 
 void MyFunction::Reset() { Kills = CoinCollected = SeedDungeona = IndexSafeAreaRandomSelector = 0; }
+
+// --- Bombs
+
+void MyFunction::SpawnBomb(Ref<Object> source, Vector3 position, float size, float seconds) {
+    SizeBomb = size;
+    TimeBomb = seconds;
+    if (source) Pools::Get("P").Take(source, position);
+}
+
+void MyFunction::SpamujBombaWaveEfekt(Vector3 StartPoz, float SizeB, float TBomby, Color Kolor) {
+    if (!BombaWaveEfektPref) return;
+    Ref<Object> wave = Pools::Get("P").Take(BombaWaveEfektPref, StartPoz);
+    wave->Get<BombaWaveEfekt>()->StartEfekt(0.1f, SizeB, Kolor, TBomby);
+}
+
+void MyFunction::SpamUiFlyCoin(Vector3 WorldPoz) {
+    Ref<Object> pool = FindObjectWithTag("UIPool"), interface = FindObjectWithTag("UICamera");
+    if (!pool || !CoinUIFlyPref || !WorldCamera()) return;
+    Vector3 screen = WorldCamera()->WorldToScreen(WorldPoz);
+    Ref<Camera> camera = interface ? interface->Get<Camera>() : nullptr;
+    Vector3 local = pool->PointToLocal(camera ? camera->ScreenToPlane(screen, pool->Position().z) : Vector3(screen.x, screen.y, 0));
+    Pools::Get("GUI").Take(CoinUIFlyPref, Vector3(local.x, local.y, 0));
+}
+
+// --- Time
 
 void MyFunction::Set_time(float scale) {
     time = Clamp(scale, 0, 100);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/animation/Tween.h"
+#include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Asset.h"
 
@@ -11,6 +12,7 @@ class CameraRig;
 class CameraShake;
 class CameraSpeedZoom;
 class CameraZoomToFit;
+class Material;
 class Vector3Var;
 
 // The blackboard: one asset that everybody reaches. It outlives scenes; what it found in one that is gone is looked up
@@ -37,6 +39,18 @@ public:
     Ref<Object> Player, StatekPlayer;        // the hero, the lander
     Ref<Vector3Var> JoysticInput, PlayerSpeed, PlayerPoz;
 
+    // --- Materials of figures: as usual, while they flash, and for shadows
+    Ref<Material> MatDefault, MatSkeletonUnlit, MAtSF;
+
+    // --- Bombs. What was spawned last reads its size and time (s) here.
+    Ref<Object> BombaSkrawki, BombaEnemy, BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref;   // templates
+    float SizeBomb = 4, TimeBomb = 1;
+    void SpamBombSkrawki(Vector3 StartPoz, float SizeB, float TBomby) { SpawnBomb(BombaSkrawki, StartPoz, SizeB, TBomby); }
+    void EnemyBombaSpam(Vector3 StartPoz, float SizeB, float TBomby) { SpawnBomb(BombaEnemy, StartPoz, SizeB, TBomby); }
+    void SpamBombaPlayer(Vector3 Poz, float Size, float TimeB) { SpawnBomb(BombaPlayer, Poz, Size, TimeB); }
+    void SpamujBombaWaveEfekt(Vector3 StartPoz, float SizeB, float TBomby, Color Kolor);   // the wave alone
+    void SpamUiFlyCoin(Vector3 WorldPoz);    // a coin flies over the interface from there
+
     // --- Time. Physics steps follow the scale.
     float _time() const { return time; }
     void Set_time(float scale);              // 0 to 100
@@ -61,6 +75,7 @@ public:
 
 private:
     bool FindCameras();
+    void SpawnBomb(Ref<Object> source, Vector3 position, float size, float seconds);
 
     float time = 1;
     Tween slowMotion;
