@@ -94,6 +94,7 @@ void Engine::Frame(float realSeconds) {
     Physics::ShowPoses();
 
     EventSystem::Frame();
+    Physics::TellPresses();
     LifeCycle::Run(LifeCycle::Updates);
     DelayedCalls::RunDue();
     Routines::Resume(Routines::Moment::Frame);

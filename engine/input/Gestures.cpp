@@ -46,15 +46,8 @@ float SwipeThreshold() { return std::max(Screen::dotsPerInch * 0.08f, 6.0f); }
 // The collider nearest to the viewer on the game's plane.
 Ref<Object> ColliderAt(Vector2 screen) {
     Ref<Camera> camera = Camera::Main();
-    if (!camera) return nullptr;
-    std::array<Ref<Collider>, 32> found;
-    int count = Physics::OverlapPoint(camera->ScreenToPlane(screen), Gestures::pickLayers, found);
-    Ref<Object> front;
-    for (int i = 0; i < count; ++i) {
-        Object* object = found[static_cast<size_t>(i)]->object;
-        if (!front || object->Position().z < front->Position().z) front = object;
-    }
-    return front;
+    Ref<Collider> front = camera ? Physics::FrontAt(camera->ScreenToPlane(screen), Gestures::pickLayers) : nullptr;
+    return front ? front->object : nullptr;
 }
 
 SwipeDirection DirectionOf(Vector2 swipe) {

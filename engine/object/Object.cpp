@@ -239,6 +239,13 @@ void Object::SetPoseSource(PoseSource* source) {
     MarkMoved();
 }
 
+bool Object::InInterface() const {
+    for (const Object* at = this; at; at = at->parent) {
+        if (at->pose) return true;
+    }
+    return false;
+}
+
 void Object::SetLocalPosition(Vector3 local) {
     if (pose) pose->SetLocalPosition(local);
     else position = local;

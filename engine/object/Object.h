@@ -126,6 +126,7 @@ public:
     void MarkTemplate();   // it and all below it never run, only copies do
     void SetPoseSource(PoseSource* source);
     void PoseChanged() { MarkMoved(); }
+    bool InInterface() const;   // its place, or that of a parent, comes from a pose source
 
 private:
     friend class Scene;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <span>
 #include <vector>
 
@@ -21,6 +22,8 @@ struct ContactFilter {
     ContactFilter() = default;
     ContactFilter(LayerMask layers, bool triggers = true)
         : layers(layers), triggers(triggers) {}   // NOLINT: meant to convert
+    ContactFilter(std::integral auto bits, bool triggers = true)   // NOLINT: meant to convert
+        : layers(static_cast<uint32_t>(bits)), triggers(triggers) {}
 };
 
 struct RayHit {
@@ -66,6 +69,7 @@ int CapsuleCast(Vector2 from, Vector2 size, float angle, Vector2 direction, floa
 // What a place touches; touching counts from 0 distance on.
 Ref<Collider> OverlapPoint(Vector2 point, const ContactFilter& filter = {});
 int OverlapPoint(Vector2 point, const ContactFilter& filter, std::span<Ref<Collider>> found);
+Ref<Collider> FrontAt(Vector2 point, const ContactFilter& filter = {});   // of those there, the nearest to the viewer
 Ref<Collider> OverlapCircle(Vector2 center, float radius, const ContactFilter& filter = {});
 int OverlapCircle(Vector2 center, float radius, const ContactFilter& filter, std::span<Ref<Collider>> found);
 Ref<Collider> OverlapBox(Vector2 center, Vector2 size, float angle = 0, const ContactFilter& filter = {});
@@ -93,5 +97,6 @@ void Refresh();
 void BeginStep();   // objects stand where their bodies are
 void Step();        // the solver, then the contacts
 void ShowPoses();   // objects stand where their bodies are drawn
+void TellPresses();   // OnPress for the front collider under a press that the interface did not take
 
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "engine/physics/World.h"
 #include "engine/time/Time.h"
@@ -300,6 +301,16 @@ int OverlapPoint(Vector2 point, const ContactFilter& filter, std::span<Ref<Colli
 Ref<Collider> OverlapPoint(Vector2 point, const ContactFilter& filter) {
     return OneCollider([&](auto found) { OverlapPoint(point, filter, found); });
 }
+Ref<Collider> FrontAt(Vector2 point, const ContactFilter& filter) {
+    std::array<Ref<Collider>, 64> found;
+    Ref<Collider> front;
+    for (int i = 0, count = OverlapPoint(point, filter, found); i < count; ++i) {
+        const Ref<Collider>& one = found[static_cast<size_t>(i)];
+        if (!front || one->object->Position().z < front->object->Position().z) front = one;
+    }
+    return front;
+}
+
 int OverlapCircle(Vector2 center, float radius, const ContactFilter& filter, std::span<Ref<Collider>> found) {
     return Overlap(Convex::Point(center, std::fabs(radius)), filter, found);
 }

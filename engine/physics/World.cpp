@@ -86,7 +86,9 @@ BodyState* PhysicsWorld::BodyFor(const Object& object) const {
     return nullptr;
 }
 
+// What stands in the interface, such as a ship's room as an icon, touches nothing and is found by nobody.
 void PhysicsWorld::Add(Body& body) {
+    if (body.object->InInterface()) return;
     auto* state = new BodyState{&body, body.object};
     body.state = state;
     HereOn(*body.object).body = state;
@@ -157,6 +159,7 @@ void PhysicsWorld::Remove(Body& body) {
 }
 
 void PhysicsWorld::Add(Collider& collider) {
+    if (collider.object->InInterface()) return;
     auto* state = new ColliderState{&collider, collider.object};
     collider.state = state;
     state->layer = collider.object->layer;

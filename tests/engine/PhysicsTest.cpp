@@ -9,8 +9,11 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Joint.h"
 #include "engine/physics/Shape.h"
+#include "engine/render/Camera.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "tests/support/Play.h"
 
 // Writes down whom it touches.
@@ -21,6 +24,7 @@ public:
     Contact last;
     bool destroysOther = false, reportsStays = false;
 
+    void OnPress() { log.emplace_back("pressed"); }
     void OnTriggerBegin(const Contact& contact) { Note("in ", contact); }
     void OnTriggerStay(const Contact&) { ++stays; }
     void OnTriggerEnd(const Contact& contact) { Note("out ", contact); }
@@ -586,6 +590,31 @@ TEST_F(PhysicsTest, WhatIsLighterThanWaterFloats) {
     Steps(400);
     EXPECT_NEAR(cork->Position().y, 2, 0.05f);
     EXPECT_LT(stone->Position().y, -4);
+}
+
+TEST_F(PhysicsTest, WhatStandsInTheInterfaceTouchesNothing) {
+    Ref<Object> card = RectTransform::Create("card", nullptr)->object;
+    Ref<Body> body = Ball("icon", {0, 0});
+    body->object->SetActive(false);
+    body->object->SetParent(card);
+    body->object->SetActive(true);
+    Steps(20);
+    EXPECT_FALSE(Physics::OverlapPoint({0, 0}));
+    EXPECT_EQ(body->object->Position().XY(), Vector2(0, 0));
+}
+
+TEST_F(PhysicsTest, APressReachesTheFrontCollider) {
+    Ref<Object> eye = Object::Create("eye");
+    eye->SetPosition({0, 0, -20});
+    eye->Add<Camera>();
+    Ref<TouchWitness> back = Floor({0, 0})->object->Add<TouchWitness>(), front = Floor({0, 0})->object->Add<TouchWitness>();
+    back->object->SetPosition({0, 0, 1});
+    play.Frame();
+    Vector2 middle(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height) / 2);
+    play.Click(middle);
+    play.Run(0.1f);
+    EXPECT_EQ(front->log, Log{"pressed"});
+    EXPECT_TRUE(back->log.empty());
 }
 
 // --- Tiles ----------------------------------------------------------------------------------------------------------------
