@@ -11,7 +11,7 @@
 #include "engine/scene/Scene.h"
 
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
-// hand.
+// hand, "CreaturesFight-12s" is seen after twelve seconds instead of three.
 static void Visit(const std::string& picture, const std::string& folder) {
     Engine::Options options;
     options.hidden = options.silent = true;
@@ -28,7 +28,9 @@ static void Visit(const std::string& picture, const std::string& folder) {
     std::filesystem::create_directories(options.dataFolder);
     Engine::Start(options);
     if (Scenes::Load(picture.substr(0, picture.find('-')))) {
-        for (int frame = 0; frame < 180; ++frame) Engine::Frame(1 / 60.0f);
+        int seconds = 3;
+        if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
+        for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
     Engine::Stop();
