@@ -7,4 +7,4 @@
 
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
-DESCRIBE(GameMenager, MyFunctionSkr, isTouching, GameOverUI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, ComercialBreak_UI)
+DESCRIBE(GameMenager, MyFunctionSkr, isTouching, CameraPosrPoc_Disable, GameOverUI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, ComercialBreak_UI)

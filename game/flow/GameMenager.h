@@ -32,6 +32,7 @@ public:
     bool DebugPlaceMode = false;           // runs inside the developers' lab
     Ref<MyFunction> MyFunctionSkr;
     Ref<Bool_Var> isTouching;              // a finger is on the screen
+    Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
 
     // Windows, each a scene of its own
     Ref<InGameUILoader> GameOverUI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, ComercialBreak_UI;

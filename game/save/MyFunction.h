@@ -42,6 +42,9 @@ public:
     // --- Materials of figures: as usual, while they flash, and for shadows
     Ref<Material> MatDefault, MatSkeletonUnlit, MAtSF;
 
+    std::vector<Ref<Object>> LinaUchwyty;    // what ropes may be hooked to
+    Ref<Object> UchwytSklepu;                // the shop's one
+
     // --- Bombs. What was spawned last reads its size and time (s) here.
     Ref<Object> BombaSkrawki, BombaEnemy, BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref;   // templates
     float SizeBomb = 4, TimeBomb = 1;
