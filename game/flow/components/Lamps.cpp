@@ -6,7 +6,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(SpriteEmissionController2D::Lamp, overlay, pixelRect, weaponWarning)
+DESCRIBE(SpriteEmissionController2D::Lamp, overlay, pixelRect, weaponWarning, remaining, brightness, on, flickerTransitions)
 DESCRIBE(SpriteEmissionController2D, source, referenceSpritePixels, lamps, offSeconds, onSeconds, flickerSeconds, flickerChance, fadeSeconds)
 DESCRIBE(RandomBlikingLights, spriteRenderer, randomMode, minBlinkInterval, maxBlinkInterval, minAlpha, maxAlpha, fixedBlinkInterval, fixedAlpha,
          transitionDuration)
