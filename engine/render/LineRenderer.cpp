@@ -4,7 +4,7 @@
 #include "engine/time/Time.h"
 
 DESCRIBE_ENUM(Ribbon::TextureMode, Stretched, Repeated)
-DESCRIBE(Ribbon, startWidth, endWidth, widthMultiplier, width, gradient, capVertices, cornerVertices, textureMode)
+DESCRIBE(Ribbon, startWidth, endWidth, widthMultiplier, width, gradient, capVertices, cornerVertices, textureMode, textureScale)
 DESCRIBE_FROM(LineRenderer, Renderer, points, worldSpace, closed, look)
 DESCRIBE_FROM(TrailRenderer, Renderer, seconds, shortestStep, emitting, look, Clear)
 
@@ -49,7 +49,7 @@ void Ribbon::Build(std::span<const Vector3> points, bool closed, Vector3 view, s
     auto cut = [&](Vector3 at, Vector3 side, float half, float distance, float along, Vector3 direction) {
         float way = distance / total;
         Color32 color = gradient.At(way);
-        float u = textureMode == TextureMode::Stretched ? way : distance;
+        float u = (textureMode == TextureMode::Stretched ? way : distance) * textureScale;
         for (int edge = 0; edge < 2; ++edge) {
             vertices.push_back({at + direction * along + side * (edge ? half : -half), {u, static_cast<float>(edge)}, color, {way, static_cast<float>(edge)}});
         }

@@ -15,7 +15,8 @@ struct Ribbon {
     Curve width;                  // along the way from 0 to 1, instead of the two widths when it has keys
     Gradient gradient;
     int capVertices = 0, cornerVertices = 0;   // more make ends and corners rounder
-    TextureMode textureMode = TextureMode::Stretched;   // once over the whole length, or once for each world unit
+    TextureMode textureMode = TextureMode::Stretched;   // once over the whole length, or once for each unit
+    float textureScale = 1;       // more often, by this factor
 
     float WidthAt(float way) const;
     void Build(std::span<const Vector3> points, bool closed, Vector3 viewDirection, std::vector<Vertex>& vertices,

@@ -30,6 +30,10 @@ void MyPartikle::OnCreate() {
         return;
     }
     instance = this;
+}
+
+// Cameras of the same scene are found from here on.
+void MyPartikle::Start() {
     if (CameraRigShake) return;
     Ref<Camera> camera = MyFunctionSkr ? MyFunctionSkr->WorldCamera() : nullptr;
     if (!camera) camera = Camera::Main();

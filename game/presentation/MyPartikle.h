@@ -75,6 +75,7 @@ public:
     void UtworzPooleP();
 
     void OnCreate();
+    void Start();
     void OnDestroy();
 
 private:
