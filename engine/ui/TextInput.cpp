@@ -217,7 +217,10 @@ void TextInput::OnDrag(PointerEvent& event) {
 }
 
 void TextInput::OnSubmit(SelectEvent&) { editing ? End() : Begin(); }
-void TextInput::OnCancel(SelectEvent&) { End(true); }
+void TextInput::OnCancel(SelectEvent&) {
+    if (editing) cancelledIn = Time::Frame();
+    End(true);
+}
 void TextInput::OnDeselect(SelectEvent& event) {
     End();
     Control::OnDeselect(event);

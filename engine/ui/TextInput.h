@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 
 class Label;
@@ -30,6 +31,7 @@ public:
     void Begin();
     void End(bool cancelled = false);
     void SelectAll();
+    static bool CancelledThisFrame() { return cancelledIn == Time::Frame(); }   // Escape was meant for a field
 
     void OnEnable();
     void OnDisable();
@@ -59,4 +61,5 @@ private:
     size_t caret = 0, anchor = 0;   // bytes; what lies between them is selected
     bool editing = false;
     double blinkStart = 0;
+    static inline int cancelledIn = -1;   // frame
 };
