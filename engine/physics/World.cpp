@@ -318,7 +318,12 @@ void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame, Vecto
     b2AABB box{ToB2(low), ToB2(high)};
     b2DynamicTree& tree = piece.inTriggers ? triggers : solids;
     if (piece.proxy >= 0) {
-        tree.MoveProxy(piece.proxy, box, ToB2(moved));
+        // Some room around it and ahead of it, so that it seldom changes its place in the tree.
+        if (tree.GetFatAABB(piece.proxy).Contains(box)) return;
+        constexpr float Room = 0.15f, Steps = 8;
+        box.lowerBound -= {Room - std::min(moved.x, 0.0f) * Steps, Room - std::min(moved.y, 0.0f) * Steps};
+        box.upperBound += {Room + std::max(moved.x, 0.0f) * Steps, Room + std::max(moved.y, 0.0f) * Steps};
+        tree.MoveProxy(piece.proxy, box, {0, 0});
         return;
     }
     piece.proxy = tree.CreateProxy(box, &piece);
