@@ -1,10 +1,246 @@
 #include "game/flow/GameMenager.h"
 
+#include "engine/animation/Feedback.h"
+#include "engine/audio/SoundMixer.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
+#include "game/captain/MagazynStatku.h"
+#include "game/captain/Player_Data.h"
+#include "game/combat/DeathEffectManager.h"
+#include "game/flow/IStopSterowanie.h"
+#include "game/flow/components/SmallComponents.h"
+#include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
+#include "game/items/PerkData.h"
+#include "game/places/ScenaMiejsceLoader.h"
+#include "game/presentation/AudioManager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/MyShip_Manager.h"
+#include "game/ui/Pause_UI.h"
+#include "game/ui/SettingsDialogController.h"
 
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
-DESCRIBE(GameMenager, MyFunctionSkr, isTouching, CameraPosrPoc_Disable, GameOverUI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, ComercialBreak_UI)
+DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, GameStageManager,
+         isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza, CameraPosrPoc_Disable, Players, FeedbackPlayerHurt,
+         FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
+         MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
+         WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
+         ComercialBreak_UI, MyShipScenLoader, InventoryUI, UI_Team, ScenaMiejsceLoaderSkr, ScenLoaderSkr, BtnPauza, BtnPauzaOff,
+         GoToMyPlanet, StartGryLataJakUfo, NextPlanetOrStage, BtnKoniecGry, BtnKoniecGryPoSukcesie, LoadMyShip, OknoExitGame, RevivePlayer,
+         RevivePlayerPartTwo, RevivePlayerPartThree, Wczytaj_UI_Space)
+
+static void Show(const Ref<Object>& panel, bool on) {
+    if (panel) panel->SetActive(on);
+}
+
+// --- Beginning
+
+void GameMenager::OnCreate() {
+    instance = this;
+    MyFunctionSkr->CurrentGameState = MyFunction::GameState::Menu;
+    KamPoz = Object::Create("KamPoz");
+    MyFunctionSkr->ResetNaKazdymLewelu();
+    if (DebugPlaceBootstrapMode) DebugPlaceMode = true;
+    bool straightOn = DebugPlaceMode || GameLaunchFlow::ShouldEnterMyShipAfterGameplayLoad();
+    SetCurrentGameState(straightOn ? GameState::Menu : StartFromState);
+    if (straightOn) Show(UI_Menu, false);
+    Time::SetFixedStep(Time::BaseFixedStep);
+    Time::SetLargestDelta(Time::BaseLargestDelta);
+    MyFunctionSkr->Inicjalize();
+    inputPlayer = Controllers::Player(0);
+}
+
+void GameMenager::Start() {
+    Gestures::touchStarted.Add(this, &GameMenager::OnTouchStarted);
+    Gestures::touchEnded.Add(this, &GameMenager::OnTouchEnded);
+    DataCr::instance->InstDataKlas->Stage = 0;
+    TimeScale::Reset();
+}
+
+void GameMenager::OnEnable() {
+    Actions::TriggerLevelComplete.Add(this, &GameMenager::TriggerLevelComplete);
+    Actions::PlayerIsDead.Add(this, &GameMenager::PlayerIsDead);
+    Actions::PlayerGetHurth.Add(this, &GameMenager::PlayerGetHurth);
+    Actions::WyjscieZGamePlajuGry.Add(this, &GameMenager::WyjscieZGamePlajuGry);
+}
+
+void GameMenager::OnDisable() {
+    Actions::TriggerLevelComplete.Remove(this, &GameMenager::TriggerLevelComplete);
+    Actions::PlayerIsDead.Remove(this, &GameMenager::PlayerIsDead);
+    Actions::PlayerGetHurth.Remove(this, &GameMenager::PlayerGetHurth);
+    Actions::WyjscieZGamePlajuGry.Remove(this, &GameMenager::WyjscieZGamePlajuGry);
+    Gestures::touchStarted.Remove(this, &GameMenager::OnTouchStarted);
+    Gestures::touchEnded.Remove(this, &GameMenager::OnTouchEnded);
+}
+
+// The on-screen joystick keeps its touches to itself.
+void GameMenager::OnTouchStarted(const Gesture&) {
+    if (!ControlSystemManager::IsVirtualJoystickV2InputActive()) isTouching->Value = true;
+}
+void GameMenager::OnTouchEnded(const Gesture&) {
+    if (!ControlSystemManager::IsVirtualJoystickV2InputActive()) isTouching->Value = false;
+}
+
+// --- States
+
+void GameMenager::SetCurrentGameState(GameState state) {
+    switch (state) {
+        case GameState::StronaGlowna:
+            if (!Wczytuje_UI_Space) CallLater("Wczytaj_UI_Space", 0.01f);
+            Wczytuje_UI_Space = true;
+            for (const Ref<Object>& panel : {UI_Menu, Canvas_Game, Canvas_OnlyKasa}) Show(panel, false);
+            break;
+        case GameState::Menu:
+            for (const Ref<Object>& panel : {Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast}) Show(panel, false);
+            Show(UI_Menu, true);
+            break;
+        case GameState::GamePlay:
+            Show(Canvas_OnlyKasa, false);
+            Show(Canvas_Game, true);
+            Show(Canvas_UIPool_Raycast, true);
+            break;
+        case GameState::Setings:
+        case GameState::MapaLeveliStartRozgrywki: break;
+        case GameState::MapaLeveli:
+            Show(Canvas_OnlyKasa, false);
+            Wczytaj_UI_Space();
+            break;
+        case GameState::MapaLeveliPrzejscieDoNextStaga: Wczytaj_UI_Space(); break;
+        case GameState::ShowOnlyKasa:
+            Show(UI_Menu, false);
+            Show(Canvas_Game, false);
+            Show(Canvas_UIPool_Raycast, true);
+            Show(Canvas_OnlyKasa, true);
+            break;
+    }
+    CurrentGameStateT = state;
+}
+
+// --- Every frame
+
+void GameMenager::Update() {
+    if (!inputPlayer) inputPlayer = Controllers::Player(0);
+    if (CurrentGameStateT == GameState::GamePlay) ReadPauseInput();
+    if (!ReadHubInput()) return;
+    SwitchOffWhatIsFarAway();
+}
+
+void GameMenager::ReadPauseInput() {
+    bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
+    if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
+    if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;
+    Log::Message("Options Button Pressed");
+    ControlType type = ControlSystemManager::Instance->ActiveControlType;
+    if (!open) PauseUILoader->LoadUI();
+    else if (!ControlSystemManager::UsesKeyboardMouse(type) && Pause_UI::instance) Pause_UI::instance->BtnExit();
+}
+
+bool GameMenager::ReadHubInput() {
+    if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
+    Ref<MyShip_Manager> ship = MyShip_Manager::instance;
+    if (ship && ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem) return false;
+    // The open dialog closes itself on Escape.
+    bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
+    if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {
+        Log::Message("Options Button Pressed");
+        if (SettingsDialogController::IsOpen) SettingsDialogController::Close();
+        else SettingsDialogController::Show();
+    }
+    if (ControlSystemManager::GetInventoryButtonDown(inputPlayer) && ship && InventoryUI) {
+        if (InventoryUI->CzyTakaScenaJestJuzWczytana()) InventoryUI->UnloadUI();
+        else InventoryUI->LoadUI();
+    }
+    return true;
+}
+
+void GameMenager::SwitchOffWhatIsFarAway() {
+    KiedySpradzalem += Time::Delta();
+    if (KiedySpradzalem <= 1) return;
+    KiedySpradzalem = 0;
+    constexpr float Margin = 0.5f;   // in views
+    for (const Ref<AddTuTurnOffWhenOffScreen>& one : std::vector(MyFunctionSkr->ObjToTurnOffWhenOffScreen)) {
+        if (!one || !one->ObiektDoSprawdzenia) continue;
+        Vector2 place = MyFunctionSkr->PozWKamerze(one->ObiektDoSprawdzenia->Position());
+        bool near = place.x >= -Margin && place.x <= 1 + Margin && place.y >= -Margin && place.y <= 1 + Margin;
+        one->ObiektDoSprawdzenia->SetActive(near);
+    }
+}
+
+// --- Pause
+
+void GameMenager::BtnPauza() {
+    if (Pauza) return;
+    Pauza = true;
+    TimeScale::MoveTo(0.01f);
+    Show(OknoPauza, true);
+    if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
+    DataCr::instance->SaveZmienne(true);
+}
+
+void GameMenager::BtnPauzaOff() {
+    if (!Pauza) return;
+    Pauza = false;
+    TimeScale::MoveTo(1);
+    Show(OknoPauza, false);
+    if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
+}
+
+// --- The hero's and the lander's controls
+
+static void SwitchControls(const Ref<Object>& whose, bool off) {
+    if (!whose) return;
+    for (const Ref<IStopSterowanie>& control : whose->GetAllBelow<IStopSterowanie>(true)) control->iSterowanie(off);
+}
+
+void GameMenager::SetHeroControls(bool off) {
+    Ref<Object> hero = MyFunctionSkr->Player;
+    if (!hero) return;
+    StopSterowanieZajacaaB = off;
+    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = off;
+    SwitchControls(hero, off);
+    Actions::WylaczSterowanieZajaca.Raise(off);
+}
+
+void GameMenager::StopSterowanieZajaca() { SetHeroControls(true); }
+void GameMenager::StartSterowanieZajaca() { SetHeroControls(false); }
+void GameMenager::StopSterowanieStatkiem() { SwitchControls(MyFunctionSkr->StatekPlayer, true); }
+void GameMenager::StartSterowanieStatkiem() { SwitchControls(MyFunctionSkr->StatekPlayer, false); }
+
+void GameMenager::KameraNaZajaca() {
+    using enum GameState;
+    if (CurrentGameStateT == MapaLeveli || CurrentGameStateT == MapaLeveliStartRozgrywki || CurrentGameStateT == MapaLeveliPrzejscieDoNextStaga) return;
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!rig || !MyFunctionSkr->Player) return;
+    rig->RemoveAllTargets(0.2f);
+    rig->AddTarget(MyFunctionSkr->Player, 1, 1, 0.2f);
+    MyFunctionSkr->WlaczZoomToFitTarget();
+}
+
+void GameMenager::PokazPlayeraIAktywujGoPo(float sek) { StartRoutine(ShowHeroLater(sek)); }
+
+Routine GameMenager::ShowHeroLater(float sek) {
+    co_await Seconds(sek);
+    if (!MyFunctionSkr->Player) co_return;
+    MyFunctionSkr->KameraBackToPlayer(0.1f);
+    StartSterowanieZajaca();
+}
+
+void GameMenager::WylaczZbedneGuiGdyBudouje() { Show(Canvas_Game, false); }
+void GameMenager::WlaczZbedneGuiGdyKonczeBudowac() { Show(Canvas_Game, true); }
+
+void GameMenager::WlaczMuzeWalka() {
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(MuzykaWalka, 0);
+}
+void GameMenager::StopMuzeWalka() {
+    if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
+}

@@ -1,18 +1,38 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
+#include <vector>
 
 #include "engine/object/Component.h"
 #include "game/items/Zasoby.h"
+#include "engine/data/Shared.h"
+#include "game/places/Places.h"
 
 class Bool_Var;
+class FeedbackPlayer;
 class InGameUILoader;
+class InputPlayer;
+class MagazynStatku;
 class MyFunction;
+class PerkData;
+class Player_Data;
+class ScenLoader;
+class ScenaMiejsceLoader;
+struct Gesture;
+struct PlayerData;
 
-// The game's flow: which state it is in, and whether the hero listens to the player.
+// The game's flow: which state it is in, which place is being played, and whether the hero listens to the player.
+//   GameMenager.cpp            states, pause, input, the hero's controls
+//   GameMenagerRun.cpp         places and the run from its start to its end
+//   GameMenagerDeath.cpp       death and revive
+//   GameMenagerExpedition.cpp  what an expedition keeps, and wiping a game
+//   GameMenagerWindows.cpp     questions and messages
 class GameMenager : public Component {
 public:
+    static constexpr int Order = -100;   // created before the start-up flow
+
     enum class GameState {
         StronaGlowna,   // the space map is being loaded
         Menu,
@@ -23,26 +43,118 @@ public:
         MapaLeveliPrzejscieDoNextStaga,   // the space map, between two stages
         ShowOnlyKasa    // aboard the player's ship
     };
+    enum class RodzajSterowania { JakWQuorvanel, LataJakUfo, CalaZaloga };   // which hero: the older one, the one that flies, the crew
 
     static inline Ref<GameMenager> instance;
     static inline bool DebugPlaceBootstrapMode = false;   // the developers' lab is being opened
+    static void ResetDebugPlaceBootstrapMode() { DebugPlaceBootstrapMode = false; }
 
+    // --- State
     GameState CurrentGameStateT = GameState::Menu;
+    GameState StartFromState = GameState::Menu;
+    GameState CurrentGameState() const { return CurrentGameStateT; }
+    void SetCurrentGameState(GameState state);
+    int Lewel = 1;                         // of this run
+    RodzajSterowania WybraneSterowanie = RodzajSterowania::LataJakUfo;
+    bool Pauza = false;
     bool StopSterowanieZajacaaB = false;   // the hero is frozen
     bool DebugPlaceMode = false;           // runs inside the developers' lab
+    bool JestemNaInnejPlnecie = false;     // away from the ship
+    bool NewGameplayStart = false;         // a new run was begun from the space map
+    bool ResetAmmo = false;                // weapons are to be refilled
+    bool continueFromLastStage = true;     // an unfinished run goes on at its stage
+    bool ContinueFromLastStage() const { return continueFromLastStage; }
+    bool IsPlayerInputStopped() const { return StopSterowanieZajacaaB; }
+
+    // --- Authored with the scene
     Ref<MyFunction> MyFunctionSkr;
+    Ref<Player_Data> Player_DataSO;
+    Ref<MagazynStatku> MagazynStatkuOB;
+    Ref<PerkData> PerkDataSO;
+    Ref<::GameStageManager> GameStageManager;
     Ref<Bool_Var> isTouching;              // a finger is on the screen
+    Ref<Object> UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza;
     Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
+    std::vector<Ref<Object>> Players;      // hero templates: the one that flies, the older one
+    Ref<FeedbackPlayer> FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera;
+    std::string MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta, MuzkaStatekPiracki;
+    float KamZoomNAStart = 10, KamZoomNAStart2 = 11, KamZoomNAStart2_Time = 1, PlayerAddToKameraDuration = 0.2f, ZoomResetTime = 0.1f;
+    bool WlaczZoomToFitTarget = true;      // at the end of a run's start
 
     // Windows, each a scene of its own
-    Ref<InGameUILoader> GameOverUI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, ComercialBreak_UI;
+    Ref<InGameUILoader> PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
+        ComercialBreak_UI, MyShipScenLoader, InventoryUI, UI_Team;
     bool OtwieramOknoBrakujeKasu = false;   // the shortage window is open or on its way
     bool ComercialBreakOpen = false;        // and so the ad break
 
-    bool IsPlayerInputStopped() const { return StopSterowanieZajacaaB; }
+    // --- Pause and controls
+    void BtnPauza();
+    void BtnPauzaOff();
+    void StopSterowanieZajaca();            // freezes the hero; calls aren't counted
+    void StartSterowanieZajaca();
+    void StopSterowanieStatkiem();          // the lander's controls
+    void StartSterowanieStatkiem();
+    void KameraNaZajaca();                  // the camera goes to the hero
+    void PokazPlayeraIAktywujGoPo(float sek);
+    void WylaczZbedneGuiGdyBudouje();
+    void WlaczZbedneGuiGdyKonczeBudowac();
+    void WlaczMuzeWalka();
+    void StopMuzeWalka();
 
-    // --- Questions and messages (GameMenagerWindows.cpp). Texts are shown as they come; actions may be empty. False: a
-    // message is open already, this one isn't shown and none of its actions runs.
+    // --- Places and runs
+    Ref<ScenaMiejsceLoader> ScenaMiejsceLoaderSkr;
+    Ref<ScenLoader> ScenLoaderSkr;
+    Ref<Generowanie_Miejsca> GenerowanieMiejscaSkr;    // of the loaded place
+    Shared<Dane_O_Miejscu> WybraneMiejsceNaMapie;      // the map place being visited
+    Ref<Object> ZespPlayer;                            // the hero of this run
+    Ref<Object> KamPoz;                                // where the camera stays when he dies
+    void LoadPlaneta(Shared<Dane_O_Miejscu> daneOMiejscu);
+    void StartMojHub();
+    void GoToMyPlanet();
+    void StartPlanet(int Ktora);
+    void StartGryLataJakUfo();              // the arena
+    void LoadStatekPiracjki(SetupStage setupStage, int Seed, std::function<void()> OnComplete);
+    void LoadGameStage(SetupStage setupStage);
+    void LoadGameStateType(SetupStage setupStage, int Seed, std::function<void()> OnLoaded);
+    void StartAtakWKosmosie();
+    void StartGry(RodzajSterowania JakieSterowanie);   // the run begins in the loaded place
+    void SpamPlayer(RodzajSterowania kind);            // the hero appears, the camera comes to him
+    void NowaGra();
+    void TriggerLevelComplete(Vector3 Poz);
+    void NextLewel();
+    void NewLewelOdblkowany();
+    void NextPlanetOrStage();
+    void GotToMyShipPoWalce();
+    void BackToMapaLeveli();
+    void BackToStronaGlowna();
+    void ZamknijGamePlay();                            // the gameplay is closed; the caller sets the next state
+    void FinishCurrentGameplay(bool resetExpedition);  // and home
+    void BtnKoniecGry() { FinishCurrentGameplay(true); }
+    void BtnKoniecGryPoSukcesie() { FinishCurrentGameplay(false); }
+    void LoadMyShip();
+    void UsunSceneMyShip();
+    void WyjscieZUI_Space(std::function<void()> NaKoniec);
+    void Wczytaj_UI_Space();
+
+    // --- Death and revive
+    bool PlayerIsDeadB = false;
+    int IleByloReviveWTymGamePlay = 0;      // revives in this run
+    Ref<Object> ZespanowanyPlayerZRevive;
+    void OknaGameOver();
+    void RevivePlayer();
+    void RevivePlayerPartTwo();
+    void RevivePlayerPartThree();
+
+    // --- Expeditions: the places of one area in a row
+    int GetStartingStageForArea(int area, int stageCount) const;
+    static int ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount);
+    void TrackExpeditionPlaces(int area, const std::vector<Dane_O_Miejscu>& places);
+    void ResetExpeditionAfterDeathOrAbort();
+    static void ResetExpeditionProgress(PlayerData* data, int area, const std::set<std::string>& placeNames);
+    void ResetujGreWymazWszystkieDane();    // the whole game starts over
+
+    // --- Questions and messages. Texts are shown as they come; actions may be empty. False: a message is open already,
+    // this one isn't shown and none of its actions runs.
     using Action = std::function<void()>;
     bool Window2ButtonsInfo(const std::string& Title, const std::string& Text, const std::string& BtnYestText,
                             const std::string& BtnNoText, Action OnYes, Action OnNo, Action onClosed);
@@ -60,5 +172,36 @@ public:
     void OknoExitGame();
     void TryOpenComercialBreak();            // when an interstitial is due
 
-    void OnCreate() { instance = this; }
+    void OnCreate();
+    void OnEnable();
+    void OnDisable();
+    void Start();
+    void Update();
+
+private:
+    void OnTouchStarted(const Gesture& gesture);
+    void OnTouchEnded(const Gesture& gesture);
+    void ReadPauseInput();
+    bool ReadHubInput();                     // false: nothing more in this frame
+    void SwitchOffWhatIsFarAway();
+    void SetHeroControls(bool off);
+    Routine ShowHeroLater(float sek);
+
+    void LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin);
+    Routine ComeToTheHero();
+    Routine CompleteLevel();
+    void StartMapeProgressu();
+    void Home();                             // the ship, whatever asked for it
+
+    void PlayerIsDead(Ref<Object> ZwlokiPlayera);
+    Routine PlayerIsDeadE();
+    void WyjscieZGamePlajuGry();
+    void PlayerGetHurth();
+
+    InputPlayer* inputPlayer = nullptr;
+    bool Wczytuje_UI_Space = false;          // the space map is on its way
+    float KiedySpradzalem = 0;               // s since the last off-screen pass
+    RoutineHandle EfektyNaStartGryKontner;   // the camera of a run's start
+    int trackedExpeditionArea = -1;          // -1: none
+    std::set<std::string> trackedExpeditionPlaceNames;
 };

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "game/planet/PlanetCell.h"
 #include "game/planet/PlanetaData.h"
+#include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(MiningPlanetState, Area, Seed, PresetName)
@@ -33,4 +34,9 @@ void MiningPlanet::PrunePreviousAreas(PlayerData& data) {
     prune(data.PlanetaDataDict);
     prune(data.DaneMiescDict);
     if (data.MiningPlanet && data.MiningPlanet->Area != data.Level) data.MiningPlanet = nullptr;
+}
+
+bool MiningPlanet::IsActive() {
+    Ref<GameMenager> flow = GameMenager::instance;
+    return flow && flow->WybraneMiejsceNaMapie && flow->JestemNaInnejPlnecie && flow->WybraneMiejsceNaMapie->IsMiningPlanet();
 }

@@ -20,6 +20,7 @@ public:
     static constexpr const char* KeyPrefix = "MiningPlanet-area-";
 
     static std::string Key(int area) { return KeyPrefix + std::to_string(area); }   // its planet's name, everywhere
+    static bool IsActive();                       // it is being visited
     static bool IsDestroyed(const std::string& key);
     static bool CanMine(const PlanetCell* cell);
     static void PrunePreviousAreas(PlayerData& data);   // forgets the mining planets of all areas but the current one

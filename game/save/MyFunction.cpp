@@ -8,12 +8,31 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/flow/values/Values.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/components/SmallComponents.h"
 #include "game/save/Actions.h"
+#include "game/ship/MyShip_Manager.h"
 
 DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, BombaSkrawki, BombaEnemy,
          BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, SizeBomb, TimeBomb)
 
 void MyFunction::Reset() { Kills = CoinCollected = SeedDungeona = IndexSafeAreaRandomSelector = 0; }
+
+void MyFunction::Inicjalize() {
+    RzeczyDoWylaczniaGdyEfektPrzejscia = {};
+    RzeczyToHideKiedyWTrakcieBudowania = {};
+    ObiektyInteractable = {};
+    ObjToTurnOffWhenOffScreen = {};
+    EnemyList = {};
+}
+
+int MyFunction::PrzelicznikCenyUpgraduPlayera(int LevelUp) { return RoundToInt(static_cast<float>(10 * LevelUp + 40) * 3.0588f); }
+
+void MyFunction::MoveCarTo(Ref<Object> obiekt, Vector3 Poz) {
+    obiekt->SetActive(false);
+    obiekt->SetPosition(Poz);
+    obiekt->SetActive(true);
+}
 
 // --- Bombs
 
@@ -110,6 +129,26 @@ void MyFunction::ZoomToTarget(Ref<Object> target, float ZoomAmount, float CzasPr
     rig->AddTarget(target, 1, 1, CzasPrzejscia);
     WylaczZoomToFitTarget();
     KamNewZoom(ZoomAmount, CzasPrzejscia);
+}
+
+void MyFunction::KameraBackToPlayer(float Duration) {
+    using State = GameMenager::GameState;
+    State state = GameMenager::instance ? GameMenager::instance->CurrentGameState() : State::Menu;
+    bool mapShown = state == State::MapaLeveli || state == State::MapaLeveliStartRozgrywki || state == State::MapaLeveliPrzejscieDoNextStaga;
+    Ref<::CameraRig> rig = CameraRig();
+    if (mapShown || !Player || !rig) return;
+    KamNewZoom(0, Duration);
+    WylaczZoomToFitTarget();
+    rig->RemoveAllTargets(Duration);
+    rig->AddTarget(Player, 1, 1, Duration);
+}
+
+void MyFunction::ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto) {
+    WylaczZoomToFitTarget();
+    KamNewZoom(ileZoomOut, JakSZybko);
+    if (MyShip_Manager::instance) {
+        Tweens::Wait(KiedyPowrto, [this] { WlaczZoomToFitTarget(); }).SetTarget(MyShip_Manager::instance);
+    }
 }
 
 bool MyFunction::CzyJestWCameraTargets(Ref<Object> target) {

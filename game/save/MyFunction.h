@@ -7,6 +7,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Asset.h"
 
+class AddTuTurnOffWhenOffScreen;
 class Camera;
 class CameraRig;
 class CameraShake;
@@ -34,6 +35,18 @@ public:
     int SeedDungeona = 0;                    // of the current chain of rooms
     int IndexSafeAreaRandomSelector = 0;
     void Reset();                            // the counters
+
+    // --- Who is about. Components add themselves while they are active.
+    std::vector<Ref<Object>> EnemyList, EnemyListOutside;             // live enemies; those outside the ship
+    std::vector<Ref<AddTuTurnOffWhenOffScreen>> ObjToTurnOffWhenOffScreen;
+    std::vector<Ref<Object>> RzeczyDoWylaczniaGdyEfektPrzejscia;      // hidden during the transition effect
+    std::vector<Ref<Object>> RzeczyToHideKiedyWTrakcieBudowania;      // hidden while the player builds
+    std::vector<Ref<Object>> ObiektyInteractable;                     // what the player can use
+    std::vector<Ref<Object>> ListaPokojow;                            // rooms
+    std::vector<Ref<Object>> ZasobyPrzewozone;                        // resources pulled to the ship
+    std::vector<Ref<Object>> ObiektyDoZebrania;                       // what can be collected
+    void Inicjalize();                       // new lists, when the gameplay scene starts
+    void ResetNaKazdymLewelu() { ZasobyPrzewozone.clear(); }
 
     // --- Heroes and shared values
     Ref<Object> Player, StatekPlayer;        // the hero, the lander
@@ -72,9 +85,18 @@ public:
     void WylaczZoomBasedSpeed();
     void WlaczZoomBasedSpeed();
     void ZoomToTarget(Ref<Object> target, float ZoomAmount, float CzasPrzejscia);
+    void KameraBackToPlayer(float Duration);
+    void ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto);   // and zoom-to-fit on again after s
     bool CzyJestWCameraTargets(Ref<Object> target);
     bool CzyWKamerze(Vector3 Poz);                           // strictly inside the view
     Vector2 PozWKamerze(Vector3 WorldPozOdObj);              // 0 to 1 across the view
+
+    // --- Prices of upgrades
+    static int PrzelicznikCenyUpgraduPostaci(int LevelUp) { return 10 * LevelUp + 40; }   // of a crew member
+    static int PrzelicznikCenyUpgraduPlayera(int LevelUp);
+
+    // Its activation handlers run at the new place.
+    static void MoveCarTo(Ref<Object> obiekt, Vector3 Poz);
 
 private:
     bool FindCameras();

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "game/items/Zasoby.h"
+
+// The lander's hold.
+class MagazynStatku : public Asset {
+public:
+    std::vector<Zasoby::ItemType> CoNaStatku;   // what is aboard, in order of loading
+    void SaveToCoMam();                         // by name, under "CoNaStatku"
+    void LoadToCoMialemNaStatku();
+};

@@ -1,0 +1,43 @@
+#include "game/captain/Player_Data.h"
+
+#include "engine/object/Describe.h"
+#include "game/combat/Life.h"
+#include "game/crew/ZalogantData.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(Player_Data, Life, lifeMax)
+DESCRIBE(PlayerHealthManager, playerData, ResetLifeToMax, ModifyHealth)
+
+void Player_Data::ResetLife() {
+    Shared<ZalogantData> captain = DataCr::instance->InstDataKlas->PlayerZalogData;
+    captain->PrzeliczWlasciwosciNaPodstawieLevelUp(captain->LevelUp);
+    Life = lifeMax = captain->MaxZdrowie;
+}
+
+void PlayerHealthManager::GiveLife() {
+    lifeScript->LifeMax = lifeScript->LifeT = playerData->lifeMax;
+    lifeScript->SetLife_(playerData->Life);   // what is missing shows as a loss
+}
+
+void PlayerHealthManager::OnCreate() {
+    lifeScript = object->Get<::Life>();
+    if (lifeScript) GiveLife();
+}
+
+void PlayerHealthManager::OnEnable() {
+    if (lifeScript) GiveLife();
+}
+
+void PlayerHealthManager::OnDisable() {
+    if (!lifeScript) return;
+    playerData->Life = lifeScript->LifeT;
+    lifeScript->LifeMax = playerData->lifeMax;
+}
+
+void PlayerHealthManager::ResetLifeToMax() {
+    if (!lifeScript) return;
+    lifeScript->LifeT = playerData->lifeMax;
+    lifeScript->SetLife_(playerData->Life);
+}
+
+void PlayerHealthManager::ModifyHealth(int) { playerData->Life = lifeScript->LifeT; }

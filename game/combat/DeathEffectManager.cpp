@@ -1,0 +1,138 @@
+#include "game/combat/DeathEffectManager.h"
+
+#include "engine/ai/PathAgent.h"
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Feedback.h"
+#include "engine/data/Guid.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/combat/Life.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/PerkData.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/presentation/EfektRozw.h"
+#include "game/presentation/MySetColor.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/MyShip_Manager.h"
+
+DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
+         JestemPomocnikiemPlayera, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
+         BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, TestDeath,
+         TestHurt, Usun)
+DESCRIBE(PodajDamage, ObiektMatka, LifeSkr)
+DESCRIBE(OnEnableAddEnemyToList, myFunction)
+
+DeathEffectManager::DeathEffectManager() : achievementLifeId(Guid::New()) {}
+
+int DeathEffectManager::HitPoints() const { return EnemyLifeSkr->LifeT; }
+
+void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool) {
+    Ref<GameMenager> flow = GameMenager::instance;
+    if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
+    if (Niesmiertelny) return;
+    int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
+    if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
+
+    EnemyLifeSkr->SetLife_(EnemyLifeSkr->LifeT - damageInfo.Damage);
+    if (BT) BT->SetValue("GetHurt", true);
+    if (MySetColorSkr) MySetColorSkr->ChangeKolorOverlayTween(Color::White, 0.1f, 0, 0.1f);
+    Vector2 direction = damageInfo.Direction.Normalized();
+    if (EnemyLifeSkr->LifeT >= 1) Hurt(damageInfo, direction);
+    else Die(damageInfo, direction);
+}
+
+void DeathEffectManager::Hurt(DamageInfo& damageInfo, Vector2 direction) {
+    OnHurt.Raise();
+    if (JestemPlayerem) Actions::PlayerGetHurth.Raise();
+    Vector3 place = object->Position();
+    if (SoundOnHurting) SoundOnHurting->PlayInPoz(place, 1, 0.5f);
+    if (EfektNaHurt) {
+        constexpr float Near = 5;   // a source farther off didn't touch it
+        bool atSource = damageInfo.Obiekt && Distance(damageInfo.Obiekt->Position().XY(), place.XY()) <= Near;
+        EfektNaHurt->RozwalTo(atSource ? damageInfo.Obiekt->Position() : place, -direction);
+    }
+    if (FedbackNaHurt) FedbackNaHurt->Play();
+    OnHitWithReference.Raise(damageInfo);
+}
+
+void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
+    if (Zaibty || LongDeathIsPlaying) return;
+    if (LongDeath && !PlayLongDeath) {
+        StartRoutine(DieSlowly());
+        return;
+    }
+    Zaibty = true;
+    GameplayMilestones::Report(MilestoneKind::EnemyDied, this, achievementLifeId, 0, 0, 0);
+    Vector3 place = object->Position();
+    if (SoundOnDeath) SoundOnDeath->PlayInPoz(place, 2, 1);
+    if (FedbackNaDeath) FedbackNaDeath->Play();
+    if (SoundOnImpaktForce && damageInfo.KnockbackStrenght > 0) SoundOnImpaktForce->PlayInPoz(place, 2, 1);
+    if (EfektNaZabicie) EfektNaZabicie->RozwalTo(place, direction);
+    if (JestemPlayerem) Actions::PlayerIsDead.Raise(object);
+    OnDeath.Raise();
+    Usun();
+}
+
+// Explosions all over the actor; hits on the way do it no more harm than it has.
+Routine DeathEffectManager::DieSlowly() {
+    LongDeathIsPlaying = true;
+    if (BT) BT->SetEnabled(false);
+    if (Ref<PathAgent> agent = object->Get<PathAgent>()) agent->SetEnabled(false);
+    constexpr int BodyLayer = 9;
+    float started = Time::Now();
+    while (Time::Now() - started < TimeToDeath) {
+        co_await Seconds(Random::Range(RandFireRateDelleay.x, RandFireRateDelleay.y));
+        Vector3 place = object->Position() + Vector2(Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)) * RadiousCirckleExpl;
+        if (!Physics::OverlapPoint(place, LayerMask::Of({BodyLayer}))) continue;
+        if (LongDethExplo) LongDethExplo->RozwalTo(place);
+        if (FedbackNaLongDeath) FedbackNaLongDeath->Play();
+    }
+    PlayLongDeath = true;
+    LongDeathIsPlaying = false;
+    TestHit(1);
+}
+
+void DeathEffectManager::TestHit(int damage) {
+    DamageInfo hit(object, damage, 0, {}, 1, DamageType::Pocisk);
+    TakeDamage(hit, true);
+}
+
+void DeathEffectManager::Usun() {
+    Pool* pool = Pools::Find("P");
+    if (!pool) object->SetActive(false);
+    else if (pool->Gave(object)) pool->GiveBack(object);
+    else if (JestemPlayerem && MyShip_Manager::instance) object->SetActive(false);
+    else Destroy(Ref<Object>(object));
+}
+
+void DeathEffectManager::BeginLife() {
+    achievementLifeId = Guid::New();
+    Zaibty = PlayLongDeath = LongDeathIsPlaying = false;
+}
+
+void DeathEffectManager::Start() {
+    if (JestemPlayerem) BeginLife();   // no pool does it for him
+}
+
+void DeathEffectManager::OnTaken(Pool&) { BeginLife(); }
+
+int PodajDamage::HitPoints() const { return LifeSkr->LifeT; }
+
+void PodajDamage::TakeDamage(DamageInfo& damageInfo) { ObiektMatka->Get<ITakeDamage>()->TakeDamage(damageInfo); }
+
+void OnEnableAddEnemyToList::OnEnable() {
+    auto& enemies = myFunction->EnemyList;
+    if (std::find(enemies.begin(), enemies.end(), Ref<Object>(object)) == enemies.end()) enemies.emplace_back(object);
+}
+
+void OnEnableAddEnemyToList::OnDisable() {
+    Ref<Object> enemy = object;
+    if (std::erase(myFunction->EnemyList, enemy) > 0) Actions::WrogZabity.Raise(enemy);
+    auto& outside = myFunction->EnemyListOutside;
+    if (std::find(outside.begin(), outside.end(), enemy) != outside.end()) Actions::WrogZabity.Raise(enemy);
+}

@@ -1,0 +1,104 @@
+#include "engine/animation/Animator.h"
+#include "engine/animation/Feedback.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/Engine.h"
+#include "engine/time/TimeScale.h"
+#include "game/captain/Player_Data.h"
+#include "game/combat/DeathEffectManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/values/Values.h"
+#include "game/presentation/EfektRozw.h"
+#include "game/presentation/MySetColor.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+
+void GameMenager::PlayerGetHurth() {
+    if (FeedbackPlayerHurt) FeedbackPlayerHurt->Play();
+}
+
+void GameMenager::PlayerIsDead(Ref<Object>) {
+    if (DebugPlaceMode) return;
+    PlayerIsDeadB = true;
+    if (FeedbackPlayerDead) FeedbackPlayerDead->Play();
+    StartRoutine(PlayerIsDeadE());
+}
+
+// The camera stays where he fell, time slows down for a moment, then a screen opens.
+Routine GameMenager::PlayerIsDeadE() {
+    MyFunctionSkr->PlayerIsDead = true;
+    EfektyNaStartGryKontner.Stop();
+    Actions::WylaczSledzenieKamery.Raise();
+    KamPoz->SetPosition(MyFunctionSkr->PlayerPoz->position);
+    if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) {
+        rig->RemoveAllTargets();
+        rig->AddTarget(KamPoz);
+    }
+    co_await Seconds(0.1f);
+    TimeScale::MoveTo(0.3f);
+    co_await RealSeconds(1);
+    TimeScale::MoveTo(1);
+    while (Pauza) co_await NextFrame();
+    if (CurrentGameStateT != GameState::GamePlay) co_return;
+    constexpr int MostRevives = 5;
+    if (IleByloReviveWTymGamePlay < MostRevives && Engine::IsPhone() && Revive_UI) Revive_UI->LoadUI();
+    else OknaGameOver();
+}
+
+void GameMenager::OknaGameOver() {
+    if (!DebugPlaceMode) GameOverUI->LoadUI();
+}
+
+// --- Revive, in three timed parts
+
+void GameMenager::RevivePlayer() {
+    PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
+    ++IleByloReviveWTymGamePlay;
+    if (FeedbackNARevivePlayera) {
+        FeedbackNARevivePlayera->object->SetPosition(MyFunctionSkr->PlayerPoz->position);
+        FeedbackNARevivePlayera->Play();
+    }
+    CallLater("RevivePlayerPartTwo", 1);
+}
+
+void GameMenager::RevivePlayerPartTwo() {
+    if (CurrentGameStateT != GameState::GamePlay) return;
+    Player_DataSO->ResetLife();
+    Ref<Object> hero = Copy(Players.at(0), MyFunctionSkr->PlayerPoz->position);
+    ZespanowanyPlayerZRevive = MyFunctionSkr->Player = hero;
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (rig) {
+        rig->RemoveAllTargets();
+        rig->AddTarget(hero);
+        rig->StopZoom();
+        if (Ref<CameraZoomToFit> fit = rig->object->Get<CameraZoomToFit>()) fit->ResetSize();
+    }
+    MyFunctionSkr->WlaczZoomToFitTarget();
+    MyFunctionSkr->KamZoomReset(1);
+    for (const Ref<EfektRozw>& effect : hero->GetAllBelow<EfektRozw>(true)) {
+        if (effect->object->name != "BombaOnRevive") continue;
+        effect->Rozwal();   // clears the ground about him
+        break;
+    }
+    if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Inkubator", 0, 0);
+    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = true;
+    if (Ref<MySetColor> color = hero->GetBelow<MySetColor>()) {
+        if (!color->Inicjalized) color->Inicjalizacja();
+        color->KolorExtra = Color::White;
+    }
+    CallLater("RevivePlayerPartThree", 3);
+}
+
+void GameMenager::RevivePlayerPartThree() {
+    Ref<Object> hero = MyFunctionSkr->Player;
+    if (CurrentGameStateT != GameState::GamePlay || !hero) return;
+    if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Idle", 0, 0);
+    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
+    Actions::WlaczSledzenieKamery.Raise();
+}
+
+void GameMenager::WyjscieZGamePlajuGry() {
+    Log::Message("WyjscieZGamePlajuGry");
+    Destroy(ZespanowanyPlayerZRevive);
+    ZespanowanyPlayerZRevive = nullptr;
+}

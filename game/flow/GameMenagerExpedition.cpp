@@ -1,0 +1,66 @@
+#include "game/captain/MagazynStatku.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/interface/InGameUILoader.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/DataCr.h"
+
+int GameMenager::ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount) {
+    return resume && lastStage >= 0 && lastArea == area && lastStage < stageCount ? lastStage : 0;
+}
+
+int GameMenager::GetStartingStageForArea(int area, int stageCount) const {
+    const DataCr& store = *DataCr::instance;
+    return ResolveStartingStage(continueFromLastStage, area, store.LoadInt("LastZone"), store.LoadInt("LastSector"), stageCount);
+}
+
+void GameMenager::TrackExpeditionPlaces(int area, const std::vector<Dane_O_Miejscu>& places) {
+    if (area != trackedExpeditionArea) trackedExpeditionPlaceNames.clear();
+    trackedExpeditionArea = area;
+    for (const Dane_O_Miejscu& place : places) {
+        if (!place.IsMiningPlanet() && !place.NamePlanety.empty()) trackedExpeditionPlaceNames.insert(place.NamePlanety);
+    }
+}
+
+void GameMenager::ResetExpeditionAfterDeathOrAbort() {
+    if (!DataCr::instance) return;
+    Shared<PlayerData> data = DataCr::instance->InstDataKlas;
+    int area = trackedExpeditionArea >= 0 ? trackedExpeditionArea : data->Level;
+    if (WybraneMiejsceNaMapie) TrackExpeditionPlaces(trackedExpeditionArea, {*WybraneMiejsceNaMapie});
+    ResetExpeditionProgress(data.get(), area, trackedExpeditionPlaceNames);
+    trackedExpeditionArea = -1;
+    trackedExpeditionPlaceNames.clear();
+    DataCr::instance->SaveZmienne(false);
+}
+
+void GameMenager::ResetExpeditionProgress(PlayerData* data, int area, const std::set<std::string>& placeNames) {
+    if (!data) return;
+    data->Stage = 0;
+    auto present = [](auto& dictionary) -> auto& {
+        if (!dictionary) dictionary = std::remove_reference_t<decltype(dictionary)>::New();
+        return *dictionary;
+    };
+    present(data->IntDict)["LastZone"] = area;
+    present(data->IntDict)["LastSector"] = 0;
+    present(data->BoolDict)["RozgrywkaNieSkonczona"] = false;
+    for (const std::string& name : placeNames) present(data->MiejsceZdobyte).Remove(name);
+    present(data->PoziomZdobyciaArea).Remove(area);
+
+    std::string prefix = "area-" + std::to_string(area) + "-stage-";
+    std::vector<std::string> choices;
+    for (const auto& [key, choice] : present(data->MapRouteChoices)) {
+        if (key.starts_with(prefix)) choices.push_back(key);
+    }
+    for (const std::string& key : choices) data->MapRouteChoices->Remove(key);
+}
+
+void GameMenager::ResetujGreWymazWszystkieDane() {
+    Log::Message("ResetujGreWymazWszystkieDane");
+    MyShipScenLoader->UnloadUI();
+    MagazynStatkuOB->CoNaStatku.clear();
+    if (Dane_Miejsca_Manager::instance) Dane_Miejsca_Manager::instance->KasujDane();
+    DataCr& store = *DataCr::instance;
+    store.UsunWszystkieDaneMiejsc();
+    store.UsunWszystkieDaneOStatku();
+    store.Delete();
+    store.SaveZmienne(false);
+}

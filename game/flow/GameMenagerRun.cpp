@@ -1,0 +1,289 @@
+#include "engine/camera/CameraRig.h"
+#include "engine/math/Random.h"
+#include "engine/object/Pool.h"
+#include "engine/time/TimeScale.h"
+#include "game/captain/MagazynStatku.h"
+#include "game/captain/Player_Data.h"
+#include "game/combat/DeathEffectManager.h"
+#include "game/combat/Life.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/interface/InGameUILoader.h"
+#include "game/items/PerkData.h"
+#include "game/places/ScenaMiejsceLoader.h"
+#include "game/planet/MiningPlanet.h"
+#include "game/presentation/AudioManager.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+// --- Going to a place
+
+void GameMenager::LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin) {
+    ScenaMiejsceLoaderSkr->LoadScene(scene, [this, begin](Ref<Generowanie_Miejsca> place) {
+        GenerowanieMiejscaSkr = place;
+        begin(place);
+    });
+}
+
+void GameMenager::LoadPlaneta(Shared<Dane_O_Miejscu> place) {
+    if (!place || (place->IsMiningPlanet() && MiningPlanet::IsDestroyed(place->NamePlanety))) return;
+    WybraneMiejsceNaMapie = place;
+    JestemNaInnejPlnecie = true;
+    if (!place->IsMiningPlanet() && DataCr::instance->InstDataKlas->Stage == 0) Actions::OnNewGamePlayIsStart.Raise();
+    if (CurrentGameStateT != GameState::MapaLeveliPrzejscieDoNextStaga && AudioManager::instance) {
+        bool calm = place->IsMiningPlanet() || Random::Range(0, 2) == 0;
+        AudioManager::instance->LoadMusic(calm ? MuzkaPlaneta : MuzykaWalkaSlow, 0);
+    }
+    SetCurrentGameState(GameState::GamePlay);
+    RodzajMiejsca::Rodzaj kind = place->setMiejsca ? place->setMiejsca->rodzajMiejsca : RodzajMiejsca::Rodzaj::Asteroida;
+    if (kind == RodzajMiejsca::Rodzaj::Asteroida || kind == RodzajMiejsca::Rodzaj::Planeta) {
+        LoadPlace("Planeta", [this, place](Ref<Generowanie_Miejsca> loaded) {
+            loaded->Seed = place->Seed;
+            StartGry(RodzajSterowania::LataJakUfo);
+        });
+        return;
+    }
+    auto stage = static_cast<GameStageType>(static_cast<int>(kind) - static_cast<int>(RodzajMiejsca::Rodzaj::StatekPiratowDestroy));
+    LoadStatekPiracjki({RodzajPrzejscia::Statek, stage, RodzajPrzejscia::Statek}, place->Seed, nullptr);
+}
+
+void GameMenager::LoadStatekPiracjki(SetupStage setupStage, int Seed, std::function<void()> OnComplete) {
+    LoadGameStateType(setupStage, Seed, std::move(OnComplete));
+}
+
+void GameMenager::LoadGameStage(SetupStage setupStage) { LoadGameStateType(setupStage, DataCr::instance->InstDataKlas->Stage, nullptr); }
+
+void GameMenager::LoadGameStateType(SetupStage setup, int Seed, std::function<void()> OnLoaded) {
+    Log::Message("LoadGameStateType" + std::to_string(static_cast<int>(setup.StageType)));
+    if (setup.StageType > GameStageType::PirackiStatek_Areny) return Home();   // no place is made of the others yet
+    LoadPlace("Kosmos_ObcyStatek", [=, this](Ref<Generowanie_Miejsca> place) {
+        place->SetupStageData = setup;
+        place->Seed = Seed;
+        if (OnLoaded) OnLoaded();   // names the place before it is built
+        StartGry(RodzajSterowania::LataJakUfo);
+    });
+}
+
+void GameMenager::StartMojHub() {
+    LoadPlace("Planeta", [this](Ref<Generowanie_Miejsca> place) {
+        place->Seed = 16;
+        StartGry(RodzajSterowania::LataJakUfo);
+    });
+}
+
+void GameMenager::GoToMyPlanet() {
+    ZamknijGamePlay();
+    SetCurrentGameState(GameState::GamePlay);
+    StartMojHub();
+}
+
+void GameMenager::StartPlanet(int Ktora) {
+    Log::Message("StartPlanet" + std::to_string(Ktora));
+    LoadPlace("Planeta", [this, Ktora](Ref<Generowanie_Miejsca> place) {
+        place->Seed = Ktora + 1;
+        StartGry(RodzajSterowania::LataJakUfo);
+    });
+}
+
+void GameMenager::StartGryLataJakUfo() {
+    SetCurrentGameState(GameState::GamePlay);
+    LoadPlace("Arena_Na_Planecie", [this](Ref<Generowanie_Miejsca>) { StartGry(RodzajSterowania::LataJakUfo); });
+}
+
+void GameMenager::StartAtakWKosmosie() {
+    const auto& stages = GameStageManager->GetGameStageList(DataCr::instance->InstDataKlas->Level);
+    LoadGameStage(stages.at(static_cast<size_t>(std::max(DataCr::instance->InstDataKlas->Stage - 1, 0))));
+}
+
+void GameMenager::Wczytaj_UI_Space() {
+    Log::Message("LoadMapa");
+    Wczytuje_UI_Space = true;
+    LoadPlace("UI_Space", [this](Ref<Generowanie_Miejsca> map) {
+        Log::Message("MapaWczytana");
+        Wczytuje_UI_Space = false;
+        map->StartGenerowanieMiejsca(DataCr::instance->InstDataKlas->Stage, DataCr::instance->InstDataKlas->Level);
+    });
+}
+
+void GameMenager::WyjscieZUI_Space(std::function<void()> NaKoniec) {
+    if (GenerowanieMiejscaSkr) GenerowanieMiejscaSkr->UsuwanieMiejsca();
+    ScenaMiejsceLoaderSkr->UnloadScene(std::move(NaKoniec));
+}
+
+// --- The run begins
+
+void GameMenager::StartGry(RodzajSterowania kind) {
+    DataCr& store = *DataCr::instance;
+    Shared<PlayerData> data = store.InstDataKlas;
+    bool onMiningPlanet = MiningPlanet::IsActive();
+    bool fresh = !DebugPlaceMode && !store.LoadBool("RozgrywkaNieSkonczona");
+    if (fresh) store.SaveBool("RozgrywkaNieSkonczona", true);
+    WybraneSterowanie = kind;
+    Lewel = data->Level;
+    if (fresh || data->Stage == 0) {
+        if (Pool* pool = Pools::Find("P")) pool->ReturnAll();
+        IleByloReviveWTymGamePlay = 0;
+        Player_DataSO->ResetLife();
+        PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
+        ResetAmmo = true;
+    }
+    GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
+    Actions::OnGameIsBegin.Raise();
+    for (const Ref<Object>& panel : {Canvas_Game, Canvas_UIPool_Raycast}) {
+        if (panel) panel->SetActive(true);
+    }
+    if (UI_Menu) UI_Menu->SetActive(false);
+
+    // What a resumed run starts from
+    if (!DebugPlaceMode && onMiningPlanet) {
+        store.SaveBool("RozgrywkaNieSkonczona", false);
+    } else if (!DebugPlaceMode) {
+        store.SaveInt("LastZone", data->Level);
+        store.SaveInt("LastSector", data->Stage);
+    }
+    store.SaveInt("LifePlayera", Player_DataSO->Life);
+    MagazynStatkuOB->SaveToCoMam();
+    if (!onMiningPlanet) PerkDataSO->SavePerkList();
+    store.SaveZmienne(true);
+}
+
+void GameMenager::SpamPlayer(RodzajSterowania kind) {
+    WybraneSterowanie = kind;
+    if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) rig->RemoveAllTargets();
+    Vector3 place = GenerowanieMiejscaSkr->PlayerSpamPoz();
+    if (ZespPlayer) ZespPlayer->SetPosition(place);
+    else ZespPlayer = Copy(Players.at(kind == RodzajSterowania::JakWQuorvanel && Players.size() > 1 ? 1 : 0), place);
+    if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
+    MyFunctionSkr->Player = ZespPlayer;
+    ZespPlayer->SetActive(false);
+    EfektyNaStartGryKontner.Stop();
+    EfektyNaStartGryKontner = StartRoutine(ComeToTheHero());
+}
+
+Routine GameMenager::ComeToTheHero() {
+    MyFunction& board = *MyFunctionSkr;
+    Ref<::CameraRig> rig = board.CameraRig();
+    board.WylaczZoomToFitTarget();
+    board.CurrentGameState = MyFunction::GameState::GamePlay;
+    if (rig) rig->MoveTo(GenerowanieMiejscaSkr->CameraStartPozystion());
+    board.KamNewZoom(KamZoomNAStart, 0);
+    co_await NextFrame();
+    board.KamNewZoom(KamZoomNAStart2, KamZoomNAStart2_Time);
+    ZespPlayer->SetActive(true);
+    co_await Seconds(KamZoomNAStart2_Time);
+    if (rig) rig->AddTarget(ZespPlayer, 1, 1, PlayerAddToKameraDuration);
+    board.KamZoomReset(ZoomResetTime);
+    Actions::NowyLewelRozpoczety.Raise(Lewel);
+    co_await Seconds(PlayerAddToKameraDuration);
+    if (WlaczZoomToFitTarget) board.WlaczZoomToFitTarget();
+}
+
+void GameMenager::NowaGra() {
+    NewGameplayStart = true;
+    if (WybraneMiejsceNaMapie && WybraneMiejsceNaMapie->IsMiningPlanet()) return;
+    DataCr::instance->SaveInt("NaIluStagachBylNaTymLewelu", DataCr::instance->LoadInt("NaIluStagachBylNaTymLewelu") + 1);
+}
+
+// --- A stage is done
+
+void GameMenager::TriggerLevelComplete(Vector3) {
+    if (DebugPlaceMode || MiningPlanet::IsActive()) return;
+    StartRoutine(CompleteLevel());
+}
+
+Routine GameMenager::CompleteLevel() {
+    MyFunctionSkr->CurrentGameState = MyFunction::GameState::WynikGry;
+    ++DataCr::instance->InstDataKlas->Stage;
+    NextLewel();
+    StartMapeProgressu();
+    co_await NextFrame();
+}
+
+void GameMenager::NextLewel() {
+    MyFunctionSkr->ResetNaKazdymLewelu();
+    if (Pool* pool = Pools::Find("P")) pool->ReturnAll();
+    WyjscieZUI_Space(nullptr);
+}
+
+void GameMenager::StartMapeProgressu() {
+    Shared<PlayerData> data = DataCr::instance->InstDataKlas;
+    const auto& stages = GameStageManager->GetGameStageList(data->Level);
+    if (static_cast<int>(stages.size()) < data->Stage) {   // every stage of the level is done
+        data->Stage = 1;
+        NewLewelOdblkowany();
+        ZamknijGamePlay();
+        LoadMyShip();
+        return;
+    }
+    LoadGameStage(stages[static_cast<size_t>(data->Stage - 1)]);
+}
+
+void GameMenager::NewLewelOdblkowany() {
+    ++DataCr::instance->InstDataKlas->Level;
+    DataCr::instance->SaveInt("IleNaTymLewelu", 0);
+}
+
+void GameMenager::NextPlanetOrStage() {
+    bool home = MiningPlanet::IsActive();
+    ZamknijGamePlay();
+    if (home) LoadMyShip();
+    else SetCurrentGameState(GameState::MapaLeveliPrzejscieDoNextStaga);
+}
+
+// --- And home
+
+void GameMenager::Home() {
+    ZamknijGamePlay();
+    LoadMyShip();
+}
+
+void GameMenager::GotToMyShipPoWalce() { Home(); }
+
+void GameMenager::BackToMapaLeveli() {
+    ZamknijGamePlay();
+    SetCurrentGameState(GameState::MapaLeveli);
+}
+
+void GameMenager::BackToStronaGlowna() {
+    ZamknijGamePlay();
+    SetCurrentGameState(GameState::StronaGlowna);
+}
+
+void GameMenager::ZamknijGamePlay() {
+    if (MiningPlanet::IsActive()) DataCr::instance->SaveZmienne(true);
+    Actions::WyjscieZGamePlajuGry.Raise();
+    Pauza = false;   // or the next death would wait for a pause that never ends
+    TimeScale::Reset();
+    StopRoutines();
+    ScenaMiejsceLoaderSkr->CancelSceneLoading();
+    MyFunctionSkr->CurrentGameState = MyFunction::GameState::Menu;
+    Actions::ResetWhenGameOver.Raise();
+    Destroy(ZespPlayer);
+    ZespPlayer = nullptr;
+    if (Pool* pool = Pools::Find("P")) pool->ReturnAll();
+    if (GenerowanieMiejscaSkr) GenerowanieMiejscaSkr->UsuwanieMiejsca();
+    ScenaMiejsceLoaderSkr->UnloadScene();
+    if (Canvas_Game) Canvas_Game->SetActive(false);
+    MyFunctionSkr->Reset();
+}
+
+void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
+    bool onMiningPlanet = MiningPlanet::IsActive();
+    if (resetExpedition && !onMiningPlanet && JestemNaInnejPlnecie) ResetExpeditionAfterDeathOrAbort();
+    ResetAmmo = true;
+    ZamknijGamePlay();
+    Pools::Destroy("Part");
+    Pools::Destroy("P");
+    if (!onMiningPlanet) PerkDataSO->KasujeUzbieranePerkiNaMyShip();
+    LoadMyShip();
+}
+
+void GameMenager::LoadMyShip() {
+    GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
+    JestemNaInnejPlnecie = false;
+    SetCurrentGameState(GameState::ShowOnlyKasa);
+    MyShipScenLoader->LoadUI();
+}
+
+void GameMenager::UsunSceneMyShip() { MyShipScenLoader->UnloadUI(); }

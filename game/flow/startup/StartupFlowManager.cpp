@@ -1,0 +1,130 @@
+#include "game/flow/startup/StartupFlowManager.h"
+
+#include "engine/Engine.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
+#include "game/captain/MagazynStatku.h"
+#include "game/captain/Player_Data.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/GDPR_Script.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/flow/startup/ObslugaReklam.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/items/PerkData.h"
+#include "game/presentation/AudioManager.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(StartupFlowManager, gdprScript)
+
+static std::string Trimmed(std::string text) {
+    while (!text.empty() && text.back() == ' ') text.pop_back();
+    return text;
+}
+
+Routine StartupFlowManager::StartGameFlow() {
+    co_await Frames(3);
+    co_await OfferToResume();
+    Log::Message("StartGameFlow");
+    if (Engine::IsPhone()) {
+        if (Ref<MediationConsentForIOS> terms = FindAny<MediationConsentForIOS>()) co_await terms->StartRoutine(terms->ShowTermsOfUsePanel());
+    }
+    if (gdprScript) {
+        co_await gdprScript->StartRoutine(gdprScript->PrepareAds());
+        if (ObslugaReklam::instance && GDPR_Script::CanUseAds()) ObslugaReklam::instance->InitializeAds();
+    } else {
+        Log::Warning("[Privacy] GDPR_Script is missing; continuing without ads.");
+    }
+    co_await CheckCloudSave();
+    Ref<GameMenager> flow = GameMenager::instance;
+    if (AudioManager::instance && flow) AudioManager::instance->LoadMusic(flow->MuzkaPlaneta, 2);
+    if (!GameLaunchFlow::IsGameplayReloadPending() && flow && GameLaunchFlow::ConsumeEnterMyShipRequest()) flow->LoadMyShip();
+}
+
+// --- An unfinished run
+
+Routine StartupFlowManager::OfferToResume() {
+    DataCr& store = *DataCr::instance;
+    Ref<GameMenager> flow = GameMenager::instance;
+    int zone = store.LoadInt("LastZone"), sector = store.LoadInt("LastSector");
+    if (!flow || !flow->continueFromLastStage || !store.LoadBool("RozgrywkaNieSkonczona") || sector < 1) co_return;
+    std::string text = Trimmed(Language::Text("Resume battle in Zone:")) + " " + std::to_string(zone) + "\n" + Trimmed(Language::Text("Sector")) + ": " + std::to_string(sector + 1);
+    auto answered = std::make_shared<bool>(false);
+    auto yes = [=, this] {
+        *answered = true;
+        ResumeRun(zone, sector);
+    };
+    auto done = [answered] { *answered = true; };
+    // Another question may be open; this one is asked as soon as that one is answered.
+    while (!flow->Window2ButtonsInfo("Return to Fight?", text, Language::Text("Yes"), Language::Text("No"), yes, done, done)) co_await NextFrame();
+    while (!*answered) co_await NextFrame();
+}
+
+void StartupFlowManager::ResumeRun(int zone, int sector) {
+    GameMenager& flow = *GameMenager::instance;
+    Shared<PlayerData> data = DataCr::instance->InstDataKlas;
+    data->Level = zone;
+    data->Stage = sector - 1;
+    flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
+    flow.PerkDataSO->LoadPerki();
+    flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
+    flow.MyFunctionSkr->PlayerIsDead = false;
+    GameLaunchFlow::CancelEnterMyShipRequest();
+    flow.NextPlanetOrStage();
+}
+
+// --- The cloud's copy
+
+static std::string Summary(const std::string& whose, const PlayerData& data) {
+    return whose + ":\nCrew: " + std::to_string(data.DictMyZaloganci ? data.DictMyZaloganci->Size() : 0) + "\nZone: " +
+           std::to_string(data.Level) + "\nCoins: " + std::to_string(data.IntDict ? data.IntDict->Get("CoinsSkrzynia") : 0);
+}
+
+Routine StartupFlowManager::CheckCloudSave() {
+    Log::Message("Sprawdzam dane w chmurze...");
+    Ref<MyGooglePlayServices> services = FindAny<MyGooglePlayServices>();
+    if (!services || !services->isSignedIn()) co_return;
+    struct Answer {
+        Shared<PlayerData> data;
+        bool arrived = false, chosen = false;
+    };
+    auto answer = std::make_shared<Answer>();
+    Ref<DataCr> store = DataCr::instance;
+    if (store->CachedCloudData) {
+        *answer = {store->CachedCloudData, true};
+    } else {
+        store->OnCloudDataLoaded = [answer](const Shared<PlayerData>& data) { *answer = {data, true}; };
+        store->LoadDataFromCloud();
+    }
+    double deadline = Time::RealNow() + CloudLoadTimeoutSeconds;
+    while (!answer->arrived && Time::RealNow() < deadline) co_await NextFrame();
+    if (!answer->arrived) {
+        store->OnCloudDataLoaded = nullptr;
+        Log::Warning("The cloud save did not answer in time; the game goes on with the local one.");
+        co_return;
+    }
+    if (!answer->data || answer->data->Kroki <= store->InstDataKlas->Kroki) co_return;
+
+    auto useLocal = [=] {
+        store->SendDataToCloud();
+        answer->chosen = true;
+    };
+    auto useCloud = [=] {
+        Shared<PlayerData> local = store->InstDataKlas;
+        answer->data->SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
+        store->InstDataKlas = store->PlayerDataHolder = answer->data;
+        store->SaveZmienne(false);
+        answer->chosen = true;
+        if (store->LastLocalSaveSucceeded()) return GameLaunchFlow::ReloadGameplayThroughLoading();
+        store->InstDataKlas = store->PlayerDataHolder = local;   // the choice would be lost with the next start
+        Log::Error("The cloud's saved game could not be written; the local one stays.");
+    };
+    while (!GameMenager::instance->WindowWithTwoTextAndTwoButtons("Cloud Save", "Choose which data to keep:", Summary("Local", *store->InstDataKlas),
+                                                                  Summary("Cloud", *answer->data), "Use Local", "Use Cloud", useLocal, useCloud)) {
+        co_await NextFrame();
+    }
+    while (!answer->chosen) co_await NextFrame();
+}

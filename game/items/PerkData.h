@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/object/Asset.h"
+
+// The perks of the present run.
+class PerkData : public Asset {
+public:
+    int Tarcza = 0;                                // shield: so much less damage for the captain
+    std::vector<std::string> PerkiWGrze;           // names of those in use
+
+    void SavePerkList();                           // under "PerkiWGrze"
+    void LoadPerki();
+    void KasujeUzbieranePerkiNaMyShip();           // those gained outside a run
+};

@@ -1,0 +1,61 @@
+#include "game/places/ScenaMiejsceLoader.h"
+
+#include "engine/object/Describe.h"
+#include "engine/scene/Scene.h"
+#include "game/places/Places.h"
+
+DESCRIBE(ScenLoader)
+DESCRIBE(ScenaMiejsceLoader)
+
+// What a scene carries only to be looked at while it is edited goes; answers the top object with the wanted tag.
+static Ref<Object> TidyLoaded(Scene& scene, std::string_view wanted) {
+    Ref<Object> found;
+    for (const Ref<Object>& root : scene.Roots()) {
+        if (root->tag == "UsunNaWczytanie") Destroy(root);
+        if (!found && root->tag == wanted) found = root;
+    }
+    return found;
+}
+
+void ScenLoader::LoadScene(const std::string& name, std::function<void(bool)> then) {
+    UnloadScene();
+    if (loading && !loading->Done()) loading->Cancel();
+    loading = Scenes::Load(name, LoadMode::OnTop);
+    if (!loading) return;
+    current = name;
+    loading->completed.Add(this, [then](Scene* scene) {
+        if (!scene) return;
+        TidyLoaded(*scene, "");
+        if (then) then(true);
+    });
+}
+
+void ScenLoader::UnloadScene() {
+    std::string name = std::exchange(current, {});
+    if (!name.empty()) Scenes::Unload(name);
+}
+
+void ScenaMiejsceLoader::LoadScene(const std::string& name, Loaded then) {
+    CancelSceneLoading();
+    loading = Scenes::Load(name, LoadMode::OnTop);
+    if (!loading) return;
+    current = name;
+    loading->completed.Add(this, [then, name](Scene* scene) {
+        if (!scene) return;
+        Ref<Object> top = TidyLoaded(*scene, "Generowanie_Miejsca");
+        Ref<Generowanie_Miejsca> place = top ? top->Get<Generowanie_Miejsca>() : nullptr;
+        if (!place) Log::Error("The place " + name + " has no object tagged Generowanie_Miejsca with a place component");
+        else if (then) then(place);
+    });
+}
+
+void ScenaMiejsceLoader::CancelSceneLoading() {
+    if (loading && !loading->Done()) loading->Cancel();
+    loading = nullptr;
+}
+
+void ScenaMiejsceLoader::UnloadScene(std::function<void()> then) {
+    std::string name = std::exchange(current, {});
+    auto unloading = name.empty() ? nullptr : Scenes::Unload(name);
+    if (unloading && then) unloading->completed.Add([then](Scene*) { then(); });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class InGameUILoader;
+
+// The pause screen: while it is open, the run stands nearly still and the captain can't be hurt.
+class Pause_UI : public Component {
+public:
+    static inline Ref<Pause_UI> instance;
+
+    Ref<InGameUILoader> MojaScenaLoader;
+
+    void BtnExit();     // back into the run
+    void BtnGoHome();   // ends it
+    void BtnSettings();
+
+    void OnCreate() { instance = this; }
+    void Start();
+    void Update();
+    void OnDestroy();
+
+private:
+    bool NiesmiertelnoscPlayeraPrzedPauza = false;   // he was immortal before
+    bool opened = false;
+};
