@@ -67,6 +67,7 @@ float Body::Angle() const {
 }
 
 void Body::SetPosition(Vector2 position) {
+    if (!IsSound(position, *this, "The place")) return;
     if (BodyState* now = Current()) {
         now->before = now->now = position;
         PhysicsWorld::Get().Put(*now, position, now->angle);
@@ -77,6 +78,7 @@ void Body::SetPosition(Vector2 position) {
 }
 
 void Body::SetAngle(float degrees) {
+    if (!IsSound({degrees, 0}, *this, "The angle")) return;
     if (BodyState* now = Current()) {
         now->angleBefore = now->angle = degrees;
         PhysicsWorld::Get().Put(*now, now->now, degrees);
@@ -100,6 +102,7 @@ float Body::RenderedAngle() const {
 }
 
 void Body::MoveTo(Vector2 position) {
+    if (!IsSound(position, *this, "The goal")) return;
     BodyState* now = Current();
     if (!now || kind == BodyKind::Static) return;
     now->moves = true;
@@ -108,6 +111,7 @@ void Body::MoveTo(Vector2 position) {
 }
 
 void Body::TurnTo(float degrees) {
+    if (!IsSound({degrees, 0}, *this, "The angle")) return;
     BodyState* now = Current();
     if (!now || kind == BodyKind::Static) return;
     now->turns = true;
@@ -127,6 +131,7 @@ Vector2 Body::Velocity() const {
 }
 
 void Body::SetVelocity(Vector2 value) {
+    if (!IsSound(value, *this, "The velocity")) return;
     if (state)
         state->solved->SetLinearVelocity(ToB2(value));
     else
@@ -143,6 +148,7 @@ float Body::AngularVelocity() const {
 }
 
 void Body::SetAngularVelocity(float degrees) {
+    if (!IsSound({degrees, 0}, *this, "The spin")) return;
     if (state)
         state->solved->SetAngularVelocity(degrees * DegToRad);
     else
@@ -154,21 +160,27 @@ Vector2 Body::VelocityAt(Vector2 point) const {
 }
 
 void Body::AddForce(Vector2 force) {
+    if (!IsSound(force, *this, "A force")) return;
     if (BodyState* now = Current()) now->solved->ApplyForceToCenter(ToB2(force), true);
 }
 void Body::AddForceAt(Vector2 force, Vector2 point) {
+    if (!IsSound(force + point, *this, "A force")) return;
     if (BodyState* now = Current()) now->solved->ApplyForce(ToB2(force), ToB2(point), true);
 }
 void Body::AddImpulse(Vector2 impulse) {
+    if (!IsSound(impulse, *this, "An impulse")) return;
     if (BodyState* now = Current()) now->solved->ApplyLinearImpulseToCenter(ToB2(impulse), true);
 }
 void Body::AddImpulseAt(Vector2 impulse, Vector2 point) {
+    if (!IsSound(impulse + point, *this, "An impulse")) return;
     if (BodyState* now = Current()) now->solved->ApplyLinearImpulse(ToB2(impulse), ToB2(point), true);
 }
 void Body::AddTorque(float torque) {
+    if (!IsSound({torque, 0}, *this, "A torque")) return;
     if (BodyState* now = Current()) now->solved->ApplyTorque(torque, true);
 }
 void Body::AddTurnImpulse(float impulse) {
+    if (!IsSound({impulse, 0}, *this, "An impulse")) return;
     if (BodyState* now = Current()) now->solved->ApplyAngularImpulse(impulse, true);
 }
 

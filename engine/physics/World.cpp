@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/Engine.h"
+#include "engine/data/Log.h"
 #include "engine/physics/Joint.h"
 #include "engine/time/Time.h"
 
@@ -34,6 +35,12 @@ bool SameShape(const Convex& a, const Convex& b) {
     return true;
 }
 
+}
+
+bool IsSound(Vector2 value, const Component& about, const char* what) {
+    if (std::isfinite(value.x) && std::isfinite(value.y)) return true;
+    Log::Error(std::string(what) + " of a body is no number; it is left out", &about);
+    return false;
 }
 
 PhysicsWorld& PhysicsWorld::Get() {
@@ -496,6 +503,11 @@ void PhysicsWorld::TakeMove(BodyState& body) {
     Object& object = *body.object;
     Vector3 position = object.Position();
     Quaternion rotation = object.Rotation();
+    if (!IsSound(position, *body.body, "The place")) {
+        body.z = std::isfinite(position.z) ? position.z : 0;
+        Write(body, body.now, body.angle);
+        return;
+    }
     float angle = body.shownAngle + DeltaAngle(body.shownAngle, AngleInPlane(rotation));
     // A pose that went through a parent comes back a little different.
     float tolerance = object.Parent() ? 1e-6f + 3e-7f * (std::fabs(position.x) + std::fabs(position.y)) : 0;
@@ -663,6 +675,12 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
         if (state.moves) solved.SetLinearVelocity(ToB2(state.ownVelocity));
         if (state.turns) solved.SetAngularVelocity(state.ownSpin);
         state.moves = state.turns = false;
+    }
+    if (!solved.GetPosition().IsValid() || !b2IsValid(solved.GetAngle())) {
+        Log::Error("A body was pushed beyond all bounds; it stops where it was", state.body);
+        solved.SetLinearVelocity({0, 0});
+        solved.SetAngularVelocity(0);
+        solved.SetTransform(ToB2(state.now), state.angle * DegToRad);
     }
     Vector2 position = FromB2(solved.GetPosition());
     // Degrees and radians there and back: a body that did not turn keeps its angle to the last digit.

@@ -256,5 +256,8 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     void Refilter(ColliderState& collider);
 };
 
+// The solver ends the program over a value that is no number. False for such a one, which is logged and left out.
+bool IsSound(Vector2 value, const Component& about, const char* what);
+
 // Whether a question with this filter is about the collider.
 bool Passes(const ContactFilter& filter, const ColliderState& collider);

@@ -393,6 +393,27 @@ TEST_F(PhysicsTest, TilesAreSolidAndSmooth) {
         ASSERT_NEAR(body->Velocity().x, 20, 0.01f) << body->Position().x;
         ASSERT_NEAR(body->Position().y, 0.5f, 0.01f) << body->Position().x;
     }
+    // Mirrored ground is as good, and a moving one carries what lies on it.
+    map->object->SetLocalScale(Vector3(-1, 1, 1));
+    body->SetPosition({-35, 0.5f});
+    for (int i = 0; i < 100; ++i) {
+        Steps(1);
+        ASSERT_NEAR(body->Velocity().x, 20, 0.01f) << body->Position().x;
+        ASSERT_NEAR(body->Position().y, 0.5f, 0.01f) << body->Position().x;
+    }
+    map->object->SetLocalScale(1);
+    Ref<Body> ship = map->object->Add<Body>();
+    ship->SetKind(BodyKind::Kinematic);
+    ship->SetVelocity({0, 2});
+    body->SetPosition({-5, 0.5f});
+    body->SetVelocity({});
+    Steps(50);
+    EXPECT_NEAR(ship->Position().y, 2, 0.01f);
+    EXPECT_NEAR(body->Position().y, 2.5f, 0.02f);
+    EXPECT_TRUE(ground->Contains({0.5f, 1.5f}));
+    Destroy(Ref<Component>(ship));
+    play.Frame(0);
+    map->object->SetPosition({0, 0, 0});
     // Dug away under it.
     body->SetPosition({0.5f, 0.5f});
     body->SetVelocity({});
@@ -538,6 +559,39 @@ TEST_F(PhysicsTest, LayersMasksAndIgnoredPairsDecideWhoMeets) {
     EXPECT_EQ(Layers::Find("13_PickUp"), 13);
     EXPECT_EQ(Layers::Find("13-Loot"), 13);
     EXPECT_EQ(Layers::Find("no such layer"), -1);
+}
+
+TEST_F(PhysicsTest, KinematicBodiesTouchWallsWhenAsked) {
+    Floor({5, 0}, {1, 10});
+    Ref<Body> shot = Ball("shot", {0, 0}, 0.2f, BodyKind::Kinematic);
+    Ref<TouchWitness> witness = shot->object->Add<TouchWitness>();
+    shot->SetVelocity({20, 0});
+    Steps(15);
+    EXPECT_TRUE(witness->log.empty());
+    shot->SetPosition({0, 0});
+    shot->fullKinematicContacts = true;
+    Steps(12);
+    EXPECT_EQ(witness->log, Log{"hit floor"});
+    EXPECT_NEAR(witness->last.normal.x, -1, 1e-3f);
+}
+
+TEST_F(PhysicsTest, NumbersThatAreNoneHarmNobody) {
+    Ref<Body> body = Ball("ball", {0, 0});
+    float none = std::nanf("");
+    body->SetVelocity({none, 0});
+    body->AddForce({Infinity, 0});
+    body->MoveTo({Infinity, Infinity});
+    body->SetPosition({none, none});
+    body->object->SetPosition({none, 0, 0});
+    Steps(3);
+    EXPECT_TRUE(std::isfinite(body->Position().x));
+    EXPECT_TRUE(play.LogHas("is no number"));
+    body->object->SetPosition({1, 1, 0});
+    Steps(1);
+    EXPECT_NEAR(body->Position().x, 1, 0.01f);
+    body->AddForce({1e38f, 0});
+    Steps(5);
+    EXPECT_TRUE(std::isfinite(body->Position().x));
 }
 
 // --- Joints and water -----------------------------------------------------------------------------------------------------
