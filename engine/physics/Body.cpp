@@ -24,7 +24,7 @@ void Body::SetKind(BodyKind value) {
     now->solved->SetType(value == BodyKind::Dynamic     ? b2_dynamicBody
                          : value == BodyKind::Kinematic ? b2_kinematicBody
                                                         : b2_staticBody);
-    now->massChanged = true;
+    PhysicsWorld::Get().WeighAgain(*now);
     PhysicsWorld::Get().UpdateMass(*now);
 }
 

@@ -42,7 +42,7 @@ void Collider::SetOffset(Vector2 value) {
 
 void Collider::SetDensity(float value) {
     density = value;
-    if (state && state->body) state->body->massChanged = true;
+    if (state && state->body) PhysicsWorld::Get().WeighAgain(*state->body);
     Reshape();
 }
 

@@ -197,7 +197,7 @@ void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chun
         if (old.fixture) carrier->DestroyFixture(old.fixture);
     }
     chunk.edges = std::move(edges);
-    if (collider.body) collider.body->massChanged = true;
+    if (collider.body) WeighAgain(*collider.body);
 }
 
 void PhysicsWorld::DropBoxes(ColliderState& collider, const std::vector<TileShapes::Box>& boxes) {

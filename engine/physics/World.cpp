@@ -122,6 +122,7 @@ void PhysicsWorld::Add(Body& body) {
     def.userData.pointer = reinterpret_cast<uintptr_t>(state);
     state->solved = solver.CreateBody(&def);
     bodies.push_back(state);
+    WeighAgain(*state);
     FindAbove(*state);
 
     // Colliders that stood by themselves, or belonged to a body farther up, are its own now.
@@ -197,7 +198,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     }
     if (state->body) {
         std::erase(state->body->colliders, state);
-        state->body->massChanged = true;
+        WeighAgain(*state->body);
     }
     if (state->still) solver.DestroyBody(state->still);
     std::erase(Look(*state->object)->colliders, state);
@@ -227,13 +228,14 @@ void PhysicsWorld::Refresh() {
     for (ColliderState* collider : tiled) {
         if (!collider->waits && TilesChanged(*collider)) Change(*collider);
     }
-    if (changed.empty()) return;
+    if (changed.empty() && !massesChanged) return;
     for (size_t i = 0; i < changed.size(); ++i) {
         ColliderState* collider = changed[i];
         Rebuild(*collider);
         collider->waits = false;
     }
     changed.clear();
+    massesChanged = false;
     for (BodyState* body : bodies) {
         if (body->massChanged && body->body->kind == BodyKind::Dynamic) UpdateMass(*body);   // others when somebody asks
     }
@@ -258,7 +260,7 @@ void PhysicsWorld::Rebuild(ColliderState& collider) {
         DropPieces(collider);
         if (collider.body) {
             std::erase(collider.body->colliders, &collider);
-            collider.body->massChanged = true;
+            WeighAgain(*collider.body);
         }
         if (body) body->colliders.push_back(&collider);
         collider.body = body;
@@ -299,7 +301,7 @@ void PhysicsWorld::Shape(ColliderState& collider, const std::vector<Convex>& sha
     DropPieces(collider);
     for (const Convex& shape : shapes) collider.pieces.push_back(MakePiece(collider, shape, true));
     collider.Counts().fresh = true;
-    if (collider.body) collider.body->massChanged = true;
+    if (collider.body) WeighAgain(*collider.body);
 }
 
 std::unique_ptr<ShapePiece> PhysicsWorld::MakePiece(ColliderState& collider, const Convex& local, bool withFixture) {
@@ -356,7 +358,7 @@ void PhysicsWorld::DropPieces(ColliderState& collider) {
     if (collider.pieces.empty()) return;
     for (const auto& piece : collider.pieces) DropPiece(collider, *piece);
     collider.pieces.clear();
-    if (collider.body) collider.body->massChanged = true;
+    if (collider.body) WeighAgain(*collider.body);
 }
 
 b2Body& PhysicsWorld::CarrierOf(ColliderState& collider) {

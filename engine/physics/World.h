@@ -122,7 +122,7 @@ struct BodyState {
     Quaternion writtenRotation;
 
     BodyState* above = nullptr;   // the next body up the hierarchy
-    bool massChanged = true;
+    bool massChanged = false;
     float inertia = 0;   // about the centre of mass
 
     // Requests for the next step, and the velocity that waits for its end.
@@ -176,6 +176,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     std::vector<TouchingPair*> pairs;
     std::unordered_set<uint64_t> ignoredPairs;
     int step = 0;
+    bool massesChanged = false;        // of some body
     int triggerCount = 0;   // pieces in the tree of triggers
 
     // What stands on an object, found by the object's slot.
@@ -218,6 +219,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     void PlacePiece(ShapePiece& piece, const b2Transform& frame, Vector2 moved = {});   // since the last step
     void PlacePieces(BodyState& body);
     void UpdateMass(BodyState& body);
+    void WeighAgain(BodyState& body) { body.massChanged = massesChanged = true; }
     void ApplyMaterial(ColliderState& collider);
 
     // Poses

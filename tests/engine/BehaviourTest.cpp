@@ -97,7 +97,9 @@ TEST_F(BehaviourTest, VariablesAreSharedReplacedAndKeptFromOutside) {
     Ref<BehaviourTree> tree = Grow(R"({ "Parallel": [
         { "TellingTask": { "answer": "$A", "target": "Arm" } }, { "TellingTask": { "answer": "$A", "target": "$Who" } } ] })",
                                    R"({ "A": 3, "Who": "." })");
+    tree->SetValue("Early", 7);
     play.Frame();
+    EXPECT_EQ(tree->Value<int>("Early"), 7);   // set before the start
     auto* first = tree->FindTask<TellingTask>();
     EXPECT_EQ(first->target->name, "Arm");
     EXPECT_EQ(first->target.Text(), "Arm");

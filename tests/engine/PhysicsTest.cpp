@@ -375,6 +375,9 @@ TEST_F(PhysicsTest, ForcesAddUpUntilTheNextStep) {
     body->AddImpulse({0.01f, 0});
     EXPECT_NEAR(body->Velocity().x, 3, 0.001f);
     EXPECT_NEAR(body->Inertia(), 0.01f * 0.25f / 2, 1e-5f);
+    body->Colliders()[0]->SetEnabled(false);   // a body without a shape has its mass all the same
+    body->AddImpulse({0.01f, 0});
+    EXPECT_NEAR(body->Velocity().x, 4, 0.001f);
 }
 
 TEST_F(PhysicsTest, TilesAreSolidAndSmooth) {

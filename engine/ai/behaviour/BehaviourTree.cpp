@@ -233,6 +233,7 @@ void BehaviourTree::Load() {
     loaded = nullptr;
     if (!tree) return;
     loaded = std::make_shared<LoadedTree>(*this, *tree);
+    fresh = true;
     auto mine = loaded;
     for (const auto& task : mine->tasks) {
         if (mine->Over()) return;
@@ -251,14 +252,17 @@ void BehaviourTree::SetTree(Ref<TreeAsset> asset) {
 }
 
 void BehaviourTree::StartTree() {
-    StopTree();
-    Load();
+    // Values may have been set before the start.
+    if (!fresh) {
+        StopTree();
+        Load();
+    }
     paused = false;
     running = loaded && loaded->root;
 }
 
 void BehaviourTree::StopTree() {
-    running = false;
+    running = fresh = false;
     last = TaskStatus::Inactive;
     if (auto mine = loaded) mine->BreakOffAll();
 }
@@ -280,6 +284,7 @@ void BehaviourTree::OnTaken(Pool&) {
 void BehaviourTree::Update() {
     if (!Running()) return;
     auto mine = loaded;   // a task may put another tree in its place
+    fresh = false;
     TaskStatus status = mine->Run(*mine->root);
     if (mine->Over()) return;
     last = status;

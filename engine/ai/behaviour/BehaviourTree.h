@@ -112,5 +112,6 @@ private:
     Ref<TreeAsset> tree;
     std::shared_ptr<LoadedTree> loaded;
     bool running = false, paused = false;
+    bool fresh = false;                   // loaded, but not run yet
     TaskStatus last = TaskStatus::Inactive;
 };
