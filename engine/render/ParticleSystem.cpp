@@ -94,6 +94,19 @@ const ValueType& ColorBetween::OwnValue() {
 
 float ParticleSystem::Chance() { return static_cast<float>(NextBits() >> 8) / 16777216.0f; }
 
+void ParticleSystem::TakeLookOf(const ParticleSystem& other) {
+    material = other.material;
+    SetValues(other.Values());
+    sortingLayer = other.sortingLayer;
+    order = other.order;
+    lit = other.lit;
+    masking = other.masking;
+    sprites = other.sprites;
+    framesOverLife = other.framesOverLife;
+    stretch = other.stretch;
+    trails = other.trails;
+}
+
 // --- Running
 
 void ParticleSystem::OnEnable() {

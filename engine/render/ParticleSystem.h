@@ -138,6 +138,8 @@ public:
         Gradient gradient{Color(1, 1, 1, 1), Color(1, 1, 1, 0)};
     } trails;
 
+    void TakeLookOf(const ParticleSystem& other);   // material, sorting, pictures, stretch, trails
+
     // --- Running it. `withChildren`: also the systems below its object, switched-off ones included if asked
     void Play(bool withChildren = true, bool withInactive = false);
     void Pause(bool withChildren = true);

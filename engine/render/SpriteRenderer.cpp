@@ -150,9 +150,19 @@ void SpriteRenderer::Draw(DrawList& list) {
     item.color = item.color * color;
 }
 
+// What a mask without a sprite takes its shape from.
+static Renderer* OtherRenderer(const Renderer& mask) {
+    for (Component* other : mask.object->Components()) {
+        auto* shape = dynamic_cast<Renderer*>(other);
+        if (shape && shape != &mask) return shape;
+    }
+    return nullptr;
+}
+
 Bounds SpriteMask::LocalBounds() {
     const Sprite* picture = sprite.get();
-    if (!picture) return {};
+    Renderer* shape = picture ? nullptr : OtherRenderer(*this);
+    if (!picture) return shape ? shape->LocalBounds() : Bounds();
     Rect area = picture->Area();
     return {area.Center(), {area.width, area.height, 0}};
 }
@@ -168,8 +178,5 @@ void SpriteMask::Draw(DrawList& list) {
         item.texture = picture->texture.get();
         return;
     }
-    for (Component* other : object->Components()) {
-        auto* shape = dynamic_cast<Renderer*>(other);
-        if (shape && shape != this) shape->Draw(list);
-    }
+    if (Renderer* shape = OtherRenderer(*this)) shape->Draw(list);
 }

@@ -47,7 +47,7 @@ struct SpriteShape {
 class SpriteMask : public Renderer {
 public:
     SpriteMask() { isMask = true; }
-    Ref<Sprite> sprite;           // none: what the object's other renderer shows, a tilemap's tiles for one
+    Ref<Sprite> sprite;           // none: what the object's other renderer shows, a tilemap for one, forced off or not
 
     Bounds LocalBounds() override;
     void Draw(DrawList& list) override;

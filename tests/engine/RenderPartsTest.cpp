@@ -9,6 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/render/TilemapRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "tests/support/Stage.h"
 
@@ -102,4 +103,21 @@ TEST(Lines, AreAsWideAsTheySay) {
     EXPECT_EQ(stage.At(3.5f, 0.8f), Color32(0, 0, 0));
     EXPECT_EQ(stage.At(3.5f, 0), Color32(255, 0, 0));
     EXPECT_TRUE(line->WorldBounds().Contains({-4, 1, 0}));
+}
+
+TEST(Masks, MayHaveTheShapeOfATilemap) {
+    Stage stage;
+    Ref<SpriteRenderer> wide = stage.Show(Color32(255, 0, 0), {0, 0, 0}, 9);
+    wide->masking = Masking::ShownOutside;
+    Ref<Object> hole = Object::Create("Hole");
+    Ref<Tilemap> map = hole->Add<Tilemap>();
+    Tile tile;
+    tile.sprite = Stage::Plain(Color32());
+    map->SetTile({1, 1}, &tile);
+    hole->Add<TilemapRenderer>()->forceOff = true;
+    hole->Add<SpriteMask>();
+    EXPECT_EQ(stage.At(1.5f, 1.5f), Color32(0, 0, 0));
+    EXPECT_EQ(stage.At(0.5f, 1.5f), Color32(255, 0, 0));
+    map->SetTile({1, 1}, nullptr);
+    EXPECT_EQ(stage.At(1.5f, 1.5f), Color32(255, 0, 0));
 }
