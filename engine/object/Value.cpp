@@ -296,7 +296,10 @@ void Reading::Finish() {
 
 void Reading::Complain(const Json& at, const std::string& what) const {
     ++complaints;
-    Log::Error(file + ":" + std::to_string(at.Line()) + ": " + what);
+    // An error from further inside brings its own, more exact place along.
+    size_t inner = what.find(file + ":"), end = inner == std::string::npos ? inner : what.find(": ", inner);
+    if (end == std::string::npos) Log::Error(file + ":" + std::to_string(at.Line()) + ": " + what);
+    else Log::Error(what.substr(inner, end + 2 - inner) + what.substr(0, inner) + what.substr(end + 2));
 }
 
 void AnyRefValue::Write(JsonWriter& to, const void* value) const {
