@@ -104,6 +104,8 @@ std::optional<Reverb> reverb;   // there once a room answered
 ReverbSettings room;
 bool roomAnswers = false, roomRings = false;
 std::array<float, Block> sentToRoom;
+std::array<float, Mixing::Remembered> latest;
+size_t latestEnd = 0;
 
 Voice* Find(Mixing::VoiceId id) {
     if (!id) return nullptr;
@@ -238,6 +240,7 @@ void MixBlock(float* stereo, int frames) {
         limit = std::min(limit + 0.00005f, peak > 0.95f ? 0.95f / peak : 1.0f);
         stereo[2 * i] = l * limit;
         stereo[2 * i + 1] = r * limit;
+        latest[latestEnd++ % latest.size()] = (l + r) * limit / 2;
     }
     nowVolume = allVolume;
 }
@@ -333,6 +336,11 @@ void Mixing::SetReverb(const ReverbSettings* settings) {
 void Mixing::Mix(float* stereo, int frames) {
     std::lock_guard guard(lock);
     for (int done = 0; done < frames; done += Block) MixBlock(stereo + 2 * done, std::min(Block, frames - done));
+}
+
+void Mixing::Latest(float* mono, int frames) {
+    std::lock_guard guard(lock);
+    for (int i = 0; i < frames; ++i) mono[i] = latest[(latestEnd + latest.size() - static_cast<size_t>(frames - i)) % latest.size()];
 }
 
 void Mixing::Skip(int frames) {

@@ -52,5 +52,8 @@ void SetReverb(const ReverbSettings* settings);     // none: what still rings fa
 
 void Mix(float* stereo, int frames);                // interleaved
 void Skip(int frames);                              // the time passes, nothing is computed
+void Latest(float* mono, int frames);               // what was mixed last; at most `Remembered`
+
+constexpr int Remembered = 4096;
 
 }

@@ -3,6 +3,9 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
 
 #include "engine/Engine.h"
 #include "engine/audio/LowPassFilter.h"
@@ -21,6 +24,7 @@ namespace {
 
 SDL_AudioDeviceID card = 0;
 double framesDue = 0;   // samples that the time without a card still owes
+bool watched = false;   // somebody looks at the spectrum
 
 const EngineHook clear(Engine::Moment::ClearState, [] {
     Mixing::StopAll();
@@ -28,6 +32,7 @@ const EngineHook clear(Engine::Moment::ClearState, [] {
     Sound::volume = 1;
     Sound::paused = false;
     framesDue = 0;
+    watched = false;
 });
 
 const uint64_t inBackground = Engine::paused.Add([](bool paused) {
@@ -74,11 +79,44 @@ void Sound::Frame(float realSeconds) {
     framesDue += static_cast<double>(realSeconds) * Mixing::Rate;
     int frames = static_cast<int>(framesDue);
     framesDue -= frames;
-    if (!recording) {
+    if (!recording && !watched) {
         Mixing::Skip(frames);
         return;
     }
-    size_t start = recording->size();
-    recording->resize(start + static_cast<size_t>(2 * frames));
-    Mixing::Mix(recording->data() + start, frames);
+    std::vector<float> unheard;
+    std::vector<float>& samples = recording ? *recording : unheard;
+    size_t start = samples.size();
+    samples.resize(start + static_cast<size_t>(2 * frames));
+    Mixing::Mix(samples.data() + start, frames);
+}
+
+// How strong one frequency is in the samples, squared; their ends are faded out.
+static double PowerAt(std::span<const float> faded, double hertz) {
+    double factor = 2 * std::cos(2 * std::numbers::pi * hertz / Mixing::Rate), one = 0, two = 0;
+    for (float sample : faded) {
+        double next = sample + factor * one - two;
+        two = one;
+        one = next;
+    }
+    return one * one + two * two - factor * one * two;
+}
+
+void Sound::Spectrum(std::span<float> bands) {
+    constexpr int Length = 1024;
+    constexpr double Lowest = 60, Highest = 8000, Step = double(Mixing::Rate) / Length;   // Hz
+    constexpr float Floor = -60;                                                          // decibels that show as nothing
+    watched = true;
+    std::array<float, Length> samples;
+    Mixing::Latest(samples.data(), Length);
+    for (size_t i = 0; i < Length; ++i) {
+        samples[i] *= static_cast<float>(1 - std::cos(2 * std::numbers::pi * static_cast<double>(i) / Length)) / Length;
+    }
+    double width = std::pow(Highest / Lowest, 1.0 / static_cast<double>(bands.size())), from = Lowest;
+    for (float& band : bands) {
+        double strongest = 0;
+        for (double hertz = from; hertz < from * width; hertz += Step) strongest = std::max(strongest, PowerAt(samples, hertz));
+        auto decibels = static_cast<float>(10 * std::log10(4 * strongest + 1e-12));
+        band = std::clamp(1 - decibels / Floor, 0.0f, 1.0f);
+        from *= width;
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 // Everything that is heard.
@@ -14,4 +15,7 @@ public:
 
     // Without a card the time passes all the same; then what would be heard can be written down: stereo, 44100 Hz.
     static inline std::vector<float>* recording = nullptr;
+
+    // How strong each band of pitches is heard just now, 0 to 1, from low to high. For meters.
+    static void Spectrum(std::span<float> bands);
 };
