@@ -16,9 +16,12 @@ public:
         None
     };
 
+    enum class StanStatku { None, WLocieDoNastepnejGalaktyki, TutorialWylaczonyInterface, AtakNaStatek, RozladowywanieZdobytychZasobow };
+
     static inline Ref<MyShip_Manager> instance;
 
     StanInterfacu ObecnyStanInterfacuT = StanInterfacu::SterujLudkiem;
+    StanStatku StanStatkuTemp = StanStatku::None;   // what the ship goes through
     Ref<CameraDrag> KamDrag;   // the free view of the ship
     Ref<ShipRooms> SO_ShipRooms;
 

@@ -1,0 +1,75 @@
+#include "game/captain/AnimationCompanions.h"
+
+#include "engine/input/Gestures.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/UfoControll.h"
+#include "game/flow/input/ControlSystemManager.h"
+#include "game/presentation/AudioEvent_.h"
+
+DESCRIBE_ENUM(SoundFromCharacterAnimation::RodzajMaterialu, None, Metal)
+DESCRIBE(SoundFromCharacterAnimation, AudioWhip, FootA, LandFoot, FootAMetal, LandFootMetal, KilofSoundA, MaskaZiemi, PoCzymChodze, Fut, Land,
+         WhipSound, KilofSound, SprawdzPodloge)
+DESCRIBE(Walk, UfoControll, SeedWalk, WylaczChodzenie, SetKierunek, IsGroudedCheck)
+DESCRIBE(WeaponFollow, target, smoothTime)
+DESCRIBE(WlaczGdyJestWRuchu, characterAnimationController, MaxPredkosc, WylaczGdyPrzekraczaPredkosc)
+
+void SoundFromCharacterAnimation::Play(const Ref<AudioEvent_>& sound) {
+    if (sound) sound->PlayInPoz(object->Position(), 1, 1);
+}
+
+void SoundFromCharacterAnimation::SprawdzPodloge() {
+    RayHit floor = Physics::Ray(object->Position().XY() + Vector2(0, 0.1f), {0, -1}, 2, MaskaZiemi);
+    if (floor) PoCzymChodze = floor.collider->object->tag == "Metal" ? RodzajMaterialu::Metal : RodzajMaterialu::None;
+}
+
+// --- Walking by swipes
+
+void Walk::OnCreate() { _rigidbody2D = object->Get<Body>(); }
+
+void Walk::OnEnable() {
+    StrtWalk = false;
+    Gestures::swiped.Add(this, &Walk::OnSwipe);
+    Gestures::touchEnded.Add(this, &Walk::OnTouchUp);
+}
+
+void Walk::OnDisable() {
+    Gestures::swiped.Remove(this, &Walk::OnSwipe);
+    Gestures::touchEnded.Remove(this, &Walk::OnTouchUp);
+}
+
+void Walk::IsGroudedCheck(bool isGrund) {
+    IsGrounded = isGrund;
+    if (!isGrund) StrtWalk = false;
+}
+
+void Walk::OnSwipe(const Gesture& gesture) {
+    if (ControlSystemManager::IsVirtualJoystickV2InputActive()) return;
+    BylSwipe = true;
+    StrtWalk = gesture.direction != SwipeDirection::Down || !IsGrounded;
+}
+
+void Walk::OnTouchUp(const Gesture&) {
+    if (ControlSystemManager::IsVirtualJoystickV2InputActive()) return;
+    if (!std::exchange(BylSwipe, false)) StrtWalk = false;
+}
+
+void Walk::PhysicsStep() {
+    if (ControlSystemManager::IsVirtualJoystickV2InputActive()) StrtWalk = BylSwipe = false;
+    if (WylaczChodzenie || !StrtWalk || !IsGrounded || !UfoControll || !_rigidbody2D) return;
+    if (UfoControll->MyVelocity.Length() < SeedWalk) _rigidbody2D->AddForce({40.0f * static_cast<float>(Kierunek), 0});
+}
+
+// --- Small ones
+
+void WeaponFollow::LateUpdate() {
+    if (target) object->SetPosition(SmoothDamp(object->Position(), target->Position(), velocity, smoothTime, Time::Delta()));
+}
+
+void WlaczGdyJestWRuchu::Update() {
+    if (!characterAnimationController || !WylaczGdyPrzekraczaPredkosc) return;
+    WylaczGdyPrzekraczaPredkosc->SetActive(characterAnimationController->VelocityObj.Length() >= MaxPredkosc);
+}

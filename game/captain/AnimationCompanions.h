@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+
+class AudioEvent_;
+class Body;
+class CharacterAnimationController;
+class UfoControll;
+struct Gesture;
+
+// Steps, landings and strokes, called by the animator's clips. Metal floors sound different.
+class SoundFromCharacterAnimation : public Component {
+public:
+    enum class RodzajMaterialu : int { None = 0, Metal = 1 };
+    Ref<AudioEvent_> AudioWhip, FootA, LandFoot, FootAMetal, LandFootMetal, KilofSoundA;
+    LayerMask MaskaZiemi;                // floors
+    RodzajMaterialu PoCzymChodze = RodzajMaterialu::None;
+
+    void Fut() { Play(PoCzymChodze == RodzajMaterialu::Metal ? FootAMetal : FootA); }
+    void Land() { Play(PoCzymChodze == RodzajMaterialu::Metal ? LandFootMetal : LandFoot); }
+    void WhipSound() { Play(AudioWhip); }
+    void KilofSound() { Play(KilofSoundA); }
+
+    void OnEnable() { CallLater("SprawdzPodloge", 0.1f, 0.2f); }
+    void OnDisable() { CancelCalls(); }
+    void SprawdzPodloge();
+
+private:
+    void Play(const Ref<AudioEvent_>& sound);
+};
+
+// Swipes make the hero walk on; a tap stops him.
+class Walk : public Component {
+public:
+    Ref<::UfoControll> UfoControll;
+    float SeedWalk = 10;                 // no push from this speed on
+    bool WylaczChodzenie = false;
+    bool StrtWalk = false;               // he walks
+
+    void SetKierunek(int Kier) { Kierunek = Kier; }
+    void IsGroudedCheck(bool isGrund);
+
+    void OnCreate();
+    void OnEnable();
+    void PhysicsStep();
+    void OnDisable();
+
+private:
+    void OnSwipe(const Gesture& gesture);
+    void OnTouchUp(const Gesture& gesture);
+
+    Ref<Body> _rigidbody2D;
+    int Kierunek = 1;
+    bool IsGrounded = false, BylSwipe = false;
+};
+
+// Hangs behind what it follows.
+class WeaponFollow : public Component {
+public:
+    Ref<Object> target;
+    float smoothTime = 0.3f;             // s
+    void LateUpdate();
+
+private:
+    Vector3 velocity;
+};
+
+// Shows an object while the character is fast.
+class WlaczGdyJestWRuchu : public Component {
+public:
+    Ref<CharacterAnimationController> characterAnimationController;
+    float MaxPredkosc = 3;
+    Ref<Object> WylaczGdyPrzekraczaPredkosc;
+    void Update();
+};

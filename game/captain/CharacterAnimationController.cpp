@@ -1,0 +1,158 @@
+#include "game/captain/CharacterAnimationController.h"
+
+#include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
+#include "game/captain/UfoControll.h"
+#include "game/combat/PlayerWeapon.h"
+
+DESCRIBE(CharacterAnimationController, SterowanieUfoControlem, Stop, UpdateDirectionB, animator, container, characterCollider,
+         GroundcontactFilter2D, GroundCheckDistance, WalkSpeed, RunSpeed, WslizgSpeed, MinFlySpeed, FastFlySpeedFrom, DashEfekt,
+         EfektTrail, BoneAim, PozCzegos, GunEfektEasingu, IsGrounded, IsFlying, IsFlyingDashEfekt, GroundSmoke, DashSmoke, OnGroudedTrue,
+         OnGroudedFalse, SetKier, WlaczEfektDash, WylaczEfektDash, ZmianaKierunkuSwipu)
+
+void CharacterAnimationController::OnEnable() { ResetMeasurement(); }
+
+void CharacterAnimationController::Start() {
+    ufoControl = object->Get<UfoControll>();
+    pathAgent = object->Get<PathAgent>();
+    if (!animator) animator = object->GetBelow<Animator>();
+    if (!characterCollider) characterCollider = object->Get<Collider>();
+    ResetMeasurement();
+    SetKier.Raise(KiernkTempT);
+}
+
+void CharacterAnimationController::ResetMeasurement() {
+    previousAnimationPosition = object->Position().XY();
+    hasPreviousAnimationPosition = false;
+    lastMeasuredMovementVelocity = {};
+    lastMeasuredMovementTime = -1e9;
+}
+
+void CharacterAnimationController::Update() {
+    if (Stop || !animator) return;
+    if (SterowanieUfoControlem) VelocityObj = ControlledVelocity();
+    else VelocityObj = pathAgent && pathAgent->ActiveAndEnabled() ? pathAgent->Velocity() : Vector2();
+    VelocitySmoth = SmoothDamp(VelocitySmoth, VelocityObj, velocitySmoothRef, 0.1f, Time::Delta());
+    speed = VelocityObj.Length();
+
+    CheckGround();
+    animator->SetBool("Grounded", isGrounded);
+    animator->SetBool("IdleFly", !isGrounded);
+    MovementBlend();
+    if (!isGrounded) FlightBlend();
+    if (UpdateDirectionB) UpdateDirection();
+}
+
+// The way he really went counts; what he was told only when he doesn't seem to move.
+Vector2 CharacterAnimationController::ControlledVelocity() {
+    Vector2 told = ufoControl ? ufoControl->MyVelocity.XY() : Vector2();
+    Vector2 now = object->Position().XY();
+    Vector2 way = now - std::exchange(previousAnimationPosition, now);
+    if (!std::exchange(hasPreviousAnimationPosition, true) || Time::Delta() <= 1e-4f) return told;
+    if (way.LengthSquared() > 1e-6f) {
+        lastMeasuredMovementTime = Time::RealNow();
+        return lastMeasuredMovementVelocity = way / Time::Delta();
+    }
+    if (told.LengthSquared() > 1e-6f) return told;
+    return Time::RealNow() - lastMeasuredMovementTime <= MovementVelocityHoldTime ? lastMeasuredMovementVelocity : Vector2();
+}
+
+void CharacterAnimationController::CheckGround() {
+    if (!characterCollider) return;
+    // From the middle of the body, so that a wall he leans on doesn't count, nor a corner beside his soles.
+    constexpr float Inset = 0.05f, Sunk = 0.05f;
+    Bounds bounds = characterCollider->GetBounds();
+    float left = bounds.Min().x + Inset, right = bounds.Max().x - Inset;
+    ContactFilter ground(GroundcontactFilter2D, false);
+    IleDotyka = 0;
+    for (float x : {left, right, bounds.center.x}) {
+        RayHit hit = Physics::Ray({x, bounds.center.y}, {0, -1}, bounds.extents.y + GroundCheckDistance, ground);
+        IleDotyka += hit && hit.point.y <= bounds.Min().y + Sunk;
+    }
+    isGrounded = IleDotyka > 0;
+    animator->SetBool("NaKrawedzi", IleDotyka == 1);
+    if (isGrounded == isGrundedTemp) return;
+    isGrundedTemp = isGrounded;
+    (isGrounded ? OnGroudedTrue : OnGroudedFalse).Raise();
+    IsGrounded.Raise(isGrounded);
+    IsFlying.Raise(!isGrounded);
+    if (DashEfekt) IsFlyingDashEfekt.Raise(!isGrounded);
+    if (isGrounded && VelocitySmoth.y < -8) GroundSmoke.Raise(true);
+}
+
+void CharacterAnimationController::MovementBlend() {
+    animator->SetBool("Run", speed >= WalkSpeed);
+    float blend = speed < std::min(RunSpeed, WslizgSpeed) ? 0 : speed < WslizgSpeed ? 0.5f : 1;
+    RunBlendSmoth = SmoothDamp(RunBlendSmoth, blend, VelSmoth, 0.1f, Time::Delta());
+    animator->SetFloat("RunBlend", RunBlendSmoth);
+}
+
+void CharacterAnimationController::FlightBlend() {
+    float full = FastFlySpeedFrom / 2;
+    float blend = Clamp01((speed - MinFlySpeed) / std::max(full - MinFlySpeed, 0.01f));
+    FlyBlendRightSmoth = SmoothDamp(FlyBlendRightSmoth, blend, FlyRightVelSmoth, 0.2f, Time::Delta());
+    animator->SetFloat("FlyRightBlend", FlyBlendRightSmoth < 0.1f ? 0 : FlyBlendRightSmoth);
+    DirSmot = SmoothDamp(DirSmot, speed > 1e-5f ? VelocityObj / speed : Vector2(), SmothDirVel, 0.1f, Time::Delta());
+    animator->SetFloat("FlyBlendX", DirSmot.x);
+    animator->SetFloat("FlyBlendY", DirSmot.y);
+}
+
+// --- Facing
+
+void CharacterAnimationController::UpdateDirection() {
+    int side = VelocityObj.x > 0.5f ? 1 : VelocityObj.x < -0.5f ? -1 : KiernkTempT;
+    if (side != KiernkTempT) Turn(side);
+}
+
+void CharacterAnimationController::Turn(int side) {
+    SetKierunek(side);
+    SetKier.Raise(side);
+}
+
+void CharacterAnimationController::SetKierunek(int side) {
+    KiernkTempT = side;
+    if (container) container->SetLocalEulerAngles({0, side == 1 ? 0.0f : 180.0f, 0});
+}
+
+void CharacterAnimationController::BedzieStrzlaal(Vector3 Cel) {
+    if (std::fabs(VelocityObj.x) >= 0.5f) return;
+    int side = Cel.x < object->Position().x ? -1 : 1;
+    if (side != KiernkTempT) Turn(side);
+}
+
+void CharacterAnimationController::ZmianaKierunkuSwipu() {
+    if (SterowanieUfoControlem && DashEfekt && ufoControl && ufoControl->isSwiping && VelocitySmoth.Length() > 15) DashSmoke.Raise(true);
+}
+
+// --- One animation
+
+Ref<PlayerWeapon> CharacterAnimationController::Weapon() {
+    if (!PlayerWeaponSkr) PlayerWeaponSkr = object->GetBelow<PlayerWeapon>();
+    return PlayerWeaponSkr;
+}
+
+void CharacterAnimationController::PlayAnimation(const std::string& KlipName, bool WylaczBron) {
+    PlayAnimaEnumE.Stop();
+    PlayAnimaEnumE = StartRoutine(PlayAnimaEnum(KlipName, WylaczBron));
+}
+
+Routine CharacterAnimationController::PlayAnimaEnum(std::string clip, bool hideGun) {
+    if (hideGun && Weapon()) Weapon()->HideGun();
+    Stop = true;
+    if (animator) {
+        animator->Play(clip, -1, 0);
+        co_await Seconds(animator->Current().length);
+    }
+    StopPlayedAnimAndPlayIdle(hideGun);
+}
+
+void CharacterAnimationController::StopPlayedAnimAndPlayIdle(bool WylaczBron) {
+    PlayAnimaEnumE.Stop();
+    if (WylaczBron && Weapon()) Weapon()->HideGunOff();
+    if (animator) animator->CrossFadeSeconds("Idle", 0.1f, 0);
+    Stop = false;
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Vector.h"
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+
+class Animator;
+class Collider;
+class PathAgent;
+class PlayerWeapon;
+class UfoControll;
+
+// Shows how a character moves: measures the speed, looks for ground under the feet, and from that drives the animator's
+// parameters and the side the character faces. Speeds are world units a second.
+class CharacterAnimationController : public Component {
+public:
+    static constexpr float MovementVelocityHoldTime = 0.1f;   // s a measured velocity outlives a frame without motion
+
+    bool SterowanieUfoControlem = true;   // steered by the player; else led by a path agent
+    bool Stop = false;                    // others own the animator now
+    bool UpdateDirectionB = true;         // turns where the character goes
+    Ref<Animator> animator;               // the first one below
+    Ref<Object> container;                // what is turned to the other side
+    Ref<Collider> characterCollider;      // its bounds are where the feet are
+    LayerMask GroundcontactFilter2D;      // what counts as ground
+    float GroundCheckDistance = 0.1f;
+    float WalkSpeed = 2, RunSpeed = 5, WslizgSpeed = 10;
+    float MinFlySpeed = 1, FastFlySpeedFrom = 10;
+    bool DashEfekt = true;
+
+    Vector2 VelocityObj;                  // of this frame
+    Vector2 VelocitySmoth;
+    float speed = 0;
+    bool isGrounded = false;
+    int IleDotyka = 0;                    // how many of the three rays down from the feet touch
+    int KiernkTempT = 0;                  // 1 looks right, -1 left; 0 has not turned yet
+
+    // What others hang on or switch.
+    Ref<Object> EfektTrail, BoneAim, PozCzegos, GunEfektEasingu;
+
+    AuthoredEvent<bool> IsGrounded, IsFlying, IsFlyingDashEfekt, GroundSmoke, DashSmoke;
+    AuthoredEvent<> OnGroudedTrue, OnGroudedFalse;
+    AuthoredEvent<int> SetKier;
+
+    bool IsCurrentlyGrounded() const { return isGrounded; }
+    int Kierunek() const { return KiernkTempT; }
+    void SetKierunek(int side);           // without telling
+    void BedzieStrzlaal(Vector3 Cel);     // turns towards it, unless he walks
+    void ZmianaKierunkuSwipu();           // a fast swipe turned
+    void WlaczEfektDashPoSekundzie() { CallLater("WlaczEfektDash", 0.1f); }
+    void WylaczEfektDashPoSekundzie() { CallLater("WylaczEfektDash", 0.1f); }
+    void WlaczEfektDash() { DashEfekt = true; }
+    void WylaczEfektDash() { DashEfekt = false; }
+
+    // One state of the animator, once; then "Idle" again. Without the gun in his hands if wanted.
+    void PlayAnimation(const std::string& KlipName, bool WylaczBron);
+    void StopPlayedAnimAndPlayIdle(bool WylaczBron);
+    void StopAnimaEnumF() { PlayAnimaEnumE.Stop(); }   // `Stop` stays as it is
+
+    void OnEnable();
+    void Start();
+    void Update();
+
+private:
+    void ResetMeasurement();
+    Vector2 ControlledVelocity();
+    void CheckGround();
+    void MovementBlend();
+    void FlightBlend();
+    void UpdateDirection();
+    void Turn(int side);
+    Ref<PlayerWeapon> Weapon();
+    Routine PlayAnimaEnum(std::string clip, bool hideGun);
+
+    Ref<PathAgent> pathAgent;
+    Ref<UfoControll> ufoControl;
+    Ref<PlayerWeapon> PlayerWeaponSkr;
+    RoutineHandle PlayAnimaEnumE;
+    bool isGrundedTemp = false;           // as last announced
+    Vector2 velocitySmoothRef;
+    Vector2 previousAnimationPosition, lastMeasuredMovementVelocity;
+    bool hasPreviousAnimationPosition = false;
+    double lastMeasuredMovementTime = -1e9;
+    float RunBlendSmoth = 0, VelSmoth = 0, FlyBlendRightSmoth = 0, FlyRightVelSmoth = 0;
+    Vector2 DirSmot, SmothDirVel;
+};

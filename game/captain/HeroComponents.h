@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+
+class Body;
+class FeedbackPlayer;
+class MyFunction;
+class SpringPose;
+struct Contact;
+
+// Turns its object's top towards where it flies.
+class FlyingCharacterController : public Component {
+public:
+    float rotationSpeed = 10;       // part of the turn a second
+    Ref<Body> rb;
+    void Start();
+    void Update();
+
+private:
+    Vector2 lastPosition;
+};
+
+// Things that wobble when the hero brushes past.
+class OnTrigerPlayFeedback : public Component {
+public:
+    Ref<FeedbackPlayer> feedbackPlayer;
+    Ref<SpringPose> springRotation, springRotation2;
+    LayerMask MaskiNaKtoreReaguje;
+    float IntensywnoscSEt = 10;     // degrees a second for each unit a second
+    std::string Tag = "Player";
+    void OnTriggerBegin(const Contact& contact);
+};
+
+// Its object is the hero, for everybody.
+class OnEnableAddToPlayer : public Component {
+public:
+    Ref<MyFunction> myFunction;
+    void OnEnable();
+};

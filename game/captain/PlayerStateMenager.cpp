@@ -1,0 +1,98 @@
+#include "game/captain/PlayerStateMenager.h"
+
+#include <stdexcept>
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/PlayerStates.h"
+#include "game/combat/Contracts.h"
+#include "game/combat/PlayerWeapon.h"
+#include "game/save/Actions.h"
+#include "game/ship/MyShip_Manager.h"
+
+DESCRIBE(PlayerStateMenager, isPlayer, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
+         AimObjLookAt, MineTrgiger, MaskaCoWidzi, RotationOffset, HitFromAnim, WlaczTrybWalki)
+DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
+
+PlayerStateMenager::PlayerStateMenager()
+    : IdleState(new ::IdleState), ComatState(new CombatState), Hakowanie_State(new HakowanieState), currentState(IdleState.get()) {}
+
+void PlayerStateMenager::OnCreate() {
+    if (!Rig) Rig = object->Get<Body>();
+    _iCzyWidze = object->Get<I_CzyWidze>();
+    currentState->EnterState(*this);
+}
+
+void PlayerStateMenager::OnEnable() {
+    if (isPlayer) Actions::WlaczStateWalki.Add(this, &PlayerStateMenager::WlaczTrybWalki);
+}
+
+void PlayerStateMenager::OnDisable() {
+    if (isPlayer) Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
+    if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
+}
+
+// --- States
+
+void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
+    if (!newState) throw std::invalid_argument("newState");
+    if (newState == currentState) return;
+    if (IsShipUnderAttack() && !CanEnterStateDuringShipAttack(newState)) return;
+    currentState->OnExitState(*this);
+    currentState = newState;
+    newState->EnterState(*this);
+}
+
+void PlayerStateMenager::WlaczTrybWalki() { TransitionToState(ComatState.get()); }
+
+bool PlayerStateMenager::IsShipUnderAttack() const {
+    return isPlayer && MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuTemp == MyShip_Manager::StanStatku::AtakNaStatek;
+}
+
+bool PlayerStateMenager::CanEnterStateDuringShipAttack(const IPlayerState* state) const {
+    return state == IdleState.get() || state == ComatState.get();
+}
+
+void AnimPrzekazHitFromAnim::HitFromAnim() {
+    if (PlayerStateMenagerr) PlayerStateMenagerr->HitFromAnim();
+    OnHitFromAnimEvent.Raise();
+}
+
+// --- Where he looks
+
+void PlayerStateMenager::AimBoneUpdate(Vector3 position) { UpdateAimBoneBaseDir((position - object->Position()).XY()); }
+
+void PlayerStateMenager::UpdateAimBoneBaseDir(Vector2 direction) {
+    if (!RotLufa || !CharacterAnimationControllerSkr) return;
+    float angle = AngleOf(direction);
+    Vector3 now = RotLufa->EulerAngles();
+    bool left = CharacterAnimationControllerSkr->Kierunek() == -1;
+    RotLufa->SetEulerAngles({now.x, now.y, RotationOffset + (left ? 180 - angle : angle)});
+}
+
+void PlayerStateMenager::OdwrocWKierunkucelu(float x, float) {
+    if (!CharacterAnimationControllerSkr) return;
+    int side = x > object->Position().x ? 1 : x < object->Position().x ? -1 : 0;
+    if (side == 0 || side == CharacterAnimationControllerSkr->Kierunek()) return;
+    CharacterAnimationControllerSkr->SetKierunek(side);
+    CharacterAnimationControllerSkr->SetKier.Raise(side);
+}
+
+Ref<Object> PlayerStateMenager::ZwrcamNajblizszyObietkZListy(std::span<const Ref<Object>> list, float range, LayerMask mask) const {
+    Ref<Object> nearest;
+    Vector2 eye = object->Position().XY();
+    for (const Ref<Object>& one : list) {
+        if (!one) continue;
+        Vector2 way = one->Position().XY() - eye;
+        float distance = way.Length();
+        if (distance > range) continue;
+        RayHit hit = Physics::Ray(eye, way, distance, MaskaCoWidzi);
+        if (!hit || !mask.Has(hit.collider->object->layer)) continue;
+        nearest = one;
+        range = distance;
+    }
+    return nearest;
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "engine/math/Vector.h"
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+
+class Body;
+class CharacterAnimationController;
+class Collider;
+class CzyWylaczycGrawitacje;
+class I_CzyWidze;
+class PlayerStateMenager;
+class PlayerWeapon;
+
+// What a character is busy with. One object each, kept between visits.
+class IPlayerState {
+public:
+    virtual ~IPlayerState() = default;
+    virtual void EnterState(PlayerStateMenager&) {}
+    virtual void UpdateState(PlayerStateMenager&) {}   // each frame
+    virtual void OnColision(PlayerStateMenager&, Vector3 /*position*/, Ref<Collider>) {}   // something to work on
+    virtual void OnHitFromAnim(PlayerStateMenager&) {}   // the tool strikes
+    virtual void OnExitState(PlayerStateMenager&) {}
+};
+
+// Decides what a character's hands do: nothing, fight, open a lock. While the captain's ship is attacked only some of it
+// is allowed.
+class PlayerStateMenager : public Component {
+public:
+    bool isPlayer = false;                     // the captain, not one of the crew
+    std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State;
+
+    Ref<PlayerWeapon> PlayerWeaponSkr;
+    Ref<CzyWylaczycGrawitacje> CzyWylaczycGrawitacjeSkr;
+    Ref<CharacterAnimationController> CharacterAnimationControllerSkr;
+    Ref<Body> Rig;
+    Ref<Object> RotLufa;                       // the aim bone
+    Ref<Object> AimObjLookAt;
+    Ref<Object> MineTrgiger;                   // the tool's point in front of him
+    LayerMask MaskaCoWidzi;   // what blocks his sight
+    float RotationOffset = 0;                  // degrees, of the aim bone
+
+    PlayerStateMenager();
+
+    IPlayerState* CurrentState() const { return currentState; }
+    const I_CzyWidze* Sight() const { return _iCzyWidze.get(); }   // none: he sees no enemies
+    void TransitionToState(IPlayerState* newState);   // refused ones and the present one change nothing
+    void OnColision(Vector3 position, Ref<Collider> other) { currentState->OnColision(*this, position, other); }
+    void HitFromAnim() { currentState->OnHitFromAnim(*this); }
+    void WlaczTrybWalki();                     // fights, unless he carries something
+
+    bool IsShipUnderAttack() const;            // for the captain
+    bool CanCollectLoot() const { return !IsShipUnderAttack(); }
+    bool CanEnterStateDuringShipAttack(const IPlayerState* state) const;
+
+    void AimBoneUpdate(Vector3 position);      // points the aim bone there
+    void UpdateAimBoneBaseDir(Vector2 direction);
+    void OdwrocWKierunkucelu(float x, float y);   // turns him towards it
+    // The nearest one in reach that he sees: the first thing on the way is on one of these layers.
+    Ref<Object> ZwrcamNajblizszyObietkZListy(std::span<const Ref<Object>> list, float range, LayerMask mask) const;
+
+    void OnCreate();
+    void OnEnable();
+    void Update() { currentState->UpdateState(*this); }
+    void OnDisable();
+
+private:
+    IPlayerState* currentState;                // never none
+    Ref<I_CzyWidze> _iCzyWidze;
+};
+
+// On the animator's object: tells the character that his tool strikes now.
+class AnimPrzekazHitFromAnim : public Component {
+public:
+    Ref<PlayerStateMenager> PlayerStateMenagerr;
+    AuthoredEvent<> OnHitFromAnimEvent;
+    void HitFromAnim();
+};

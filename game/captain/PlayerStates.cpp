@@ -1,0 +1,45 @@
+#include "game/captain/PlayerStates.h"
+
+#include "engine/object/Object.h"
+#include "engine/physics/Body.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/combat/Contracts.h"
+#include "game/combat/PlayerWeapon.h"
+
+void IdleState::EnterState(PlayerStateMenager& character) {
+    if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
+    if (character.AimObjLookAt) character.AimObjLookAt->SetLocalEulerAngles({});
+}
+
+// --- Combat
+
+void CombatState::EnterState(PlayerStateMenager& character) {
+    if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGunOff();
+}
+
+void CombatState::UpdateState(PlayerStateMenager& character) {
+    const I_CzyWidze* sight = character.Sight();
+    bool aims = sight && sight->CzyWidze && sight->CzyMogeStrzelac;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = !aims;
+    if (aims && character.PlayerWeaponSkr && character.PlayerWeaponSkr->HideGunB) character.PlayerWeaponSkr->HideGunOff();
+}
+
+void CombatState::OnExitState(PlayerStateMenager& character) {
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = true;
+}
+
+// --- Door locks
+
+void HakowanieState::EnterState(PlayerStateMenager& character) {
+    if (character.PlayerWeaponSkr && !character.PlayerWeaponSkr->HideGunB) character.PlayerWeaponSkr->HideGunOff();
+    if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
+}
+
+void HakowanieState::UpdateState(PlayerStateMenager& character) {
+    if (character.Rig) character.Rig->SetVelocity(character.Rig->Velocity() * 0.9f);
+}
+
+void HakowanieState::OnExitState(PlayerStateMenager& character) {
+    if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
+}

@@ -1,0 +1,276 @@
+#include "game/captain/TapToMoveController.h"
+
+#include "engine/ai/Paths.h"
+#include "engine/input/Gestures.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/time/Time.h"
+#include "engine/window/Screen.h"
+#include "game/captain/UfoControll.h"
+#include "game/flow/input/ControlSystemManager.h"
+
+DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRouteUpdateInterval, liveRouteUpdateDistance,
+         movementSpeedMultiplier, waypointArrivalDistance, stuckTimeout, maximumShipAnchorSnap, drawingColor, validRouteColor,
+         invalidRouteColor, previewWidth, invalidPreviewDuration)
+
+// --- Life
+
+void TapToMoveController::OnCreate() {
+    ufoControl = object->Get<UfoControll>();
+    body = object->Get<Body>();
+    Ref<Object> line = Object::Create("TapToMove Route Preview", object);
+    previewLine = line->Add<LineRenderer>();
+    previewLine->look.startWidth = previewLine->look.endWidth = previewWidth;
+    previewLine->look.capVertices = 4;
+    previewLine->look.cornerVertices = 3;
+    previewLine->order = 5000;
+    HideLine();
+}
+
+void TapToMoveController::OnEnable() {
+    Gestures::touchStarted.Add(this, &TapToMoveController::OnTouchStart);
+    Gestures::touchHeld.Add(this, &TapToMoveController::AddGesturePoint);
+    Gestures::touchEnded.Add(this, &TapToMoveController::OnTouchUp);
+    Gestures::touchCancelled.Add(this, &TapToMoveController::OnTouchCancelled);
+}
+
+void TapToMoveController::Start() {
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->OnControlTypeChanged.Add(this, &TapToMoveController::OnControlTypeChanged);
+}
+
+void TapToMoveController::OnDisable() {
+    Gestures::touchStarted.Remove(this, &TapToMoveController::OnTouchStart);
+    Gestures::touchHeld.Remove(this, &TapToMoveController::AddGesturePoint);
+    Gestures::touchEnded.Remove(this, &TapToMoveController::OnTouchUp);
+    Gestures::touchCancelled.Remove(this, &TapToMoveController::OnTouchCancelled);
+    CancelRoute(false);
+}
+
+void TapToMoveController::OnDestroy() {
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->OnControlTypeChanged.Remove(this, &TapToMoveController::OnControlTypeChanged);
+}
+
+bool TapToMoveController::IsSelected() const {
+    return ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::TapToMove;
+}
+
+bool TapToMoveController::HasMovementIntent() const {
+    return IsSelected() && (gestureActive || routeIsBeingCalculated || routeIndex < route.size());
+}
+
+void TapToMoveController::OnControlTypeChanged() {
+    if (!IsSelected()) CancelRoute(false);
+}
+
+// --- The finger
+
+Vector2 TapToMoveController::WorldPoint(const Gesture& gesture) {
+    Ref<Camera> camera = Camera::Main();
+    return camera ? camera->ScreenToPlane(gesture.position, object->Position().z).XY() : body->Position();
+}
+
+float TapToMoveController::DragThreshold() const { return std::max(dragThresholdPixels, Screen::dotsPerInch * 0.08f); }
+
+void TapToMoveController::OnTouchStart(const Gesture& gesture) {
+    if (!IsSelected() || !ufoControl || !body || ufoControl->WylaczSterowanie || gesture.touchCount != 1 || gesture.overInterface) return;
+    ufoControl->NotifyManualMovementInput();
+    CancelRoute(false);
+    gestureActive = true;
+    gestureInvalid = hasLiveRouteRequest = false;
+    activeFinger = gesture.finger;
+    furthestGestureDistance = 0;
+    gestureStartScreen = gesture.position;
+    gesturePoint = WorldPoint(gesture);
+    hasGesturePoint = true;
+    ShowGesture(drawingColor);
+}
+
+void TapToMoveController::AddGesturePoint(const Gesture& gesture) {
+    if (!gestureActive || gesture.finger != activeFinger || !IsSelected()) return;
+    furthestGestureDistance = std::max(furthestGestureDistance, Distance(gesture.position, gestureStartScreen));
+    if (Gestures::OverInterface(gesture.position)) {
+        gestureInvalid = true;
+        return ShowGesture(invalidRouteColor);
+    }
+    Vector2 point = WorldPoint(gesture);
+    if (Distance(point, gesturePoint) <= previewSampleDistance) return;
+    gesturePoint = point;
+    ShowGesture(drawingColor);
+    RequestLiveRoute(point);
+}
+
+void TapToMoveController::OnTouchUp(const Gesture& gesture) {
+    if (!gestureActive || gesture.finger != activeFinger) return;
+    if (Gestures::OverInterface(gesture.position)) gestureInvalid = true;
+    else gesturePoint = WorldPoint(gesture);
+    gestureActive = hasPendingLiveRoute = false;
+    activeFinger = -1;
+    if (gestureInvalid) CancelRoute(true);
+    else BuildRoute(gesturePoint, false);
+}
+
+void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
+    if (gestureActive && gesture.finger == activeFinger) CancelRoute(false);
+}
+
+// --- Routes
+
+void TapToMoveController::RequestLiveRoute(Vector2 point) {
+    if (gestureInvalid || furthestGestureDistance < DragThreshold()) return;
+    if (hasLiveRouteRequest && Distance(point, lastLiveRoutePoint) < liveRouteUpdateDistance &&
+        Time::RealNow() - lastLiveRouteUpdateTime < liveRouteUpdateInterval)
+        return;
+    hasLiveRouteRequest = true;
+    lastLiveRouteUpdateTime = Time::RealNow();
+    lastLiveRoutePoint = point;
+    hasPendingLiveRoute = true;
+    pendingLiveRoutePoint = point;
+    BuildPendingRoute();
+}
+
+void TapToMoveController::BuildPendingRoute() {
+    if (gestureActive && !routeIsBeingCalculated && std::exchange(hasPendingLiveRoute, false)) BuildRoute(pendingLiveRoutePoint, true);
+}
+
+void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
+    int version = ++requestVersion;
+    routeIsBeingCalculated = true;
+    Ref<Paths> paths = Paths::Active();
+    if (!paths) return ApplyBuiltRoute({target}, version, isLiveUpdate);
+    PathNode node = paths->Nearest(target);
+    if (!node || Distance(node.position, target) > maximumShipAnchorSnap) return RejectRouteBuild(version, isLiveUpdate);
+    Ref<TapToMoveController> self = this;
+    Paths::Find(body->Position(), node.position, [self, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
+        if (!self) return;
+        if (path->error || path->points.empty()) return self->RejectRouteBuild(version, isLiveUpdate);
+        // He stands in the first node already.
+        self->ApplyBuiltRoute({path->points.begin() + (path->points.size() > 1), path->points.end()}, version, isLiveUpdate);
+    });
+}
+
+void TapToMoveController::RejectRouteBuild(int version, bool isLiveUpdate) {
+    if (version != requestVersion) return;
+    routeIsBeingCalculated = false;
+    if (!isLiveUpdate || !gestureActive) return CancelRoute(true);
+    ShowGesture(invalidRouteColor);
+    BuildPendingRoute();
+}
+
+void TapToMoveController::ApplyBuiltRoute(std::vector<Vector2> steps, int version, bool isLiveUpdate) {
+    if (version != requestVersion || !IsSelected()) return;
+    routeIsBeingCalculated = false;
+    route = std::move(steps);
+    routeIndex = 0;
+    ForgetProgress();
+    while (routeIndex < route.size() && Distance(route[routeIndex], body->Position()) <= waypointArrivalDistance) ++routeIndex;
+    if (gestureActive && isLiveUpdate) ShowGesture(drawingColor);
+    else ShowRoute();
+    BuildPendingRoute();
+}
+
+void TapToMoveController::CancelRoute(bool showInvalid) {
+    bool moved = routeIndex < route.size();
+    gestureActive = routeIsBeingCalculated = hasPendingLiveRoute = false;
+    ++requestVersion;
+    activeFinger = -1;
+    route.clear();
+    routeIndex = 0;
+    ForgetProgress();
+    if (moved && body && ufoControl) {
+        if (!ufoControl->UseForceToMove) body->SetVelocity({});
+        ufoControl->SetTapToMoveVelocity({});
+    }
+    if (showInvalid && hasGesturePoint) {
+        ShowGesture(invalidRouteColor);
+        invalidPreviewUntil = Time::RealNow() + invalidPreviewDuration;
+    } else {
+        HideLine();
+    }
+    hasGesturePoint = false;
+}
+
+// --- On the way
+
+void TapToMoveController::PhysicsStep() {
+    if (!ufoControl || !body) return;
+    if (IsSelected() && !ufoControl->WylaczSterowanie && !ufoControl->IsDiningMovementHeld()) {
+        if (routeIndex < route.size()) return MoveTo(route[routeIndex]);
+        if (!ufoControl->HasManualMovementInput() && ufoControl->TryApplyInteractionAttraction({}, true)) return;
+    }
+    ufoControl->SetTapToMoveVelocity({});
+}
+
+void TapToMoveController::MoveTo(Vector2 target) {
+    Vector2 way = target - body->Position();
+    float distance = way.Length();
+    if (distance <= waypointArrivalDistance) return NextStep();
+    if (!TrackProgress(distance)) return;
+    float speed = std::max(ufoControl->Speed * movementSpeedMultiplier, 0.5f);
+    Vector2 direction = way / distance;
+    if (ufoControl->UseForceToMove) {
+        body->AddForce((direction * speed - body->Velocity()) * (body->Mass() * 8));
+    } else {
+        body->MoveTo(body->Position() + direction * std::min(distance, speed * Time::Delta()));
+        body->SetVelocity({});
+    }
+    ufoControl->SetTapToMoveVelocity(direction * speed);
+}
+
+void TapToMoveController::NextStep() {
+    ++routeIndex;
+    ForgetProgress();
+    if (routeIndex < route.size()) return MoveTo(route[routeIndex]);
+    ufoControl->SetTapToMoveVelocity({});
+    if (!gestureActive && !routeIsBeingCalculated) CancelRoute(false);
+}
+
+bool TapToMoveController::TrackProgress(float distance) {
+    if (distance < bestWaypointDistance - 0.03f) {
+        bestWaypointDistance = distance;
+        stuckTimer = 0;
+        return true;
+    }
+    stuckTimer += Time::Delta();
+    if (stuckTimer < stuckTimeout) return true;
+    CancelRoute(true);
+    return false;
+}
+
+void TapToMoveController::ForgetProgress() {
+    stuckTimer = 0;
+    bestWaypointDistance = Infinity;
+}
+
+// --- The line that shows it
+
+void TapToMoveController::ShowLine(Color color, std::span<const Vector2> points) {
+    if (!previewLine) return;
+    invalidPreviewUntil = 0;
+    float z = object->Position().z;
+    previewLine->points = {object->Position()};
+    for (Vector2 point : points) previewLine->points.emplace_back(point.x, point.y, z);
+    previewLine->SetColors(color, Color(color.r, color.g, color.b, color.a * 0.45f));
+    previewLine->object->SetActive(true);
+}
+
+void TapToMoveController::ShowRoute() {
+    if (routeIndex >= route.size()) return HideLine();
+    ShowLine(validRouteColor, std::span(route).subspan(routeIndex));
+}
+
+void TapToMoveController::HideLine() {
+    invalidPreviewUntil = 0;
+    if (previewLine) previewLine->object->SetActive(false);
+}
+
+void TapToMoveController::LateUpdate() {
+    if (invalidPreviewUntil > 0) {
+        if (Time::RealNow() >= invalidPreviewUntil) HideLine();
+    } else if (gestureActive) {
+        ShowGesture(gestureColor);
+    } else if (!routeIsBeingCalculated) {
+        ShowRoute();
+    }
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class Body;
+class Camera;
+class LineRenderer;
+class UfoControll;
+struct Gesture;
+
+// Takes the hero where the player taps or drags, and draws the way there. He walks along the place's paths; where there
+// are none he goes straight.
+class TapToMoveController : public Component {
+public:
+    float dragThresholdPixels = 24;            // a finger that moves farther leads him while it is down
+    float previewSampleDistance = 0.2f;        // world units
+    float liveRouteUpdateInterval = 0.1f;      // s of real time between routes while the finger moves
+    float liveRouteUpdateDistance = 0.35f;     // unless it moved this far
+    float movementSpeedMultiplier = 7;         // of the hero's `Speed`
+    float waypointArrivalDistance = 0.25f;
+    float stuckTimeout = 3;                    // s without getting nearer
+    float maximumShipAnchorSnap = 7;           // how far from a walkable place a tap may be
+    Color drawingColor{0.15f, 0.9f, 1, 0.9f}, validRouteColor{0.2f, 1, 0.45f, 0.9f}, invalidRouteColor{1, 0.2f, 0.2f, 0.95f};
+    float previewWidth = 0.12f;
+    float invalidPreviewDuration = 0.8f;       // s of real time
+
+    bool IsSelected() const;
+    bool HasMovementIntent() const;            // he is on his way, or will be
+    void CancelRoute(bool showInvalid);
+
+    void OnCreate();
+    void OnEnable();
+    void Start();
+    void PhysicsStep();
+    void LateUpdate();
+    void OnDisable();
+    void OnDestroy();
+
+private:
+    void OnTouchStart(const Gesture& gesture);
+    void AddGesturePoint(const Gesture& gesture);
+    void OnTouchUp(const Gesture& gesture);
+    void OnTouchCancelled(const Gesture& gesture);
+    void OnControlTypeChanged();
+    Vector2 WorldPoint(const Gesture& gesture);
+    float DragThreshold() const;
+
+    void RequestLiveRoute(Vector2 point);
+    void BuildPendingRoute();
+    void BuildRoute(Vector2 target, bool isLiveUpdate);
+    void RejectRouteBuild(int version, bool isLiveUpdate);
+    void ApplyBuiltRoute(std::vector<Vector2> steps, int version, bool isLiveUpdate);
+    void MoveTo(Vector2 target);
+    bool TrackProgress(float distance);        // false: he is stuck, the route is given up
+    void NextStep();
+    void ForgetProgress();
+
+    void ShowLine(Color color, std::span<const Vector2> points);
+    void ShowGesture(Color color) { ShowLine(gestureColor = color, {&gesturePoint, 1}); }
+    void ShowRoute();
+    void HideLine();
+
+    Ref<UfoControll> ufoControl;
+    Ref<Body> body;
+    Ref<LineRenderer> previewLine;
+
+    Vector2 gesturePoint, gestureStartScreen;
+    Color gestureColor;
+    bool hasGesturePoint = false, gestureActive = false, gestureInvalid = false;
+    int activeFinger = -1;
+    float furthestGestureDistance = 0;         // pixels
+
+    std::vector<Vector2> route;
+    size_t routeIndex = 0;
+    int requestVersion = 0;                    // older builds come too late
+    bool routeIsBeingCalculated = false;
+    float stuckTimer = 0, bestWaypointDistance = Infinity;
+
+    double lastLiveRouteUpdateTime = 0, invalidPreviewUntil = 0;
+    Vector2 lastLiveRoutePoint, pendingLiveRoutePoint;
+    bool hasLiveRouteRequest = false, hasPendingLiveRoute = false;
+};

@@ -1,0 +1,436 @@
+#include "game/captain/UfoControll.h"
+
+#include "engine/Engine.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "engine/window/Screen.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/captain/TapToMoveController.h"
+#include "game/flow/input/ControlSystemManager.h"
+#include "game/flow/values/Values.h"
+#include "game/save/GameSettingsService.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(UfoControll, PlayerPoz, PlayerVel, Speed, MaxSpeed, MaxDeltaPozMagnitude, MyFunctionSkr, WlaczSloMo, TimeToSlow, UseForceToMove,
+         ZmianaKierunkuSwajpu, playerId, screenDragReleaseMomentum, screenDragMaxReleaseSpeed, screenDragReleaseVelocitySmoothing,
+         accelerationTime, virtualJoystickSpeedMultiplier, improvedJoystickAccelerationTime, v2AirAccelerationTime, v2AirControl,
+         v2AirBraking)
+
+namespace {
+
+constexpr float StickSpeed = 7;                   // a full stick, in `Speed`s
+constexpr float BaseScreenInch = 6;
+constexpr double SampleTimeout = 0.1;             // s after which a resting finger counts as still
+constexpr double AttractionRequestLife = 0.25;    // s
+
+ControlSystemManager* Manager() { return ControlSystemManager::Instance.get(); }
+
+}
+
+// --- Life ------------------------------------------------------------------------------------------------------------
+
+void UfoControll::OnCreate() {
+    Rig = object->Get<Body>();
+    characterAnimationController = object->Get<CharacterAnimationController>();
+    Ref<PlayerStateMenager> state = object->Get<PlayerStateMenager>();
+    lastMovementInputTime = Time::Now();
+    tapToMoveController = object->Get<TapToMoveController>();
+    if (!tapToMoveController && state && state->isPlayer) tapToMoveController = object->Add<TapToMoveController>();
+}
+
+void UfoControll::Start() {
+    player = Controllers::Player(playerId);
+    WorldCamera = Camera::Main();
+}
+
+void UfoControll::OnEnable() {
+    Gestures::touchStarted.Add(this, &UfoControll::OnTouchStarted);
+    Gestures::touchHeld.Add(this, &UfoControll::OnTouchHeld);
+    Gestures::swiped.Add(this, &UfoControll::OnSwiped);
+    Gestures::swipeEnded.Add(this, &UfoControll::OnSwipeEnded);
+    Gestures::touchEnded.Add(this, &UfoControll::OnTouchEnded);
+    Gestures::touchCancelled.Add(this, &UfoControll::OnMovementTouchCancelled);
+    Engine::focusChanged.Add(this, &UfoControll::OnFocusChanged);
+    // A screen that doesn't tell its density counts as a common phone's.
+    float diagonal = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)).Length();
+    ScreenInch = Screen::dotsPerInch > 0 ? diagonal / Screen::dotsPerInch : BaseScreenInch;
+    isTouch = false;
+}
+
+void UfoControll::OnDisable() {
+    Gestures::touchStarted.Remove(this, &UfoControll::OnTouchStarted);
+    Gestures::touchHeld.Remove(this, &UfoControll::OnTouchHeld);
+    Gestures::swiped.Remove(this, &UfoControll::OnSwiped);
+    Gestures::swipeEnded.Remove(this, &UfoControll::OnSwipeEnded);
+    Gestures::touchEnded.Remove(this, &UfoControll::OnTouchEnded);
+    Gestures::touchCancelled.Remove(this, &UfoControll::OnMovementTouchCancelled);
+    Engine::focusChanged.Remove(this, &UfoControll::OnFocusChanged);
+    worldMovementFingers.clear();
+    diningMovementHold = false;
+}
+
+// --- What steers -----------------------------------------------------------------------------------------------------
+
+ControlType UfoControll::Type() const { return Manager() ? Manager()->ActiveControlType : ControlType::KeyboardMouse; }
+bool UfoControll::IsTapToMoveActive() const { return tapToMoveController && Type() == ControlType::TapToMove; }
+
+bool UfoControll::IsImprovedJoystickInputActive() const {
+    return ControlSystemManager::IsVirtualJoystickV2InputActive() || Type() == ControlType::PhysicJoystickV2 || Type() == ControlType::KeyboardMouseV2;
+}
+
+float UfoControll::GetVirtualJoystickSpeedMultiplier() const {
+    return ControlSystemManager::UsesVirtualJoystick(Type()) ? virtualJoystickSpeedMultiplier : 1;
+}
+
+bool UfoControll::IsCharacterGrounded() const { return !characterAnimationController || characterAnimationController->isGrounded; }
+
+bool UfoControll::HasManualMovementInput() {
+    bool input = !worldMovementFingers.empty() || ControlSystemManager::GetMovementInput(player).LengthSquared() > 0.0001f ||
+                 (tapToMoveController && tapToMoveController->HasMovementIntent());
+    if (input) NotifyManualMovementInput();
+    return input;
+}
+
+void UfoControll::NotifyManualMovementInput() {
+    ++movementInputVersion;
+    lastMovementInputTime = Time::Now();
+    diningMovementHold = false;
+    CancelInteractionAttraction();
+}
+
+float UfoControll::LastMovementInputTime() {
+    HasManualMovementInput();
+    return lastMovementInputTime;
+}
+
+void UfoControll::iSterowanie(bool Stop) {
+    WylaczSterowanie = Stop;
+    if (!Stop) return;
+    if (!IsImprovedJoystickInputActive()) return;
+    StopJoystick();
+    if (Rig) Rig->SetVelocity({});
+    UpdateSharedMovementData({});
+}
+
+void UfoControll::StopJoystick() {
+    joystickVelocity = velocitySmoothRef = OldVelocity = {};
+    hadV2MovementInput = false;
+}
+
+void UfoControll::SetDiningMovementHold(bool hold) {
+    diningMovementHold = hold && !HasManualMovementInput();
+    if (!diningMovementHold) return;
+    ResetScreenRelativeDrag();
+    StopJoystick();
+    tapToMoveVelocity = DeletaPoz = DeletaPozLerp = Vel = {};
+    isTouch = false;
+    if (Rig) Rig->SetVelocity({});
+    UpdateSharedMovementData({});
+}
+
+bool UfoControll::IsDiningMovementHeld() {
+    HasManualMovementInput();
+    return diningMovementHold;
+}
+
+void UfoControll::UpdateSharedMovementData(Vector2 velocity) {
+    if (PlayerPoz) PlayerPoz->position = Rig ? Rig->Position() : object->Position().XY();
+    if (PlayerVel) PlayerVel->position = velocity;
+    MyVelocity = velocity;
+}
+
+void UfoControll::SetTapToMoveVelocity(Vector2 velocity) {
+    tapToMoveVelocity = velocity;
+    UpdateSharedMovementData(velocity);
+}
+
+// --- Each physics step -----------------------------------------------------------------------------------------------
+
+void UfoControll::PhysicsStep() {
+    if (!Rig) return;
+    HasManualMovementInput();   // steering ends a hold
+    if (diningMovementHold) {
+        Rig->SetVelocity({});
+        return UpdateSharedMovementData({});
+    }
+    if (IsTapToMoveActive()) {
+        if (WylaczSterowanie) tapToMoveVelocity = {};
+        return UpdateSharedMovementData(tapToMoveVelocity);
+    }
+    if (IsScreenRelativeDragActive()) return UpdateScreenRelativeDragPhysics();
+    if (screenDragGestureActive || screenDragReleaseQueued || screenDragPendingWorldDelta.LengthSquared() > 0) ResetScreenRelativeDrag();
+    if (Type() == ControlType::Drag || WylaczSterowanie) return DragStep();
+
+    Vector2 input = ControlSystemManager::GetMovementInput(player);
+    if (TryApplyInteractionAttraction(input, false)) return;
+    if (IsImprovedJoystickInputActive()) UpdateImprovedJoystickMovement(input);
+    else ClassicJoystickStep(input);
+}
+
+void UfoControll::DragStep() {
+    if (!isTouch && TryApplyInteractionAttraction({}, false)) return;
+    Rig->SetVelocity(Rig->Velocity() * 0.99f);
+    if (PlayerPoz) PlayerPoz->position = Rig->Position();
+    Vector3 moved = Rig->Velocity();
+    if (isTouch) {
+        if (!UseForceToMove) {
+            Rig->SetVelocity({});
+            Rig->gravityScale = 0;   // the finger holds him
+        }
+        moved = (object->Position() - previousPosition) / Time::Delta();
+        previousPosition = object->Position();
+    }
+    MyVelocity = moved;
+    if (PlayerVel) PlayerVel->position = moved;
+}
+
+// He glides while the stick is held, and a little on when it is let go.
+void UfoControll::ClassicJoystickStep(Vector2 input) {
+    Vector2 target = input * (Speed * StickSpeed * GetVirtualJoystickSpeedMultiplier());
+    joystickVelocity = SmoothDamp(joystickVelocity, target, velocitySmoothRef, accelerationTime, Time::Delta());
+    bool held = input.Length() > 0.01f;
+    if (!held) {
+        if (OldVelocity.Length() > Rig->Velocity().Length()) {
+            Rig->SetVelocity(OldVelocity * 0.91f);
+            OldVelocity = {};
+        }
+        Rig->SetVelocity(Rig->Velocity() * 0.85f);
+    }
+    if (UseForceToMove) Rig->AddForce(joystickVelocity);
+    else if (held) Rig->MoveTo(Rig->Position() + joystickVelocity * Time::Delta());
+    UpdateSharedMovementData(joystickVelocity);
+    if (joystickVelocity.Length() > OldVelocity.Length()) OldVelocity = joystickVelocity;
+}
+
+void UfoControll::UpdateImprovedJoystickMovement(Vector2 input) {
+    bool grounded = IsCharacterGrounded(), keys = Type() == ControlType::KeyboardMouseV2;
+    bool steersInAir = Type() != ControlType::VirtualJoystickV2 && !grounded;
+    isTouch = isSwiping = Pierniecie = false;
+    DeletaPoz = DeletaPozLerp = {};
+    Vector2 told;
+    float step = Time::Delta();
+    bool hasInput = input.LengthSquared() > 0.0001f;
+    if (hasInput) {
+        float time = steersInAir ? v2AirAccelerationTime / std::max(v2AirControl, 0.1f) : keys ? 0.035f : improvedJoystickAccelerationTime;
+        joystickVelocity = SmoothDamp(joystickVelocity, input * (Speed * StickSpeed * GetVirtualJoystickSpeedMultiplier()), velocitySmoothRef, time, step);
+        if (UseForceToMove) Rig->AddForce(joystickVelocity);
+        else Rig->MoveTo(Rig->Position() + joystickVelocity * step);
+        told = joystickVelocity;
+    } else if (grounded) {
+        joystickVelocity = velocitySmoothRef = {};
+        Rig->SetVelocity(keys || !UseForceToMove ? Vector2() : Rig->Velocity() * 0.8f);
+    } else {
+        // In the air he keeps a part of his speed: sideways he loses it little by little, up and down he falls.
+        velocitySmoothRef = {};
+        Vector2 velocity = Rig->Velocity();
+        if (hadV2MovementInput) {
+            if (!UseForceToMove) velocity = joystickVelocity;
+            velocity *= GameSettingsService::GetAirMomentum(Type());
+        }
+        float braking = std::exp(-v2AirBraking * step);
+        velocity.x *= braking;
+        if (UseForceToMove || Rig->gravityScale == 0) velocity.y *= braking;
+        Rig->SetVelocity(velocity);
+        told = joystickVelocity = velocity;
+    }
+    hadV2MovementInput = hasInput;
+    OldVelocity = {};
+    UpdateSharedMovementData(told);
+}
+
+// --- Fingers ---------------------------------------------------------------------------------------------------------
+
+void UfoControll::OnMovementTouchCancelled(const Gesture& gesture) { worldMovementFingers.erase(gesture.finger); }
+
+// Fingers on the interface don't steer.
+void UfoControll::ObserveWorldMovementGesture(const Gesture& gesture, bool isStart) {
+    if (gesture.overInterface) {
+        worldMovementFingers.erase(gesture.finger);
+        return;
+    }
+    if (isStart) worldMovementFingers.insert(gesture.finger);
+    if (worldMovementFingers.contains(gesture.finger)) NotifyManualMovementInput();
+}
+
+bool UfoControll::HandIsFree() const {
+    return !diningMovementHold && !IsImprovedJoystickInputActive() && !IsTapToMoveActive();
+}
+
+void UfoControll::OnTouchStarted(const Gesture& gesture) {
+    ObserveWorldMovementGesture(gesture, true);
+    if (!HandIsFree()) return;
+    if (IsScreenRelativeDragActive()) return BeginScreenRelativeDrag(gesture);
+    if (WylaczSterowanie) return;
+    if (WlaczSloMo && MyFunctionSkr) MyFunctionSkr->SlowMooo(TimeToSlow, 0.1f);
+    scalingFactor = BaseScreenInch / ScreenInch;
+    DeletaPozLerp = DeletaPoz = Vel = {};
+    previousPosition = object->Position();
+    if (Rig) Rig->SetVelocity({});
+}
+
+void UfoControll::OnTouchHeld(const Gesture& gesture) {
+    ObserveWorldMovementGesture(gesture, false);
+    if (!HandIsFree()) return;
+    if (IsScreenRelativeDragActive()) return AccumulateScreenRelativeDrag(gesture);
+    if (WylaczSterowanie) return;
+    isTouch = true;
+    if (!UseForceToMove && Rig) Rig->SetVelocity({});
+}
+
+void UfoControll::OnSwiped(const Gesture& gesture) {
+    ObserveWorldMovementGesture(gesture, false);
+    if (!HandIsFree() || WylaczSterowanie) return;
+    isSwiping = true;
+    if (IsScreenRelativeDragActive()) return UpdateSwipeDirectionFeedback(gesture);
+    if (ControlSystemManager::UsesKeyboardMouse(Type()) || ControlSystemManager::UsesPhysicalJoystick(Type())) return;
+    UpdateSwipeDirectionFeedback(gesture);
+    DeletaPoz = ClampLength(gesture.delta * scalingFactor, MaxDeltaPozMagnitude);
+    DeletaPoz = {Clamp(DeletaPoz.x, -MaxSpeed, MaxSpeed), Clamp(DeletaPoz.y, -MaxSpeed, MaxSpeed)};
+    DeletaPozLerp = SmoothDamp(DeletaPozLerp, DeletaPoz, Vel, 0.1f, Time::Delta());
+    if (!Rig) return;
+    if (UseForceToMove) {
+        if (DeletaPoz.Length() >= 0.1f) Rig->AddForce(DeletaPozLerp.Normalized() * (Speed * 50));
+        return;
+    }
+    Rig->SetVelocity({});
+    Rig->MoveTo(Rig->Position() + DeletaPozLerp * (Time::FixedStep() * Speed));
+}
+
+void UfoControll::OnSwipeEnded(const Gesture&) {
+    if (!IsImprovedJoystickInputActive() && !IsTapToMoveActive()) isSwiping = Pierniecie = false;
+}
+
+void UfoControll::OnTouchEnded(const Gesture& gesture) {
+    if (worldMovementFingers.erase(gesture.finger) > 0) NotifyManualMovementInput();
+    if (!HandIsFree()) {
+        isTouch = false;
+        return;
+    }
+    if (IsScreenRelativeDragActive()) return EndScreenRelativeDrag(gesture);
+    if (WlaczSloMo && MyFunctionSkr) MyFunctionSkr->SlowMooo(1, 0.1f);
+    isTouch = false;
+    if (WylaczSterowanie) return;
+    DeletaPoz = {};
+    if (Rig) Rig->SetVelocity(DeletaPozLerp * 0.9f);
+}
+
+void UfoControll::UpdateSwipeDirectionFeedback(const Gesture& gesture) {
+    Direction now = gesture.direction == SwipeDirection::Left    ? Direction::Left
+                    : gesture.direction == SwipeDirection::Right ? Direction::Right
+                    : gesture.direction == SwipeDirection::Down  ? Direction::Down
+                                                                 : Direction::Up;
+    if (!Pierniecie && gesture.delta.Length() > 15) {
+        Pierniecie = true;
+        ZmianaKierunkuSwajpu.Raise();
+    }
+    if (now == LastDirection) return;
+    LastDirection = now;
+    Pierniecie = false;
+}
+
+// --- Screen-relative drag --------------------------------------------------------------------------------------------
+
+void UfoControll::BeginScreenRelativeDrag(const Gesture& gesture) {
+    if (WylaczSterowanie || gesture.overInterface || gesture.touchCount > 1 || screenDragGestureActive) return;
+    ResetScreenRelativeDrag();
+    screenDragFinger = gesture.finger;
+    screenDragPreviousScreenPosition = gesture.position;
+    screenDragLastSampleTime = Time::RealNow();
+    screenDragGestureActive = isTouch = true;
+    if (WlaczSloMo && MyFunctionSkr) MyFunctionSkr->SlowMooo(TimeToSlow, 0.1f);
+    if (Rig) Rig->SetVelocity({});
+}
+
+void UfoControll::AccumulateScreenRelativeDrag(const Gesture& gesture) {
+    if (WylaczSterowanie || !screenDragGestureActive || gesture.finger != screenDragFinger) return;
+    Vector2 before = std::exchange(screenDragPreviousScreenPosition, gesture.position);
+    if (gesture.touchCount > 1) {
+        screenDragReleaseVelocity = {};
+        return;
+    }
+    if (!WorldCamera) WorldCamera = Camera::Main();
+    if (!WorldCamera || !Rig) return;
+    float depth = object->Position().z;
+    Vector2 delta = WorldCamera->ScreenToPlane(gesture.position, depth) - WorldCamera->ScreenToPlane(before, depth);
+    delta *= GameSettingsService::ScreenRelativeDragSensitivity();
+    screenDragPendingWorldDelta += delta;
+    screenDragLatestSampleVelocity = delta / std::max(gesture.deltaTime, 1 / 240.0f);
+    screenDragLastSampleTime = Time::RealNow();
+    screenDragHasFreshSample = true;
+    screenDragReleaseVelocity = Lerp(screenDragReleaseVelocity, screenDragLatestSampleVelocity, screenDragReleaseVelocitySmoothing);
+}
+
+void UfoControll::EndScreenRelativeDrag(const Gesture& gesture) {
+    if (!screenDragGestureActive || gesture.finger != screenDragFinger) return;
+    AccumulateScreenRelativeDrag(gesture);
+    screenDragGestureActive = false;
+    screenDragReleaseQueued = true;
+    screenDragFinger = -1;
+    isTouch = isSwiping = Pierniecie = false;
+    if (WlaczSloMo && MyFunctionSkr) MyFunctionSkr->SlowMooo(1, 0.1f);
+}
+
+void UfoControll::ResetScreenRelativeDrag() {
+    screenDragFinger = -1;
+    screenDragGestureActive = screenDragReleaseQueued = screenDragHasFreshSample = false;
+    screenDragPendingWorldDelta = screenDragReleaseVelocity = screenDragLatestSampleVelocity = screenDragLastReportedVelocity = {};
+    screenDragLastSampleTime = 0;
+}
+
+void UfoControll::UpdateScreenRelativeDragPhysics() {
+    if (WylaczSterowanie) {
+        ResetScreenRelativeDrag();
+        return UpdateSharedMovementData({});
+    }
+    if (screenDragPendingWorldDelta.LengthSquared() > 0.000001f) {
+        Vector2 delta = std::exchange(screenDragPendingWorldDelta, {});
+        Rig->MoveTo(Rig->Position() + delta);
+        screenDragHasFreshSample = false;
+        screenDragLastReportedVelocity = delta / std::max(Time::Delta(), 0.0001f);
+        return UpdateSharedMovementData(screenDragLastReportedVelocity);
+    }
+    if (!screenDragGestureActive && TryApplyInteractionAttraction({}, false)) return ResetScreenRelativeDrag();
+    if (screenDragReleaseQueued) {
+        Vector2 velocity = ClampLength(screenDragReleaseVelocity * screenDragReleaseMomentum, screenDragMaxReleaseSpeed);
+        Rig->SetVelocity(velocity);
+        screenDragLastReportedVelocity = velocity;
+        screenDragReleaseQueued = false;
+        screenDragReleaseVelocity = {};
+        return UpdateSharedMovementData(velocity);
+    }
+    if (!screenDragGestureActive) return UpdateSharedMovementData(Rig->Velocity());   // he coasts
+    Rig->SetVelocity({});
+    if (std::exchange(screenDragHasFreshSample, false)) screenDragLastReportedVelocity = screenDragLatestSampleVelocity;
+    if (Time::RealNow() - screenDragLastSampleTime > SampleTimeout) screenDragLastReportedVelocity = {};
+    UpdateSharedMovementData(screenDragLastReportedVelocity);
+}
+
+// --- A gentle pull ---------------------------------------------------------------------------------------------------
+
+void UfoControll::RequestInteractionAttraction(Vector2 targetPosition, float range, float speed, float stopDistance, float inputThreshold) {
+    if (range <= 0 || speed <= 0 || !Rig || Distance(Rig->Position(), targetPosition) > range) return;
+    requestedAttraction = {targetPosition, range, speed, std::max(stopDistance, 0.0f), Clamp(inputThreshold, 0.01f, 0.5f),
+                           Time::RealNow() + AttractionRequestLife};
+}
+
+void UfoControll::CancelInteractionAttraction() { requestedAttraction.validUntil = -1; }
+
+bool UfoControll::TryApplyInteractionAttraction(Vector2 manualInput, bool) {
+    const Attraction& wanted = requestedAttraction;
+    if (WylaczSterowanie || diningMovementHold || !Rig) return false;
+    if (Time::RealNow() > wanted.validUntil || Distance(Rig->Position(), wanted.position) > wanted.range) return false;
+    if (manualInput.LengthSquared() >= wanted.inputThreshold * wanted.inputThreshold) return false;
+    Rig->SetVelocity({});
+    Vector2 way = wanted.position - Rig->Position();
+    float left = way.Length() - wanted.stopDistance;
+    Vector2 move = left > 0 ? way.Normalized() * std::min(wanted.speed * Time::Delta(), left) : Vector2();
+    if (left > 0) Rig->MoveTo(Rig->Position() + move);
+    StopJoystick();
+    SetTapToMoveVelocity(move / Time::Delta());
+    return true;
+}
