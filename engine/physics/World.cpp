@@ -633,7 +633,8 @@ void PhysicsWorld::Prepare(BodyState& state, float seconds, float& farthest) {
     const Body& body = *state.body;
     b2Body& solved = *state.solved;
     if (body.kind == BodyKind::Static || !body.simulated) return;
-    solved.SetGravityScale(body.gravityScale);
+    if (body.gravityScale != state.gravityScale) solved.SetAwake(true);
+    solved.SetGravityScale(state.gravityScale = body.gravityScale);
     solved.SetLinearDamping(body.linearDamping);
     solved.SetAngularDamping(body.angularDamping);
     solved.SetBullet(body.continuous);

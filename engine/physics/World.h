@@ -129,6 +129,7 @@ struct BodyState {
     bool moves = false, turns = false;
     Vector2 target, ownVelocity;
     float targetAngle = 0, ownSpin = 0;
+    float gravityScale = 1;   // of the last step
     bool onWay = false;   // kinematic: the last step moved it by request
     Vector2 wayVelocity;
     float waySpin = 0;
