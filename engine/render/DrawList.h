@@ -69,11 +69,15 @@ public:
     // A new item, good until the next one is added.
     DrawItem& Add() { return items.emplace_back(); }
     // Cuts to a rectangle in the list's space (the world's for cameras, pixels for overlays) that stands upright there.
-    int AddClip(Rect area) {
-        clips.push_back(area);
+    int AddClip(Rect area, float depth = 0) {   // depth: z of the plane it lies in
+        clips.push_back({area, depth});
         return static_cast<int>(clips.size()) - 1;
     }
-    const Rect& Clip(int index) const { return clips[static_cast<size_t>(index)]; }
+    struct ClipArea {
+        Rect area;
+        float depth;
+    };
+    const ClipArea& Clip(int index) const { return clips[static_cast<size_t>(index)]; }
     void Clear() {
         items.clear();
         clips.clear();
@@ -87,7 +91,7 @@ public:
     std::vector<uint32_t> sorted;         // places in `items`, back to front
 
 private:
-    std::vector<Rect> clips;
+    std::vector<ClipArea> clips;
     struct Key {
         uint64_t high, low;
         uint32_t item;

@@ -512,8 +512,8 @@ void Run(const Call& call, const DrawList& list, const View& view) {
         glBindTexture(GL_TEXTURE_2D, call.singles[i]->OnDevice().handle);
     }
     if (call.clip >= 0) {
-        const Rect& area = list.Clip(call.clip);
-        Vector2 a = view.ToPixel({area.x, area.y, 0}, drawWidth, drawHeight), b = view.ToPixel({area.x + area.width, area.y + area.height, 0}, drawWidth, drawHeight);
+        const auto& [area, depth] = list.Clip(call.clip);
+        Vector2 a = view.ToPixel({area.Min(), depth}, drawWidth, drawHeight), b = view.ToPixel({area.Max(), depth}, drawWidth, drawHeight);
         int x = RoundToInt(std::min(a.x, b.x)), y = RoundToInt(std::min(a.y, b.y));
         glEnable(GL_SCISSOR_TEST);
         glScissor(x, y, std::max(RoundToInt(std::max(a.x, b.x)) - x, 0), std::max(RoundToInt(std::max(a.y, b.y)) - y, 0));

@@ -310,7 +310,8 @@ void Canvas::Draw(DrawList& list) {
         int clip = -1;
         if (batch.clip >= 0) {
             int& number = clipNumbers[static_cast<size_t>(batch.clip)];
-            if (number < 0) number = list.AddClip(Transformed(clips[static_cast<size_t>(batch.clip)], toWorld));
+            if (number < 0)
+                number = list.AddClip(Transformed(clips[static_cast<size_t>(batch.clip)], toWorld), toWorld.origin.z);
             clip = number;
         }
         DrawItem& item = AddItem(list);

@@ -73,12 +73,14 @@ void Control::SetTransition(Transition value) {
 Control::State Control::Now() const {
     if (!Usable()) return State::Disabled;
     if (pressed) return State::Pressed;
-    if (selectedByKeys) return State::Selected;
+    if (selectedByKeys && EventSystem::KeysInUse()) return State::Selected;
     return hovered ? State::Highlighted : State::Normal;
 }
 
 void Control::ShowParts(State now) {
-    if (focus) focus->SetActive(selectedByKeys);
+    bool framed = selectedByKeys && EventSystem::KeysInUse();
+    if (framed && !focus) MakeFocus();
+    if (focus) focus->SetActive(framed);
     if (bool down = now == State::Pressed; face && down != sunk) {
         sunk = down;
         face->SetAnchoredPosition(face->AnchoredPosition() + Vector2(0, down ? -sink : sink));
@@ -89,6 +91,19 @@ void Control::ShowParts(State now) {
     if (wanted && !pictureChanged) usualPicture = picture->GetSprite();
     picture->SetSprite(wanted ? wanted : usualPicture);
     pictureChanged = static_cast<bool>(wanted);
+}
+
+void Control::MakeFocus() {
+    static const char* const Frame = "interface/focus";
+    if (!Sprite::Exists(Frame)) return;
+    Ref<RectTransform> rect = RectTransform::Create("Focus", object);
+    rect->Stretch(-10, -10, -10, -10);
+    focus = rect->object;
+    focus->Add<LayoutElement>()->SetIgnoresLayout(true);
+    Ref<Picture> frame = focus->Add<Picture>();
+    frame->SetSprite(Sprite::Load(Frame));
+    frame->SetMode(Picture::Mode::Sliced);
+    frame->pointerTarget = false;
 }
 
 void Control::ShowState(bool atOnce) {

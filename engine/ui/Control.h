@@ -41,7 +41,7 @@ public:
     Ref<Sprite> pressedPicture, offPicture;
     Ref<RectTransform> face;
     float sink = 6;      // canvas units
-    Ref<Object> focus;   // shown while keys or a gamepad have selected it
+    Ref<Object> focus;   // shown while keys or a gamepad have selected it; none: a frame around it is made
 
     void Select();
     bool IsSelected() const;
@@ -68,6 +68,7 @@ protected:
 
 private:
     void ShowParts(State now);
+    void MakeFocus();
     bool hovered = false, pressed = false, selectedByKeys = false;
     bool pictureChanged = false, sunk = false;
     Ref<Sprite> usualPicture;

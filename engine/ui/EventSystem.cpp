@@ -21,7 +21,10 @@ namespace {
 
 std::vector<EventSystem*> systems;
 
-const EngineHook findElements(Engine::Moment::ClearState, [] { Gestures::interfaceAt = &EventSystem::ElementAt; });
+const EngineHook findElements(Engine::Moment::ClearState, [] {
+    Gestures::interfaceAt = &EventSystem::ElementAt;
+    EventSystem::ForgetKeys();
+});
 
 bool Hears(const Object& object, Callback callback) {
     for (Component* component : object.Components()) {
@@ -173,8 +176,16 @@ void EventSystem::ProcessFinger(const Touch& touch) {
     std::erase_if(pointers, [&](const Pointer& one) { return one.event.pointer == touch.finger; });
 }
 
+void EventSystem::UseKeys(bool on) {
+    if (keysInUse == on) return;
+    keysInUse = on;
+    Ref<Object> now = Selected();
+    if (Ref<Control> control = now ? now->Get<Control>() : nullptr) control->ShowState();
+}
+
 void EventSystem::ProcessPointers() {
     std::vector<Touch> touches = Input::Touches();
+    if (!touches.empty() || Input::PointerMoved().LengthSquared() > 0) UseKeys(false);
     for (const Touch& touch : touches) ProcessFinger(touch);
     fingersLast = fingersLast || !touches.empty();
     if (!touches.empty() || Input::PointerLocked()) return;
@@ -280,12 +291,14 @@ void EventSystem::ProcessKeys() {
     if (direction == MoveDirection::None) {
         held = direction;
     } else if (direction != held || Time::RealNow() >= nextMove) {
+        UseKeys(true);
         nextMove = Time::RealNow() + (direction != held ? FirstRepeat : NextRepeats);
         held = direction;
         Move(direction);
     }
     SelectEvent event;
     if (player->WentDown("UISubmit")) {
+        UseKeys(true);
         if (Ref<Object> now = Selected()) now->Notify(Callback::OnSubmit, &event);
     }
     if (player->WentDown("UICancel")) {

@@ -56,6 +56,10 @@ public:
     // False when something lies over it: a window in front takes its keys away as well.
     static bool Reachable(const Control& control);
 
+    // Keys or a gamepad were used last, not a pointer: the selection is shown.
+    static bool KeysInUse() { return keysInUse; }
+    static void ForgetKeys() { keysInUse = false; }
+
     static void Frame();   // the engine calls it before the frame callbacks
 
     void OnEnable();
@@ -76,11 +80,13 @@ private:
     void Drag(Pointer& pointer);
     void Release(Pointer& pointer, bool cancelled);
     void ProcessKeys();
+    void UseKeys(bool on);
     void Move(MoveDirection direction);
 
     Ref<Object> selected;
     std::vector<Pointer> pointers;
     MoveDirection held = MoveDirection::None;
-    double nextMove = 0;        // real time
+    double nextMove = 0;   // real time
+    static inline bool keysInUse = false;
     bool fingersLast = false;   // nothing hovers where a finger was lifted
 };

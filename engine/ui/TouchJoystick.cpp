@@ -6,10 +6,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 
-DESCRIBE_FROM(TouchJoystick, Graphic, background, knob, horizontal, vertical, range, restOpacity, pressedOpacity, pressed, dragged,
-              released, valueChanged)
+DESCRIBE_FROM(TouchJoystick, Graphic, background, knob, horizontal, vertical, range, restOpacity, pressedOpacity,
+              pressed, dragged, released, valueChanged)
 
-float TouchJoystick::ComputedMaxRange() const { return range > 0 ? range : background ? background->Size().x / 2 : 100; }
+float TouchJoystick::ComputedMaxRange() const {
+    return range > 0 ? range : background ? background->Size().x / 2 : 100;
+}
 
 void TouchJoystick::OnEnable() {
     Graphic::OnEnable();

@@ -12,10 +12,10 @@ class TouchJoystick : public Graphic {
 public:
     Ref<RectTransform> background, knob;
     bool horizontal = true, vertical = true;
-    float range = 0;              // canvas units the knob moves at most; 0: half the background's width
+    float range = 0;   // canvas units the knob moves at most; 0: half the background's width
     float restOpacity = 0.6f, pressedOpacity = 1;
 
-    Vector2 RawValue;             // 1 long at most
+    Vector2 RawValue;   // 1 long at most
     Vector2 NormalizedValue() const { return RawValue.Normalized(); }
     float Magnitude() const { return RawValue.Length(); }
     float ComputedMaxRange() const;
@@ -39,13 +39,13 @@ protected:
     virtual void Down(int pointer, Vector2 place);
     virtual void Move(Vector2 place);
     virtual void Up(int pointer);
-    void Reset();                 // knob and values at rest
+    void Reset();   // knob and values at rest
     void MoveKnob(Vector2 from, Vector2 by);
 
     int activePointer = NoPointer;
-    Vector2 neutral;              // where the knob rests
+    Vector2 neutral;   // where the knob rests
 
 private:
-    Vector2 home;                 // of the background, in its parent
+    Vector2 home;   // of the background, in its parent
     float opacity = 0;
 };

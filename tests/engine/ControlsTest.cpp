@@ -156,6 +156,7 @@ TEST(ControlsPagePicture, InBothLanguages) {
     play.Press(Key::Down);
     play.Press(Key::Down);
     EXPECT_EQ(play.Find("Page/Window/Title")->Get<Label>()->Text(), "Sterowanie");
+    play.Run(0.3f);
     EXPECT_TRUE(play.Picture("controls-pl"));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }

@@ -1,12 +1,28 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Carousel.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "engine/window/Screen.h"
 #include "tests/support/Play.h"
+
+// Notes what its carousel tells it.
+class TestCell : public Component, public CarouselCell {
+public:
+    int item = -1;
+    bool chosen = false;
+    void ShowItem(Carousel&, int shown) override {
+        item = shown;
+        chosen = false;
+    }
+    void ItemSelected() override { chosen = true; }
+    void ItemDeselected() override { chosen = false; }
+};
+DESCRIBE(TestCell)
 
 namespace {
 
@@ -273,4 +289,36 @@ TEST_F(Pointers, ValuesSetByCodeCanStayQuiet) {
     EXPECT_EQ(slider->Value(), 1);
     toggle->Set(true);
     EXPECT_EQ(changes, 1);
+}
+
+TEST_F(Pointers, ACarouselTurnsToAnyOfManyItemsWithFewCells) {
+    Ref<RectTransform> cell = Add(canvas->object, {180, 180});
+    cell->object->Add<TestCell>();
+    cell->object->SetActive(false);
+    Ref<RectTransform> view = Add(canvas->object, {600, 200});
+    view->object->Add<Picture>();
+    Ref<Carousel> carousel = view->object->Add<Carousel>();
+    carousel->distance = 200;
+    carousel->cellTemplate = cell->object;
+    std::vector<int> heard;
+    carousel->selected.Add([&](int item) { heard.push_back(item); });
+    carousel->SetCount(20);
+    carousel->SelectNext();
+    carousel->Select(15);
+    play.Run(2);
+    std::vector<Ref<TestCell>> cells = view->object->GetAllBelow<TestCell>();
+    EXPECT_LE(cells.size(), 6u);
+    auto inTheMiddle = [&] {
+        int item = -1;
+        for (const Ref<TestCell>& one : cells) {
+            if (std::fabs(RectTransform::Of(*one->object)->AnchoredPosition().x) < 1)
+                item = one->chosen ? one->item : -2;
+        }
+        return item;
+    };
+    EXPECT_EQ(inTheMiddle(), 15);
+    play.Drag({500, 250}, {430, 250}, 0.1f);   // a flick to the left
+    play.Run(2);
+    EXPECT_EQ(inTheMiddle(), 16);
+    EXPECT_EQ(heard, (std::vector<int>{0, 1, 15, 16}));
 }

@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+class WorldObjectsOnCanvases : public testing::TestWithParam<Canvas::Kind> {
+protected:
+    Play play{"", {.width = 400, .height = 200}};
+
+    static Color At(int x, int y) { return Painter::Read()[static_cast<size_t>(y * 400 + x)]; }
+};
+
+}
+
+// A live object below an element is drawn in its place, cut by the masks above it, and sorted only among its own parts.
+TEST_P(WorldObjectsOnCanvases, AreIcons) {
+    Ref<Camera> camera = Object::Create("Main Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    camera->object->SetPosition({5, 3, -20});
+    camera->background = Color::Black;
+    Ref<Object> root = Object::Create("Canvas");
+    Ref<Canvas> canvas = root->Add<Canvas>();
+    canvas->SetEnabled(false);
+    canvas->kind = GetParam();
+    canvas->planeDistance = 10;
+    canvas->SetEnabled(true);
+
+    Ref<RectTransform> window = RectTransform::Create("Window", root);
+    window->SetSizeDelta({200, 100});
+    window->object->Add<RectMask>();
+    Ref<Sprite> white = Sprite::Make(Texture::White(), {0, 0, 1, 1}, {0.5f, 0.5f}, 1);
+    auto add = [&](Color color, float size, int order, Vector2 place) {
+        Ref<Object> part = Object::Create("Part", window->object);
+        part->SetLocalPosition({place, 0});
+        part->SetLocalScale(size);
+        Ref<SpriteRenderer> renderer = part->Add<SpriteRenderer>();
+        renderer->sprite = white;
+        renderer->color = color;
+        renderer->order = order;
+    };
+    add(Color::Blue, 30, 5, {0, 0});
+    add(Color::Red, 160, 0, {60, 0});   // reaches beyond the window
+    Ref<RectTransform> cover = RectTransform::Create("Cover", window->object);
+    cover->SetSizeDelta({20, 20});
+    cover->SetAnchoredPosition({70, 0});
+    cover->object->Add<Picture>()->SetColor(Color::Green);
+    play.Frame();
+    ASSERT_TRUE(play.Picture("icons"));
+    play.Frame();
+
+    EXPECT_EQ(At(200, 100), Color::Blue);   // its own order holds
+    EXPECT_EQ(At(240, 100), Color::Red);
+    EXPECT_EQ(At(270, 100), Color::Green);   // a later element lies over it
+    EXPECT_EQ(At(240, 145), Color::Red);
+    EXPECT_EQ(At(240, 155), Color::Black);   // cut away
+    EXPECT_EQ(At(305, 100), Color::Black);
+    Discard(white);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, WorldObjectsOnCanvases, testing::Values(Canvas::Kind::Overlay, Canvas::Kind::Camera));
