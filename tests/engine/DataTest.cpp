@@ -82,7 +82,7 @@ TEST(Text, CountsWhatOldSavesAndPeopleCount) {
 
 TEST(Encoding, UnpacksWhatItPackedAndRefusesDamage) {
     std::string data;
-    for (int i = 0; i < 100000; ++i) data += static_cast<char>(i * i >> 5);
+    for (uint32_t i = 0; i < 100000; ++i) data += static_cast<char>(i * i >> 5);
     std::string packed = Gzip(data);
     EXPECT_EQ(Gunzip(packed), data);
     EXPECT_THROW(Gunzip(packed.substr(0, packed.size() / 2)), std::runtime_error);
