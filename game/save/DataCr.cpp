@@ -71,7 +71,8 @@ void DataCr::UseIsolatedLocalSaveDirectory(const std::string& directory) {
 }
 
 void DataCr::LoadZmienne() {
-    path = SaveSlotService::GetActiveSavePath(LocalSaveDirectory(), SciezkaDoXml);
+    slot = SaveSlotService::ActiveSlotIndex();
+    path = SaveSlotService::GetSavePath(slot, LocalSaveDirectory(), SciezkaDoXml);
     Log::Message("LoadZmienne filePath " + path);
 
     Shared<PlayerData> loaded;

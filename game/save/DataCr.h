@@ -97,6 +97,11 @@ public:
     void SprawdzChmure() { LoadDataFromCloud(); }
     void SkasujCloudDate();
     void NadpiszLocalDate();                         // takes the copy instead of the local game, and starts that
+    std::string SnapshotName() const;                // of this slot's copy
+    // What a player may choose between, when the copy is newer.
+    Text CloudMesage, LocalMesage;
+    bool OtwieramOknowCloud = false;                 // it was asked for once
+    void ZapytakCzyNadpisac();
     void authenticationSucceededEvent();
     void loadSnapshotSucceededEvent(const std::string& snapshot);
     void loadSnapshotFailedEvent(const std::string& error);
@@ -120,7 +125,8 @@ private:
 
     static inline std::string isolatedLocalSaveDirectory;
 
-    std::string path;   // of the loaded slot
+    int slot = 0;       // the loaded one
+    std::string path;   // its file
     std::vector<std::string> brokenFiles;   // nothing is written before copies of them stand aside
     bool lastSaveSucceeded = false;
     std::deque<std::future<SafeJsonFile::Outcome>> writes;

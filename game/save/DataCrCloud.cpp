@@ -11,7 +11,7 @@
 // The copy of the saved game at the games service.
 
 static bool SignedIn() { return MyGooglePlayServices::instance && MyGooglePlayServices::instance->isSignedIn(); }
-static std::string SnapshotName() { return SaveSlotService::GetGooglePlaySnapshotName(SaveSlotService::ActiveSlotIndex()); }
+std::string DataCr::SnapshotName() const { return SaveSlotService::GetGooglePlaySnapshotName(slot); }
 
 // --- Up --------------------------------------------------------------------------------------------------------------
 
@@ -22,11 +22,17 @@ void DataCr::UploadSoon() {
 
 Routine DataCr::WysylamDaneWChmure() {
     Log::Message("WysylamDaneWChmure IEnumerator Kroki: " + std::to_string(InstDataKlas->Kroki));
-    WysylamDane = true;
+    // Cleared however the routine ends, or no later save would ever go up.
+    struct Sending {
+        Ref<DataCr> store;
+        explicit Sending(DataCr* store) : store(store) { store->WysylamDane = true; }
+        ~Sending() {
+            if (store) store->WysylamDane = false;
+        }
+    } sending(this);
     co_await Seconds(1);
     if (instance) instance->SendDataToCloud();
     co_await Seconds(10);
-    WysylamDane = false;
 }
 
 void DataCr::SendDataToCloud() {
@@ -82,6 +88,21 @@ void DataCr::CompleteCloudLoad(const Shared<PlayerData>& data, const Text& error
     LastCloudLoadError = error;
     if (!data) Clouddata = CachedCloudData = nullptr;
     if (auto waiting = std::exchange(OnCloudDataLoaded, nullptr)) waiting(data);
+}
+
+void DataCr::ZapytakCzyNadpisac() {
+    Log::Message("ZapytakCzyNadpisac");
+    if (!Clouddata) return;
+    if (InstDataKlas->Kroki < Clouddata->Kroki) {
+        auto summary = [](const std::string& start, const PlayerData& data) {
+            return start + Language::Text("World") + ": " + std::to_string(data.PoziomTrudnosci) + "\n" + Language::Text("Kingdom") + ": " +
+                   std::to_string(data.Stage) + "\n" + Language::Text("Coins") + ":  <sprite name=coins>" + std::to_string(data.TotalCoins) + "\n" +
+                   Language::Text("Gems") + ": <sprite name=gems>" + std::to_string(data.TotalGems);
+        };
+        CloudMesage = summary(Language::Text("CLOUD") + ":<size=50%>\n", *Clouddata);
+        LocalMesage = summary(Language::Text("Local") + ":<size=50%>\n ", *InstDataKlas);
+    }
+    OtwieramOknowCloud = true;
 }
 
 void DataCr::NadpiszLocalDate() {

@@ -117,13 +117,15 @@ void MyGooglePlayServices::saveSnapshot(const std::string& SnapShotName, const s
 }
 
 void MyGooglePlayServices::loadSnapshot(const std::string& SnapShotName) {
+    // By the time of the answer another slot may be played; its game must not be mixed with this one.
+    auto stillPlayed = [SnapShotName] { return DataCr::instance && DataCr::instance->SnapshotName() == SnapShotName; };
     LoadSnapshotBytes(
         SnapShotName,
-        [](const std::string& bytes) {
-            if (DataCr::instance) DataCr::instance->loadSnapshotSucceededEvent(bytes);
+        [stillPlayed](const std::string& bytes) {
+            if (stillPlayed()) DataCr::instance->loadSnapshotSucceededEvent(bytes);
         },
-        [self = Ref<MyGooglePlayServices>(this)](const std::string& error) {
-            if (self) self->NotifyCloudLoadFailed(error);
+        [stillPlayed, self = Ref<MyGooglePlayServices>(this)](const std::string& error) {
+            if (self && stillPlayed()) self->NotifyCloudLoadFailed(error);
         });
 }
 
