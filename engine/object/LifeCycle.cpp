@@ -125,8 +125,9 @@ void LifeCycle::RunStarts() {
     // A start may make objects, whose starts then follow in the same round of the frame.
     for (int round = 0; round < 100 && !toStart.empty(); ++round) {
         std::vector<Ref<Component>> now = std::exchange(toStart, {});
+        std::erase_if(now, [](const Ref<Component>& component) { return !component; });
         std::stable_sort(now.begin(), now.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
-            return a && b && a->engineSide.type->order < b->engineSide.type->order;
+            return a->engineSide.type->order < b->engineSide.type->order;
         });
         for (const Ref<Component>& component : now) {
             if (!component) continue;

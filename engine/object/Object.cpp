@@ -82,6 +82,7 @@ Ref<Object> Object::Create(std::string_view name, Ref<Object> parent) {
     object->Attach(parent.get(), parent ? parent->scene : Scenes::Active());
     object->isTemplate = parent && parent->isTemplate;
     object->active = !parent || parent->active;
+    if (parent && parent->active) parent->Notify(Callback::OnChildrenChanged);
     return object;
 }
 

@@ -101,9 +101,9 @@ void Pool::Fill(Ref<Object> source, int count) {
 void Pool::Limit(Ref<Object> source, Limits limits) { KindOf(source).limits = limits; }
 
 void Pool::ReturnAll() {
-    for (auto& [id, kind] : kinds) {
-        for (const Ref<Object>& object : std::vector(kind.out)) GiveBack(object);
-    }
+    std::vector<Ref<Object>> out;   // who is told of it may take others
+    for (const auto& [id, kind] : kinds) out.insert(out.end(), kind.out.begin(), kind.out.end());
+    for (const Ref<Object>& object : out) GiveBack(object);
 }
 
 void Pool::Empty() {

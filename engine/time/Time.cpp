@@ -18,7 +18,7 @@ void Time::BeginFrame(float realSeconds) {
     ++frame;
     realNow += realSeconds;
     realDelta = realSeconds;
-    delta = frameDelta = std::min(realSeconds, largestDelta) * scale;
+    delta = frameDelta = std::min(realSeconds * scale, largestDelta);
     now = frameNow = now + delta;
 }
 

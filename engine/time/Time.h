@@ -18,7 +18,7 @@ public:
     static void SetScale(float value) { scale = value < 0 ? 0 : value; }
     static float FixedStep() { return fixedStep; }   // s of game time a physics step lasts
     static void SetFixedStep(float seconds) { fixedStep = seconds; }
-    static float LargestDelta() { return largestDelta; }   // a longer frame counts as this long
+    static float LargestDelta() { return largestDelta; }   // s of game time; a longer frame counts as this long
     static void SetLargestDelta(float seconds) { largestDelta = seconds; }
 
     static constexpr float BaseFixedStep = 0.02f, BaseLargestDelta = 0.3333333f;
