@@ -505,6 +505,7 @@ void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
 void Animator::ApplyPose() {
     std::vector<float> result;
     std::vector<bool> touched;
+    std::vector<const std::string*> shown;
     for (size_t i = 0; i < layers.size(); ++i) {
         Layer& layer = layers[i];
         float layerWeight = i == 0 ? 1 : layer.weight;
@@ -530,25 +531,36 @@ void Animator::ApplyPose() {
             if (layer.data->additive) result[c] += (value - channels[c].setup) * weight * layerWeight;
             else result[c] = Lerp(result[c], value, weight * layerWeight);
         }
+        shown.resize(pictures.size());
         for (size_t p = 0; p < sum.pictures.size(); ++p) {
-            const std::string* shown = sum.pictures[p].second;
-            if (!shown) continue;
-            if (!pictures[p].slot.empty()) {
-                skeleton->SetAttachment(pictures[p].slot, *shown);
-            } else if (pictures[p].sprite) {
-                JsonWriter name;
-                name.StartArray();
-                name.Value(std::string_view(*shown));
-                name.EndArray();
-                JsonText text = JsonText::Parse(name.Take(), controller->name);
-                Reading reading;
-                pictures[p].field->value->Read(text.Top().At(0), reinterpret_cast<std::byte*>(pictures[p].sprite.get()) + pictures[p].field->offset, reading);
-            }
+            if (sum.pictures[p].second) shown[p] = sum.pictures[p].second;
         }
     }
+    // A figure's bones and slots go back to rest when no clip has them any more; objects stay as they were left.
     for (size_t c = 0; c < result.size(); ++c) {
-        if (touched[c]) channels[c].Set(result[c]);
+        Channel& channel = channels[c];
+        if (touched[c] || (channel.driven && (channel.relative || channel.factor))) channel.Set(result[c]);
+        channel.driven = touched[c];
     }
+    for (size_t p = 0; p < pictures.size(); ++p) {
+        PictureChannel& picture = pictures[p];
+        bool slot = !picture.slot.empty(), has = p < shown.size() && shown[p];
+        if (slot && has && !picture.driven) picture.before = skeleton->FindSlot(picture.slot)->Attachment();
+        if (has) ShowPicture(picture, *shown[p]);
+        else if (slot && picture.driven) ShowPicture(picture, picture.before);
+        picture.driven = has;
+    }
+}
+
+void Animator::ShowPicture(PictureChannel& picture, const std::string& shown) {
+    if (!picture.slot.empty()) return skeleton->SetAttachment(picture.slot, shown);
+    JsonWriter name;
+    name.StartArray();
+    name.Value(std::string_view(shown));
+    name.EndArray();
+    JsonText text = JsonText::Parse(name.Take(), controller->name);
+    Reading reading;
+    picture.field->value->Read(text.Top().At(0), reinterpret_cast<std::byte*>(picture.sprite.get()) + picture.field->offset, reading);
 }
 
 void Animator::CallEvents() {

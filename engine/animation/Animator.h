@@ -68,6 +68,7 @@ private:
         enum class Of : uint8_t { Number, X, Y, Z, Rotation, ScaleX, ScaleY, Active, Integer, Flag } of = Of::Number;
         bool relative = false, factor = false;       // to the setup pose
         float setup = 0;
+        bool driven = false;                         // by a clip in the last frame
         float Get() const;
         void Set(float value) const;
     };
@@ -75,6 +76,8 @@ private:
         std::string slot;
         Ref<Component> sprite;
         const struct Field* field = nullptr;
+        bool driven = false;
+        std::string before;                          // what the slot showed until a clip took it
     };
     struct BoundClip {
         const Clip* clip;
@@ -113,6 +116,7 @@ private:
     void Collect(const Playing& playing, float weight, Sum& sum);
     void CollectEvents(Playing& playing);
     void ApplyPose();
+    void ShowPicture(PictureChannel& picture, const std::string& shown);
     void CallEvents();
     StateInfo Info(const Layer& layer, const Playing& playing);
 

@@ -109,4 +109,23 @@ TEST_F(Animating, PosesBonesAndLeavesRoomForOffsets) {
     EXPECT_EQ(skeleton->FindSlot("mouth")->Part(), "mouth_sad");
 }
 
+TEST_F(Animating, AFigureRestsWhereNoClipMovesIt) {
+    Ref<Skeleton> skeleton = object->Add<Skeleton>();
+    skeleton->data = ReadAsset<SkeletonData>(R"({
+      "bones": [ { "name": "hips", "setup": { "rotation": 5 } } ],
+      "slots": [ { "name": "eyes", "bone": "hips", "part": "open", "attachment": "open", "attachments": { "closed": "closed", "wet": "wet" } } ] })");
+    Ref<Animator> animator = Animate(R"({
+      "clips": { "lie": { "tracks": { "hips": { "rotation": [[0, 90]] } }, "pictures": { "eyes": [[0, "closed"]] } } },
+      "layers": [ { "name": "Body", "states": [ { "name": "Up" }, { "name": "Lie", "clip": "lie" } ] } ] })");
+    skeleton->SetAttachment("eyes", "wet");
+    animator->Play("Lie");
+    play.Run(0.1f);
+    EXPECT_NEAR(skeleton->FindBone("hips")->Rotation(), 95, 0.01f);
+    EXPECT_EQ(skeleton->FindSlot("eyes")->Attachment(), "closed");
+    animator->Play("Up");
+    play.Run(0.1f);
+    EXPECT_NEAR(skeleton->FindBone("hips")->Rotation(), 5, 0.01f);
+    EXPECT_EQ(skeleton->FindSlot("eyes")->Attachment(), "wet");
+}
+
 }
