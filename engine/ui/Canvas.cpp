@@ -194,16 +194,19 @@ void Canvas::Gather(Object& at, Inherited from) {
         }
     }
     int inner = from.clip;
+    const RectMask* innerFades = from.fades;
     for (Component* component : at.Components()) {
         if (!component->Enabled()) continue;
         if (Graphic* graphic = As<Graphic>(component))
             Add(*graphic, from);
-        else if (As<RectMask>(component))
+        else if (const RectMask* mask = As<RectMask>(component)) {
             inner = AddClip(from.clip, *rect);
-        else if (Renderer* renderer = As<Renderer>(component); renderer && !As<Canvas>(component))
+            innerFades = mask;
+        } else if (Renderer* renderer = As<Renderer>(component); renderer && !As<Canvas>(component))
             AddIcon(*renderer, from);
     }
     from.clip = inner;
+    from.fades = innerFades;
     for (Object* child : at.Children()) Gather(*child, from);
 }
 
@@ -270,6 +273,13 @@ void Canvas::Add(Graphic& graphic, const Inherited& from) {
     const GraphicMesh& mesh = graphic.Mesh(factor);
     Matrix matrix = toRoot * rect.object->ToWorld();
     bool plain = tint == Color::White;
+    bool fades = graphic.ColorInMesh() && from.fades && (from.fades->FadeBelow() > 0 || from.fades->FadeAbove() > 0);
+    auto shownPart = [&](float y) {
+        const Rect& window = clips[static_cast<size_t>(from.clip)];
+        float below = from.fades->FadeBelow(), above = from.fades->FadeAbove();
+        return (below > 0 ? Clamp01((y - window.y) / below) : 1) *
+               (above > 0 ? Clamp01((window.y + window.height - y) / above) : 1);
+    };
     for (size_t p = 0; p < mesh.parts.size(); ++p) {
         const GraphicMesh::Part& part = mesh.parts[p];
         uint32_t end =
@@ -285,6 +295,9 @@ void Canvas::Add(Graphic& graphic, const Inherited& from) {
             least = {std::min(least.x, vertex.position.x), std::min(least.y, vertex.position.y)};
             most = {std::max(most.x, vertex.position.x), std::max(most.y, vertex.position.y)};
             if (!plain) vertex.color = Color32(Color(vertex.color) * tint);
+            if (fades)
+                vertex.color.a =
+                    static_cast<uint8_t>(static_cast<float>(vertex.color.a) * shownPart(vertex.position.y));
         }
         Rect covered = Rect::FromCorners(least, most);
         if (from.clip >= 0 && !covered.Overlaps(clips[static_cast<size_t>(from.clip)])) continue;
@@ -385,6 +398,13 @@ Graphic* Canvas::GraphicAt(Vector2 screen) {
 }
 
 // --- Masks and groups
+
+void RectMask::SetFades(float below, float above) {
+    if (fadeBelow == below && fadeAbove == above) return;
+    fadeBelow = below;
+    fadeAbove = above;
+    OnEnable();
+}
 
 void RectMask::OnEnable() {
     if (RectTransform* rect = RectTransform::Of(*object)) rect->Redraw();

@@ -9,6 +9,7 @@
 class Camera;
 class Control;
 class Graphic;
+class RectMask;
 
 // Draws the interface elements below it, in the order of the tree. World objects below it, a live ship room as an icon,
 // are drawn in their parent's place and cut by the masks above. Switched off, it is hidden and its components run on.
@@ -56,6 +57,7 @@ public:
 private:
     struct Inherited {
         int clip = -1;
+        const RectMask* fades = nullptr;   // the innermost mask
         float alpha = 1;
         bool blocks = true, takes = true;
     };
@@ -103,8 +105,16 @@ private:
 // Cuts everything below it to its rectangle: skeletons, particles and world sprites too. It stands upright.
 class RectMask : public Component {
 public:
+    // Texts fade out towards an edge over this many canvas units, to tell that there is more behind it.
+    float FadeBelow() const { return fadeBelow; }
+    float FadeAbove() const { return fadeAbove; }
+    void SetFades(float below, float above);
+
     void OnEnable();
     void OnDisable();
+
+private:
+    float fadeBelow = 0, fadeAbove = 0;
 };
 
 // Fades a part of the interface, switches its controls off, lets pointers through: each by itself.

@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 
@@ -116,8 +117,18 @@ void ScrollView::OnScroll(PointerEvent& event) {
     Move(by - Excess(by));
 }
 
+void ScrollView::ShowFades() const {
+    constexpr float Longest = 40;
+    Ref<RectMask> mask = vertical ? View().object->Get<RectMask>() : nullptr;
+    if (!mask) return;
+    Rect view = View().GetRect(), area = ContentArea();
+    mask->SetFades(Clamp(Round(view.y - area.y), 0, Longest),
+                   Clamp(Round(area.y + area.height - view.y - view.height), 0, Longest));
+}
+
 void ScrollView::LateUpdate() {
     if (!content) return;
+    ShowFades();
     float dt = Time::RealDelta();
     if (revealed && dt > 0) {
         Rect view = View().GetRect(), own = revealed->GetRect();

@@ -49,6 +49,7 @@ private:
     Rect ContentArea() const;              // in the viewport's space
     Vector2 Excess(Vector2 moved) const;   // how far the content would stand beyond its bounds after moving
     void Move(Vector2 by);
+    void ShowFades() const;   // towards what lies above and below the view
 
     Vector2 velocity;      // canvas units a second of real time
     Vector2 grip, start;   // the pointer and the content when the drag began

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
+#include "engine/window/Screen.h"
 #include "game/dialogs/core/DialogPauseHandler.h"
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/dialogs/views/DialogView.h"
@@ -309,6 +310,21 @@ TEST_F(DialogFlow, KeysStartAtTheDefaultButtonAndARefreshKeepsTheDialog) {
     play.Press(Key::Enter);
     Settle();
     EXPECT_TRUE(answer.Result().Is("ok"));
+}
+
+TEST_F(DialogFlow, ATurnedPhoneStillShowsTheWholeText) {
+    Screen::SetSize(2340, 1080);
+    Dialogs::Message("Turn",
+                     "This text needs more lines on a phone that is held upright than on one that is held sideways, "
+                     "and all of them are shown.");
+    Settle();
+    Screen::SetSize(700, 1400);
+    play.Frame();
+    play.Frame();
+    Ref<Label> text = play.Find("Content/Text")->Get<Label>();
+    Rect shown = RectTransform::Of(*play.Find("Viewport"))->WorldRect(), needed = text->Rectangle().WorldRect();
+    EXPECT_GE(text->Rectangle().Size().y + 0.5f, text->PreferredHeight(text->Rectangle().Size().x));
+    EXPECT_GE(shown.height + 0.5f, needed.height);
 }
 
 TEST_F(DialogFlow, ACardAnswersForItsGroup) {

@@ -390,6 +390,7 @@ void DialogView::RefreshEmbeddedLayout() {
 
 void DialogView::RefreshPreferredSize() {
     Canvas::FollowScreens();
+    if (safeArea) settledRoom = safeArea->Size();
     auto rebuildAll = [&] {
         for (const Ref<RectTransform>& part :
              {headerRoot, contentRoot, buttonsHorizontalRoot, buttonsVerticalRoot, panel}) {

@@ -58,6 +58,7 @@ public:
     static void PlayOnce(const Ref<SoundSource>& source, const DialogTheme& theme, const Ref<SoundClip>& clip);
 
     void Update();
+    void LateUpdate();   // a turned phone or another window size: texts are set anew
 
 private:
     // --- DialogView.cpp: its objects and their sizes
@@ -174,6 +175,7 @@ private:
     std::map<std::string, Ref<Button>> actionButtons;   // by id
     std::vector<Ref<Button>> actionButtonOrder;
     bool inputLocked = false, actionInProgress = false;
-    int showing = 0;                                                     // counts the dialogs that it has shown
+    Vector2 settledRoom;   // the size of the safe area that the panel was made for
+    int showing = 0;       // counts the dialogs that it has shown
     std::vector<std::pair<Ref<Control>, Color>> openingDisabledColors;   // disabled tints, while the dialog opens
 };

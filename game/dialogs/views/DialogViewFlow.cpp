@@ -193,6 +193,11 @@ void DialogView::Update() {
     RequestClose("", currentRequest->ShowCloseButton ? DialogCloseReason::CloseButton : DialogCloseReason::Escape);
 }
 
+void DialogView::LateUpdate() {
+    if (!embedded && currentRequest && visualRoot->Active() && !(safeArea->Size() == settledRoom))
+        RefreshPreferredSize();
+}
+
 void DialogView::RequestClose(const std::string& buttonId, DialogCloseReason reason) {
     if (previewMode || !currentRequest || isClosing) return;
     lastCloseReason = reason;
