@@ -19,6 +19,8 @@ class Engine {
 public:
     using Options = EngineOptions;
 
+    static constexpr const char* Version = "0.1";
+
     static void Start(const Options& options);
     static void Frame(float realSeconds);   // the one place where the order of everything is written down
     static void Run();                      // frames in real time until the game quits

@@ -25,5 +25,12 @@ public:
     Ref<CameraDrag> KamDrag;   // the free view of the ship
     Ref<ShipRooms> SO_ShipRooms;
 
+    Ref<Object> PunktStartu;    // where the captain wakes up
+
     void OnCreate() { instance = this; }
+    void Start();
+    void OnDestroy();
+
+private:
+    Ref<Object> captain;
 };

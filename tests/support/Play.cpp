@@ -43,6 +43,9 @@ bool Play::RunUntil(const std::function<bool()>& condition, float mostSeconds) {
     return condition();
 }
 
+void Play::Hold(Key key) { Input::KeyChanged(key, true); }
+void Play::Release(Key key) { Input::KeyChanged(key, false); }
+
 void Play::Press(Key key) {
     Input::KeyChanged(key, true);
     Frame();

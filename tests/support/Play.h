@@ -23,6 +23,8 @@ public:
 
     // Hands on the device. Each of these lasts until the game has seen it.
     void Press(Key key);
+    void Hold(Key key);                          // until Release
+    void Release(Key key);
     void Press(Controller& joystick, PadButton button);
     void Click(Vector2 at, MouseButton button = MouseButton::Left);   // pixels, origin lower left, here and below
     void Tap(Vector2 at, int finger = 0);

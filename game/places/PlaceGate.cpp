@@ -1,0 +1,75 @@
+#include "game/places/PlaceGate.h"
+
+#include "engine/Engine.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Contact.h"
+#include "engine/time/Time.h"
+#include "game/flow/GameMenager.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home)
+DESCRIBE(PlaceGate, way, seconds, light, entered, left)
+DESCRIBE(PlaceView, left, right, bottom, top)
+
+static bool IsHero(const Contact& contact) {
+    Ref<Object> hero = MyFunction::Shared()->Player;
+    return hero && contact.object && contact.object->IsBelow(*hero);
+}
+
+void PlaceGate::OnEnable() {
+    if (light && fullSize == Vector3()) fullSize = light->LocalScale();
+    stayed = 0;
+    inside = gone = false;
+}
+
+void PlaceGate::OnTriggerBegin(const Contact& contact) {
+    if (!IsHero(contact) || inside) return;
+    inside = true;
+    entered.Raise();
+}
+
+void PlaceGate::OnTriggerEnd(const Contact& contact) {
+    if (!IsHero(contact) || !inside) return;
+    inside = false;
+    left.Raise();
+}
+
+void PlaceGate::Update() {
+    stayed = Clamp(stayed + (inside ? Time::Delta() : -2 * Time::Delta()), 0, seconds);
+    if (light) light->SetLocalScale(fullSize * (stayed / seconds));
+    if (stayed >= seconds && !gone) Leave();
+}
+
+void PlaceGate::Leave() {
+    gone = true;
+    GameMenager& flow = *GameMenager::instance;
+    if (way == Way::Home) return flow.BtnKoniecGryPoSukcesie();
+    auto place = Shared<Dane_O_Miejscu>::New();
+    place->NamePlanety = "Training";
+    place->Seed = 1;
+    flow.UsunSceneMyShip();
+    flow.LoadPlaneta(place);
+}
+
+static Ref<CameraBoundaries> Limits() {
+    Ref<::CameraRig> rig = MyFunction::Shared()->CameraRig();
+    return rig ? rig->object->Get<CameraBoundaries>() : nullptr;
+}
+
+void PlaceView::OnEnable() {
+    Ref<CameraBoundaries> limits = Limits();
+    if (!limits) return;
+    Vector3 here = object->Position();
+    limits->useLeft = limits->useRight = left != right;
+    limits->useBottom = limits->useTop = bottom != top;
+    limits->left = here.x + left;
+    limits->right = here.x + right;
+    limits->bottom = here.y + bottom;
+    limits->top = here.y + top;
+}
+
+void PlaceView::OnDisable() {
+    Ref<CameraBoundaries> limits = Engine::Playing() ? Limits() : nullptr;
+    if (limits) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+
+struct Contact;
+
+// A hatch or gate through which the hero leaves: he stands in it for a moment, its light fills up, and he is gone.
+class PlaceGate : public Component {
+public:
+    enum class Way { ToTraining, Home };
+    Way way = Way::Home;
+    float seconds = 0.9f;      // he has to stay
+    Ref<Object> light;         // grows to its full size meanwhile
+    AuthoredEvent<> entered, left;
+
+    void OnEnable();
+    void OnTriggerBegin(const Contact& contact);
+    void OnTriggerEnd(const Contact& contact);
+    void Update();
+
+private:
+    void Leave();
+    float stayed = 0;
+    bool inside = false, gone = false;
+    Vector3 fullSize;
+};
+
+// Keeps the camera's view within a place.
+class PlaceView : public Component {
+public:
+    float left = 0, right = 0, bottom = 0, top = 0;   // world units from its object; equal ones: no limit on that axis
+    void OnEnable();
+    void OnDisable();
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// The round buttons at the upper right.
+class HudButtons : public Component {
+public:
+    void Pause();
+    void Settings();
+    void Inventory();
+};

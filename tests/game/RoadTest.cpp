@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Play.h"
+
+// From a chosen slot aboard, out through the hatch, and home again.
+TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    MyFunction& board = *MyFunction::Shared();
+    ASSERT_TRUE(board.Player);
+    play.Picture("aboard");
+
+    play.Hold(Key::D);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
+    play.Release(Key::D);
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    play.Run(2.5f);
+    ASSERT_TRUE(board.Player);
+    EXPECT_TRUE(board.Player->Active());
+    play.Picture("training");
+    EXPECT_EQ(GameMenager::instance->CurrentGameState(), GameMenager::GameState::GamePlay);
+
+    play.Press(Key::Escape);
+    play.Run(0.3f);
+    EXPECT_TRUE(play.IsOpen("Pause"));
+    EXPECT_NEAR(Time::Scale(), 0.005f, 0.0001f);
+    play.Picture("pause");
+    play.Press(Key::Escape);
+    play.Run(0.3f);
+    EXPECT_FALSE(play.IsOpen("Pause"));
+    EXPECT_EQ(Time::Scale(), 1);
+}
