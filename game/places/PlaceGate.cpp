@@ -4,6 +4,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/MyFunction.h"
@@ -53,8 +54,8 @@ void PlaceGate::Leave() {
 }
 
 static Ref<CameraBoundaries> Limits() {
-    Ref<::CameraRig> rig = MyFunction::Shared()->CameraRig();
-    return rig ? rig->object->Get<CameraBoundaries>() : nullptr;
+    Ref<Camera> camera = Camera::Main();
+    return camera ? camera->object->Get<CameraBoundaries>() : nullptr;
 }
 
 void PlaceView::OnEnable() {
