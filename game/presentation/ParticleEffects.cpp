@@ -36,6 +36,8 @@ void ParticleEmitter::SetRotationoEulerAnglesfEmiter(Vector3 degrees) const {
 // --- An effect
 
 void ParticleEffectManager::OnCreate() {
+    // They wait until somebody wants them, parts of the effect too.
+    for (const Ref<ParticleSystem>& system : object->GetAllBelow<ParticleSystem>()) system->playWhenActivated = false;
     if (emitters.empty()) InitializeEmitters();
 }
 
