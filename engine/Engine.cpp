@@ -65,6 +65,7 @@ void Engine::Start(const Options& given) {
     Reach(Moment::ClearState);
     if (!options.hidden) Window::Open();   // off screen: with the first picture somebody asks for
     if (!options.silent) Sound::Open();
+    Assets::Restore();   // what an earlier game in this process changed
     Reach(Moment::BeforeFirstScene);
 }
 
