@@ -12,7 +12,7 @@
 DESCRIBE(CharacterAnimationController, SterowanieUfoControlem, Stop, UpdateDirectionB, animator, container, characterCollider,
          GroundcontactFilter2D, GroundCheckDistance, WalkSpeed, RunSpeed, WslizgSpeed, MinFlySpeed, FastFlySpeedFrom, DashEfekt,
          EfektTrail, BoneAim, PozCzegos, GunEfektEasingu, IsGrounded, IsFlying, IsFlyingDashEfekt, GroundSmoke, DashSmoke, OnGroudedTrue,
-         OnGroudedFalse, SetKier, WlaczEfektDash, WylaczEfektDash, ZmianaKierunkuSwipu)
+         OnGroudedFalse, SetKier, WlaczEfektDash, WylaczEfektDash, ZmianaKierunkuSwipu, BedzieStrzlaal)
 
 void CharacterAnimationController::OnEnable() { ResetMeasurement(); }
 

@@ -5,15 +5,17 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStates.h"
 #include "game/combat/Contracts.h"
+#include "game/combat/CzyWidzeWroga_Ufo.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/ship/MyShip_Manager.h"
 
-DESCRIBE(PlayerStateMenager, isPlayer, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
+DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
          AimObjLookAt, MineTrgiger, MaskaCoWidzi, RotationOffset, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
@@ -35,6 +37,23 @@ void PlayerStateMenager::OnDisable() {
     if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
 }
 
+void PlayerStateMenager::Update() {
+    currentState->UpdateState(*this);
+    constexpr float Every = 0.2f;
+    if ((LastTimeCheckHasEnemyNearby += Time::Delta()) <= Every) return;
+    LastTimeCheckHasEnemyNearby = 0;
+    CheckEnvironment();
+}
+
+// An enemy in sight calls for the gun.
+void PlayerStateMenager::CheckEnvironment() {
+    if (!CzyWidzeWrogaSkr) return;
+    bool enemy = HasAttackTargetInRange();
+    TargetDoKtoregoCeluje = enemy ? CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
+    if (enemy) TransitionToState(ComatState.get());
+    else if (IsShipUnderAttack() && !CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
+}
+
 // --- States
 
 void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
@@ -54,6 +73,10 @@ bool PlayerStateMenager::IsShipUnderAttack() const {
 
 bool PlayerStateMenager::CanEnterStateDuringShipAttack(const IPlayerState* state) const {
     return state == IdleState.get() || state == ComatState.get();
+}
+
+bool PlayerStateMenager::HasAttackTargetInRange() const {
+    return CzyWidzeWrogaSkr && CzyWidzeWroga_Ufo::IsTargetUsable(CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje);
 }
 
 void AnimPrzekazHitFromAnim::HitFromAnim() {

@@ -11,6 +11,7 @@
 class Body;
 class CharacterAnimationController;
 class Collider;
+class CzyWidzeWroga_Ufo;
 class CzyWylaczycGrawitacje;
 class I_CzyWidze;
 class PlayerStateMenager;
@@ -34,6 +35,8 @@ public:
     bool isPlayer = false;                     // the captain, not one of the crew
     std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State;
 
+    Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
+    Ref<CzyWidzeWroga_Ufo> CzyWidzeWrogaSkr;   // finds it
     Ref<PlayerWeapon> PlayerWeaponSkr;
     Ref<CzyWylaczycGrawitacje> CzyWylaczycGrawitacjeSkr;
     Ref<CharacterAnimationController> CharacterAnimationControllerSkr;
@@ -56,6 +59,7 @@ public:
     bool IsShipUnderAttack() const;            // for the captain
     bool CanCollectLoot() const { return !IsShipUnderAttack(); }
     bool CanEnterStateDuringShipAttack(const IPlayerState* state) const;
+    bool HasAttackTargetInRange() const;
 
     void AimBoneUpdate(Vector3 position);      // points the aim bone there
     void UpdateAimBoneBaseDir(Vector2 direction);
@@ -65,11 +69,14 @@ public:
 
     void OnCreate();
     void OnEnable();
-    void Update() { currentState->UpdateState(*this); }
+    void Update();
     void OnDisable();
 
 private:
+    void CheckEnvironment();
+
     IPlayerState* currentState;                // never none
+    float LastTimeCheckHasEnemyNearby = 0;     // s ago
     Ref<I_CzyWidze> _iCzyWidze;
 };
 

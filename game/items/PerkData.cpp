@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(PerkData, Tarcza)
+DESCRIBE(PerkData, Tarcza, DamageInc, FireRateIncrease, ReloadSpeedIncrease, TrippleShot)
 
 static constexpr const char* UsedInRun = "PerkiWGrze";
 static constexpr const char* GainedOutside = "PerkiNaStart";

@@ -1,0 +1,43 @@
+#include "game/combat/BiblBroniLoaderVer2.h"
+
+#include "engine/object/Describe.h"
+#include "game/combat/InventoryData.h"
+#include "game/combat/WeaponObject.h"
+#include "game/flow/GameMenager.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer)
+
+// The saved list; a new game begins with the basic weapon.
+static List<WeaponComoser> SavedGuns(const BiblioBroni& all) {
+    Shared<InventoryData>& inventory = DataCr::instance->InstDataKlas->Inventory;
+    if (!inventory) inventory = New;
+    if (!inventory->Guns) {
+        inventory->Guns = New;
+        inventory->Guns->push_back({all.WeaponsInf.at(0).JakaBron->weaponName, 0});
+    }
+    return inventory->Guns;
+}
+
+void BiblBroniLoaderVer2::OnCreate() {
+    if (isPlayer && DataCr::instance) LoadWeapons();
+}
+
+void BiblBroniLoaderVer2::LoadWeapons() {
+    bool empty = GameMenager::instance && std::exchange(GameMenager::instance->ResetAmmo, false);
+    MyBilbBroni->WeaponsInf.clear();
+    for (const WeaponComoser& one : *SavedGuns(*AllBilibWeapons)) {
+        if (Ref<WeaponObject> weapon = AllBilibWeapons->GetGunByName(one.Name)) MyBilbBroni->WeaponsInf.push_back({weapon, empty ? 0 : one.Ile});
+    }
+    if (MyBilbBroni->WeaponsInf.empty()) MyBilbBroni->WeaponsInf.push_back(AllBilibWeapons->WeaponsInf.at(0));
+}
+
+void BiblBroniLoaderVer2::OnDisable() {
+    if (isPlayer && DataCr::instance) SaveStanBroni();
+}
+
+void BiblBroniLoaderVer2::SaveStanBroni() {
+    List<WeaponComoser> guns = SavedGuns(*AllBilibWeapons);
+    guns->clear();
+    for (const WeaponClass& one : MyBilbBroni->WeaponsInf) guns->push_back({one.JakaBron->weaponName, one.Ile});
+}

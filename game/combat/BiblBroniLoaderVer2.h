@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class BiblioBroni;
+
+// Gives the captain the weapons of the saved game, and writes them back when he goes.
+class BiblBroniLoaderVer2 : public Component {
+public:
+    static constexpr int Order = -10;   // before he takes one of them
+    Ref<BiblioBroni> AllBilibWeapons, MyBilbBroni;   // all there are; his own
+    bool isPlayer = true;
+
+    void LoadWeapons();
+    void SaveStanBroni();
+    void OnCreate();
+    void OnDisable();
+};
