@@ -7,6 +7,6 @@ class SettingsDialogController {
 public:
     static inline bool IsOpen = false;   // until it has closed
 
-    static void Show() { Log::Warning("there is no settings dialog yet"); }
+    static void Show() { Log::Message("there is no settings dialog yet"); }
     static void Close() {}
 };

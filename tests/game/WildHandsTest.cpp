@@ -9,7 +9,7 @@
 TEST(WildHandsTest, NothingTheyDoBreaksTheGame) {
     const char* seconds = std::getenv("WILD_SECONDS");
     const char* seed = std::getenv("WILD_SEED");
-    for (const char* scene : {"Captain", "Controls", "WindowTwoBtn_UI"}) {
+    for (const char* scene : {"Loading", "Captain", "Controls", "WindowTwoBtn_UI"}) {
         for (bool phone : {false, true}) {
             SCOPED_TRACE(std::string(scene) + (phone ? " on a phone" : ""));
             Engine::Options options;
