@@ -1,5 +1,9 @@
 #include "engine/data/Json.h"
 
+// Whole blocks are read beyond the end of the text, which is harmless but for the address sanitizer.
+#if defined(__SSE2__) && !__has_feature(address_sanitizer)
+#define RAPIDJSON_SSE2
+#endif
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 #include <rapidjson/stream.h>
@@ -7,6 +11,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <unordered_map>
 
 struct Json::Source {
@@ -62,6 +67,8 @@ private:
         return node;
     }
     bool Open(Json::Kind kind) {
+        constexpr size_t Deepest = 500;   // the parser calls itself
+        if (open.size() == Deepest) return false;
         Add(kind);
         open.push_back(source.nodes.size() - 1);
         return true;
@@ -88,7 +95,7 @@ JsonText JsonText::Parse(std::string text, std::string name, Dialect dialect) {
     rapidjson::InsituStringStream stream(buffer->data());
     rapidjson::Reader reader;
     JsonBuilder builder(*source, stream);
-    constexpr unsigned Strict = rapidjson::kParseInsituFlag | rapidjson::kParseFullPrecisionFlag | rapidjson::kParseIterativeFlag;
+    constexpr unsigned Strict = rapidjson::kParseInsituFlag | rapidjson::kParseFullPrecisionFlag;
     constexpr unsigned Relaxed = Strict | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
     rapidjson::ParseResult result = dialect == Dialect::Content ? reader.Parse<Relaxed>(stream, builder) : reader.Parse<Strict>(stream, builder);
     if (result.IsError()) {
@@ -201,72 +208,72 @@ bool SameTree(const Json& a, const Json& b, std::string_view except) {
 
 // --- Writing
 
+void JsonWriter::NewLine() {
+    size_t blanks = static_cast<size_t>(depth) * 2;
+    char* to = Room(blanks + 1);
+    *to = '\n';
+    std::memset(to + 1, ' ', blanks);
+    length += blanks + 1;
+}
+
 void JsonWriter::Next() {
     if (afterKey) {
         afterKey = false;
         return;
     }
-    if (!first) text += ',';
-    if (indented && depth > 0) text.append(1, '\n').append(static_cast<size_t>(depth) * 2, ' ');
+    if (!first) Add(',');
+    if (indented && depth > 0) NewLine();
     first = false;
 }
 
 void JsonWriter::Open(char bracket) {
     Next();
-    text += bracket;
+    Add(bracket);
     ++depth;
     first = true;
 }
 
 void JsonWriter::Close(char bracket) {
     --depth;
-    if (indented && !first) text.append(1, '\n').append(static_cast<size_t>(depth) * 2, ' ');
-    text += bracket;
+    if (indented && !first) NewLine();
+    Add(bracket);
     first = false;
 }
 
 void JsonWriter::Plain(std::string_view written) {
     Next();
-    text += written;
+    std::memcpy(Room(written.size()), written.data(), written.size());
+    length += written.size();
 }
 
 void JsonWriter::Key(std::string_view key) {
     Next();
     Quote(key);
-    text += indented ? ": " : ":";
+    Add(':');
+    if (indented) Add(' ');
     afterKey = true;
 }
 
-namespace {
-
 template <class T>
-std::string_view Shortest(T value, char (&buffer)[32]) {
-    return {buffer, static_cast<size_t>(std::to_chars(buffer, buffer + sizeof buffer, value).ptr - buffer)};
+void JsonWriter::Number(T value) {
+    constexpr size_t Most = 32;
+    Next();
+    char* to = Room(Most);
+    length += static_cast<size_t>(std::to_chars(to, to + Most, value).ptr - to);
 }
 
-}
-
-void JsonWriter::Value(int64_t value) {
-    char buffer[32];
-    Plain(Shortest(value, buffer));
-}
-
-void JsonWriter::Value(uint64_t value) {
-    char buffer[32];
-    Plain(Shortest(value, buffer));
-}
+void JsonWriter::Value(int64_t value) { Number(value); }
+void JsonWriter::Value(uint64_t value) { Number(value); }
 
 void JsonWriter::Value(float value) {
-    if (!std::isfinite(value)) return Value(static_cast<double>(value));
-    char buffer[32];
-    Plain(Shortest(value, buffer));
+    if (std::isfinite(value)) Number(value);
+    else Value(static_cast<double>(value));
 }
 
 void JsonWriter::Value(double value) {
-    // JSON knows no such numbers; as texts they come back.
-    if (!std::isfinite(value)) return Plain(std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"");
-    char buffer[32];
-    Plain(Shortest(value, buffer));
+    // JSON knows no numbers without end; as texts they come back.
+    if (std::isfinite(value)) Number(value);
+    else Plain(std::isnan(value) ? "\"NaN\"" : value > 0 ? "\"Infinity\"" : "\"-Infinity\"");
 }
 
 void JsonWriter::Value(std::string_view value) {
@@ -274,26 +281,57 @@ void JsonWriter::Value(std::string_view value) {
     Quote(value);
 }
 
+namespace {
+
+bool NeedsEscape(unsigned char c) { return c < 0x20 || c == '"' || c == '\\'; }
+
+// The same for eight at once.
+bool AnyNeedsEscape(const char* eight) {
+    constexpr uint64_t Ones = 0x0101010101010101, Tops = Ones * 0x80;
+    uint64_t word;
+    std::memcpy(&word, eight, sizeof word);
+    uint64_t quotes = word ^ Ones * '"', slashes = word ^ Ones * '\\';
+    return ((word - Ones * 0x20) & ~word & Tops) | ((quotes - Ones) & ~quotes & Tops) | ((slashes - Ones) & ~slashes & Tops);
+}
+
+}
+
 void JsonWriter::Quote(std::string_view value) {
-    text += '"';
-    size_t copied = 0;
-    for (size_t i = 0; i < value.size(); ++i) {
-        auto c = static_cast<unsigned char>(value[i]);
-        if (c >= 0x20 && c != '"' && c != '\\') continue;
-        text.append(value, copied, i - copied);
-        copied = i + 1;
-        switch (c) {
-            case '"': text += "\\\""; break;
-            case '\\': text += "\\\\"; break;
-            case '\n': text += "\\n"; break;
-            case '\r': text += "\\r"; break;
-            case '\t': text += "\\t"; break;
-            default: {
-                constexpr char Digits[] = "0123456789abcdef";
-                text.append("\\u00").append(1, Digits[c >> 4]).append(1, Digits[c & 15]);
+    constexpr size_t LongestEscape = 6;
+    char* const start = Room(value.size() + 2);
+    char* to = start;
+    *to++ = '"';
+    size_t i = 0;
+    while (i + 8 <= value.size() && !AnyNeedsEscape(value.data() + i)) {
+        std::memcpy(to, value.data() + i, 8);
+        to += 8;
+        i += 8;
+    }
+    while (i < value.size() && !NeedsEscape(static_cast<unsigned char>(value[i]))) *to++ = value[i++];
+    length += static_cast<size_t>(to - start);
+    if (i < value.size()) {   // now each character may grow
+        to = Room((value.size() - i) * LongestEscape + 1);
+        char* const from = to;
+        for (; i < value.size(); ++i) {
+            auto c = static_cast<unsigned char>(value[i]);
+            if (!NeedsEscape(c)) {
+                *to++ = value[i];
+                continue;
+            }
+            *to++ = '\\';
+            switch (c) {
+                case '"': *to++ = '"'; break;
+                case '\\': *to++ = '\\'; break;
+                case '\n': *to++ = 'n'; break;
+                case '\r': *to++ = 'r'; break;
+                case '\t': *to++ = 't'; break;
+                default: {
+                    constexpr char Digits[] = "0123456789abcdef";
+                    for (char digit : {'u', '0', '0', Digits[c >> 4], Digits[c & 15]}) *to++ = digit;
+                }
             }
         }
+        length += static_cast<size_t>(to - from);
     }
-    text.append(value, copied);
-    text += '"';
+    Add('"');
 }

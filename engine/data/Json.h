@@ -152,17 +152,33 @@ public:
     std::vector<const void*> open;
     bool IsOpen(const void* record) const { return record && std::find(open.begin(), open.end(), record) != open.end(); }
 
-    const std::string& Text() const { return text; }
-    std::string Take() { return std::move(text); }
+    std::string Text() const { return text.substr(0, length); }
+    std::string Take() {
+        text.resize(length);
+        length = 0;
+        return std::move(text);
+    }
 
 private:
+    char* Room(size_t most) {   // at the end of the text
+        if (length + most > text.size()) text.resize(std::max(text.size() * 2, length + most + 256));
+        return text.data() + length;
+    }
+    void Add(char c) {
+        *Room(1) = c;
+        ++length;
+    }
+    void NewLine();
     void Next();
     void Open(char bracket);
     void Close(char bracket);
     void Plain(std::string_view written);
     void Quote(std::string_view value);
+    template <class T>
+    void Number(T value);
 
-    std::string text;
+    std::string text;   // with room to spare
+    size_t length = 0;
     bool indented, first = true, afterKey = false;
     int depth = 0;
 };

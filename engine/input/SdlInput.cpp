@@ -6,6 +6,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/window/Screen.h"
+#include "engine/window/Window.h"
 
 static_assert(static_cast<int>(Key::Z) == SDL_SCANCODE_Z && static_cast<int>(Key::F12) == SDL_SCANCODE_F12 &&
               static_cast<int>(Key::PadPeriod) == SDL_SCANCODE_KP_PERIOD && static_cast<int>(Key::RightAlt) == SDL_SCANCODE_RALT);
@@ -23,6 +24,9 @@ struct Pad {
 std::vector<Pad> pads;
 
 const EngineHook clear(Engine::Moment::ClearState, [] { SdlInput::Stop(); });
+const EngineHook start(Engine::Moment::BeforeFirstScene, [] {
+    if (!Engine::GivenOptions().hidden) SdlInput::Start();
+});
 
 Pad* Find(SDL_JoystickID id) {
     auto found = std::find_if(pads.begin(), pads.end(), [id](const Pad& pad) { return pad.id == id; });
@@ -72,6 +76,7 @@ Key ToKey(const SDL_Keysym& sign) {
 }
 
 void SdlInput::Start() {
+    Window::onEvent = Take;
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
         Log::Warning(std::string("gamepads can't be used: ") + SDL_GetError());
         return;

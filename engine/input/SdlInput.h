@@ -5,10 +5,10 @@
 union SDL_Event;
 class Controller;
 
-// Keyboard, mouse, fingers and gamepads of the system. The window starts it and hands every event over.
+// Keyboard, mouse, fingers and gamepads of the system. A hidden game gets nothing from here: its input is a script's.
 class SdlInput {
 public:
-    static void Start();   // finds the gamepads that are plugged in
+    static void Start();   // listens to the window and finds the gamepads that are plugged in
     static void Take(const SDL_Event& event);
     static void Stop();
 

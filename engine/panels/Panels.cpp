@@ -1,33 +1,80 @@
 #include "engine/panels/Panels.h"
 
-#include <backends/imgui_impl_opengl3.h>
 #include <imgui.h>
 #include <imgui_stdlib.h>
 
 #include <charconv>
+#include <cstring>
 #include <utility>
 
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Rendering.h"
+#include "engine/render/Texture.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 
 namespace {
 
 constexpr const char* FontFile = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+constexpr float LargeFont = 32;   // of banners, pixels
 
 ImGuiContext* context = nullptr;
-bool begun = false, described = false, painter = false, typing = false;
+Ref<Texture> letters;
+bool begun = false, described = false, typing = false;
 int controls = 0;      // described so far in this frame
 bool inRow = false, firstInRow = false;
 
+class Painting : public Overlay {
+public:
+    Painting() { paintOrder = 100000; }
+    void Paint(DrawList& list) override;
+
+private:
+    std::vector<std::vector<Vertex>> vertices;   // one list a panel; they stay until the frame is drawn
+    std::vector<std::vector<uint32_t>> triangles;
+} painting;
+
+void Painting::Paint(DrawList& list) {
+    if (!described) return;
+    ImGui::SetCurrentContext(context);
+    const ImDrawData& data = *ImGui::GetDrawData();
+    auto height = static_cast<float>(Screen::height);
+    vertices.resize(static_cast<size_t>(data.CmdListsCount));
+    triangles.resize(vertices.size());
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        const ImDrawList& panel = *data.CmdLists[i];
+        vertices[i].clear();
+        for (const ImDrawVert& corner : panel.VtxBuffer) {
+            auto part = [&](int shift) { return static_cast<uint8_t>(corner.col >> shift); };
+            vertices[i].push_back({{corner.pos.x, height - corner.pos.y},
+                                   {corner.uv.x, corner.uv.y},
+                                   {part(IM_COL32_R_SHIFT), part(IM_COL32_G_SHIFT), part(IM_COL32_B_SHIFT), part(IM_COL32_A_SHIFT)},
+                                   {}});
+        }
+        triangles[i].assign(panel.IdxBuffer.begin(), panel.IdxBuffer.end());
+        for (const ImDrawCmd& command : panel.CmdBuffer) {
+            const ImVec4& cut = command.ClipRect;
+            DrawItem& item = list.Add();
+            item.vertices = vertices[i].data() + command.VtxOffset;
+            item.vertexCount = static_cast<uint32_t>(vertices[i].size()) - command.VtxOffset;
+            item.triangles = triangles[i].data() + command.IdxOffset;
+            item.triangleCount = command.ElemCount;
+            item.texture = letters.get();
+            item.clip = list.AddClip({cut.x, height - cut.w, cut.z - cut.x, cut.w - cut.y});
+        }
+    }
+}
+
 void Stop() {
     if (!context) return;
+    Rendering::Leave(painting);
     ImGui::SetCurrentContext(context);
-    if (painter) ImGui_ImplOpenGL3_Shutdown();
+    if (letters) Discard(letters);
     ImGui::DestroyContext(context);
     context = nullptr;
-    begun = described = painter = typing = false;
+    begun = described = typing = false;
 }
 
 const EngineHook clear(Engine::Moment::ClearState, [] {
@@ -37,17 +84,25 @@ const EngineHook clear(Engine::Moment::ClearState, [] {
 
 void Start() {
     context = ImGui::CreateContext();
+    Rendering::Join(painting);
     ImGuiIO& io = ImGui::GetIO();
     io.IniFilename = nullptr;
-    ImVector<ImWchar> letters;
+    ImVector<ImWchar> ranges;
     ImFontGlyphRangesBuilder builder;
     builder.AddRanges(io.Fonts->GetGlyphRangesDefault());
     static const ImWchar more[] = {0x0100, 0x017F, 0x2010, 0x2026, 0x2190, 0x2193, 0x25A0, 0x25CF, 0};
     builder.AddRanges(more);
-    builder.BuildRanges(&letters);
+    builder.BuildRanges(&ranges);
     float size = std::max(14.0f, Screen::dotsPerInch / 96 * 14);
-    if (!io.Fonts->AddFontFromFileTTF(FontFile, size, nullptr, letters.Data)) io.Fonts->AddFontDefault();
-    io.Fonts->Build();
+    for (float each : {size, LargeFont}) {
+        if (!io.Fonts->AddFontFromFileTTF(FontFile, each, nullptr, ranges.Data)) io.Fonts->AddFontDefault();
+    }
+    unsigned char* pixels;
+    int width, height;
+    io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+    letters = Texture::Make(width, height);
+    std::memcpy(letters->Pixels().data(), pixels, letters->Pixels().size_bytes());
+    letters->Changed();
 
     const std::pair<ImGuiKey, Key> keys[] = {
         {ImGuiKey_Tab, Key::Tab},         {ImGuiKey_LeftArrow, Key::Left}, {ImGuiKey_RightArrow, Key::Right},
@@ -137,13 +192,6 @@ void Panels::Describe() {
     described = true;
 }
 
-void Panels::Paint() {
-    if (!described) return;
-    if (!painter) painter = ImGui_ImplOpenGL3_Init("#version 330 core");
-    ImGui_ImplOpenGL3_NewFrame();   // makes its pictures when they are missing
-    ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData());
-}
-
 namespace Panel {
 
 void Window(std::string_view title, Rect& place, const Content& content) {
@@ -230,7 +278,8 @@ void Header(std::string_view text) {
 
 void Banner(std::string_view text, Rect place, float fontSize, Color color) {
     Area(place, [&] {
-        ImGui::SetWindowFontScale(fontSize / ImGui::GetFontSize());
+        ImGui::PushFont(ImGui::GetIO().Fonts->Fonts[1]);
+        ImGui::SetWindowFontScale(fontSize / LargeFont);
         ImVec2 size = ImGui::CalcTextSize(text.data(), text.data() + text.size(), false, place.width - 16);
         ImGui::SetCursorPos({std::max((place.width - size.x) / 2, 8.0f), (place.height - size.y) / 2});
         ImGui::PushTextWrapPos(place.width - 8);
@@ -238,6 +287,7 @@ void Banner(std::string_view text, Rect place, float fontSize, Color color) {
         ImGui::TextUnformatted(text.data(), text.data() + text.size());
         ImGui::PopStyleColor();
         ImGui::PopTextWrapPos();
+        ImGui::PopFont();
     });
 }
 

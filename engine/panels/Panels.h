@@ -25,7 +25,6 @@ public:
     // The engine's side.
     static void BeginFrame();   // after input was read
     static void Describe();     // after the game's frame
-    static void Paint();        // over the finished picture
 };
 
 // Places are in pixels from the upper left corner; y points down. Controls stand below each other and fill the width.

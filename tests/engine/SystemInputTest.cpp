@@ -66,6 +66,18 @@ TEST(SystemInput, KeysMouseAndFingersReachTheGame) {
     EXPECT_FALSE(Input::Held(Key::W) || Input::Held(MouseButton::Right));
 }
 
+TEST(GameWindow, IsHeard) {
+    ASSERT_STREQ(getenv("SDL_VIDEODRIVER"), "offscreen") << "no window may pop up in a test";
+    Engine::Start({.dataFolder = testing::TempDir(), .silent = true});
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.scancode = SDL_SCANCODE_W;
+    SDL_PushEvent(&event);
+    Engine::Frame(0.016f);
+    EXPECT_TRUE(Input::Held(Key::W));
+    Engine::Stop();
+}
+
 TEST(SystemInput, AGamepadCanBePulledOutAndPutBack) {
     Play play;
     SdlInput::Start();
