@@ -1,13 +1,12 @@
 #include "engine/render/AtlasPages.h"
 
-#include <SDL_image.h>
-
 #include <algorithm>
 #include <future>
 #include <semaphore>
 
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
+#include "engine/render/PackedPicture.h"
 
 namespace {
 
@@ -35,21 +34,13 @@ uint32_t Mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
 std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
     static std::counting_semaphore<8> few(3);   // pages are large while they are read
     few.acquire();
-    SDL_Surface* raw = IMG_Load(path.c_str());
-    SDL_Surface* image = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
-    SDL_FreeSurface(raw);
     std::unique_ptr<AtlasPages::Page> page;
-    if (image) {
+    if (PackedPicture read; read.Read(path) && read.width == AtlasPages::Size && read.height == AtlasPages::Size) {
         page = std::make_unique<AtlasPages::Page>();
-        constexpr int Side = AtlasPages::Size;
-        int width = std::min(image->w, Side), height = std::min(image->h, Side);
-        page->levels[0].resize(static_cast<size_t>(Side) * Side);
-        for (int y = 0; y < height; ++y) {
-            const auto* from = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(image->pixels) + y * image->pitch);
-            uint32_t* to = &page->levels[0][static_cast<size_t>(height - 1 - y) * Side];
-            for (int x = 0; x < width; ++x) to[x] = Premultiplied(from[x]);
-        }
-        for (int level = 1, side = Side / 2; level < AtlasPages::Levels; ++level, side /= 2) {
+        page->levels[0].resize(read.pixels.size());
+        const auto* from = reinterpret_cast<const uint32_t*>(read.pixels.data());
+        for (size_t i = 0; i < read.pixels.size(); ++i) page->levels[0][i] = Premultiplied(from[i]);
+        for (int level = 1, side = AtlasPages::Size / 2; level < AtlasPages::Levels; ++level, side /= 2) {
             const auto& larger = page->levels[static_cast<size_t>(level - 1)];
             auto& smaller = page->levels[static_cast<size_t>(level)];
             smaller.resize(static_cast<size_t>(side) * static_cast<size_t>(side));
@@ -59,7 +50,6 @@ std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
             }
         }
     }
-    SDL_FreeSurface(image);
     few.release();
     return page;
 }
@@ -68,8 +58,7 @@ std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
 
 void AtlasPages::StartReading() {
     if (!readings.empty()) return;
-    IMG_Init(IMG_INIT_PNG);
-    for (const std::string& file : Content::List("atlas", ".png")) {
+    for (const std::string& file : Content::List("atlas", PackedPicture::Ending)) {
         readings.push_back({file, std::async(std::launch::async, Read, Content::FullPath(file))});
     }
 }

@@ -17,7 +17,7 @@ struct Page {
 
 void StartReading();
 int Count();
-const std::string& File(int number);                    // "atlas/0.png"
+const std::string& File(int number);                    // "atlas/0.pixels"
 std::unique_ptr<Page> Take(int number, bool wait);      // once; none when it is not ready, or missing
 
 }

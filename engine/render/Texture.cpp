@@ -8,6 +8,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
 #include "engine/render/AtlasPages.h"
+#include "engine/render/PackedPicture.h"
 #include "engine/render/Painter.h"
 
 namespace {
@@ -35,23 +36,42 @@ Ref<Texture> Texture::Load(const std::string& name) {
     if (known) return known;
     std::string path = Content::FullPath(name);
     if (path.empty()) return nullptr;
+    auto* texture = new Texture;
+    texture->name = name;
+    texture->smallerCopies = true;
+    if (!texture->Read(path)) {
+        Log::Error("The picture " + path + " cannot be read");
+        delete texture;
+        return nullptr;
+    }
+    texture->Changed();
+    known = texture;
+    return known;
+}
+
+// What the build packed, or any other kind of picture file.
+bool Texture::Read(const std::string& path) {
+    if (path.ends_with(PackedPicture::Ending)) {
+        PackedPicture packed;
+        if (!packed.Read(path)) return false;
+        width = packed.width;
+        height = packed.height;
+        pixels = std::move(packed.pixels);
+        return true;
+    }
     SDL_Surface* raw = IMG_Load(path.c_str());
     SDL_Surface* image = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(raw);
-    if (!image) {
-        Log::Error("The picture " + path + " cannot be read: " + IMG_GetError());
-        return nullptr;
-    }
-    auto* texture = new Texture(image->w, image->h);
-    texture->name = name;
-    texture->smallerCopies = true;
-    for (int y = 0; y < image->h; ++y) {
+    if (!image) return false;
+    width = image->w;
+    height = image->h;
+    pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+    for (int y = 0; y < height; ++y) {
         const auto* row = reinterpret_cast<const Color32*>(static_cast<const uint8_t*>(image->pixels) + y * image->pitch);
-        std::copy(row, row + image->w, texture->pixels.begin() + static_cast<ptrdiff_t>(image->h - 1 - y) * image->w);
+        std::copy(row, row + width, pixels.begin() + static_cast<ptrdiff_t>(height - 1 - y) * width);
     }
     SDL_FreeSurface(image);
-    known = texture;
-    return known;
+    return true;
 }
 
 Ref<Texture> Texture::AtlasPage(const std::string& file) {

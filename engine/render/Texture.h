@@ -14,7 +14,7 @@ public:
     enum class Filter : uint8_t { Bilinear, Point };
     enum class Wrap : uint8_t { Clamp, Repeat };
 
-    // A PNG below content/ ("atlas/0.png"). None when it is missing.
+    // A picture file below content/ or made by the build ("alone/effects/flag-cloth.pixels"). None when it is missing.
     static Ref<Texture> Load(const std::string& name);
     // At run time: transparent, without smaller copies. Free it with Discard.
     static Ref<Texture> Make(int width, int height, Filter filter = Filter::Bilinear, Wrap wrap = Wrap::Clamp);
@@ -48,6 +48,7 @@ public:
 private:
     Texture() = default;
     Texture(int width, int height);
+    bool Read(const std::string& path);
     int width = 1, height = 1;
     bool atlasPage = false;
     std::vector<Color32> pixels;
