@@ -7,14 +7,18 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "engine/ui/RectTransform.h"
 #include "game/flow/values/Values.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SmallComponents.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/ship/MyShip_Manager.h"
 
 DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, BombaSkrawki, BombaEnemy,
-         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, SizeBomb, TimeBomb)
+         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
+         RozwaloneZloto, TakeTowearSound, FlyOutSound, CollectBrulump, SmallWhip, BigWhip, HitMaterialGround, SkrawekSciany, SkrawekSVG,
+         PrefabSkrawekSVG, MaskaRoz, RandSkalaSkrawkow, PrefabHitPoints_Red, PrefabKey, TKamZoom, TKamZoomTime, TDuration, TEasyType, Skala)
 
 void MyFunction::Reset() { Kills = CoinCollected = SeedDungeona = IndexSafeAreaRandomSelector = 0; }
 
@@ -49,12 +53,15 @@ void MyFunction::SpamujBombaWaveEfekt(Vector3 StartPoz, float SizeB, float TBomb
 }
 
 void MyFunction::SpamUiFlyCoin(Vector3 WorldPoz) {
-    Ref<Object> pool = FindObjectWithTag("UIPool"), interface = FindObjectWithTag("UICamera");
-    if (!pool || !CoinUIFlyPref || !WorldCamera()) return;
-    Vector3 screen = WorldCamera()->WorldToScreen(WorldPoz);
-    Ref<Camera> camera = interface ? interface->Get<Camera>() : nullptr;
-    Vector3 local = pool->PointToLocal(camera ? camera->ScreenToPlane(screen, pool->Position().z) : Vector3(screen.x, screen.y, 0));
-    Pools::Get("GUI").Take(CoinUIFlyPref, Vector3(local.x, local.y, 0));
+    Vector2 local;
+    if (!CoinUIFlyPref || !UIPool() || !WorldCamera()) return;
+    if (UIPool()->ScreenToLocal(WorldCamera()->WorldToScreen(WorldPoz).XY(), CameraUI().get(), local)) Pools::Get("GUI").Take(CoinUIFlyPref, Vector3(local.x, local.y, 0));
+}
+
+void MyFunction::PlayAudio2dZOpoznieniem(Ref<AudioEvent_> audioEvent, float Deley, int Source, float Volume) {
+    Tweens::Wait(Deley, [=] {
+        if (audioEvent) audioEvent->Play(Source, Volume);
+    }).SetRealTime();
 }
 
 // --- Time
@@ -100,6 +107,30 @@ Ref<::CameraRig> MyFunction::CameraRig() {
 Ref<CameraShake> MyFunction::CameraRigShake() {
     if (!cameraShake) FindCameras();
     return cameraShake;
+}
+
+Ref<Camera> MyFunction::CameraUI() {
+    if (!interfaceCamera) {
+        Ref<Object> tagged = FindObjectWithTag("UICamera");
+        interfaceCamera = tagged ? tagged->Get<Camera>() : nullptr;
+    }
+    return interfaceCamera;
+}
+
+Ref<RectTransform> MyFunction::UIPool() {
+    if (!interfacePool) {
+        Ref<Object> tagged = FindObjectWithTag("UIPool");
+        interfacePool = tagged ? tagged->Get<RectTransform>() : nullptr;
+    }
+    return interfacePool;
+}
+
+void MyFunction::SetKamZoom() {
+    if (Ref<::CameraRig> rig = CameraRig()) StartScreenSize = rig->StartScreenSize();
+}
+
+void MyFunction::KamZoom() {
+    if (Ref<::CameraRig> rig = CameraRig()) rig->ResetStartScreenSize(StartScreenSize * (0.5f + Clamp(Skala, 0, 1)));
 }
 
 void MyFunction::KamZoom(float Ile, float CzasPrzejscia) {
@@ -164,4 +195,16 @@ Vector2 MyFunction::PozWKamerze(Vector3 WorldPozOdObj) {
 bool MyFunction::CzyWKamerze(Vector3 Poz) {
     Vector2 place = PozWKamerze(Poz);
     return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+}
+
+Vector3 MyFunction::PozUI(Vector3 UIPoz) {
+    Vector2 local;
+    if (UIPool()) UIPool()->ScreenToLocal(UIPoz.XY(), nullptr, local);
+    return {local.x, local.y, 0};
+}
+
+Vector2 MyFunction::SwitchToRectTransform(Ref<RectTransform> from, Ref<RectTransform> to) {
+    Vector2 local, centre = to->GetRect().Center();
+    to->ScreenToLocal(from->WorldCenter().XY(), nullptr, local);
+    return to->AnchoredPosition() + local - centre;
 }

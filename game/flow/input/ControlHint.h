@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// Shows the one of its pictures that fits how the player steers.
+class ControlHint : public Component {
+public:
+    Ref<Object> keyboard, gamepad, screenJoystick, finger;
+    void OnEnable() { Update(); }
+    void Update();
+};
