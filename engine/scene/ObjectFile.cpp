@@ -1,5 +1,6 @@
 #include "engine/scene/ObjectFile.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/data/Content.h"
@@ -113,10 +114,11 @@ void ObjectFile::FillComponents(Object& object, const Json& json) {
 }
 
 void ObjectFile::FillChildren(Object& object, const Json& json) {
+    std::vector<Object*> present = object.children;   // of the template; two new ones may share a name
     for (Json child : json.Items()) {
-        Object* present = nullptr;
-        if (child.IsObject() && !child["name"].IsMissing()) present = object.FindChild(child["name"].AsString()).get();
-        if (present && present->parent == &object) Fill(*present, child);
+        auto named = [&](Object* one) { return child.IsObject() && !child["name"].IsMissing() && one->name == child["name"].AsString(); };
+        auto found = std::find_if(present.begin(), present.end(), named);
+        if (found != present.end()) Fill(**found, child);
         else BuildObject(child, &object);
     }
 }

@@ -112,7 +112,10 @@ void Dorr_AutoOpenTriger::BeginHacking() {
     }
     if (AudioHackingSound) AudioHackingSound->Play();
     EventHakowanie.Raise(true);
-    if (Prel) Prel->object->SetActive(true);
+    if (Prel) {
+        Prel->object->SetActive(true);
+        Prel->CurrentWidth = Prel->spriteRenderer->size.x = Prel->originalWidth * (1 - UnlockingTimeLeft / UnlockingTime);
+    }
     for (const Ref<Object>& one : triggeringObjects) ShowHacking(one, true);
 }
 
