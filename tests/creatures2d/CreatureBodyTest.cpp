@@ -104,6 +104,21 @@ TEST_F(CreatureBody, JumpsOffItsFeetAndComesBack) {
     EXPECT_NEAR(creature->Position().y, standing, 0.01f);
 }
 
+TEST_F(CreatureBody, FeetDoNotSinkIntoTheGroundWhenItDrops) {
+    Ground();
+    for (int species = 0; species < AllSpecies; ++species) {
+        Ref<ProceduralCreature2D> creature = Make(static_cast<CreatureSpecies>(species), {0, 6});
+        float deepest = 0;
+        for (int i = 0; i < 100; ++i) {
+            Steps(1);
+            for (const ProceduralLeg2D& leg : creature->Legs) deepest = std::min(deepest, leg.position.y);
+        }
+        EXPECT_GT(deepest, -0.02f) << species;
+        EXPECT_GT(creature->SupportCount, 1) << species;
+        DestroyNow(creature->object);
+    }
+}
+
 TEST_F(CreatureBody, GrowsWhereItStands) {
     Ground();
     Ref<ProceduralCreature2D> creature = Make(CreatureSpecies::ReedStrider, {0, 2});

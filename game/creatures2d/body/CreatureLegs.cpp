@@ -181,6 +181,12 @@ float ProceduralCreature2D::MeasureSwingArc(Vector2 from, Vector2 to) {
     return Clamp(arc, lowest, lowest + tuning->maxStepUp);
 }
 
+// A loose foot doesn't sink into the ground on which its body drops.
+Vector2 ProceduralCreature2D::AboveGround(Vector2 hip, Vector2 foot) {
+    const RayHit* ground = FindSurface(hip, (foot - hip).Normalized(), Distance(hip, foot));
+    return ground ? ground->point : foot;
+}
+
 void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
     const CreatureTuning& t = *tuning;
     const float s = SizeScale(), flattest = std::cos(t.maxSlope * DegToRad);
@@ -198,7 +204,7 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
             leg.phase = FootPhase::Free;
             leg.anchor = {};
             const Vector2 kick = Impacts ? Impacts->LegKick(leg.index) : Vector2();
-            leg.position = Lerp(leg.position, hip - Up * (0.52f * t.legLength) + kick, loose);
+            leg.position = AboveGround(hip, Lerp(leg.position, hip - Up * (0.52f * t.legLength) + kick, loose));
             continue;
         }
         if (!allowContact) {            // folded under the body, or reaching for the ground
@@ -211,7 +217,7 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
                 const bool found = LegExtension > 0.05f && ProbeFoot(leg, foothold);
                 target = Lerp(target, found ? foothold.Point() : hip - Up * (0.72f * t.legLength), LegExtension);
             }
-            leg.position = Lerp(leg.position, target, tucking);
+            leg.position = AboveGround(hip, Lerp(leg.position, target, tucking));
             continue;
         }
         if (leg.phase == FootPhase::Planted) {
@@ -229,7 +235,7 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
         }
         const float height = t.IsMech() && !Flying ? std::max(t.standHeight - strideHipDrop, 0.0f) : 0.65f * t.legLength;
         const Vector2 down = t.IsMech() && !Flying ? -GroundNormal : -Up;
-        leg.position = Lerp(leg.position, hip + down * height + axis * (leg.side * 0.13f * s), hanging);
+        leg.position = AboveGround(hip, Lerp(leg.position, hip + down * height + axis * (leg.side * 0.13f * s), hanging));
     }
     if (allowContact && nextStep <= 0 && swinging < t.legCount / 2) ChooseStep();
 }

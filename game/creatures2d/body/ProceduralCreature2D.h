@@ -117,6 +117,8 @@ public:
     static bool Usable(const RayHit& hit);
     int FirstGroundObstruction(int count) const;
     float MeasureSwingArc(Vector2 from, Vector2 to);
+    Vector2 AboveGround(Vector2 hip, Vector2 foot);
+    void Plant(ProceduralLeg2D& leg, const SurfaceAnchor2D& foothold, float dt);
     int CountPlanted() const;
     bool TryGetSupport(SurfaceAnchor2D& support) const;
     void ReleaseFeet();

@@ -11,7 +11,7 @@
 
 DESCRIBE_FROM(SampleGun, CreatureWeaponPort2D, speed, push)
 DESCRIBE(SampleBolt, speed, push)
-DESCRIBE(SampleFighter, team, health, ways)
+DESCRIBE(SampleFighter, team, health, range, flies, ways)
 
 bool SampleGun::TryFire(const CreatureShotRequest2D& request) {
     Ref<Object> bolt = Object::Create("Bolt");
@@ -57,8 +57,13 @@ void SampleBolt::Hit(const RayHit& hit) const {
 
 void SampleFighter::Start() {
     home = object->Get<ProceduralCreature2D>()->Position();
-    object->Get<CreatureTargetMarker2D>()->team = object->Get<CreatureAgent2D>()->team = team;
+    Ref<CreatureAgent2D> mind = object->Get<CreatureAgent2D>();
+    object->Get<CreatureTargetMarker2D>()->team = mind->team = team;
+    mind->desiredRange = range;
+    mind->patrolHalfWidth = 1.2f;
+    mind->allowAutomaticFlight = flies;
     object->Get<CreatureGraphNavigator2D>()->graph = ways;
+    object->Get<CreatureRegistrySensor2D>()->fieldOfView = 360;
     Ref<CreatureAgentLife2D> life = object->Get<CreatureAgentLife2D>();
     life->ReturnRequested.Add(this, &SampleFighter::Return);
     Return();

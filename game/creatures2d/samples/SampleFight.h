@@ -35,6 +35,8 @@ public:
                         CreatureAgentMotor2D, SampleGun, CreatureCombatDriver2D, CreatureAgent2D>;
     int team = 1;
     int health = 6;
+    float range = 5;           // from which it shoots, at size 1
+    bool flies = true;
     Ref<CreatureWaypointGraph2D> ways;
     void Start();
     void Hurt(Vector2 impulse);
