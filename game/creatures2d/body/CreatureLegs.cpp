@@ -193,6 +193,7 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
     const float loose = CreatureMath2D::Approach(18, dt), tucking = CreatureMath2D::Approach(16, dt),
                 hanging = CreatureMath2D::Approach(9, dt);
     const Vector2 axis = Axis();
+    const bool drops = Velocity().y < -1;   // onto its feet: they take hold where they touch down
     int swinging = 0;
     for (ProceduralLeg2D& leg : Legs) {
         leg.previous = leg.position;
@@ -235,9 +236,14 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
         }
         const float height = t.IsMech() && !Flying ? std::max(t.standHeight - strideHipDrop, 0.0f) : 0.65f * t.legLength;
         const Vector2 down = t.IsMech() && !Flying ? -GroundNormal : -Up;
-        leg.position = AboveGround(hip, Lerp(leg.position, hip + down * height + axis * (leg.side * 0.13f * s), hanging));
+        if (drops) leg.position += Velocity() * dt;   // reaches ahead for the ground
+        leg.position = Lerp(leg.position, hip + down * height + axis * (leg.side * 0.13f * s), hanging);
+        const RayHit* ground = FindSurface(hip, (leg.position - hip).Normalized(), Distance(hip, leg.position));
+        if (!ground) continue;
+        leg.position = ground->point;
+        if (drops && ground->normal.y >= flattest) Plant(leg, SurfaceAnchor2D::FromHit(*ground), dt);
     }
-    if (allowContact && nextStep <= 0 && swinging < t.legCount / 2) ChooseStep();
+    if (allowContact && (!drops || SupportCount > 0) && nextStep <= 0 && swinging < t.legCount / 2) ChooseStep();
 }
 
 void ProceduralCreature2D::SwingFoot(ProceduralLeg2D& leg, Vector2 hip, float dt, float flattest, int& swinging) {
@@ -257,14 +263,18 @@ void ProceduralCreature2D::SwingFoot(ProceduralLeg2D& leg, Vector2 hip, float dt
         leg.phase = FootPhase::Free;
         return;
     }
-    leg.anchor = leg.landing;
+    Plant(leg, leg.landing, dt);
+}
+
+void ProceduralCreature2D::Plant(ProceduralLeg2D& leg, const SurfaceAnchor2D& foothold, float dt) {
+    leg.anchor = foothold;
     leg.phase = FootPhase::Planted;
-    leg.position = target;
+    leg.position = foothold.Point();
     bobImpulse = std::min(bobImpulse + 0.008f, 0.035f);
     if (Time::Now() < suppressContactsUntil || ContactSignal.Empty()) return;
     const Vector2 speed = (leg.position - leg.previous) / std::max(dt, 0.0001f) - leg.anchor.Velocity();
     ContactSignal.Raise(CreatureSignal2D::Contact(this, CreatureSignalKind2D::FootPlanted, leg.index, leg.anchor,
-                                                  std::max(-Dot(normal, speed), 0.0f)));
+                                                  std::max(-Dot(leg.anchor.Normal(), speed), 0.0f)));
 }
 
 // Lifts the foot that lags most. Half of the feet always carry.

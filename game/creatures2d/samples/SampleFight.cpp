@@ -63,7 +63,9 @@ void SampleFighter::Start() {
     mind->patrolHalfWidth = 1.2f;
     mind->allowAutomaticFlight = flies;
     object->Get<CreatureGraphNavigator2D>()->graph = ways;
-    object->Get<CreatureRegistrySensor2D>()->fieldOfView = 360;
+    Ref<CreatureRegistrySensor2D> eyes = object->Get<CreatureRegistrySensor2D>();
+    eyes->viewDistance = 20;
+    eyes->fieldOfView = 360;
     Ref<CreatureAgentLife2D> life = object->Get<CreatureAgentLife2D>();
     life->ReturnRequested.Add(this, &SampleFighter::Return);
     Return();
