@@ -19,10 +19,10 @@ CreatureMoveIntent2D Towards(CreatureMoveIntent2D move, Vector2 input, Mode mode
 
 }
 
-// Whoever steers may climb out of a landing, or push away from one that leads nowhere.
+// Whoever steers may climb out of a landing, or push away from one that leads nowhere; not with an exhausted pack.
 void CreatureJetpack2D::CancelByInput(Request& request) {
     const bool approaching = State == States::Landing || State == States::Settling;
-    if (!allowManualLandingCancel || !approaching) return;
+    if (!allowManualLandingCancel || !approaching || Exhausted) return;
     if (request.direct && !request.move.hasLandingPoint && request.move.input.y > std::max(manualCancelThreshold, 0.1f)) {
         request.move.mode = Mode::Fly;
     }

@@ -1,0 +1,210 @@
+#include "engine/object/Describe.h"
+#include "game/creatures2d/body/CreatureFeedbackBridge2D.h"
+#include "game/creatures2d/body/CreatureImpactReceiver2D.h"
+#include "game/creatures2d/look/CreatureAim2D.h"
+#include "game/creatures2d/look/CreatureVisualRig2D.h"
+#include "game/creatures2d/mind/CreatureAgent2D.h"
+#include "game/creatures2d/mind/CreatureAgentLife2D.h"
+#include "game/creatures2d/mind/CreatureCombatDriver2D.h"
+#include "game/creatures2d/motion/CreatureAgentMotor2D.h"
+#include "game/creatures2d/motion/CreatureJetpack2D.h"
+#include "tests/creatures2d/CreatureScene.h"
+
+// What happens at the edges of what the library allows.
+namespace {
+
+class CreatureEdges : public CreatureScene {
+protected:
+    CreatureEdges() { Ground(); }
+};
+
+TEST_F(CreatureEdges, CommandsAndSizesAreBroughtIntoBounds) {
+    Ref<ProceduralCreature2D> creature = Make(CreatureSpecies::PebbleCrawler, {0, 1.2f});
+    creature->SetCommand({3, 4}, false, false);
+    EXPECT_EQ(creature->MoveInput(), Vector2(0.6f, 0.8f));
+    creature->SetCommand({NAN, 0}, false, false);
+    EXPECT_EQ(creature->MoveInput(), Vector2(0.6f, 0.8f));
+    creature->SetCommand({}, false, false);
+    creature->SetFacing(-0.02f);
+    EXPECT_EQ(creature->Facing, -1);
+    creature->SetFacing(0.005f);
+    EXPECT_EQ(creature->Facing, -1);
+    play.Run(1);
+
+    const float height = creature->Position().y, stand = creature->tuning->standHeight;
+    creature->sizeScale = 2;                       // counts from the next step on
+    Steps(1);
+    EXPECT_NEAR(creature->Position().y, height + stand, 0.05f);
+    EXPECT_EQ(creature->SupportCount, 0);          // for 0.08 s
+    Steps(6);
+    EXPECT_GT(creature->SupportCount, 0);
+    for (auto [given, kept] : {std::pair(0.0f, 0.25f), {50.0f, 10.0f}, {NAN, 1.0f}}) {
+        creature->SetSize(given);
+        EXPECT_EQ(creature->SizeScale(), kept);
+    }
+}
+
+TEST_F(CreatureEdges, AnchorsTurnWithTheirPlatformAndEndWithIt) {
+    Ref<Object> platform = Object::Create("platform");
+    platform->SetPosition({20, 5});
+    Ref<Body> body = platform->Add<Body>();
+    body->SetKind(BodyKind::Kinematic);
+    Ref<BoxCollider> box = platform->Add<BoxCollider>();
+    box->SetSize({4, 2});
+    play.Frame(0.02f);
+    std::array<RayHit, 4> hits;
+    ASSERT_EQ(Physics::Ray({21, 9}, {0, -1}, 5, {}, hits), 1);
+    const SurfaceAnchor2D anchor = SurfaceAnchor2D::FromHit(hits[0]);
+    EXPECT_LT(Distance(anchor.Point(), {21, 6.009f}), 0.001f);
+    body->SetAngle(90);
+    play.Frame(0.02f);
+    EXPECT_LT(Distance(anchor.Point(), {18.991f, 6}), 0.001f);
+    EXPECT_LT(Distance(anchor.Normal(), {-1, 0}), 0.001f);
+    box->SetTrigger(true);
+    EXPECT_FALSE(anchor.Valid());
+    EXPECT_EQ(anchor.Point(), Vector2());
+    EXPECT_EQ(anchor.Normal(), Vector2(0, 1));
+}
+
+TEST_F(CreatureEdges, SignalsOfOneFootKeepTheirDistance) {
+    Ref<ProceduralCreature2D> creature = Make<CreatureFeedbackBridge2D>(CreatureSpecies::MossRunner, {0, 1});
+    play.Run(1);
+    Ref<CreatureFeedbackBridge2D> bridge = creature->object->Get<CreatureFeedbackBridge2D>();
+    int heard = 0;
+    bridge->FeedbackDispatched.Add([&](const CreatureSignal2D&) { ++heard; });
+    using enum CreatureSignalKind2D;
+    auto step = [&](CreatureSignalKind2D kind, int foot) {
+        bridge->Enqueue(CreatureSignal2D::Contact(creature, kind, foot, creature->Legs[0].anchor, 1));
+    };
+    step(FootPlanted, 0);
+    play.Frame(0.05f);
+    step(FootPlanted, 0);                          // too soon
+    step(FootPlanted, 1);
+    play.Frame(0.02f);
+    EXPECT_EQ(heard, 2);
+    play.Run(0.2f);
+    heard = 0;
+    for (int i = 0; i < 4; ++i) step(FootPlanted, i);
+    step(Landed, -1);                              // drowns the feet
+    play.Frame(0.02f);
+    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(bridge->LastSignal.kind, Landed);
+}
+
+TEST_F(CreatureEdges, HeadAndGunsWithoutATarget) {
+    Ref<ProceduralCreature2D> creature = Make(CreatureSpecies::HoundQuadruped, {0, 1});
+    play.Run(1);
+    Ref<CreatureAim2D> aim = creature->Aim;
+    EXPECT_FALSE(aim->Locked);
+    EXPECT_NEAR(aim->AimPoint.x - creature->VisualPosition().x, 8, 0.1f);
+    EXPECT_GT(aim->Cannons()[0].direction.x, 0.98f);
+    creature->tuning->cannonYawLimit = 175;
+    aim->SetAimPoint(creature->Position() - Vector2(9, 0));
+    play.Run(3);
+    EXPECT_FALSE(aim->Locked);                     // straight behind it
+    aim->PresentAcceptedShot(5, {1, 2}, {1, 0});
+    EXPECT_EQ(aim->ShotStart(1), Vector2(1, 2));
+}
+
+TEST_F(CreatureEdges, JetpackTiresAndRests) {
+    Ref<ProceduralCreature2D> creature = Make<CreatureJetpack2D, CreatureAgentMotor2D>(CreatureSpecies::HoundQuadruped, {0, 1});
+    Ref<CreatureJetpack2D> jetpack = creature->object->Get<CreatureJetpack2D>();
+    Ref<CreatureAgentMotor2D> motor = creature->object->Get<CreatureAgentMotor2D>();
+    jetpack->maximumFlightSeconds = 2;
+    play.Run(1);
+    int shutdowns = 0;
+    jetpack->onShutdown.Add([&] { ++shutdowns; });
+    auto fly = [&](float seconds) {
+        for (float t = 0; t < seconds; t += 0.02f) {
+            motor->Submit({{0.3f, 0.5f}, CreatureTravelMode2D::Fly});
+            Steps(1);
+        }
+    };
+    fly(0.2f);
+    EXPECT_EQ(jetpack->State, CreatureJetpackState2D::Deploying);
+    EXPECT_EQ(creature->MoveInput(), Vector2());   // it gets ready
+    fly(2.3f);
+    EXPECT_TRUE(jetpack->Exhausted);
+    fly(4);                                        // holding the key doesn't help
+    EXPECT_FALSE(jetpack->Exhausted);
+    EXPECT_EQ(jetpack->CompletedLandings, 1);
+    EXPECT_EQ(shutdowns, 1);
+    jetpack->ResetForSpawn(true);
+    EXPECT_EQ(shutdowns, 1);                       // it wasn't running
+}
+
+TEST_F(CreatureEdges, SensesHaveABackAndAMemory) {
+    Ref<ProceduralCreature2D> creature = Make<CreatureRegistrySensor2D>(CreatureSpecies::HoundQuadruped, {0, 1});
+    play.Run(0.5f);
+    Ref<CreatureRegistrySensor2D> eyes = creature->object->Get<CreatureRegistrySensor2D>();
+    auto marker = [&](Vector2 way, int team = 2) {
+        Ref<Object> object = Object::Create("marker");
+        object->SetPosition(creature->Position() + way);
+        Ref<CreatureTargetMarker2D> added = object->Add<CreatureTargetMarker2D>();
+        added->team = team;
+        return added;
+    };
+    CreatureObservation2D seen;
+    auto look = [&](Ref<Object> previous = nullptr) {
+        return eyes->TryObserve({creature, 1, creature->Position(), previous}, seen) ? seen.identity : nullptr;
+    };
+    Ref<CreatureTargetMarker2D> behind = marker({-6, 0.5f});
+    EXPECT_FALSE(look());
+    eyes->fieldOfView = 360;
+    EXPECT_EQ(look(), behind->object);
+    marker({1, 1}, 1);                             // a friend
+    Ref<CreatureTargetMarker2D> nearer = marker({5.6f, 0.5f});
+    EXPECT_EQ(look(), nearer->object);
+    EXPECT_EQ(look(behind->object), behind->object);
+    nearer->object->SetPosition(creature->Position() + Vector2(4, 0.5f));
+    EXPECT_EQ(look(behind->object), nearer->object);
+    EXPECT_TRUE(seen.Valid());
+    nearer->SetEnabled(false);
+    EXPECT_FALSE(seen.Valid());
+    nearer->SetEnabled(true);
+    EXPECT_FALSE(seen.Valid());                    // another one by now
+}
+
+TEST_F(CreatureEdges, CorpsesWithoutAKeeperGoByThemselves) {
+    Ref<ProceduralCreature2D> creature = Make<CreatureAgentLife2D>(CreatureSpecies::MossRunner, {0, 1});
+    Ref<CreatureAgentLife2D> life = creature->object->Get<CreatureAgentLife2D>();
+    EXPECT_TRUE(life->Alive);
+    EXPECT_EQ(life->LifeVersion, 0u);
+    life->Spawn({0, 1});
+    play.Run(0.5f);
+    life->Die({NAN, 0});
+    EXPECT_FALSE(life->Alive);
+    play.Run(1.6f);
+    EXPECT_TRUE(creature->object->Active());
+    play.Run(0.4f);
+    EXPECT_FALSE(creature->object->Active());
+    life->Spawn({3, 1});
+    EXPECT_TRUE(creature->object->Active());
+    EXPECT_EQ(life->LifeVersion, 3u);
+}
+
+TEST_F(CreatureEdges, BigOnesRecoverSlowly) {
+    Ref<ProceduralCreature2D> creature = Make<CreatureImpactReceiver2D>(CreatureSpecies::TowerWalker, {0, 9}, 4);
+    play.Run(2);
+    creature->ApplyImpact(CreaturePartKind2D::Body, 0, creature->Position(), Vector2(1, 0) * (creature->tuning->mass * 9), 0);
+    Steps(1);
+    EXPECT_NEAR(creature->Impacts->Stagger, 1, 0.05f);
+    Steps(36);
+    EXPECT_GT(creature->Impacts->Stagger, 0);
+    Steps(3);
+    EXPECT_EQ(creature->Impacts->Stagger, 0);      // after 0.76 s
+}
+
+TEST(CreatureFlightPolicy, IsBroughtIntoBounds) {
+    CreatureEconomicalFlightSettings2D settings;
+    settings.maximumContinuousFlight = NAN;
+    settings.takeoffCost = -1;
+    settings.Sanitize();
+    EXPECT_EQ(settings.maximumContinuousFlight, 12);
+    EXPECT_EQ(settings.takeoffCost, 0);
+    settings.maximumContinuousFlight = 500;
+    settings.Sanitize();
+    EXPECT_EQ(settings.maximumContinuousFlight, 120);
+}
+
+}
