@@ -98,6 +98,7 @@ public:
     void SkasujCloudDate();
     void NadpiszLocalDate();                         // takes the copy instead of the local game, and starts that
     std::string SnapshotName() const;                // of this slot's copy
+    void LookBeforeUpload();
     // What a player may choose between, when the copy is newer.
     Text CloudMesage, LocalMesage;
     bool OtwieramOknowCloud = false;                 // it was asked for once

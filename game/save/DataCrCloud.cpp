@@ -38,8 +38,22 @@ Routine DataCr::WysylamDaneWChmure() {
 void DataCr::SendDataToCloud() {
     if (!Web::Reachable()) return;
     if (!SignedIn()) return Log::Message("Nothing is sent: the player is not signed in to the games service");
+    if (SaveSlotService::IsCloudUnseen(slot)) return LookBeforeUpload();
     MyGooglePlayServices::instance->saveSnapshot(SnapshotName(), ToJson(*InstDataKlas), "Velmor save slot");
     Log::Message("Wyslane " + std::to_string(PlayerDataHolder->Kroki));
+}
+
+// This game was begun without a look into the cloud. A copy there is the player's to choose, not ours to replace.
+void DataCr::LookBeforeUpload() {
+    int looked = slot;
+    MyGooglePlayServices::instance->LoadSnapshotBytes(
+        SnapshotName(),
+        [looked](const std::string& bytes) {
+            if (!bytes.empty()) return Log::Message("The cloud holds another game for this slot; nothing is sent");
+            SaveSlotService::ClearCloudUnseen(looked);
+            if (instance && instance->slot == looked) instance->SendDataToCloud();
+        },
+        [](const std::string& error) { Log::Message("The cloud can't be read, so nothing is sent: " + error); });
 }
 
 void DataCr::SkasujCloudDate() {
@@ -108,6 +122,7 @@ void DataCr::ZapytakCzyNadpisac() {
 void DataCr::NadpiszLocalDate() {
     if (!Clouddata) return Log::Error("Nie można nadpisać lokalnego save'a: brak poprawnych danych z chmury.");
     Clouddata->SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
+    SaveSlotService::ClearCloudUnseen(slot);
     InstDataKlas = Clouddata;
     GameplayMilestones::Report(MilestoneKind::SaveLoaded);
     SaveZmienne(false);

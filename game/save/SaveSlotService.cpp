@@ -80,21 +80,23 @@ std::string SaveSlotService::NormalizeSlotName(const Text& value) {
     return std::string(FirstCharacters(Trim(name), MaxSlotNameLength));
 }
 
+static void Mark(int slotIndex, const std::string& key, bool on) {
+    if (!SaveSlotService::IsValidSlot(slotIndex)) return;
+    if (on) Preferences::SetInt(key, 1);
+    else Preferences::Remove(key);
+    Preferences::Flush();
+}
+
 bool SaveSlotService::IsCloudDeletionPending(int slotIndex) {
     return IsValidSlot(slotIndex) && Preferences::GetInt(PendingKey(slotIndex)) == 1;
 }
+void SaveSlotService::MarkCloudDeletionPending(int slotIndex) { Mark(slotIndex, PendingKey(slotIndex), true); }
+void SaveSlotService::ClearCloudDeletionPending(int slotIndex) { Mark(slotIndex, PendingKey(slotIndex), false); }
 
-void SaveSlotService::MarkCloudDeletionPending(int slotIndex) {
-    if (!IsValidSlot(slotIndex)) return;
-    Preferences::SetInt(PendingKey(slotIndex), 1);
-    Preferences::Flush();
-}
-
-void SaveSlotService::ClearCloudDeletionPending(int slotIndex) {
-    if (!IsValidSlot(slotIndex)) return;
-    Preferences::Remove(PendingKey(slotIndex));
-    Preferences::Flush();
-}
+static std::string UnseenKey(int slotIndex) { return "SaveSlots.CloudUnseen.v1." + std::to_string(slotIndex); }
+bool SaveSlotService::IsCloudUnseen(int slotIndex) { return IsValidSlot(slotIndex) && Preferences::GetInt(UnseenKey(slotIndex)) == 1; }
+void SaveSlotService::MarkCloudUnseen(int slotIndex) { Mark(slotIndex, UnseenKey(slotIndex), true); }
+void SaveSlotService::ClearCloudUnseen(int slotIndex) { Mark(slotIndex, UnseenKey(slotIndex), false); }
 
 // --- Looking into a slot. Nothing is written, repaired or kept aside here.
 

@@ -56,6 +56,11 @@ public:
     static void MarkCloudDeletionPending(int slotIndex);
     static void ClearCloudDeletionPending(int slotIndex);
 
+    // Slots whose game was begun while nobody could say what the cloud holds for them. Nothing goes up until that is known.
+    static bool IsCloudUnseen(int slotIndex);
+    static void MarkCloudUnseen(int slotIndex);
+    static void ClearCloudUnseen(int slotIndex);
+
     static SaveSlotInfo InspectSlot(int slotIndex);
     static bool TryReadSlotPlayerData(int slotIndex, Shared<PlayerData>& data, bool& loadedFromBackup, Text& error);
     static bool TryGetSlotBool(int slotIndex, const std::string& key, bool& value);

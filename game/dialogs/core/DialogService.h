@@ -16,6 +16,7 @@ class IDialogPauseHandler;
 class DialogService : public Component {
 public:
     static DialogService& GetOrCreate(Ref<DialogTheme> theme, std::shared_ptr<IDialogPauseHandler> pauseHandler);
+    static bool Exists() { return instance.Alive(); }
     static void Forget() { instance = nullptr; }
 
     Task<DialogResult> ShowAsync(Shared<DialogRequest> request);

@@ -51,7 +51,7 @@ std::shared_ptr<IDialogPauseHandler> Dialogs::GetOrCreateFallbackPauseHandler() 
 void Dialogs::Configure(Ref<DialogTheme> theme, std::shared_ptr<IDialogPauseHandler> pauseHandler) {
     configuredTheme = theme;
     configuredPauseHandler = std::move(pauseHandler);
-    Service();
+    if (DialogService::Exists()) Service();   // else with the first dialog
 }
 
 void Dialogs::Show(Shared<DialogRequest> request) { Service().Show(std::move(request)); }

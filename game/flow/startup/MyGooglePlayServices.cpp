@@ -22,7 +22,7 @@ void Tell(const MyGooglePlayServices::Failed& listener, const std::string& error
 
 void MyGooglePlayServices::OnCreate() {
     if (instance) {
-        Destroy(Ref<Object>(object));
+        Destroy(Ref<Component>(this));
         return;
     }
     instance = this;

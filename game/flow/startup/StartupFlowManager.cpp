@@ -16,6 +16,7 @@
 #include "game/items/PerkData.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/DataCr.h"
+#include "game/save/SaveSlotService.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(StartupFlowManager, gdprScript)
@@ -106,13 +107,17 @@ Routine StartupFlowManager::CheckCloudSave() {
         Log::Warning("The cloud save did not answer in time; the game goes on with the local one.");
         co_return;
     }
-    if (!answer->data || answer->data->Kroki <= store->InstDataKlas->Kroki) co_return;
+    int slot = SaveSlotService::ActiveSlotIndex();
+    bool newer = answer->data && answer->data->Kroki > store->InstDataKlas->Kroki;
+    if (!newer && !(answer->data && SaveSlotService::IsCloudUnseen(slot))) co_return;
 
     auto useLocal = [=] {
+        SaveSlotService::ClearCloudUnseen(slot);
         store->SendDataToCloud();
         answer->chosen = true;
     };
     auto useCloud = [=] {
+        SaveSlotService::ClearCloudUnseen(slot);
         Shared<PlayerData> local = store->InstDataKlas;
         answer->data->SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
         store->InstDataKlas = store->PlayerDataHolder = answer->data;
