@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/audio/Mixing.h"
 #include "engine/data/Log.h"
@@ -46,6 +47,7 @@ float GainOf(int millibels) { return std::pow(10.0f, static_cast<float>(millibel
 }
 
 Reverb::Reverb() {
+    setenv("ALSOFT_DRIVERS", "null", 0);   // or the library looks for sound cards that it won't need
     ALCdevice* opened = alcLoopbackOpenDeviceSOFT(nullptr);
     if (!opened) return;
     const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
