@@ -6,9 +6,17 @@
 #include "game/creatures2d/mind/CreatureAgent2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
 #include "game/creatures2d/mind/CreatureCombatDriver2D.h"
+#include "game/creatures2d/mind/CreatureGraphNavigator2D.h"
+#include "game/creatures2d/mind/CreatureRouteRecovery2D.h"
 #include "game/creatures2d/motion/CreatureAgentMotor2D.h"
 #include "game/creatures2d/motion/CreatureJetpack2D.h"
 #include "tests/creatures2d/CreatureScene.h"
+
+class BlankGun : public CreatureWeaponPort2D {
+public:
+    bool TryFire(const CreatureShotRequest2D&) override { return true; }
+};
+DESCRIBE_FROM(BlankGun, CreatureWeaponPort2D)
 
 // What happens at the edges of what the library allows.
 namespace {
@@ -193,6 +201,122 @@ TEST_F(CreatureEdges, BigOnesRecoverSlowly) {
     EXPECT_GT(creature->Impacts->Stagger, 0);
     Steps(3);
     EXPECT_EQ(creature->Impacts->Stagger, 0);      // after 0.76 s
+}
+
+TEST_F(CreatureEdges, LandingPlacesAreRefusedByName) {
+    Ref<ProceduralCreature2D> creature = Make<CreatureLandingPlanner2D>(CreatureSpecies::PebbleCrawler, {0, 1.2f});
+    play.Run(0.5f);
+    Ref<CreatureLandingPlanner2D> planner = creature->object->Get<CreatureLandingPlanner2D>();
+    planner->Bind(creature);
+    const float stand = creature->tuning->standHeight;
+    auto judge = [&](Vector2 ground) {
+        CreatureLandingSite2D site;
+        CreatureLandingIssue2D why;
+        return planner->TryEvaluateAt(ground + Vector2(0, stand), LayerMask::All(), site, why) ? CreatureLandingIssue2D::None : why;
+    };
+    using enum CreatureLandingIssue2D;
+    EXPECT_EQ(judge({10, 0}), None);
+    Ground({10, 2}, {0.8f, 0.4f});
+    EXPECT_EQ(judge({10, 2.2f}), TooNarrow);
+    Ground({20, 2}, {4, 0.4f});
+    EXPECT_EQ(judge({20, 2.2f}), None);
+    Ground({20.6f, 2.2f}, {0.5f, 0.4f});           // a step under one foot
+    EXPECT_EQ(judge({20, 2.2f}), UnevenSupport);
+    Ground({30, 2}, {6, 0.4f}, 70);
+    EXPECT_EQ(judge({30, 2.3f}), TooSteep);
+    EXPECT_EQ(judge({0, 50}), NoSurface);
+    Ground({40, 2}, {6, 0.4f});
+    Ground({40.95f, 3.2f}, {0.2f, 0.8f});          // something hangs into it
+    EXPECT_EQ(judge({40, 2.2f}), BodyBlocked);
+}
+
+TEST_F(CreatureEdges, ShotsAreForgottenWhenNobodyDispatchesThem) {
+    Ref<ProceduralCreature2D> creature =
+        Make<CreatureAgentMotor2D, CreatureCombatDriver2D, BlankGun>(CreatureSpecies::HoundQuadruped, {0, 1});
+    Ref<CreatureCombatDriver2D> gate = creature->object->Get<CreatureCombatDriver2D>();
+    Ref<CreatureAgentMotor2D> motor = creature->object->Get<CreatureAgentMotor2D>();
+    Ref<Object> target = Object::Create("target");
+    target->SetPosition({5, 1});
+    creature->SetAimTarget(target);
+    const CreatureObservation2D seen{target, {5, 1}, {5, 1}, {}, true};
+    play.Run(1);
+    using enum CreatureShotBlock2D;
+
+    EXPECT_TRUE(gate->RequestShot(seen, 0, nullptr));
+    gate->Cancel();
+    play.Frame();
+    EXPECT_EQ(gate->AcceptedShots, 0);
+    EXPECT_TRUE(gate->RequestShot(seen, 0, nullptr));
+    motor->ClaimControl(CreatureControlOwner2D::External);
+    play.Frame();
+    EXPECT_EQ(gate->AcceptedShots, 0);
+    play.Run(0.5f);
+    EXPECT_TRUE(gate->RequestShot(seen, 0, nullptr));
+    play.Frame();
+    EXPECT_EQ(gate->AcceptedShots, 1);
+    EXPECT_FALSE(gate->RequestShot(seen, 0, nullptr));
+    EXPECT_EQ(gate->LastBlock, CoolingDown);
+
+    gate->ResetCombat();
+    EXPECT_FALSE(gate->RequestShot(seen, 0, nullptr));
+    EXPECT_EQ(gate->LastBlock, Settling);
+    play.Run(0.3f);
+    EXPECT_TRUE(gate->RequestShot(seen, 0, nullptr));
+    creature->tuning->cannonCount = 0;
+    play.Frame();
+    EXPECT_EQ(gate->AcceptedShots, 0);             // of this life
+}
+
+TEST_F(CreatureEdges, NobodyGetsStuckForever) {
+    Ground({4, 2}, {1, 4});
+    Ref<ProceduralCreature2D> creature = Make<CreatureAgentMotor2D, CreatureRouteRecovery2D>(CreatureSpecies::SpiderQuadruped, {0, 1});
+    Ref<CreatureRouteRecovery2D> recovery = creature->object->Get<CreatureRouteRecovery2D>();
+    recovery->Bind(creature, creature->object->Get<CreatureAgentMotor2D>(), nullptr);
+    play.Run(1);
+    const CreatureNavigationRequest2D request{.destination = {9, 1}, .arrivalRadius = 0.4f};
+    float started = 0, failed = 0;
+    for (float t = 0; t < 20 && failed == 0; t += 0.02f) {
+        CreatureSteering2D answer{{{1, 0}}, CreatureNavStatus2D::Moving, {9, 1}};
+        answer = recovery->Filter(answer, request, 0.02f);   // stands still all the while
+        if (recovery->RecoveryCount > 0 && started == 0) started = t;
+        if (answer.status == CreatureNavStatus2D::Unreachable) failed = t;
+        Steps(1);
+    }
+    EXPECT_NEAR(started, 1.3f, 0.05f);
+    EXPECT_GT(failed, 4);
+    EXPECT_EQ(recovery->Attempts, 2);
+    EXPECT_EQ(recovery->Reason, CreatureRecoveryReason2D::AttemptLimit);
+}
+
+TEST_F(CreatureEdges, BrainsKnowWhatTheyCannotDo) {
+    Ref<ProceduralCreature2D> body = Make<CreatureAgentLife2D, CreatureGraphNavigator2D, CreatureJetpack2D, CreatureAgentMotor2D,
+                                          CreatureAgent2D>(CreatureSpecies::MossRunner, {0, 1});
+    Ref<CreatureAgent2D> brain = body->object->Get<CreatureAgent2D>();
+    body->object->Get<CreatureAgentLife2D>()->Spawn({0, 1});
+    brain->patrolHalfWidth = 0;
+    play.Run(2);
+    EXPECT_LT(std::fabs(body->Position().x), 0.2f);   // stands
+    brain->TravelTo({NAN, 1});
+    EXPECT_EQ(brain->State, CreatureAgentState2D::Patrol);
+
+    Ref<Object> raft = Object::Create("raft");
+    raft->SetPosition({6, 0});
+    brain->TravelTo(raft, {0, 1});
+    play.Run(0.6f);
+    EXPECT_EQ(brain->State, CreatureAgentState2D::Travel);
+    EXPECT_GT(body->Position().x, 0.4f);
+    DestroyNow(raft);
+    play.Run(1);
+    EXPECT_EQ(brain->NavigationStatus, CreatureNavStatus2D::Unreachable);
+    EXPECT_LT(std::fabs(body->Velocity().x), 0.1f);
+    brain->TravelTo({2, 1});
+    play.Run(3);
+    EXPECT_NEAR(body->Position().x, 2, 0.8f);
+    EXPECT_EQ(brain->State, CreatureAgentState2D::Patrol);
+
+    body->object->Get<CreatureAgentLife2D>()->Die({});
+    brain->TravelTo({9, 1});
+    EXPECT_EQ(brain->State, CreatureAgentState2D::Dead);
 }
 
 TEST(CreatureFlightPolicy, IsBroughtIntoBounds) {
