@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Label.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/Life.h"
 #include "game/combat/PlayerWeapon.h"
@@ -14,6 +15,7 @@
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/UI_Weapons.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -86,7 +88,10 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
         Actions::NextWeapon.Raise();
         EXPECT_EQ(play.weapon->WybranaBrom, Weapon(expected));
     }
+    Ref<UI_Weapons> corner = play.FindA<UI_Weapons>();
+    EXPECT_EQ(corner->TextIleAmmo->Text(), "5");
     for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
+    EXPECT_TRUE(corner->IkoNieskonczonosci->Active());
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
     EXPECT_FALSE(play.weapon->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     play.weapon->ZebralemBron(Weapon("Launcher"), 3);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class BiblioBroni;
+class Label;
+class Picture;
+class WeaponObject;
+
+// The weapon corner: which one the captain holds, how many shots are left, and the magazine as a ring that empties. A
+// press takes the next weapon.
+class UI_Weapons : public Component {
+public:
+    Ref<Object> Kontener;              // all of it
+    Ref<Label> TextIleAmmo;
+    Ref<Picture> WeaponImage, ProgressBar;   // the ring
+    Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
+    Ref<Object> IkoNieskonczonosci;    // for a weapon that never runs dry
+    float MaxWifthOfIcon = 120;        // canvas units
+
+    void ShowWeaponUI(bool Show);
+    void ChangeWeapon(Ref<WeaponObject> weaponObject);
+    void ChangeAmmo(int ammo);
+    void StartReload(float time);
+    void EndReload();
+    void NextWeapon();
+
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    Ref<WeaponObject> WybranaBron;
+    float reloadTime = 0, reloaded = 0;   // s
+};
