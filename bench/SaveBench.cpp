@@ -3,10 +3,15 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
+#include <filesystem>
+
 #include "engine/Engine.h"
+#include "engine/data/Log.h"
+#include "engine/object/Object.h"
 #include "engine/object/Record.h"
 #include "game/planet/ComposeObiekt.h"
 #include "game/save/Dane_Miejsca.h"
+#include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
 #include "game/ship/SpaceShip_Data.h"
 
@@ -203,3 +208,21 @@ static void ReadingASavedGameByHand(benchmark::State& state) {
     Sizes(state, text);
 }
 BENCHMARK(ReadingASavedGameByHand)->Unit(benchmark::kMillisecond);
+
+// What a save costs the frame it happens in; the disk is written by a thread of its own.
+static void SavingOnTheMainThread(benchmark::State& state) {
+    char folder[] = "/tmp/velmor-bench-XXXXXX";
+    Log::lowest = Log::Kind::Warning;
+    Engine::Start({.dataFolder = mkdtemp(folder), .hidden = true, .silent = true});
+    Ref<DataCr> store = Object::Create("Store")->Add<DataCr>();
+    store->InstDataKlas = LongGame();
+    for (auto _ : state) {
+        store->SaveZmienne(true);
+        state.PauseTiming();
+        if (!store->LastLocalSaveSucceeded()) state.SkipWithError("the save failed");
+        state.ResumeTiming();
+    }
+    Engine::Stop();
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(SavingOnTheMainThread)->Unit(benchmark::kMillisecond);

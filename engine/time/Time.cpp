@@ -22,6 +22,12 @@ void Time::BeginFrame(float realSeconds) {
     now = frameNow = now + delta;
 }
 
+void Time::SetFixedStep(float seconds) {
+    // What was left for a long step is no backlog of many short ones.
+    if (seconds > 0 && seconds < fixedStep && !inStep) lastStep = frameNow - (frameNow - lastStep) * seconds / fixedStep;
+    fixedStep = seconds;
+}
+
 bool Time::BeginStep() {
     if (fixedStep <= 0 || lastStep + fixedStep > frameNow) return false;
     lastStep += fixedStep;

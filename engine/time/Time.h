@@ -17,7 +17,7 @@ public:
     static float Scale() { return scale; }
     static void SetScale(float value) { scale = value < 0 ? 0 : value; }
     static float FixedStep() { return fixedStep; }   // s of game time a physics step lasts
-    static void SetFixedStep(float seconds) { fixedStep = seconds; }
+    static void SetFixedStep(float seconds);
     static float LargestDelta() { return largestDelta; }   // s of game time; a longer frame counts as this long
     static void SetLargestDelta(float seconds) { largestDelta = seconds; }
 

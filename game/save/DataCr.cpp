@@ -115,7 +115,7 @@ void DataCr::SaveZmienne(bool wywolajBeforeSave) {
     for (const auto& [name, member] : InstDataKlas->DictMyZaloganci) {
         if (member) Log::Message("SaveZmienne_DicttIleZalogantow-" + name + " Zdrowie: " + std::to_string(member->Zdrowie));
     }
-    if (wywolajBeforeSave) Actions::BeforeSaveZmienne.Raise();
+    if (wywolajBeforeSave) Actions::BeforeSaveZmienne.RaiseGuarded();   // one that fails must not cost the player the rest
     MiningPlanet::PrunePreviousAreas(*InstDataKlas);
     Log::Message("SaveZmienne  wywolajBeforeSave " + YesNo(wywolajBeforeSave));
     ++InstDataKlas->Kroki;
