@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/audio/Sound.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "tests/support/Play.h"
+
+// Wherever the player comes, something is heard.
+TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
+    Play play("MainMenu_Parallax");
+    auto loudness = [&] {
+        play.Run(3);
+        std::vector<float> heard;
+        Sound::recording = &heard;
+        play.Run(2);
+        Sound::recording = nullptr;
+        double sum = 0;
+        for (float value : heard) sum += value * value;
+        return 10 * std::log10(sum / static_cast<double>(heard.size()) + 1e-12);   // decibels
+    };
+    EXPECT_GT(loudness(), -40);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    EXPECT_GT(loudness(), -40);
+    play.Hold(Key::D);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
+    play.Release(Key::D);
+    EXPECT_GT(loudness(), -40);
+}
