@@ -1,5 +1,7 @@
 #include "game/flow/components/Presentation.h"
 
+#include <algorithm>
+
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/data/Log.h"
@@ -11,6 +13,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/WorldText.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/interface/UITweener.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/presentation/EfektRozw.h"
 #include "game/save/Actions.h"
@@ -20,6 +23,7 @@ DESCRIBE(KameraPostProcessingDisable, Kam)
 DESCRIBE(PreloaderFromSpriteRender, spriteRenderer, changeDuration, originalWidth, Text, CurrentWidth, Set)
 DESCRIBE(HakowanieEfekt, EventHakowanie, EventNaKoniec, WlaczHakoanieEfekt)
 DESCRIBE(Launching_Efekt, initialIntensity, intensityIncrease, target, ShakeDuration, ObjektDoWlaczenia, EfektNaWlaczenie, AnimToScale)
+DESCRIBE(PlayBackwordTweenAnimation, AnimationsT, OdpaAkcje)
 DESCRIBE(PlaySoundOnParticleEmit, particleSystem, AudioTOPlay, SourceID, Vel)
 DESCRIBE(OnDisableTurnOnFFPlayer, player)
 DESCRIBE(OnEnableWylaczSpriteRend, spriteRenderer)
@@ -126,3 +130,18 @@ void PlaySoundOnParticleEmit::Update() {
 
 void OnDisableTurnOnFFPlayer::OnDisable() { player->Stop(); }
 void OnEnableWylaczSpriteRend::OnEnable() { spriteRenderer->SetEnabled(false); }
+
+void PlayBackwordTweenAnimation::PlayBackWordAnimations(std::function<void()> NaKoniec) {
+    float longest = 0;
+    for (const Ref<UITweener>& one : AnimationsT) {
+        longest = std::max(longest, one->BackWordDuration);
+        one->Disable({});
+    }
+    if (!NaKoniec) return;
+    NaKoniecT = std::move(NaKoniec);
+    CallLater("OdpaAkcje", longest);
+}
+
+void PlayBackwordTweenAnimation::OdpaAkcje() {
+    if (NaKoniecT) NaKoniecT();
+}

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "engine/animation/Tween.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
@@ -10,6 +13,7 @@ class FeedbackPlayer;
 class ParticleSystem;
 class PostVolume;
 class SpriteRenderer;
+class UITweener;
 class WorldText;
 
 // Fades a post-processing volume in and out; its object is off while it is out.
@@ -103,4 +107,15 @@ class OnEnableWylaczSpriteRend : public Component {
 public:
     Ref<SpriteRenderer> spriteRenderer;   // switched off when this is switched on
     void OnEnable();
+};
+
+// Plays several interface movements back at once.
+class PlayBackwordTweenAnimation : public Component {
+public:
+    std::vector<Ref<UITweener>> AnimationsT;
+    void PlayBackWordAnimations(std::function<void()> NaKoniec);   // called when the longest is over
+    void OdpaAkcje();
+
+private:
+    std::function<void()> NaKoniecT;
 };
