@@ -92,7 +92,6 @@ TEST_F(CreatureMind, PatrolsClosesInAndFiresInBursts) {
 TEST_F(CreatureMind, FliesOverAWallOnlyAfterTryingOnFoot) {
     Ground({5, 0.9f}, {1, 1.8f});
     Ref<CreatureAgent2D> agent = Live(CreatureSpecies::MossRunner, {0, 1}, 1);
-    agent->flightPolicy->launchAttemptTimeout = 6;   // long enough to step back once and look again
     play.Run(1);
     agent->TravelTo({12, 1});
     play.Run(2);

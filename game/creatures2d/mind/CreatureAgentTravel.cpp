@@ -115,7 +115,11 @@ void CreatureAgent2D::Navigate(Vector2 destination, float dt, bool permitFlight)
                          : blocked                       ? Decision::GroundRouteBlocked
                                                          : Decision::WalkingFirst;
     }
-    if (recovery && recovery->ActiveAndEnabled()) answer = recovery->Filter(answer, request, dt);
+    if (recovery && recovery->ActiveAndEnabled()) {
+        answer = recovery->Filter(answer, request, dt);
+        // A step back takes its time; the hop that comes next still needs the permission.
+        if (recovery->State != CreatureRecoveryState2D::Observing) flightBudget.Renew();
+    }
 
     if (answer.status != Status::Moving) {
         const bool gaveUp = !capable || request.allowFlight || (recovery && recovery->State == CreatureRecoveryState2D::Unreachable);

@@ -27,6 +27,7 @@ public:
     void Tick(float dt, bool airborne, bool stowedAndSupported, const Settings& settings);
     void ObserveGroundBlock(float dt, bool blocked, bool paused);
     bool TryPermit(bool capable, bool stowedAndSupported, const Settings& settings);
+    void Renew() { permitAge = 0; }   // an unused permission lasts from now on
     void Revoke();
     bool RestRequested(const Settings& settings) const { return AirSeconds >= settings.maximumContinuousFlight; }
 

@@ -39,7 +39,7 @@ void SampleNoises::LateUpdate() {
     for (const Jet& jet : jets) {
         const float thrust = jet.pack && jet.pack->EngineRunning ? jet.pack->Thrust : 0;
         jet.roar->volume = MoveTowards(jet.roar->volume, thrust * volume * 0.5f, 3 * Time::Delta());
-        if (jet.roar->volume <= 0) {
+        if (!jet.pack || jet.roar->volume <= 0) {
             jet.roar->Stop();
             continue;
         }
