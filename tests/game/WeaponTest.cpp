@@ -99,6 +99,19 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     EXPECT_EQ(owned[2].Ile, 3);
 }
 
+TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
+    Range play;
+    play.Frame();
+    play.captain->Get<Body>()->SetPosition(play.Find("Rifle")->Position().XY() + Vector2(2, 0));
+    play.Run(0.3f);
+    EXPECT_NE(play.weapon->WybranaBrom, Weapon("Rifle"));
+    Input::KeyChanged(Key::A, true);
+    play.Run(0.5f);
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Rifle"));
+    EXPECT_FALSE(play.Find("Rifle"));
+    EXPECT_TRUE(play.log.empty());
+}
+
 TEST(Weapons, AShotFliesOnWithTheDamageThatIsLeft) {
     Range play;
     Ref<Object> first = play.Bug({3, 6}), second = play.Bug({5, 6}), third = play.Bug({7, 6});
