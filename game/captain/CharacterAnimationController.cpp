@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterFaceController.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/PlayerWeapon.h"
 
@@ -20,6 +21,7 @@ void CharacterAnimationController::Start() {
     ufoControl = object->Get<UfoControll>();
     pathAgent = object->Get<PathAgent>();
     if (!animator) animator = object->GetBelow<Animator>();
+    FaceController = CharacterFaceController::GetOrCreate(animator);
     if (!characterCollider) characterCollider = object->Get<Collider>();
     ResetMeasurement();
     SetKier.Raise(KiernkTempT);

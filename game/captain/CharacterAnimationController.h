@@ -8,6 +8,7 @@
 #include "engine/physics/Layers.h"
 
 class Animator;
+class CharacterFaceController;
 class Collider;
 class PathAgent;
 class PlayerWeapon;
@@ -44,6 +45,8 @@ public:
     AuthoredEvent<bool> IsGrounded, IsFlying, IsFlyingDashEfekt, GroundSmoke, DashSmoke;
     AuthoredEvent<> OnGroudedTrue, OnGroudedFalse;
     AuthoredEvent<int> SetKier;
+
+    Ref<CharacterFaceController> FaceController;
 
     bool IsCurrentlyGrounded() const { return isGrounded; }
     int Kierunek() const { return KiernkTempT; }

@@ -3,9 +3,15 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/combat/Contracts.h"
 #include "game/combat/PlayerWeapon.h"
+
+static void SetMood(PlayerStateMenager& character, CharacterFaceController::Expression mood) {
+    Ref<CharacterAnimationController> looks = character.CharacterAnimationControllerSkr;
+    if (looks && looks->FaceController) looks->FaceController->SetMood(mood);
+}
 
 void IdleState::EnterState(PlayerStateMenager& character) {
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
@@ -15,6 +21,7 @@ void IdleState::EnterState(PlayerStateMenager& character) {
 // --- Combat
 
 void CombatState::EnterState(PlayerStateMenager& character) {
+    SetMood(character, CharacterFaceController::Expression::Angry);
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGunOff();
 }
 
@@ -26,6 +33,7 @@ void CombatState::UpdateState(PlayerStateMenager& character) {
 }
 
 void CombatState::OnExitState(PlayerStateMenager& character) {
+    SetMood(character, CharacterFaceController::Expression::Neutral);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = true;
 }
 

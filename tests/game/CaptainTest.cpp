@@ -1,14 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
+#include "game/combat/DeathEffectManager.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/ship/MyShip_Manager.h"
@@ -163,6 +166,40 @@ TEST(CaptainTest, PlaysOneAnimationAtATime) {
     yard.Run(0.6f);
     EXPECT_EQ(yard.State(), "Idle");
     EXPECT_FALSE(yard.looks->Stop);
+}
+
+TEST(CaptainTest, ShowsInHisFaceWhatMattersMost) {
+    using enum CharacterFaceController::Expression;
+    Yard yard;
+    CharacterFaceController& face = *yard.looks->FaceController;
+    Ref<Skeleton> figure = face.object->Get<Skeleton>();
+    auto eyes = [&] {
+        yard.Run(0.1f);
+        return figure->FindSlot("eyes")->Attachment();
+    };
+    face.SetMood(VeryHappy);
+    EXPECT_EQ(eyes(), "happy");
+    yard.captain->Get<DeathEffectManager>()->TestHurt();
+    EXPECT_EQ(eyes(), "surprised");
+    face.ShowFireFear(2);
+    face.ShowFireFear(0.1f);
+    yard.Run(1);
+    EXPECT_EQ(eyes(), "afraid");
+    EXPECT_FALSE(face.BeginConversation(yard.captain, nullptr, Talking));
+    EXPECT_TRUE(face.BeginConversation(yard.captain, &face, Sad));
+    EXPECT_FALSE(face.BeginConversation(yard.body, &face, Talking));
+    face.EndConversation(yard.body);
+    EXPECT_EQ(eyes(), "sad");
+    yard.looks->animator->Play("Spi", 0, 0);
+    EXPECT_EQ(eyes(), "closed");
+    EXPECT_FALSE(face.CanConverse());
+    face.EndConversation(yard.captain);
+    yard.looks->animator->Play("Idle", 0, 0);
+    yard.Run(2);
+    EXPECT_EQ(eyes(), "happy");
+    face.SetShipAttackActive(true);
+    EXPECT_EQ(eyes(), "open") << "nobody is merry while the ship is attacked";
+    EXPECT_TRUE(yard.RunUntil([&] { return face.HasSadOrScaredExpression(); }, 3));
 }
 
 TEST(CaptainTest, HoversWhereNoGroundIsInReach) {

@@ -1,0 +1,146 @@
+#include "game/captain/CharacterFaceController.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+
+DESCRIBE(CharacterFaceController, BeSurprised, BeHappy, ClearFireFear)
+
+using Expression = CharacterFaceController::Expression;
+
+static constexpr const char* States[] = {"Mina_Neutralna", "Mina_Smutna",   "Mina_Happy", "Mina_VeryHappy",   "Mina_VeryAngry",   "Mina_Zaskoczona",  "Mina_Skupiona",
+                                         "Mina_Gada",      "Mina_HappyAnim", "Mina_GadaSmutny", "Mina_GadaWesoly", "Mina_Przerazony", "Mina_GadaPrzerazony"};
+static const char* StateOf(Expression expression) { return States[static_cast<size_t>(expression)]; }
+
+Ref<CharacterFaceController> CharacterFaceController::GetOrCreate(const Ref<Animator>& target) {
+    return target && target->object->Get<Skeleton>() ? target->object->GetOrAdd<CharacterFaceController>() : nullptr;
+}
+
+void CharacterFaceController::OnEnable() {
+    animator = object->Get<Animator>();
+    skeleton = object->Get<Skeleton>();
+    if (!skeleton) return;
+    skeleton->beforeAnimation.Add(this, &CharacterFaceController::TurnHeadBack);
+    skeleton->afterLocalPose.Add(this, &CharacterFaceController::TurnHead);
+}
+
+void CharacterFaceController::OnDisable() {
+    if (skeleton) {
+        TurnHeadBack(*skeleton);
+        skeleton->beforeAnimation.Remove(this, &CharacterFaceController::TurnHeadBack);
+        skeleton->afterLocalPose.Remove(this, &CharacterFaceController::TurnHead);
+    }
+    if (animator && layer >= 0) animator->SetLayerWeight(layer, 0);
+    conversationOwner = nullptr;
+    conversationPartner = nullptr;
+    reactionUntil = fireFearUntil = attackFearUntil = headLookAngle = 0;
+    shipAttackActive = false;
+    layer = -1;
+}
+
+// --- Who wants what
+
+void CharacterFaceController::SetMood(Expression value) { mood = value; }
+
+void CharacterFaceController::PlayReaction(Expression value, float seconds) {
+    reaction = value;
+    reactionUntil = Time::Now() + std::max(seconds, 0.0f);
+}
+
+void CharacterFaceController::ShowFireFear(float seconds) { fireFearUntil = std::max(fireFearUntil, Time::Now() + std::max(seconds, 0.0f)); }
+void CharacterFaceController::ClearFireFear() { fireFearUntil = 0; }
+
+void CharacterFaceController::SetShipAttackActive(bool active) {
+    if (shipAttackActive == active) return;
+    shipAttackActive = active;
+    attackFearUntil = 0;
+    nextAttackFearAt = Time::Now() + Random::Range(0.6f, 2.2f);
+}
+
+bool CharacterFaceController::HasSadOrScaredExpression() const {
+    Expression now = ResolveExpression();
+    return now == Expression::Sad || now == Expression::Angry || now == Expression::TalkingSad || now == Expression::Scared || now == Expression::TalkingScared;
+}
+
+bool CharacterFaceController::CanConverse() { return ActiveAndEnabled() && animator && skeleton && !BodyHasTheFace(); }
+
+bool CharacterFaceController::BeginConversation(Ref<Entity> owner, Ref<CharacterFaceController> partner, Expression expression) {
+    if (!owner || !partner || !CanConverse() || (conversationOwner && conversationOwner != owner)) return false;
+    conversationOwner = owner;
+    conversationPartner = partner;
+    conversationExpression = expression;
+    return true;
+}
+
+void CharacterFaceController::SetConversationExpression(const Ref<Entity>& owner, Expression expression) {
+    if (owner && owner == conversationOwner) conversationExpression = expression;
+}
+
+void CharacterFaceController::EndConversation(const Ref<Entity>& owner) {
+    if (!owner || owner != conversationOwner) return;
+    conversationOwner = nullptr;
+    conversationPartner = nullptr;
+}
+
+Expression CharacterFaceController::ResolveExpression() const {
+    float now = Time::Now();
+    if (conversationOwner && conversationPartner) return conversationExpression;
+    if (now < fireFearUntil || (shipAttackActive && now < attackFearUntil)) return Expression::Scared;
+    if (!shipAttackActive) return now < reactionUntil ? reaction : mood;
+    bool merry = mood == Expression::Happy || mood == Expression::VeryHappy || mood == Expression::HappyAnimated;
+    return merry ? Expression::Neutral : mood;
+}
+
+// --- Showing it
+
+bool CharacterFaceController::BodyHasTheFace() {
+    static constexpr const char* WithFace[] = {"Spi", "JedzNaSiedzaco", "Ziewa", "Deth", "DethGround", "DethGround2", "Inkubator", "Inkubator-Shake"};
+    auto has = [&](std::string_view state) { return std::find(std::begin(WithFace), std::end(WithFace), state) != std::end(WithFace); };
+    return has(animator->Current(0).name) || has(animator->Next(0).name);
+}
+
+void CharacterFaceController::Update() {
+    if (shipAttackActive && Time::Now() >= nextAttackFearAt) {
+        attackFearUntil = Time::Now() + Random::Range(1.4f, 2.2f);
+        nextAttackFearAt = attackFearUntil + Random::Range(4.0f, 8.0f);
+    }
+    Refresh();
+}
+
+void CharacterFaceController::Refresh() {
+    if (!animator || !skeleton) return;
+    if (layer < 0 && (layer = animator->LayerIndex(LayerName)) < 0) return;
+    bool shown = !BodyHasTheFace();
+    animator->SetLayerWeight(layer, shown ? 1 : 0);
+    if (!shown) return;
+    Expression wanted = ResolveExpression();
+    if (wanted == Expression::TalkingScared && !animator->HasState(layer, StateOf(wanted))) wanted = Expression::Scared;
+    const char* state = StateOf(wanted);
+    if (animator->HasState(layer, state) && !animator->Current(layer).Is(state)) animator->Play(state, layer, 0);
+}
+
+Vector3 CharacterFaceController::HeadWorldPosition() const {
+    const Bone* head = skeleton ? skeleton->FindBone("head") : nullptr;
+    return head ? skeleton->WorldPosition(*head) : object->Position();
+}
+
+void CharacterFaceController::TurnHeadBack(Skeleton& from) {
+    if (Bone* head = from.FindBone("head")) head->local.rotation -= std::exchange(appliedHeadOffset, 0);
+}
+
+void CharacterFaceController::TurnHead(Skeleton& from) {
+    Bone* head = from.FindBone("head");
+    if (!head) return;
+    float wanted = 0;
+    if (conversationPartner) {
+        Vector3 way = object->ToLocal().Vector(conversationPartner->HeadWorldPosition() - HeadWorldPosition());
+        wanted = Clamp(AngleOf({std::fabs(way.x), way.y}), -25.0f, 25.0f);
+    }
+    headLookAngle = MoveTowards(headLookAngle, wanted, 150 * Time::Delta());
+    head->local.rotation += headLookAngle;
+    appliedHeadOffset = headLookAngle;
+}

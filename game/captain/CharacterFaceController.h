@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/object/Ref.h"
+
+class Animator;
+class Skeleton;
+
+// The face of a figure: one of thirteen expressions on the animator's layer "Miny". Several things may want one at the
+// same time; a conversation goes before fear, fear before a reaction, that before the mood. Animations that bring a face
+// of their own (sleeping, the end) have it while they play.
+class CharacterFaceController : public Component {
+public:
+    enum class Expression { Neutral, Sad, Happy, VeryHappy, Angry, Surprised, Focused, Talking, HappyAnimated, TalkingSad, TalkingHappy, Scared, TalkingScared };
+    static constexpr const char* LayerName = "Miny";
+
+    static Ref<CharacterFaceController> GetOrCreate(const Ref<Animator>& target);   // none without a skeleton
+
+    void SetMood(Expression value);
+    void PlayReaction(Expression value, float seconds);
+    void BeSurprised() { PlayReaction(Expression::Surprised, 0.7f); }
+    void BeHappy() { PlayReaction(Expression::HappyAnimated, 1.5f); }
+    void ShowFireFear(float seconds);       // at least so long
+    void ClearFireFear();
+    void SetShipAttackActive(bool active);  // now and then he is afraid
+    bool HasSadOrScaredExpression() const;
+
+    // Held by whoever began it, until the same one ends it. He looks at the partner.
+    bool CanConverse();
+    bool BeginConversation(Ref<Entity> owner, Ref<CharacterFaceController> partner, Expression expression);
+    void SetConversationExpression(const Ref<Entity>& owner, Expression expression);
+    void EndConversation(const Ref<Entity>& owner);
+    Vector3 HeadWorldPosition() const;
+
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    Expression ResolveExpression() const;
+    bool BodyHasTheFace();
+    void Refresh();
+    void TurnHeadBack(Skeleton& skeleton);
+    void TurnHead(Skeleton& skeleton);
+
+    Ref<Animator> animator;
+    Ref<Skeleton> skeleton;
+    int layer = -1;
+    Expression mood = Expression::Neutral, reaction = Expression::Neutral;
+    float reactionUntil = 0, fireFearUntil = 0;     // s of game time
+    bool shipAttackActive = false;
+    float attackFearUntil = 0, nextAttackFearAt = 0;
+    Ref<Entity> conversationOwner;
+    Ref<CharacterFaceController> conversationPartner;
+    Expression conversationExpression = Expression::Neutral;
+    float headLookAngle = 0, appliedHeadOffset = 0; // degrees
+};
