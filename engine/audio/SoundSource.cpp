@@ -103,7 +103,7 @@ VoiceSettings SoundSource::Settings(float ownVolume) const {
     VoiceSettings settings;
     float gain = Clamp01(ownVolume) * (group ? group->Gain() : 1), side = 0;
     if (positional > 0 && ears.there) {
-        Vector3 way = object->Position() - ears.position;
+        Vector2 way = (object->Position() - ears.position).XY();   // the ears sit on a camera that stands back
         float least = std::max(minDistance, 0.01f), distance = way.Length();
         gain *= Lerp(1, least / std::clamp(distance, least, std::max(maxDistance, least)), positional);
         side = MostPanning * Clamp01(positional) * way.x / (distance + least);   // near sounds stay in the middle

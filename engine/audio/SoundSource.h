@@ -17,7 +17,7 @@ public:
     bool loop = false;
     int priority = 128;              // 0 is the most important, 256 the least
     float positional = 0;            // 0: flat, 1: louder and quieter by distance, left and right by place
-    float minDistance = 1;           // full volume up to here; from there on it falls by minDistance / distance
+    float minDistance = 1;           // in the plane; full volume up to here, from there on minDistance / distance
     float maxDistance = 500;         // ... until here
     Ref<MixerGroup> group;
     float reverbMix = 1;             // how much of it the reverb zone answers
