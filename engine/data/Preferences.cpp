@@ -1,5 +1,7 @@
 #include "engine/data/Preferences.h"
 
+#include <climits>
+#include <cstdlib>
 #include <variant>
 
 #include "engine/data/DateTime.h"
@@ -27,7 +29,7 @@ Map<std::string, Value>& Values() {
         for (auto [key, json] : text.Top().Members()) {
             Value& value = values[std::string(key)];
             if (json.IsString()) value = std::string(json.AsString());
-            else if (json.GetKind() == Json::Kind::Integer) value = json.AsInt();
+            else if (json.GetKind() == Json::Kind::Integer && std::abs(json.AsInt64()) <= INT_MAX) value = json.AsInt();
             else value = json.AsFloat();
         }
     } catch (const std::exception& error) {

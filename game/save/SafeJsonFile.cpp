@@ -103,6 +103,10 @@ public:
         wake.notify_all();
         return outcome;
     }
+    bool Idle() {
+        std::lock_guard lock(guard);
+        return tasks.empty();
+    }
     void Wait() {
         std::unique_lock lock(guard);
         wake.wait(lock, [this] { return tasks.empty(); });
@@ -144,9 +148,13 @@ bool SafeJsonFile::TryWrite(const std::string& path, const std::string& json, co
     return outcome.written;
 }
 
-std::future<SafeJsonFile::Outcome> SafeJsonFile::WriteSoon(std::string path, std::string json, Validator validator) {
-    return TheWriter().Add(std::packaged_task<Outcome()>(
-        [path = std::move(path), json = std::move(json), validator = std::move(validator)] { return Write(path, json, validator, true); }));
+std::future<SafeJsonFile::Outcome> SafeJsonFile::WriteSoon(std::string path, std::string json, const Validator& validator) {
+    // The validator is the game's code and stays on this thread. It is asked about files of earlier runs only: what was
+    // written since is known.
+    if (TheWriter().Idle() && !IsKnownGood(path)) IsValidFile(path, validator);
+    return TheWriter().Add(std::packaged_task<Outcome()>([path = std::move(path), json = std::move(json)] {
+        return Write(path, json, [](const std::string&) { return false; }, true);
+    }));
 }
 
 void SafeJsonFile::WaitForWrites() { TheWriter().Wait(); }

@@ -22,9 +22,8 @@ public:
 
     static bool TryWrite(const std::string& path, const std::string& json, const Validator& validator, Text& error);
     // The same on a thread of its own, one file after the other. The text must be known to be good: only its bytes are
-    // compared with what reached the disk; the validator looks at files of earlier runs. All other operations here wait
-    // until nothing is being written.
-    static std::future<Outcome> WriteSoon(std::string path, std::string json, Validator validator);
+    // compared with what reached the disk. All other operations here wait until nothing is being written.
+    static std::future<Outcome> WriteSoon(std::string path, std::string json, const Validator& validator);
     static void WaitForWrites();
 
     static bool TryReadPrimaryOrBackup(const std::string& path, const Validator& validator, Text& json, bool& loadedFromBackup, Text& error);

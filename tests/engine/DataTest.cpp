@@ -32,6 +32,7 @@ TEST(Preferences, SurviveARestartAndKeepABrokenFileAside) {
     EXPECT_EQ(Preferences::GetInt("Level", 3), 3);
     Preferences::SetInt("Level", 0);
     Preferences::SetFloat("Music", 1);
+    Preferences::SetFloat("Far", 2147483648.0f);
     Preferences::SetString("Name", "Ł\"x\"\n");
     Preferences::Flush();
     Preferences::SetInt("Level", 9);
@@ -39,6 +40,7 @@ TEST(Preferences, SurviveARestartAndKeepABrokenFileAside) {
     EXPECT_TRUE(Preferences::Has("Level"));
     EXPECT_EQ(Preferences::GetInt("Level", 3), 0);
     EXPECT_EQ(Preferences::GetFloat("Music"), 1);
+    EXPECT_EQ(Preferences::GetFloat("Far"), 2147483648.0f);
     EXPECT_EQ(Preferences::GetString("Name"), "Ł\"x\"\n");
 
     Files::Write("preferences.json", "{\"Level\": ");
