@@ -2,6 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/ui/RectTransform.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(Life, ExtraLife, LifeMax, LifeT, PozBar, OfsetBar, HealthBarPref, AddLife, ShowHealthBar)
 DESCRIBE(ShowLifeOnEnable, _life, PokazZycie)
@@ -46,7 +48,8 @@ bool Life::CreateHealthBar() {
         Log::Message("Brak Pooli GUI", this);
         return false;
     }
-    Ref<Object> bar = pool->Take(HealthBarPref, Vector3());
+    Ref<RectTransform> overWorld = MyFunction::Shared()->UIPool();
+    Ref<Object> bar = pool->Take(HealthBarPref, overWorld ? Ref<Object>(overWorld->object) : nullptr);
     HealthBarSkr = bar ? bar->GetBelow<IHealthObserver>(true) : nullptr;
     if (!HealthBarSkr) return false;
     HealthBarSkr->SetTarget(followed);

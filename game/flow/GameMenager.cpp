@@ -18,6 +18,7 @@
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/TextResources_Manager.h"
 #include "game/items/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/presentation/AudioManager.h"
@@ -31,7 +32,7 @@
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
 DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, GameStageManager,
-         isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza, CameraPosrPoc_Disable, Players, FeedbackPlayerHurt,
+         isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza, TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, CameraPosrPoc_Disable, Players, FeedbackPlayerHurt,
          FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
          WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,

@@ -20,6 +20,7 @@ class PerkData;
 class Player_Data;
 class ScenLoader;
 class ScenaMiejsceLoader;
+class TextResources_Manager;
 struct Gesture;
 struct PlayerData;
 
@@ -74,6 +75,7 @@ public:
     Ref<::GameStageManager> GameStageManager;
     Ref<Bool_Var> isTouching;              // a finger is on the screen
     Ref<Object> UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza;
+    Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
     Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
     std::vector<Ref<Object>> Players;      // hero templates: the one that flies, the older one
     Ref<FeedbackPlayer> FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera;

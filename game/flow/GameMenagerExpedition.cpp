@@ -3,6 +3,7 @@
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/ship/ZasobyNaStatku.h"
 
 int GameMenager::ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount) {
     return resume && lastStage >= 0 && lastArea == area && lastStage < stageCount ? lastStage : 0;
@@ -58,6 +59,7 @@ void GameMenager::ResetujGreWymazWszystkieDane() {
     MyShipScenLoader->UnloadUI();
     MagazynStatkuOB->CoNaStatku.clear();
     if (Dane_Miejsca_Manager::instance) Dane_Miejsca_Manager::instance->KasujDane();
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->KasujDane();
     DataCr& store = *DataCr::instance;
     store.UsunWszystkieDaneMiejsc();
     store.UsunWszystkieDaneOStatku();

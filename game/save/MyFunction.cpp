@@ -197,6 +197,13 @@ bool MyFunction::CzyWKamerze(Vector3 Poz) {
     return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
 }
 
+bool MyFunction::PlaceOverWorld(RectTransform& element, Vector3 world) {
+    Vector2 local;
+    if (!WorldCamera() || !UIPool() || !UIPool()->ScreenToLocal(WorldCamera()->WorldToScreen(world).XY(), local)) return false;
+    element.SetAnchoredPosition(local);
+    return true;
+}
+
 Vector3 MyFunction::PozUI(Vector3 UIPoz) {
     Vector2 local;
     if (UIPool()) UIPool()->ScreenToLocal(UIPoz.XY(), nullptr, local);

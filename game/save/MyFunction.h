@@ -145,6 +145,7 @@ public:
     bool CzyJestWCameraTargets(Ref<Object> target);
     bool CzyWKamerze(Vector3 Poz);                           // strictly inside the view
     Vector2 PozWKamerze(Vector3 WorldPozOdObj);              // 0 to 1 across the view
+    bool PlaceOverWorld(RectTransform& element, Vector3 world);   // in the UIPool; false: there is none, or no camera
     Vector3 PozUI(Vector3 UIPoz);                            // a point of an overlay, within the UIPool
     static Vector2 SwitchToRectTransform(Ref<RectTransform> from, Ref<RectTransform> to);   // the anchored position that puts `to` over `from`
 
@@ -163,6 +164,7 @@ private:
 
     float time = 1;
     Tween slowMotion;
+    Ref<RectTransform> uiPool;
     Ref<Camera> worldCamera;
     Ref<::CameraRig> cameraRig;
     Ref<CameraShake> cameraShake;

@@ -76,7 +76,7 @@ void MyFunction::SpamHitPoints(int Ile, Vector3 Poz, Ref<Object> target) {
     StartPozHitPoint = Poz;
     HitPointsTemp = Ile;
     TargetForHitPoints = target;
-    if (PrefabHitPoints_Red) Pools::Get("GUI").Take(PrefabHitPoints_Red, Vector3());
+    if (PrefabHitPoints_Red && UIPool()) Pools::Get("GUI").Take(PrefabHitPoints_Red, UIPool()->object);
 }
 
 void MyFunction::SpamKey(Vector3 Poz, bool AnimujDoPlayera) {

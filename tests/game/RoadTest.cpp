@@ -16,6 +16,10 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     ASSERT_TRUE(board.Player);
     play.Picture("aboard");
 
+    play.Hold(Key::D);   // to the ladder, down it, and on to the hatch
+    EXPECT_TRUE(play.RunUntil([&] { return board.Player->Position().x > 3.4f; }, 5));
+    play.Release(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return board.Player->Position().y < -3; }, 5));
     play.Hold(Key::D);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
     play.Release(Key::D);

@@ -9,7 +9,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TermLabel.h"
-#include "game/flow/interface/Counters.h"
+#include "game/hud/IleTextAndIcon.h"
 
 DESCRIBE_ENUM(Style, Primary, Secondary, Tertiary, Quaternary, Disable, Green, Fiolet1, Fiolet2, Danger)
 DESCRIBE(ButtonVisualDefinition, Role, Surface, PressedSurface, DisabledSurface, NormalColor, HighlightedColor, PressedColor, SelectedColor,

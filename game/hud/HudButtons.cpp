@@ -1,4 +1,4 @@
-#include "game/ui/HudButtons.h"
+#include "game/hud/HudButtons.h"
 
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"

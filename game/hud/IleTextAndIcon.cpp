@@ -1,4 +1,4 @@
-#include "game/flow/interface/Counters.h"
+#include "game/hud/IleTextAndIcon.h"
 
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/data/Map.h"
+#include "engine/object/Component.h"
+
+class CustomButton;
+
+// One button for whatever can be done here and now: drop what is carried, trim a plant, fly home. Many ask for it; the
+// most urgent one has it, and of equally urgent ones the last that asked.
+class DropButtonManager : public Component {
+public:
+    struct BottomAction {
+        std::string Label;
+        std::function<void()> Callback;
+        int Priority = 0;   // 50 to 110; a larger one wins
+        int64_t Sequence = 0;
+    };
+    static inline Ref<DropButtonManager> instance;
+    Ref<CustomButton> dropButton;
+    Ref<Object> KontenerDropButtonManager;
+    Ref<Object> IkonkaB;                             // which key or button of a gamepad does it
+    Map<Ref<Entity>, BottomAction> actions;          // by who asked
+
+    // Again by the same one: in place of what it had asked for.
+    void RequestAction(Ref<Entity> owner, std::string label, std::function<void()> callback, int priority);
+    void ReleaseAction(Ref<Entity> owner);
+    void OnClick();
+    void ApplyDropLabel();
+    static bool ShouldHideTutorialDrop();            // aboard on the first level nothing can be dropped
+
+    void OnCreate();
+    void Start();
+    void Update();
+
+private:
+    void RefreshActiveAction();
+    const BottomAction* ActiveAction() const { return actions.Find(activeOwner); }
+    Ref<Entity> activeOwner;                         // whose button it is
+    int64_t actionSequence = 0;
+    bool hideTutorialDrop = false;
+};

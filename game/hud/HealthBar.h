@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "engine/object/Component.h"
+#include "game/combat/Contracts.h"
+
+class Label;
+class Life;
+class MyFunction;
+class Picture;
+class Pool;
+class RectTransform;
+
+// The life of an actor, over its head. A white bar behind shows what it just lost.
+class HealthBar : public Component, public IHealthObserver {
+public:
+    static constexpr int Order = 100;   // after all movement
+
+    Ref<MyFunction> MyFunctions;
+    Ref<Label> Text;                    // the number; may be none
+    Ref<Object> Target;
+    Ref<Picture> foregroundImage, foregroundImageWhite;
+    float updateSpeedSeconds = 0.5f;
+    float PosOffset = 0;                // above the target, world units
+    bool HPlayera = false;              // the captain's stays while he has half his life or less
+    float Proc = 1;                     // shown, 0 to 1
+    bool Dodaje = false, Animuje = false;
+
+    Ref<Object> ZespamowanyHealthBar() const override { return object; }
+    Ref<Object> Target_() const override { return Target; }
+    void SetTarget(Ref<Object> target) override { Target = target; }
+    void SetOffset(float offsetY) override { PosOffset = offsetY; }
+    void SetHealth(float proc, int Life, int Demage, bool DodajeT) override { HandleHelthChange(proc, Life, Demage, DodajeT); }
+    void HandleHelthChange(float proc, int Life, int Demage, bool DodajeT);
+    void Wylacz();
+
+    void LateUpdate();
+    void OnDisable() { Animuje = false; }
+
+private:
+    Routine Fill(float part, bool adds);
+};
+
+// A number that pops up where somebody was hit or healed.
+class HitPoints : public Component {
+public:
+    static constexpr int Order = 100;
+
+    Ref<MyFunction> MyFunctions;
+    Ref<Label> TextM;
+    Ref<Object> InSideObj;              // the part that tilts
+    Color KolorDodatnie{0.6f, 1, 0.5f}, KolorUjemne{1, 0.4f, 0.3f};
+    float PosOffset = 1;                // world units
+
+    void NaKoniec();                    // it is over
+
+    void OnEnable();
+    void LateUpdate();
+
+private:
+    Vector3 StartPoz;
+    Ref<Object> Target;
+};
+
+// The captain's own life, at the top of the screen.
+class CaptainGauge : public Component {
+public:
+    Ref<RectTransform> fill;   // as much of its parent as he has left
+    Ref<Label> number;
+    void Update();
+
+private:
+    int shown = -1;
+};
+
+class TextKtoryLewel : public Component {
+public:
+    Ref<Label> Text;
+    void NowyLewelRozpoczety(int Lewel);
+    void OnEnable();
+    void OnDisable();
+};
+
+class TextLevel : public Component {
+public:
+    enum class TypTextu { Level, Stage };
+    Ref<Label> TextLeve;
+    TypTextu TypTextuSet = TypTextu::Level;
+    void UpdateTextLevel();
+    void Start() { UpdateTextLevel(); }
+    void OnEnable();
+    void OnDisable();
+};

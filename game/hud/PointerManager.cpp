@@ -1,0 +1,114 @@
+#include "game/hud/PointerManager.h"
+
+#include <cmath>
+
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/window/Screen.h"
+#include "game/save/ExtensionMethods.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
+DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
+
+static void GiveArrowBack(const Ref<Object>& arrow) {
+    if (arrow) Pools::Get("GUI").GiveBack(arrow);
+}
+
+void PointerManager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen,
+                                bool showPointerWhenOnScreen, float offsetFromEdgeT, bool PowiekszajGdyPozaEkranem, bool respectSafeArea) {
+    if (!target || !pointerPrefab) {
+        Log::Warning("Target or PointerZesp is null. Pointer not added.", this);
+        return;
+    }
+    if (IsThisTargetOnTheList(target)) {
+        Log::Warning("A pointer for this target already exists. Updating existing pointer.", this);
+        RemovePointer(target);
+    }
+    constexpr Vector3 OutOfSight{8000, 8000, 0};
+    Ref<Object> arrow = Pools::Get("GUI").Take(pointerPrefab, OutOfSight, {}, myFunction->UIPool() ? myFunction->UIPool()->object : nullptr);
+    pointers[target] = {arrow, rotate, indicateDirectionIfOffScreen, showPointerWhenOnScreen, offsetFromEdgeT, PowiekszajGdyPozaEkranem, respectSafeArea};
+}
+
+void PointerManager::RemovePointer(Ref<Object> target) {
+    const Pointer* pointer = pointers.Find(target);
+    if (!pointer) return;
+    GiveArrowBack(pointer->PointerZesp);
+    pointers.Remove(target);
+}
+
+Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
+    Vector2 low, high(1, 1);
+    if (respectSafeArea && Screen::width >= 1 && Screen::height >= 1) {
+        Vector2 pixel(1 / static_cast<float>(Screen::width), 1 / static_cast<float>(Screen::height));
+        low = Screen::safeArea.Min() * pixel;
+        high = Screen::safeArea.Max() * pixel;
+    }
+    auto shrink = [margin](float& from, float& to) {
+        from += margin;
+        to -= margin;
+        if (from > to) from = to = (from + to) / 2;
+    };
+    shrink(low.x, high.x);
+    shrink(low.y, high.y);
+    return Rect::FromCorners(low, high);
+}
+
+void PointerManager::LateUpdate() {
+    toRemove.clear();
+    for (const auto& [target, pointer] : pointers) {
+        if (target && target->Active()) Place(target, pointer);
+        else toRemove.push_back(target);
+    }
+    for (const Ref<Object>& target : toRemove) RemovePointer(target);
+}
+
+void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
+    Ref<Camera> camera = myFunction->WorldCamera();
+    const Ref<Object>& arrow = pointer.PointerZesp;
+    if (!camera || !arrow) return;
+    Vector3 view = camera->WorldToViewport(target->Position());
+    Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
+    bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
+    if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
+    arrow->SetActive(!onScreen || pointer.ShowPointerWhenOnScreen);
+    if (!arrow->ActiveSelf()) return;
+    if (pointer.Rotate) {
+        float angle = ExtensionMethods::AngleTo(camera->object->Position().XY(), target->Position().XY());
+        arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
+    }
+    Vector2 place = view.XY();
+    if (!onScreen) {
+        Rect edge = GetViewportRect(pointer.RespectSafeArea, pointer.OffsetFromEdge);
+        place = pointer.IndicateDirectionIfOffScreen ? Vector2(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y))
+                                                     : Vector2(0.5f, 0.5f);
+    }
+    arrow->SetPosition({place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height), 0});
+}
+
+// --- Pulse
+
+void DestinationHintPulse::OnEnable() {
+    if (!pulsujacyElement && object->ChildCount() > 0) pulsujacyElement = object->Child(0)->Get<RectTransform>();
+    if (!canvasGroup) canvasGroup = object->Get<OpacityGroup>();
+    if (pulsujacyElement) baseScale = pulsujacyElement->object->LocalScale();
+    Apply(0);
+}
+
+void DestinationHintPulse::Update() {
+    Apply(static_cast<float>(std::sin(Time::RealNow() * 2 * Pi / pulsePeriod)) * 0.5f + 0.5f);
+}
+
+void DestinationHintPulse::OnDisable() {
+    if (pulsujacyElement) pulsujacyElement->object->SetLocalScale(baseScale);
+    if (canvasGroup) canvasGroup->SetAlpha(maximumAlpha);
+}
+
+void DestinationHintPulse::Apply(float pulse) {
+    if (pulsujacyElement) pulsujacyElement->object->SetLocalScale(baseScale * (1 - scaleAmount + scaleAmount * pulse));
+    if (canvasGroup) canvasGroup->SetAlpha(minimumAlpha + Clamp(pulse, 0, 1) * (maximumAlpha - minimumAlpha));
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/Map.h"
+#include "engine/math/Rect.h"
+#include "engine/object/Component.h"
+
+class MyFunction;
+class OpacityGroup;
+class RectTransform;
+
+// Points the player at things: an arrow over each while it is on the screen, at the edge in its direction while it isn't.
+// Arrows point to the right in their templates and come from the pool "GUI".
+class PointerManager : public Component {
+public:
+    struct Pointer {
+        Ref<Object> PointerZesp;                     // the arrow
+        bool Rotate = false;                         // towards the target
+        bool IndicateDirectionIfOffScreen = false;   // else it waits in the middle of the screen
+        bool ShowPointerWhenOnScreen = false;
+        float OffsetFromEdge = 0.04f;                // part of the screen
+        bool PowiekszajGdyPozaEkranem = false;       // twice as large at the edge
+        bool RespectSafeArea = false;
+    };
+    static inline Ref<PointerManager> instance;
+    Ref<MyFunction> myFunction;
+    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow;
+    Map<Ref<Object>, Pointer> pointers;   // by target
+
+    void AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen, bool showPointerWhenOnScreen,
+                    float offsetFromEdgeT, bool PowiekszajGdyPozaEkranem, bool respectSafeArea);
+    void RemovePointer(Ref<Object> target);
+    bool IsThisTargetOnTheList(Ref<Object> target) const { return pointers.Find(target) != nullptr; }
+    Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
+
+    // Parts of the screen, from the lower left; `margin` inside.
+    static Rect GetViewportRect(bool respectSafeArea, float margin);
+
+    void OnCreate() { instance = this; }
+    void LateUpdate();
+
+private:
+    void Place(const Ref<Object>& target, const Pointer& pointer) const;
+    std::vector<Ref<Object>> toRemove;
+};
+
+// A mark that breathes, also while the game stands still.
+class DestinationHintPulse : public Component {
+public:
+    Ref<RectTransform> pulsujacyElement;   // none: the first child
+    Ref<OpacityGroup> canvasGroup;         // none: its own
+    float pulsePeriod = 0.9f;              // s
+    float scaleAmount = 0.09f, minimumAlpha = 0.72f, maximumAlpha = 0.96f;
+
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    void Apply(float pulse);
+    Vector3 baseScale{1, 1, 1};
+};

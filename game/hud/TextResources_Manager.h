@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/Map.h"
+#include "engine/object/Component.h"
+#include "game/items/Zasoby.h"
+
+class HorizontalLayGroupCustom;
+class IleTextAndIcon;
+
+// A row of counters at the top of the screen, one for each resource that it shows.
+class TextResources_Manager : public Component {
+public:
+    Ref<Object> PrefabIleTextAndIcon;                            // template of a counter
+    Ref<HorizontalLayGroupCustom> horizontalLayGroupCustom;
+    std::vector<Zasoby::ItemType> CoPokazuje;                    // from the start, the first one rightmost
+    Map<Zasoby::ItemType, Ref<IleTextAndIcon>> ZespamowaneDict;
+    bool DodawajDynamicznie = false;                             // others get a counter when they change
+    std::vector<Zasoby::ItemType> PokazujTylkoGdySaZasoby;       // shown only while there are any
+    bool ResourcyNaMyShip = false;                               // follows what the ship holds
+
+    void OnChange(Zasoby::ItemType typ, int Ile);
+    void ZmianaResousowNaStatku(Zasoby::ItemType typ, int ile);
+    void Restuj();              // all read 0
+    void UsunWszysktie();
+    void SpamujeToCoPotrzebuje();
+    void ArramhChildDelley();
+    std::vector<Zasoby::ItemType> Shown() const;
+
+    void OnCreate();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    Ref<IleTextAndIcon> MakeCounter(Zasoby::ItemType type);
+    void BuildOnce();
+    bool built = false;
+};
