@@ -4,6 +4,7 @@
 #include "game/combat/Life.h"
 #include "game/crew/ZalogantData.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(Player_Data, Life, lifeMax)
 DESCRIBE(PlayerHealthManager, playerData, ResetLifeToMax, ModifyHealth)
@@ -29,7 +30,7 @@ void PlayerHealthManager::OnEnable() {
 }
 
 void PlayerHealthManager::OnDisable() {
-    if (!lifeScript) return;
+    if (!lifeScript || MyFunction::Shared()->Player != Ref<Object>(object)) return;   // the one left aboard goes after the next one came
     playerData->Life = lifeScript->LifeT;
     lifeScript->LifeMax = playerData->lifeMax;
 }

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home)
@@ -22,6 +23,11 @@ void PlaceGate::OnEnable() {
     if (light && fullSize == Vector3()) fullSize = light->LocalScale();
     stayed = 0;
     inside = gone = false;
+}
+
+void PlaceGate::Start() {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (pointers) pointers->AddPointer(object, pointers->ShipArrow, true, true, false, 0.06f, false, true);
 }
 
 void PlaceGate::OnTriggerBegin(const Contact& contact) {

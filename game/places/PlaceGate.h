@@ -15,6 +15,7 @@ public:
     AuthoredEvent<> entered, left;
 
     void OnEnable();
+    void Start();              // an arrow at the edge of the screen leads to it
     void OnTriggerBegin(const Contact& contact);
     void OnTriggerEnd(const Contact& contact);
     void Update();
