@@ -46,11 +46,11 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     board.Player->SetPosition({4, 2, 0});
     play.Run(1.2f);
     play.Picture("shooting");
-    board.Player->SetPosition({33, 2, 0});
+    board.Player->SetPosition({34.5f, 2, 0});
     play.Run(0.7f);
     play.Picture("gate-home");
     play.Hold(Key::D);
-    EXPECT_TRUE(play.RunUntil([&] { return !board.Player || board.Player->Position().x > 38.6f; }, 6));
+    EXPECT_TRUE(play.RunUntil([&] { return !board.Player || board.Player->Position().x > 40.6f; }, 6));
     play.Release(Key::D);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(0.5f);
