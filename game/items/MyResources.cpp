@@ -81,6 +81,7 @@ void MyResources::Save(const std::string& ending) const {
 }
 
 void MyResources::Load(const std::string& ending) {
+    if (!DataCr::instance) return;   // a scene on its own: nothing is saved
     for (const auto& [type, entry] : ZasobyInfoDict) entry->ilosc = DataCr::instance->LoadInt(Zasoby::NameOf(type) + ending);
 }
 
