@@ -4,7 +4,7 @@
 
 #include "engine/audio/Sound.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 // Wherever the player comes, something is heard.
 TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
@@ -23,8 +23,6 @@ TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     EXPECT_GT(loudness(), -40);
-    play.Hold(Key::D);
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
-    play.Release(Key::D);
+    ASSERT_TRUE(WalkToTheTrainingPlace(play));
     EXPECT_GT(loudness(), -40);
 }

@@ -5,7 +5,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/save/MyFunction.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 // From a chosen slot aboard, out through the hatch, and home again.
 TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
@@ -17,13 +17,7 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     ASSERT_TRUE(board.Player);
     play.Picture("aboard");
 
-    play.Hold(Key::D);   // to the ladder, down it, and on to the hatch
-    EXPECT_TRUE(play.RunUntil([&] { return board.Player->Position().x > 3.4f; }, 5));
-    play.Release(Key::D);
-    EXPECT_TRUE(play.RunUntil([&] { return board.Player->Position().y < -3; }, 5));
-    play.Hold(Key::D);
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
-    play.Release(Key::D);
+    EXPECT_TRUE(WalkToTheTrainingPlace(play));
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     play.Run(2.5f);
     ASSERT_TRUE(board.Player);
