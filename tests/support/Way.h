@@ -7,9 +7,12 @@
 inline bool WalkToTheTrainingPlace(Play& play) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     play.Hold(Key::D);
-    bool atTheLadder = play.RunUntil([&] { return captain && captain->Position().x > 3.4f; }, 5);
+    bool atTheLadder = play.RunUntil([&] { return captain && captain->Position().x > 3.7f; }, 5);
     play.Release(Key::D);
-    if (!atTheLadder || !play.RunUntil([&] { return captain && captain->Position().y < -3; }, 5)) return false;
+    play.Hold(Key::S);
+    bool down = play.RunUntil([&] { return captain && captain->Position().y < -3; }, 5);
+    play.Release(Key::S);
+    if (!atTheLadder || !down) return false;
     play.Hold(Key::D);
     bool out = play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12);
     play.Release(Key::D);
