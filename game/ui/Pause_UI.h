@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/ui/Standstill.h"
 
 class InGameUILoader;
 
@@ -18,9 +19,8 @@ public:
     void OnCreate() { instance = this; }
     void Start();
     void Update();
-    void OnDestroy();
+    void OnDestroy() { standstill.End(); }
 
 private:
-    bool NiesmiertelnoscPlayeraPrzedPauza = false;   // he was immortal before
-    bool opened = false;
+    Standstill standstill;
 };

@@ -1,0 +1,34 @@
+#include "game/ui/Standstill.h"
+
+#include "engine/Engine.h"
+#include "engine/audio/SoundMixer.h"
+#include "engine/time/TimeScale.h"
+#include "game/combat/DeathEffectManager.h"
+#include "game/flow/input/ControlSystemManager.h"
+#include "game/presentation/AudioManager.h"
+#include "game/save/MyFunction.h"
+
+static Ref<DeathEffectManager> Captain() {
+    Ref<Object> hero = MyFunction::Shared()->Player;
+    return hero ? hero->Get<DeathEffectManager>() : nullptr;
+}
+
+void Standstill::Begin() {
+    begun = true;
+    if (Ref<DeathEffectManager> captain = Captain()) {
+        wasImmortal = captain->Niesmiertelny;
+        captain->Niesmiertelny = true;
+    }
+    TimeScale::MoveTo(0.005f);
+    if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+}
+
+void Standstill::End() {
+    if (!begun || !Engine::Playing()) return;
+    begun = false;
+    if (Ref<DeathEffectManager> captain = Captain()) captain->Niesmiertelny = wasImmortal;
+    TimeScale::MoveTo(1);
+    if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+}
