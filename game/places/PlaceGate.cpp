@@ -1,17 +1,22 @@
 #include "game/places/PlaceGate.h"
 
 #include "engine/Engine.h"
+#include "engine/animation/Spring.h"
+#include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/captain/Statek.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/PointerManager.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home)
-DESCRIBE(PlaceGate, way, seconds, light, entered, left)
+DESCRIBE(PlaceGate, way, seconds, light, lander, entered, left)
 DESCRIBE(PlaceView, left, right, bottom, top)
 
 static bool IsHero(const Contact& contact) {
@@ -48,10 +53,23 @@ void PlaceGate::Update() {
     if (stayed >= seconds && !gone) Leave();
 }
 
+static void TakeOff(const Ref<Object>& lander) {
+    Ref<AudioEvent_> sound = lander->Get<Statek>()->DziekOdlatywanie;
+    if (sound) sound->PlayInPoz(lander->Position(), 2, 1);
+    lander->Get<SpringPose>()->MoveTo(lander->Position() + Vector3(14, 34, 0));
+    Tweens::Wait(1.4f, [] {
+        GameMenager::instance->StartSterowanieZajaca();
+        GameMenager::instance->BtnKoniecGryPoSukcesie();
+    }).SetTarget(lander);
+}
+
 void PlaceGate::Leave() {
     gone = true;
     GameMenager& flow = *GameMenager::instance;
-    if (way == Way::Home) return flow.BtnKoniecGryPoSukcesie();
+    if (way == Way::Home) {
+        if (!lander || !MiniStatek_Obsluga::instance) return flow.BtnKoniecGryPoSukcesie();
+        return MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander = lander] { TakeOff(lander); });
+    }
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = "Training";
     place->Seed = 1;

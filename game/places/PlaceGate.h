@@ -12,6 +12,7 @@ public:
     Way way = Way::Home;
     float seconds = 0.9f;      // he has to stay
     Ref<Object> light;         // grows to its full size meanwhile
+    Ref<Object> lander;        // comes to take him home; none: he is gone at once
     AuthoredEvent<> entered, left;
 
     void OnEnable();

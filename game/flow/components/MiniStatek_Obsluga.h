@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class MyFunction;
+
+// Sends the lander to collect the captain: it swings away, comes after him, takes in who fought beside him, then him.
+class MiniStatek_Obsluga : public Component {
+public:
+    static inline Ref<MiniStatek_Obsluga> instance;
+
+    Ref<MyFunction> MyFunctionSkr;
+    Ref<Object> statek;                           // the lander that is flown
+    std::vector<Ref<Object>> PomocnicyZesp;       // companions to take along
+    float JakDlugoGoniePlayera = 0;               // s it has been after him
+
+    // `PrzedWCiagnieciemPlayera` is called when it has reached him, `naZakonczenie` when he is aboard.
+    void ZbierzGracza(Ref<Object> statekT, Ref<Object> player, std::function<void()> naZakonczenie, std::function<void()> PrzedWCiagnieciemPlayera = {});
+    void Reset();
+
+    void OnCreate() { instance = this; }
+    void GonGracza();                             // the timed steps
+    void SprawdzDystans();
+    void WciagnijGraczaDoStatku();
+    void WciagajPomocnikowDoStatku();
+    void WsiadaGracz();
+    void UstawKamere();
+    void NaKoniecWciagania();
+
+private:
+    Vector3 Place() const;                        // of the captain
+    std::function<void()> naZakonczenie, PrzedWciagnieciemPlayera;
+    Ref<Object> captain;
+};
