@@ -123,6 +123,7 @@ public:
     void SpamPlayer(RodzajSterowania kind);            // the hero appears, the camera comes to him
     void NowaGra();
     void TriggerLevelComplete(Vector3 Poz);
+    void UnloadMapProgress();
     void NextLewel();
     void NewLewelOdblkowany();
     void NextPlanetOrStage();

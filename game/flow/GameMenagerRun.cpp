@@ -8,6 +8,7 @@
 #include "game/combat/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/interface/ProgressUIManager.h"
 #include "game/items/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/planet/MiningPlanet.h"
@@ -206,18 +207,33 @@ void GameMenager::NextLewel() {
     WyjscieZUI_Space(nullptr);
 }
 
+// The map shows the way from the stage that was won to the next, then the next one loads.
 void GameMenager::StartMapeProgressu() {
-    Shared<PlayerData> data = DataCr::instance->InstDataKlas;
-    const auto& stages = GameStageManager->GetGameStageList(data->Level);
-    if (static_cast<int>(stages.size()) < data->Stage) {   // every stage of the level is done
-        data->Stage = 1;
-        NewLewelOdblkowany();
-        ZamknijGamePlay();
-        LoadMyShip();
-        return;
+    for (const Ref<Object>& panel : {UI_Menu, Canvas_Game}) {
+        if (panel) panel->SetActive(false);
     }
-    LoadGameStage(stages[static_cast<size_t>(data->Stage - 1)]);
+    ScenLoaderSkr->LoadScene("UI_Progress", [this](bool) {
+        Shared<PlayerData> data = DataCr::instance->InstDataKlas;
+        const auto& stages = GameStageManager->GetGameStageList(data->Level);
+        ProgressUIManager& map = *ProgressUIManager::instance;
+        int count = static_cast<int>(stages.size()), next = data->Stage;
+        if (count < next) {   // every stage of the level is done
+            data->Stage = 1;
+            map.UpdateProgressUI(data->Level, count);
+            map.AnimPrzejsciaDoNowegoStagu(data->Level, count, 0, [this] {
+                NewLewelOdblkowany();
+                Home();
+            });
+            Log::Message("Koniec lewela");
+            return;
+        }
+        map.UpdateProgressUI(data->Level, next - 1);
+        map.AnimPrzejsciaDoNowegoStagu(data->Level, next - 1, next,
+                                       [this, setup = stages[static_cast<size_t>(next - 1)]] { LoadGameStage(setup); });
+    });
 }
+
+void GameMenager::UnloadMapProgress() { ScenLoaderSkr->UnloadScene(); }
 
 void GameMenager::NewLewelOdblkowany() {
     ++DataCr::instance->InstDataKlas->Level;

@@ -21,7 +21,7 @@ DESCRIBE(On_BtoonSelected, GrafikaDoWlaczeniaGdySelected)
 DESCRIBE(ScrollToSelfOnSelect)
 DESCRIBE(SelectTargetOnClick, target)
 DESCRIBE(SetFirstSelectedButton)
-DESCRIBE(Progress_Ikon, Ikonka, Tlo, Tlo2, IkoPlayer, SetZdobyta, SetNotSelected, SetSelected, PlayerIsHere)
+DESCRIBE(Progress_Ikon, Ikonka, Tlo, Tlo2, IkoPlayer, IkoHome, SetZdobyta, SetNotSelected, SetSelected, PlayerIsHere)
 
 // --- The press -------------------------------------------------------------------------------------------------------
 

@@ -97,6 +97,7 @@ class Progress_Ikon : public Component {
 public:
     Ref<Picture> Ikonka, Tlo, Tlo2;   // the stage, two backgrounds
     Ref<Object> IkoPlayer;            // where the player is
+    Ref<Object> IkoHome;              // the ship
 
     void SetZdobyta();        // conquered
     void SetNotSelected();
