@@ -1,0 +1,38 @@
+#include "game/flow/interface/MenagerPowiadomien.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/flow/interface/Themes.h"
+#include "game/items/Bibl_AllZasoby.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(Powiadomienie, customText, Ikonka, stays)
+DESCRIBE(MenagerPowiadomien, MyFunctionSkr, notice)
+
+void Powiadomienie::OnEnable() {
+    constexpr float ShrinkTime = 0.25f;   // s
+    object->SetLocalScale(0.6f);
+    Tweens::Scale(object, 1, 0.3f).SetEase(Ease::OutBack);
+    Tweens::Scale(object, 0, ShrinkTime).SetEase(Ease::InQuad).SetDelay(stays - ShrinkTime);
+    Destroy(object, stays);
+}
+
+void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
+void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
+
+void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
+    std::erase_if(aktywnePowiadomienia, [](const Ref<Powiadomienie>& one) { return !one; });   // gone by themselves
+    if (static_cast<int>(aktywnePowiadomienia.size()) >= maksymalnaLiczbaPowiadomien) {
+        Destroy(aktywnePowiadomienia.front()->object);
+        aktywnePowiadomienia.pop_front();
+    }
+    Ref<Powiadomienie> one = CopyInactive(notice, object)->Get<Powiadomienie>();
+    one->object->SetSiblingIndex(0);
+    if (Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby")) one->Ikonka->SetSprite(resources->GetCurrencyIcon(item));
+    one->customText->_textLabel->SetText("Zebrano " + std::to_string(ile) + " " + Zasoby::NameOf(item));
+    one->object->SetActive(true);
+    aktywnePowiadomienia.push_back(one);
+}
