@@ -178,6 +178,7 @@ Routine GameMenager::ComeToTheHero() {
     Actions::NowyLewelRozpoczety.Raise(Lewel);
     co_await Seconds(PlayerAddToKameraDuration);
     if (WlaczZoomToFitTarget) board.WlaczZoomToFitTarget();
+    Actions::WlaczSledzenieKamery.Raise();
 }
 
 void GameMenager::NowaGra() {

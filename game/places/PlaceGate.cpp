@@ -31,6 +31,7 @@ void PlaceGate::OnEnable() {
 }
 
 void PlaceGate::Start() {
+    if (lander) return;   // the other way home is shown
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) pointers->AddPointer(object, pointers->ShipArrow, true, true, false, 0.06f, false, true);
 }

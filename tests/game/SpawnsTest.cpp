@@ -3,12 +3,14 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "game/combat/Contracts.h"
 #include "game/flow/values/Values.h"
 #include "game/presentation/MyPartikle.h"
+#include "game/presentation/Szyba.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
@@ -91,4 +93,32 @@ TEST(Blackboard, AKeyFliesToTheHeroAndLiesThere) {
     EXPECT_NEAR(key->Position().x, 6, 0.7f);
     EXPECT_NEAR(key->Position().y, 2, 0.3f);
     EXPECT_FALSE(key->Get<Collider>()->Trigger());
+}
+
+TEST(Glass, BreaksAtATouchAndAgainWithEveryHit) {
+    Play play;
+    Ref<Object> pane = Object::Create("Pane"), stone = Object::Create("Stone");
+    pane->SetActive(false);
+    Ref<Szyba> glass = pane->Add<Szyba>();
+    glass->MyFunctionSkr = MyFunction::Shared();
+    glass->MyKol = pane->Add<BoxCollider>();
+    glass->MyKol->SetTrigger(true);
+    glass->ZCzymKoliduje = LayerMask(1 << 10);
+    glass->SpamujSkrawwekSVG = true;
+    for (int i = 0; i < 3; ++i) glass->SpamPoz.push_back(Object::Create("Point", pane));
+    pane->SetActive(true);
+    stone->layer = 10;
+    stone->Add<CircleCollider>();
+    stone->Add<Body>()->SetKind(BodyKind::Kinematic);
+    stone->SetPosition({0.5f, 0, 0});
+    play.Run(0.1f);
+    EXPECT_FALSE(glass->MyKol->Enabled());
+    EXPECT_EQ(glass->ZespSrkawki.size(), 6u);
+    DamageInfo hit(stone, 1, 0, DamageType::Pocisk);
+    glass->TakeDamage(hit);
+    EXPECT_EQ(glass->ZespSrkawki.size(), 12u);
+    stone->SetPosition({9, 0, 0});
+    pane->SetActive(false);
+    pane->SetActive(true);
+    EXPECT_TRUE(glass->MyKol->Enabled());
 }
