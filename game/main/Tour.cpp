@@ -9,6 +9,24 @@
 #include "engine/data/Log.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/places/PlaceGate.h"
+
+static void Play(int seconds) {
+    for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
+}
+
+// The ship and the places lie within a game.
+static bool Enter(const std::string& scene) {
+    if (scene != "MyShip" && scene != "Planeta") return Scenes::Load(scene) != nullptr;
+    LegalConsentService::AcceptCurrentTerms();
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    if (scene == "MyShip") return true;
+    Play(2);
+    PlaceGate::GoToTraining();
+    return true;
+}
 
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
 // hand, "CreaturesFight-12s" is seen after twelve seconds instead of three.
@@ -27,10 +45,10 @@ static void Visit(const std::string& picture, const std::string& folder) {
     std::filesystem::remove_all(options.dataFolder);
     std::filesystem::create_directories(options.dataFolder);
     Engine::Start(options);
-    if (Scenes::Load(picture.substr(0, picture.find('-')))) {
+    if (Enter(picture.substr(0, picture.find('-')))) {
         int seconds = 3;
         if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
-        for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
+        Play(seconds);
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
     Engine::Stop();

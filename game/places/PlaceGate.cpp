@@ -66,16 +66,17 @@ static void TakeOff(const Ref<Object>& lander) {
 
 void PlaceGate::Leave() {
     gone = true;
-    GameMenager& flow = *GameMenager::instance;
-    if (way == Way::Home) {
-        if (!lander || !MiniStatek_Obsluga::instance) return flow.BtnKoniecGryPoSukcesie();
-        return MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander = lander] { TakeOff(lander); });
-    }
+    if (way == Way::ToTraining) return GoToTraining();
+    if (!lander || !MiniStatek_Obsluga::instance) return GameMenager::instance->BtnKoniecGryPoSukcesie();
+    MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander = lander] { TakeOff(lander); });
+}
+
+void PlaceGate::GoToTraining() {
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = "Training";
     place->Seed = 1;
-    flow.UsunSceneMyShip();
-    flow.LoadPlaneta(place);
+    GameMenager::instance->UsunSceneMyShip();
+    GameMenager::instance->LoadPlaneta(place);
 }
 
 static Ref<CameraBoundaries> Limits() {

@@ -15,6 +15,8 @@ public:
     Ref<Object> lander;        // comes to take him home; none: he is gone at once
     AuthoredEvent<> entered, left;
 
+    static void GoToTraining();   // from the ship
+
     void OnEnable();
     void Start();              // an arrow at the edge of the screen leads to it
     void OnTriggerBegin(const Contact& contact);

@@ -2,6 +2,7 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
+#include "game/captain/Player_Data.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/input/CameraDrag.h"
 #include "game/save/MyFunction.h"
@@ -13,8 +14,12 @@ DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStart
 void MyShip_Manager::Start() {
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
-    captain = Copy(flow->Players[0], PunktStartu->Position());
     MyFunction& board = *flow->MyFunctionSkr;
+    if (flow->PlayerIsDeadB) {   // brought home by the crew
+        flow->Player_DataSO->ResetLife();
+        flow->PlayerIsDeadB = board.PlayerIsDead = false;
+    }
+    captain = Copy(flow->Players[0], PunktStartu->Position());
     board.Player = captain;
     Ref<::CameraRig> rig = board.CameraRig();
     if (!rig) return;

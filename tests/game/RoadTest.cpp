@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "engine/ui/Control.h"
 #include "game/combat/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/GameOver_UI.h"
 #include "tests/support/Way.h"
 
 // From a chosen slot aboard, out through the hatch, and home again.
@@ -52,4 +55,31 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     ASSERT_TRUE(board.Player);
     EXPECT_EQ(GameMenager::instance->CurrentGameState(), GameMenager::GameState::ShowOnlyKasa);
     play.Picture("home-again");
+}
+
+TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    PlaceGate::GoToTraining();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    play.Run(1.5f);
+    MyFunction& board = *MyFunction::Shared();
+    Vector3 jet = play.Find("Steam jet")->Position();
+    bool over = false;
+    for (int seconds = 0; seconds < 90 && !over; ++seconds) {
+        if (board.Player && !board.PlayerIsDead) board.Player->SetPosition(jet + Vector3(0, 1.2f, 0));   // he doesn't take the hint
+        if (seconds == 2) play.Picture("steam");
+        over = play.RunUntil([&] { return play.IsOpen("GameOver"); }, 1);
+    }
+    ASSERT_TRUE(over);
+    play.Run(1);
+    play.Picture("game-over");
+    play.FindA<GameOver_UI>()->object->GetBelow<Button>()->clicked.Raise();
+    EXPECT_TRUE(play.RunUntil([&] { return Scenes::IsLoaded("MyShip") && !play.IsOpen("GameOver"); }, 8));
+    play.Run(1);
+    ASSERT_TRUE(board.Player);
+    EXPECT_FALSE(board.PlayerIsDead);
+    EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());
+    play.Picture("after-death");
 }

@@ -15,7 +15,7 @@
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/UI_Weapons.h"
+#include "game/hud/UI_Weapons.h"
 #include "tests/support/Play.h"
 
 namespace {

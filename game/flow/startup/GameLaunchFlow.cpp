@@ -23,7 +23,6 @@ void GameLaunchFlow::ResetState() {
 void GameLaunchFlow::ContinueFromLoading() {
     AdLifecycleDiagnostics::Log("boot_loading engine=1");
     bool reload = std::exchange(_reloadGameplayAfterLoading, false);
-    if (!reload && !Scenes::CanLoad(MainMenuSceneName)) return StartSelectedSlot(GameplaySceneName);
     Scenes::Load(reload ? GameplaySceneName : MainMenuSceneName);
 }
 

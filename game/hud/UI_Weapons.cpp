@@ -1,4 +1,4 @@
-#include "game/ui/UI_Weapons.h"
+#include "game/hud/UI_Weapons.h"
 
 #include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
