@@ -1,3 +1,4 @@
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "game/creatures2d/body/CreatureFeedbackBridge2D.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
@@ -317,6 +318,30 @@ TEST_F(CreatureEdges, BrainsKnowWhatTheyCannotDo) {
     body->object->Get<CreatureAgentLife2D>()->Die({});
     brain->TravelTo({9, 1});
     EXPECT_EQ(brain->State, CreatureAgentState2D::Dead);
+}
+
+TEST_F(CreatureEdges, SurvivesAnyHandlingOnRoughGround) {
+    for (int i = -9; i <= 9; ++i) Ground({i * 7.0f, 0.1f * static_cast<float>(i & 3)}, {3, 0.4f}, static_cast<float>(i * i % 19));
+    for (int species = 0; species < 8; ++species) {
+        Ref<ProceduralCreature2D> creature =
+            Make<CreatureImpactReceiver2D, CreatureJetpack2D, CreatureAgentMotor2D>(static_cast<CreatureSpecies>(species), {3, 3});
+        int ignitions = 0;
+        creature->object->Get<CreatureJetpack2D>()->onIgnition.Add([&] { ++ignitions; });
+        for (int command = 0; command < 15; ++command) {
+            const CreatureMoveIntent2D move{.input = {Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)},
+                                            .mode = static_cast<CreatureTravelMode2D>(Random::Range(0, 3)),
+                                            .jump = command % 4 == 0};
+            const Vector2 push(Random::Range(-5.0f, 5.0f), Random::Range(-2.0f, 5.0f));
+            if (command % 3 == 0) creature->ApplyImpact(CreaturePartKind2D::Body, 0, creature->Position(), push * creature->tuning->mass, 0);
+            for (int i = 0; i < 100; ++i) {
+                creature->object->Get<CreatureAgentMotor2D>()->Submit(move);
+                Steps(1);
+                ASSERT_GT(creature->Position().y, 0) << species;   // also when it is no number
+            }
+        }
+        EXPECT_LE(ignitions, 15) << species;       // the engine doesn't flicker
+        DestroyNow(creature->object);
+    }
 }
 
 TEST(CreatureFlightPolicy, IsBroughtIntoBounds) {

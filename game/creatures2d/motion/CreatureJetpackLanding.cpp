@@ -22,10 +22,11 @@ CreatureMoveIntent2D Towards(CreatureMoveIntent2D move, Vector2 input, Mode mode
 // Whoever steers may climb out of a landing, or push away from one that leads nowhere; not with an exhausted pack.
 void CreatureJetpack2D::CancelByInput(Request& request) {
     const bool approaching = State == States::Landing || State == States::Settling;
-    if (!allowManualLandingCancel || !approaching || Exhausted) return;
+    if (!allowManualLandingCancel || (!approaching && State != States::Flying) || Exhausted) return;
     if (request.direct && !request.move.hasLandingPoint && request.move.input.y > std::max(manualCancelThreshold, 0.1f)) {
         request.move.mode = Mode::Fly;
     }
+    if (!approaching) return;
     const bool stalled = stateTime > 0.65f && creature->Velocity().LengthSquared() < 0.04f * creature->SizeScale();
     const bool failed = LandingUnavailable || (SafePlanner() && !landingPlanner->HasSite());
     if (CreatureLandingEscapeRules2D::ShouldCancel(request.direct, approaching, request.move, landingEntryInput, stateTime, failed || stalled,
