@@ -320,6 +320,23 @@ TEST_F(CreatureEdges, BrainsKnowWhatTheyCannotDo) {
     EXPECT_EQ(brain->State, CreatureAgentState2D::Dead);
 }
 
+TEST_F(CreatureEdges, PatrolsOnSlopesAndWhereItWasDropped) {
+    Ground({60, 0}, {30, 4}, 25);
+    for (Vector2 at : {Vector2(0, 4), Vector2(60, 3)}) {
+        Ref<ProceduralCreature2D> body = Make<CreatureAgentLife2D, CreatureGraphNavigator2D, CreatureAgentMotor2D, CreatureAgent2D>(
+            CreatureSpecies::HoundQuadruped, at);
+        body->object->Get<CreatureAgentLife2D>()->Spawn(at);
+        float left = 0, right = 0;
+        for (int i = 0; i < 60; ++i) {
+            play.Run(0.25f);
+            left = std::min(left, body->Position().x - at.x);
+            right = std::max(right, body->Position().x - at.x);
+        }
+        EXPECT_LT(left, -2) << at.x;
+        EXPECT_GT(right, 2) << at.x;
+    }
+}
+
 TEST_F(CreatureEdges, SurvivesAnyHandlingOnRoughGround) {
     for (int i = -9; i <= 9; ++i) Ground({i * 7.0f, 0.1f * static_cast<float>(i & 3)}, {3, 0.4f}, static_cast<float>(i * i % 19));
     for (int species = 0; species < 8; ++species) {

@@ -291,8 +291,11 @@ void CreatureAgent2D::TickNoTarget(float dt) {
         StopOwned();
         return;
     }
-    Navigate(home + Vector2(patrolRight ? patrolHalfWidth : -patrolHalfWidth, 0), dt, false);
-    if (stateTime <= 0.5f || (NavigationStatus != CreatureNavStatus2D::Arrived && !motor->Blocked)) return;
+    const Vector2 post = home + Vector2(patrolRight ? patrolHalfWidth : -patrolHalfWidth, 0);
+    Navigate(post, dt, false);
+    // On a slope, or when it was dropped here, the post lies above or below the ground.
+    const bool there = std::fabs(post.x - creature->Position().x) <= 0.4f * creature->SizeScale();
+    if (stateTime <= 0.5f || (!there && NavigationStatus != CreatureNavStatus2D::Arrived && !motor->Blocked)) return;
     stateTime = 0;
     patrolRight = !patrolRight;
 }

@@ -13,6 +13,7 @@ constexpr float Started = 1e-5f;   // a fraction up to this means that the cast 
 
 float FlattestWalkable(const CreatureTuning& t) { return std::cos(t.maxSlope * DegToRad); }
 float StepUp(const ProceduralCreature2D& owner) { return owner.tuning->maxStepUp + 0.05f * owner.SizeScale(); }
+float HipDrop(const CreatureTuning& t) { return 0.18f * t.bodyRadius; }   // from the middle of the body
 Vector2 CapsuleSize(const CreatureTuning& t, float margin) {
     return {t.bodyLength + 2 * t.bodyRadius + 2 * margin, 2 * t.bodyRadius + 2 * margin};
 }
@@ -160,9 +161,16 @@ bool CreatureWorldQueries2D::HasSafeFootingAhead(const ProceduralCreature2D& own
         const float x = centre.x + Sign(direction) * std::min(0.35f * s, lookAhead);
         return TryMechWalkSurface(owner, x, centre.y, owner.groundMask, stand, true);
     }
+    const float step = t.maxStepUp, drop = 0.45f * s, flattest = FlattestWalkable(t);
     RayHit hit;
-    return GroundRay(centre + Vector2(Sign(direction) * lookAhead, t.maxStepUp), t.standHeight + t.maxStepUp + 0.45f * s, mask, &owner, hit) &&
-           hit.normal.y >= FlattestWalkable(t);
+    if (GroundRay(centre + Vector2(Sign(direction) * lookAhead, step), t.standHeight + step + drop, mask, &owner, hit)) {
+        return hit.normal.y >= flattest;
+    }
+    // A way down a slope looks like a ledge from afar: follow the ground in two steps.
+    const Vector2 half(Sign(direction) * lookAhead / 2, step);
+    auto fall = [&](Vector2 normal) { return std::max(half.x * normal.x / std::max(normal.y, flattest), 0.0f); };
+    return GroundRay(centre + half, t.standHeight + step + drop + fall(owner.GroundNormal), mask, &owner, hit) && hit.normal.y >= flattest &&
+           GroundRay(hit.point + half, step + drop + fall(hit.normal), mask, &owner, hit) && hit.normal.y >= flattest;
 }
 
 bool CreatureWorldQueries2D::FindBank(const ProceduralCreature2D& owner, float x, float y, float offset, LayerMask mask,
@@ -209,12 +217,14 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
     stand = {};
     const CreatureTuning& t = *owner.tuning;
     const float s = owner.SizeScale(), step = StepUp(owner), reach = owner.FootSearchReach(), walkable = FlattestWalkable(t);
-    const float hipDrop = 0.18f * t.bodyRadius;
 
-    // The height of the ground there, or between the banks of a gap. The ray reaches as deep as the body may follow.
+    // The height of the ground there, or between the banks of a gap. The ray reaches as deep as the body may follow; on a slope
+    // the ground lies deeper below it.
     RayHit hit;
     float ground;
-    if (GroundRay({x, referenceY + step}, t.standHeight + hipDrop + 2 * step + 0.02f * s, mask, &owner, hit) && hit.normal.y >= walkable) {
+    const Vector2 under = owner.GroundNormal / std::max(owner.GroundNormal.y, walkable);
+    const float depth = t.standHeight * under.Length() + std::fabs(under.x * (x - owner.Position().x)) + HipDrop(t) + 2 * step + 0.02f * s;
+    if (GroundRay({x, referenceY + step}, depth, mask, &owner, hit) && hit.normal.y >= walkable) {
         ground = hit.point.y;
     } else {
         RayHit left, right;
@@ -224,9 +234,23 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
         }
         ground = (left.point.y + right.point.y) / 2;
     }
-    const float hipY = ground + t.standHeight + SurfaceAnchor2D::ContactOffset;
+    const Vector2 normal = hit.normal;
+    if (std::fabs(normal.x) > 0.1f && TryStand(owner, {x, ground}, -normal.x / normal.y, referenceY, mask, stand, false)) return true;
+    return TryStand(owner, {x, ground}, 0, referenceY, mask, stand, includeCurrentSupports);
+}
+
+// Whether both sides find footholds when the body stands level, or leans with ground that rises by `slope` for each unit. On
+// a slope all heights are taken from the plane of the ground.
+bool CreatureWorldQueries2D::TryStand(const ProceduralCreature2D& owner, Vector2 on, float slope, float referenceY, LayerMask mask,
+                                      Stand& stand, bool includeCurrentSupports) {
+    const CreatureTuning& t = *owner.tuning;
+    const float s = owner.SizeScale(), step = StepUp(owner), reach = owner.FootSearchReach(), walkable = FlattestWalkable(t);
+    const float hipDrop = HipDrop(t), x = on.x, ground = on.y;
+    RayHit hit;
+    const float hipY = ground + t.standHeight * std::sqrt(1 + slope * slope) + SurfaceAnchor2D::ContactOffset;
+    const float climb = std::fabs(slope * (x - owner.Position().x));
     stand.centre = {x, hipY + hipDrop};
-    if (std::fabs(stand.centre.y - referenceY) > step) return false;
+    if (std::fabs(stand.centre.y - referenceY) > step + climb) return false;
 
     const float clearance = std::max(0.08f * s, std::min(t.standHeight, 0.55f * t.legLength));
     float bandLower = -Infinity, bandUpper = Infinity;
@@ -246,20 +270,22 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
             const float sign = side == 0 ? -1 : 1, hipX = x + sign * hipAside;
             const float desired = hipX + Clamp(sign * (t.footSpread + extraSpread), -reach, reach);
             const float rayX = owner.FootSearchX({hipX, hipY}, desired, sample);
-            if (!GroundRay({rayX, hipY + step}, 0.25f * s + 2 * step + t.legLength, mask, &owner, hit)) continue;
+            const float rise = slope * (rayX - x);
+            if (!GroundRay({rayX, hipY + rise + step}, 0.25f * s + 2 * step + t.legLength, mask, &owner, hit)) continue;
+            hit.point.y -= rise;
             if (hit.normal.y < walkable || std::fabs(hit.point.y - ground) > step) continue;
             walkFeet[side * 5 + found[side]++] = hit.point;
             level[side] = std::fabs(hit.point.y - ground) <= 0.02f * s && hit.point.y <= hipY - 0.08f * s &&
                           Distance(hit.point, {hipX, hipY}) <= limit;
         }
         if (sample > 0 || !level[0] || !level[1]) continue;
-        if (std::fabs(stand.centre.y - referenceY) > uneven) return false;
+        if (std::fabs(stand.centre.y - referenceY) > uneven + climb) return false;
         stand.minimumY = ground + clearance + hipDrop;
         stand.maximumY = hipDrop + std::min(heightOver(x - hipAside, walkFeet[0]), heightOver(x + hipAside, walkFeet[5]));
         const float low = std::max(stand.minimumY, bandLower), high = std::min(stand.maximumY, bandUpper);
         if (low > high) continue;
         stand.centre.y = Clamp(stand.centre.y, low, high);
-        stand.adjusted = std::fabs(stand.centre.y - referenceY) > 0.03f * s || FootholdsDiffer(owner, ground);
+        stand.adjusted = slope == 0 && (std::fabs(stand.centre.y - referenceY) > 0.03f * s || FootholdsDiffer(owner, ground));
         return true;
     }
 
@@ -278,7 +304,7 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
             if (low > high) continue;
             const float y = Clamp(plain, low, high), move = std::fabs(y - referenceY);
             const float cost = 0.02f * (rearX + frontX) + move;
-            if (move > step || cost >= cheapest) continue;
+            if (move > step + climb || cost >= cheapest) continue;
             cheapest = cost;
             stand = {{x, y}, true, lower, upper};
         }

@@ -49,6 +49,8 @@ private:
     std::array<Vector2, 10> walkFeet;   // 0-4 on the rear side, 5-9 on the front side
 
     bool Full(int count);
+    bool TryStand(const ProceduralCreature2D& owner, Vector2 on, float slope, float referenceY, LayerMask mask, Stand& stand,
+                  bool includeCurrentSupports);
     // Heights between which every planted foot keeps its hold.
     bool SupportBand(const ProceduralCreature2D& owner, float clearance, float& lower, float& upper) const;
     static bool FootholdsDiffer(const ProceduralCreature2D& owner, float height);
