@@ -120,6 +120,17 @@ TEST_F(CreatureMotor, StopsBeforeLedgesAndWalls) {
     }
 }
 
+TEST_F(CreatureMotor, TakesSlopesForNoLedges) {
+    Ref<PolygonCollider> hill = Object::Create("hill")->Add<PolygonCollider>();
+    hill->SetPoints({{4, -1}, {4, 0}, {7.5f, 2}, {11, 0}, {11, -1}});   // 30 degrees up, and down again
+    for (int species = 0; species < 8; ++species) {
+        Spawn(static_cast<CreatureSpecies>(species), {0, 2.3f});
+        for (int i = 0; i < 20 && creature->Position().x < 13; ++i) Hold(1, {.input = {1, 0}});
+        EXPECT_GT(creature->Position().x, 13) << species;
+        DestroyNow(creature->object);
+    }
+}
+
 TEST_F(CreatureMotor, ObeysOneAtATimeAndForgetsOldCommands) {
     Spawn(CreatureSpecies::MossRunner);
     EXPECT_TRUE(motor->TrySubmit({.input = {3, 4}}, CreatureControlOwner2D::External));

@@ -166,11 +166,16 @@ bool CreatureWorldQueries2D::HasSafeFootingAhead(const ProceduralCreature2D& own
     if (GroundRay(centre + Vector2(Sign(direction) * lookAhead, step), t.standHeight + step + drop, mask, &owner, hit)) {
         return hit.normal.y >= flattest;
     }
-    // A way down a slope looks like a ledge from afar: follow the ground in two steps.
-    const Vector2 half(Sign(direction) * lookAhead / 2, step);
-    auto fall = [&](Vector2 normal) { return std::max(half.x * normal.x / std::max(normal.y, flattest), 0.0f); };
-    return GroundRay(centre + half, t.standHeight + step + drop + fall(owner.GroundNormal), mask, &owner, hit) && hit.normal.y >= flattest &&
-           GroundRay(hit.point + half, step + drop + fall(hit.normal), mask, &owner, hit) && hit.normal.y >= flattest;
+    // A way down a slope looks like a ledge from afar: follow the ground in small steps.
+    const Vector2 way(Sign(direction) * lookAhead / 4, step);
+    Vector2 at = centre - Vector2(0, std::min(owner.GroundDistance, 1.6f * t.standHeight)), normal = owner.GroundNormal;
+    for (int i = 0; i < 4; ++i) {
+        const float descent = std::max(way.x * normal.x / std::max(normal.y, flattest), 0.0f);
+        if (!GroundRay(at + way, step + drop + descent, mask, &owner, hit) || hit.normal.y < flattest) return false;
+        at = hit.point;
+        normal = hit.normal;
+    }
+    return true;
 }
 
 bool CreatureWorldQueries2D::FindBank(const ProceduralCreature2D& owner, float x, float y, float offset, LayerMask mask,
@@ -234,9 +239,12 @@ bool CreatureWorldQueries2D::TryMechWalkSurface(const ProceduralCreature2D& owne
         }
         ground = (left.point.y + right.point.y) / 2;
     }
-    const Vector2 normal = hit.normal;
-    if (std::fabs(normal.x) > 0.1f && TryStand(owner, {x, ground}, -normal.x / normal.y, referenceY, mask, stand, false)) return true;
-    return TryStand(owner, {x, ground}, 0, referenceY, mask, stand, includeCurrentSupports);
+    // It leans with the ground there, stands level, or leans as it does now, between two slopes in between.
+    const float there = -hit.normal.x / std::max(hit.normal.y, walkable), here = -under.x;
+    if (std::fabs(there) > 0.1f && TryStand(owner, {x, ground}, there, referenceY, mask, stand, false)) return true;
+    if (TryStand(owner, {x, ground}, 0, referenceY, mask, stand, includeCurrentSupports)) return true;
+    return std::fabs(there - here) > 0.1f && (TryStand(owner, {x, ground}, (there + here) / 2, referenceY, mask, stand, false) ||
+                                              TryStand(owner, {x, ground}, here, referenceY, mask, stand, false));
 }
 
 // Whether both sides find footholds when the body stands level, or leans with ground that rises by `slope` for each unit. On
