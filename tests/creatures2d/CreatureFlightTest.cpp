@@ -92,6 +92,25 @@ TEST_F(CreatureFlight, LandsByItselfAndNeedsANewWishToFlyAgain) {
     EXPECT_NE(jetpack->State, Jets::Stowed);
 }
 
+TEST_F(CreatureFlight, LandsOnMovingGroundFromHighAbove) {
+    Spawn(CreatureSpecies::MossRunner);
+    Ref<Object> platform = Object::Create("platform");
+    platform->SetPosition({0, 5});
+    Ref<Body> body = platform->Add<Body>();
+    body->SetKind(BodyKind::Kinematic);
+    platform->Add<BoxCollider>()->SetSize({7, 0.5f});
+    creature->Respawn({0, 15});
+    Fly(1.2f, {0, 0.3f});
+    ASSERT_EQ(jetpack->State, Jets::Flying);
+    for (int i = 0; i < 700; ++i) {
+        body->MoveTo({2 * std::sin(static_cast<float>(i) * 0.014f), 5});
+        Hold(0.01f, {.mode = Land});
+    }
+    EXPECT_EQ(jetpack->State, Jets::Stowed);
+    EXPECT_GT(creature->Position().y, 5.5f);
+    EXPECT_EQ(creature->SupportCount, 4);
+}
+
 TEST_F(CreatureFlight, ClimbsOutOfALandingOnRequest) {
     Spawn(CreatureSpecies::MossRunner);
     Fly(2.5f, {0, 1});

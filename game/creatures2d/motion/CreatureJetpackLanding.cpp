@@ -77,8 +77,11 @@ void CreatureJetpack2D::BeginLanding(const CreatureMoveIntent2D& request, bool a
     if (SafePlanner()) {
         Vector2 hint = creature->Position();
         RayHit ground;
-        if (request.hasLandingPoint) hint = request.landingPoint;
-        else if (queries.TryLandingSurface(*creature, mask, ground)) hint = ground.point + ground.normal * creature->tuning->standHeight;
+        if (request.hasLandingPoint) {
+            hint = request.landingPoint;
+        } else if (queries.GroundRay(hint, 60 * creature->SizeScale(), mask, creature.get(), ground)) {   // from high above, too
+            hint = ground.point + ground.normal * creature->tuning->standHeight;
+        }
         landingPlanner->Begin(hint);
     }
     ChangeState(States::Landing);
