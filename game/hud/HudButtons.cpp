@@ -3,12 +3,19 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/ship/MyShip_Manager.h"
 #include "game/ui/SettingsDialogController.h"
 
-DESCRIBE(HudButtons, Pause, Settings, Inventory)
+DESCRIBE(HudButtons, Pause, Settings, Inventory, ShipView)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
     if (GameMenager::instance->InventoryUI) GameMenager::instance->InventoryUI->LoadUI();
+}
+void HudButtons::ShipView() {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (!ship) return;
+    if (ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem) ship->Click_Btn_SterujLudkiem();
+    else ship->Click_Btn_SterujStatkiem();
 }

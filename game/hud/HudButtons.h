@@ -8,4 +8,5 @@ public:
     void Pause();
     void Settings();
     void Inventory();
+    void ShipView();   // the whole ship, or the captain again
 };

@@ -1,17 +1,32 @@
 #include "game/ship/MyShip_Manager.h"
 
+#include <cmath>
+
+#include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/captain/Player_Data.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/input/CameraDrag.h"
+#include "game/flow/input/ControlSystemManager.h"
+#include "game/hud/BottomButtonManager.h"
+#include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/RoomInfo.h"
 #include "game/ship/ShipRooms.h"
+#include "game/ui/WindowTwoBtn_UI.h"
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
-DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu)
+DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite)
 
 void MyShip_Manager::Start() {
+    SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
     MyFunction& board = *flow->MyFunctionSkr;
@@ -29,4 +44,80 @@ void MyShip_Manager::Start() {
     rig->CentreOnTargets();
 }
 
-void MyShip_Manager::OnDestroy() { Destroy(captain); }
+void MyShip_Manager::OnDestroy() {
+    Gestures::simpleTapped.Remove(this, &MyShip_Manager::OnTapped);
+    Destroy(captain);
+}
+
+// --- The view of the whole ship --------------------------------------------------------------------------------------
+
+void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz) {
+    GameMenager& flow = *GameMenager::instance;
+    KamDrag->object->SetActive(Wlacz);
+    if (Wlacz) {
+        flow.StopSterowanieZajaca();
+        return;
+    }
+    KamDrag->RestoreDefaultPlayerZoom();
+    flow.StartSterowanieZajaca();
+    if (Ref<::CameraRig> rig = flow.MyFunctionSkr->CameraRig()) rig->AddTarget(captain, 1, 0.4f);
+}
+
+void MyShip_Manager::Click_Btn_SterujStatkiem() {
+    if (ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem || !KamDrag) return;
+    ObecnyStanInterfacuT = StanInterfacu::SterujStatkiem;
+    WylaczWlaczKameraDrag(true);
+    constexpr float WholeShip = -30;
+    Tweens::Wait(0.05f, [this] { KamDrag->targetZ = WholeShip; }).SetTarget(this);   // the first time it starts at the present depth
+    Gestures::simpleTapped.Add(this, &MyShip_Manager::OnTapped);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+}
+
+void MyShip_Manager::Click_Btn_SterujLudkiem() {
+    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem) return;
+    ObecnyStanInterfacuT = StanInterfacu::SterujLudkiem;
+    WylaczZaznaczonyRoom();
+    Gestures::simpleTapped.Remove(this, &MyShip_Manager::OnTapped);
+    WylaczWlaczKameraDrag(false);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+}
+
+void MyShip_Manager::Update() {
+    const InputPlayer* player = Controllers::Player(0);
+    bool back = Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"));
+    if (back && ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem && !WindowTwoBtn_UI::instance) Click_Btn_SterujLudkiem();
+}
+
+void MyShip_Manager::OnTapped(const Gesture& gesture) {
+    if (gesture.overInterface) return;
+    Vector2 world = Camera::Main()->ScreenToPlane(gesture.position).XY();
+    for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
+        if (!room) continue;
+        Vector2 away = world - room->RoomBoundry->object->Position().XY(), half = room->RoomBoundry->size * 0.5f;
+        if (std::fabs(away.x) < half.x && std::fabs(away.y) < half.y) return RoomClicked(room);
+    }
+    WylaczZaznaczonyRoom();
+}
+
+void MyShip_Manager::RoomClicked(Ref<Room> room) {
+    Log::Message("RoomClicked " + room->object->name, this);
+    if (room == ZaznaczonyRoom) return WylaczZaznaczonyRoom();
+    ZaznaczonyRoom = room;
+    ZaznaczenieRoomSprite->object->SetPosition(room->RoomBoundry->object->Position());
+    ZaznaczenieRoomSprite->size = room->RoomBoundry->size;
+    ZaznaczenieRoomSprite->object->SetActive(true);
+    if (BottomButtonManager::instance) BottomButtonManager::instance->ShowButtom(room->object->Get<RoomInfo>());
+}
+
+void MyShip_Manager::WylaczZaznaczonyRoom() {
+    ZaznaczonyRoom = nullptr;
+    if (ZaznaczenieRoomSprite) ZaznaczenieRoomSprite->object->SetActive(false);
+    if (BottomButtonManager::instance) BottomButtonManager::instance->Hide();
+}
+
+void MyShip_Manager::BtnBottomClicked() {
+    if (!ZaznaczonyRoom) return;
+    const std::string& name = ZaznaczonyRoom->object->Get<RoomInfo>()->NameRoom;
+    Log::Message("BtnBottomClicked " + name, this);
+    GameMenager::instance->WindowOneButtonOneText(Language::Text("_" + name + "_Tytul"), Language::Text("_" + name + "_Opis"), Language::Text("Close"), nullptr);
+}

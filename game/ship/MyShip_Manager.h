@@ -3,7 +3,10 @@
 #include "engine/object/Component.h"
 
 class CameraDrag;
+class Room;
 class ShipRooms;
+class SpriteRenderer;
+struct Gesture;
 
 // The hub of the player's ship.
 class MyShip_Manager : public Component {
@@ -27,10 +30,22 @@ public:
 
     Ref<Object> PunktStartu;    // where the captain wakes up
 
+    // --- The view of the whole ship: the player drags and zooms it and selects rooms.
+    Ref<Room> ZaznaczonyRoom;                // the selected one; may be none
+    Ref<SpriteRenderer> ZaznaczenieRoomSprite;   // the frame around it
+    void Click_Btn_SterujStatkiem();             // into the view
+    void Click_Btn_SterujLudkiem();              // back to the captain
+    void RoomClicked(Ref<Room> room);        // the selected one again: no longer
+    void WylaczZaznaczonyRoom();
+    void BtnBottomClicked();                     // tells about the selected room
+
     void OnCreate() { instance = this; }
     void Start();
+    void Update();
     void OnDestroy();
 
 private:
+    void WylaczWlaczKameraDrag(bool Wlacz);
+    void OnTapped(const Gesture& gesture);
     Ref<Object> captain;
 };

@@ -1,0 +1,5 @@
+#include "game/ship/RoomInfo.h"
+
+#include "engine/object/Describe.h"
+
+DESCRIBE(RoomInfo, NameRoom)
