@@ -176,6 +176,8 @@ void Statek::OnOnEnterClicked() {
     Sound(MyFunctionSkr->SmallWhip);
     Vector3 door = BtnEnter ? BtnEnter->Position() : object->Position();
     AnimMovePlayer = Tweens::Move(captain, door, Distance(captain->Position(), door) / 10).SetEase(Ease::InOutQuad).OnComplete([this] {
+        Wsiadam = false;
+        if (!MyFunctionSkr->Player) return;
         WsiadlDoStatku(true);
         Sound(MyFunctionSkr->HitMaterialGround);
     });
@@ -226,6 +228,7 @@ void Statek::OnOnExitClicked() {
 }
 
 void Statek::StepOut() {
+    if (!PlayerTransform) return;   // his visit ended meanwhile
     OnExit.Raise();
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
     AnimMovePlayer.Kill();
@@ -241,7 +244,7 @@ void Statek::StepOut() {
 
 void Statek::SetPlayerIsOut() {
     PlayerIsOnShip = false;
-    AfterLeaving();
+    if (PlayerTransform) AfterLeaving();
 }
 
 void Statek::AfterLeaving() {

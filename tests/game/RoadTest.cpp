@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
 #include "game/combat/Life.h"
 #include "game/flow/GameMenager.h"
@@ -34,7 +35,7 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     EXPECT_TRUE(play.IsOpen("Pause"));
     EXPECT_NEAR(Time::Scale(), 0.005f, 0.0001f);
     play.Picture("pause");
-    play.Press(Key::Escape);
+    play.Click(play.Find("Pause/Panel/Resume")->Get<RectTransform>()->WorldCenter());
     play.Run(0.3f);
     EXPECT_FALSE(play.IsOpen("Pause"));
     EXPECT_EQ(Time::Scale(), 1);
@@ -82,4 +83,17 @@ TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
     EXPECT_FALSE(board.PlayerIsDead);
     EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());
     play.Picture("after-death");
+}
+
+TEST(Road, BeginsOnAPhoneWhenTheTermsAreAccepted) {
+    Engine::Options options;
+    options.phone = true;
+    Play play("", options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    play.Run(3);
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    Ref<Object> accept = play.Find("WindowTwoBtn_UI/Panel/Buttons/Right");
+    ASSERT_TRUE(accept);
+    play.Tap(accept->Get<RectTransform>()->WorldCenter());
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
 }
