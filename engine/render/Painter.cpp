@@ -141,7 +141,10 @@ int PageOf(const Texture& texture) {
     for (int number = 0; device.page < 0 && number < AtlasPages::Count(); ++number) {
         if (AtlasPages::File(number) == texture.name) device.page = number;
     }
-    if (device.page < 0) device.page = 0;
+    if (device.page < 0) {
+        Log::Error("The page " + texture.name + " is missing, its pictures are not shown; building the program draws it");
+        device.page = 0;
+    }
     if (device.page < AtlasPages::Count()) SendPage(device.page, true);
     return device.page;
 }
