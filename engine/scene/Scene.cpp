@@ -1,7 +1,9 @@
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "engine/Engine.h"
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
@@ -15,6 +17,7 @@ std::vector<Scene*> all;   // the kept objects first, then in order of loading
 std::vector<Object*> loose;
 std::vector<std::shared_ptr<SceneOperation>> pending;
 Scene* active = nullptr;
+bool first = true;         // no scene has loaded yet
 
 std::string BareName(std::string_view name) {
     constexpr std::string_view Folder = "Scenes/";
@@ -165,6 +168,7 @@ void Scenes::FinishLoads() {
         operation->done = true;
         loaded.RaiseGuarded(scene, operation->mode);
         operation->completed.RaiseGuarded(scene);
+        if (std::exchange(first, false)) Engine::Reach(Engine::Moment::AfterFirstScene);
     }
     std::erase_if(pending, [](const auto& operation) { return operation->done; });
 }
@@ -173,6 +177,7 @@ void Scenes::Clear() {
     for (const auto& operation : pending) operation->done = true;
     pending.clear();
     for (Scene* scene : std::vector(all)) Remove(scene);
+    first = true;
 }
 
 std::vector<Object*>& Scenes::Loose() { return loose; }

@@ -26,7 +26,7 @@ DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, Wtra
 DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite)
 
 void MyShip_Manager::Start() {
-    SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
+    if (SO_ShipRooms) SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
     MyFunction& board = *flow->MyFunctionSkr;

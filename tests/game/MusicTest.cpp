@@ -4,6 +4,7 @@
 
 #include "engine/audio/Sound.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/presentation/RoomAcousticsManager.h"
 #include "tests/support/Way.h"
 
 // Wherever the player comes, something is heard.
@@ -25,4 +26,16 @@ TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
     EXPECT_GT(loudness(), -40);
     ASSERT_TRUE(WalkToTheTrainingPlace(play));
     EXPECT_GT(loudness(), -40);
+}
+
+TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    RoomAcousticsManager& acoustics = *RoomAcousticsManager::Instance;
+    EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::SmallRoom);   // the kitchen
+    MyFunction::Shared()->Player->SetPosition({3, -3, 0});
+    play.Run(0.5f);
+    EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::Hangar);
 }
