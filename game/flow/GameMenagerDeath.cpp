@@ -7,11 +7,14 @@
 #include "game/combat/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/values/Values.h"
 #include "game/presentation/EfektRozw.h"
 #include "game/presentation/MySetColor.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/ReviveAdRecovery.h"
 
 void GameMenager::PlayerGetHurth() {
     if (FeedbackPlayerHurt) FeedbackPlayerHurt->Play();
@@ -95,6 +98,11 @@ void GameMenager::RevivePlayerPartThree() {
     if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Idle", 0, 0);
     if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
     Actions::WlaczSledzenieKamery.Raise();
+    DataCr& store = *DataCr::instance;
+    if (!ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get())) return;
+    store.SaveInt("LifePlayera", Player_DataSO->Life);
+    ReviveAdRecovery::Clear();
+    AdLifecycleDiagnostics::Log("revive_completed_live");
 }
 
 void GameMenager::WyjscieZGamePlajuGry() {

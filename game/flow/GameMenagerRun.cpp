@@ -9,6 +9,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/interface/ProgressUIManager.h"
+#include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/items/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/planet/MiningPlanet.h"
@@ -17,6 +18,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/ReviveAdRecovery.h"
 
 // --- Going to a place
 
@@ -129,6 +131,13 @@ void GameMenager::StartGry(RodzajSterowania kind) {
         PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
         ResetAmmo = true;
     }
+    bool revivePaid = ReviveAdRecovery::ResumeRequested && ReviveAdRecovery::HasConfirmed(data.get());
+    if (revivePaid) {   // before the program was closed
+        Player_DataSO->ResetLife();
+        PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
+        IleByloReviveWTymGamePlay = std::max(IleByloReviveWTymGamePlay, 1);
+        AdLifecycleDiagnostics::Log("revive_recovered_entering_battle");
+    }
     GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
     Actions::OnGameIsBegin.Raise();
     for (const Ref<Object>& panel : {Canvas_Game, Canvas_UIPool_Raycast}) {
@@ -147,6 +156,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     MagazynStatkuOB->SaveToCoMam();
     if (!onMiningPlanet) PerkDataSO->SavePerkList();
     store.SaveZmienne(true);
+    if (revivePaid && store.LastLocalSaveSucceeded()) ReviveAdRecovery::Clear();
 }
 
 void GameMenager::SpamPlayer(RodzajSterowania kind) {

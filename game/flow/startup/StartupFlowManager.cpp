@@ -18,6 +18,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/ReviveAdRecovery.h"
 
 DESCRIBE(StartupFlowManager, gdprScript)
 
@@ -28,6 +29,7 @@ static std::string Trimmed(std::string text) {
 
 Routine StartupFlowManager::StartGameFlow() {
     co_await Frames(3);
+    ReviveAdRecovery::InspectStartup();
     co_await OfferToResume();
     Log::Message("StartGameFlow");
     if (Engine::IsPhone()) {
@@ -51,22 +53,28 @@ Routine StartupFlowManager::OfferToResume() {
     DataCr& store = *DataCr::instance;
     Ref<GameMenager> flow = GameMenager::instance;
     int zone = store.LoadInt("LastZone"), sector = store.LoadInt("LastSector");
-    if (!flow || !flow->continueFromLastStage || !store.LoadBool("RozgrywkaNieSkonczona") || sector < 1) co_return;
+    bool wanted = flow && (flow->continueFromLastStage || ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get()));
+    if (!wanted || !store.LoadBool("RozgrywkaNieSkonczona") || sector < 1) co_return;
     std::string text = Trimmed(Language::Text("Resume battle in Zone:")) + " " + std::to_string(zone) + "\n" + Trimmed(Language::Text("Sector")) + ": " + std::to_string(sector + 1);
     auto answered = std::make_shared<bool>(false);
     auto yes = [=, this] {
         *answered = true;
         ResumeRun(zone, sector);
     };
+    auto no = [answered] {
+        *answered = true;
+        ReviveAdRecovery::Clear();
+    };
     auto done = [answered] { *answered = true; };
     // Another question may be open; this one is asked as soon as that one is answered.
-    while (!flow->Window2ButtonsInfo("Return to Fight?", text, Language::Text("Yes"), Language::Text("No"), yes, done, done)) co_await NextFrame();
+    while (!flow->Window2ButtonsInfo("Return to Fight?", text, Language::Text("Yes"), Language::Text("No"), yes, no, done)) co_await NextFrame();
     while (!*answered) co_await NextFrame();
 }
 
 void StartupFlowManager::ResumeRun(int zone, int sector) {
     GameMenager& flow = *GameMenager::instance;
     Shared<PlayerData> data = DataCr::instance->InstDataKlas;
+    ReviveAdRecovery::ResumeRequested = ReviveAdRecovery::HasConfirmed(data.get());
     data->Level = zone;
     data->Stage = sector - 1;
     flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
