@@ -3,16 +3,18 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/places/UI_Space.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ui/SettingsDialogController.h"
 
-DESCRIBE(HudButtons, Pause, Settings, Inventory, ShipView)
+DESCRIBE(HudButtons, Pause, Settings, Inventory, Map, ShipView)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
     if (GameMenager::instance->InventoryUI) GameMenager::instance->InventoryUI->LoadUI();
 }
+void HudButtons::Map() { UI_Space::Open(); }
 void HudButtons::ShipView() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship) return;

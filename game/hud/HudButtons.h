@@ -8,5 +8,6 @@ public:
     void Pause();
     void Settings();
     void Inventory();
+    void Map();
     void ShipView();   // the whole ship, or the captain again
 };

@@ -7,6 +7,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/PlaceGate.h"
+#include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"
 #include "game/ui/GameOver_UI.h"
 #include "tests/support/Way.h"
@@ -96,4 +97,32 @@ TEST(Road, BeginsOnAPhoneWhenTheTermsAreAccepted) {
     ASSERT_TRUE(accept);
     play.Tap(accept->Get<RectTransform>()->WorldCenter());
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+}
+
+TEST(Road, LeadsOverTheMapToOtherPlaces) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(0.5f);
+    UI_Space::Open();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    play.Picture("map");
+
+    UI_Space::instance->GoToPirates();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    play.Run(2);
+    EXPECT_TRUE(MyFunction::Shared()->Player);
+    play.Picture("pirates");
+    MyFunction::Shared()->Player->SetPosition({-6, 1.3f, 0});
+    play.Run(4);
+    play.Picture("pirates-door");
+    GameMenager::instance->BackToMapaLeveli();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    UI_Space::instance->GoToArena();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie"); }, 5));
+    play.Run(6);
+    play.Picture("arena");
 }
