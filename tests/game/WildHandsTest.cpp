@@ -2,19 +2,33 @@
 
 #include <cstdlib>
 
-#include "tests/support/Play.h"
+#include "engine/data/Content.h"
+#include "engine/ui/RectTransform.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "tests/support/Way.h"
 #include "tests/support/WildHands.h"
+
+static void Begin(Play& play, const std::string& where, bool phone) {
+    if (where != "Aboard" && where != "Outside") return;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    play.Run(3);
+    if (phone) play.Tap(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());   // the terms
+    play.RunUntil([] { return Scenes::IsLoaded("MyShip"); });
+    play.Run(1);
+    if (where == "Outside") WalkToTheTrainingPlace(play);
+}
 
 // WILD_SECONDS=600 plays longer, WILD_SEED does other things.
 TEST(WildHandsTest, NothingTheyDoBreaksTheGame) {
     const char* seconds = std::getenv("WILD_SECONDS");
     const char* seed = std::getenv("WILD_SEED");
-    for (const char* scene : {"Loading", "Captain", "Controls", "WindowTwoBtn_UI"}) {
+    for (const char* scene : {"Loading", "Captain", "Controls", "WindowTwoBtn_UI", "Aboard", "Outside"}) {
         for (bool phone : {false, true}) {
             SCOPED_TRACE(std::string(scene) + (phone ? " on a phone" : ""));
             Engine::Options options;
             options.phone = phone;
-            Play play(scene, options);
+            Play play(Content::Exists("scenes/" + std::string(scene) + ".json") ? scene : "", options);
+            Begin(play, scene, phone);
             WildHands hands(seed ? static_cast<unsigned>(std::atoi(seed)) : 1);
             for (int frame = seconds ? std::atoi(seconds) * 60 : 600; frame > 0 && play.log.empty(); --frame) {
                 hands.Move();
