@@ -158,11 +158,15 @@ void SendSingle(const Texture& texture) {
     int width = fresh ? texture.Width() : device.highX - x, height = fresh ? texture.Height() : device.highY - y;
     static std::vector<uint32_t> sent;
     sent.clear();
+    std::span<const Color32> pixels = texture.Pixels();
     for (int row = y; row < y + height; ++row) {
-        for (int column = x; column < x + width; ++column) sent.push_back(Premultiplied(texture.Pixel(column, row)));
+        const Color32* from = &pixels[static_cast<size_t>(row) * static_cast<size_t>(texture.Width())];
+        for (int column = x; column < x + width; ++column) sent.push_back(Premultiplied(from[column]));
     }
+    texture.Sent();
     if (fresh) glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
     else glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
+    if (fresh) std::vector<uint32_t>().swap(sent);   // those of later changes are small
     int wrap = texture.wrap == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     bool points = texture.filter == Texture::Filter::Point;
     if (texture.smallerCopies) glGenerateMipmap(GL_TEXTURE_2D);

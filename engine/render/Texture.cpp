@@ -38,7 +38,7 @@ Ref<Texture> Texture::Load(const std::string& name) {
     if (path.empty()) return nullptr;
     auto* texture = new Texture;
     texture->name = name;
-    texture->smallerCopies = true;
+    texture->smallerCopies = texture->fromFile = true;
     if (!texture->Read(path)) {
         Log::Error("The picture " + path + " cannot be read");
         delete texture;
@@ -50,7 +50,7 @@ Ref<Texture> Texture::Load(const std::string& name) {
 }
 
 // What the build packed, or any other kind of picture file.
-bool Texture::Read(const std::string& path) {
+bool Texture::Read(const std::string& path) const {
     if (path.ends_with(PackedPicture::Ending)) {
         PackedPicture packed;
         if (!packed.Read(path)) return false;
@@ -72,6 +72,15 @@ bool Texture::Read(const std::string& path) {
     }
     SDL_FreeSurface(image);
     return true;
+}
+
+std::vector<Color32>& Texture::Held() const {
+    if (pixels.empty() && fromFile) Read(Content::FullPath(name));
+    return pixels;
+}
+
+void Texture::Sent() const {
+    if (fromFile) std::vector<Color32>().swap(pixels);
 }
 
 Ref<Texture> Texture::AtlasPage(const std::string& file) {
@@ -110,7 +119,7 @@ void Texture::Write(int x, int y, int columns, int rows, std::span<const Color32
         return;
     }
     for (int row = 0; row < rows; ++row) {
-        std::copy_n(colors.begin() + static_cast<ptrdiff_t>(row) * columns, columns, pixels.begin() + static_cast<ptrdiff_t>(y + row) * width + x);
+        std::copy_n(colors.begin() + static_cast<ptrdiff_t>(row) * columns, columns, Held().begin() + static_cast<ptrdiff_t>(y + row) * width + x);
     }
     Changed(x, y, columns, rows);
 }

@@ -28,10 +28,11 @@ public:
     Wrap wrap = Wrap::Clamp;
     bool smallerCopies = false;   // for pictures that are drawn much smaller than they are
 
-    Color32 Pixel(int x, int y) const { return pixels[static_cast<size_t>(y * width + x)]; }
+    Color32 Pixel(int x, int y) const { return Held()[static_cast<size_t>(y * width + x)]; }
     void SetPixel(int x, int y, Color32 color) { Write(x, y, 1, 1, {&color, 1}); }
     void Write(int x, int y, int columns, int rows, std::span<const Color32> colors);   // the lowest row first
-    std::span<Color32> Pixels() { return pixels; }   // after writing here, call Changed
+    std::span<Color32> Pixels() { return Held(); }   // after writing here, call Changed
+    std::span<const Color32> Pixels() const { return Held(); }
     void Changed() { Changed(0, 0, width, height); }
     void Changed(int x, int y, int columns, int rows);
 
@@ -44,13 +45,15 @@ public:
     Device& OnDevice() const { return device; }
     bool IsAtlasPage() const { return atlasPage; }
     static Ref<Texture> AtlasPage(const std::string& file);   // its pixels go straight to the card
+    void Sent() const;              // what came from a file need not be kept twice
 
 private:
     Texture() = default;
     Texture(int width, int height);
-    bool Read(const std::string& path);
-    int width = 1, height = 1;
-    bool atlasPage = false;
-    std::vector<Color32> pixels;
+    bool Read(const std::string& path) const;
+    std::vector<Color32>& Held() const;   // read again if they were let go
+    mutable int width = 1, height = 1;
+    bool atlasPage = false, fromFile = false;
+    mutable std::vector<Color32> pixels;
     mutable Device device;
 };
