@@ -1,9 +1,19 @@
 #include "game/captain/MagazynStatku.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/TextResources_Manager.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(MagazynStatku)
+
+void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
+    CoNaStatku.insert(CoNaStatku.end(), static_cast<size_t>(amount), type);
+    Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
+    if (row) row->OnChange(type, static_cast<int>(std::count(CoNaStatku.begin(), CoNaStatku.end(), type)));
+}
 
 void MagazynStatku::SaveToCoMam() {
     auto names = List<std::string>::New();

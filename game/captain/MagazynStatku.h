@@ -9,6 +9,7 @@
 class MagazynStatku : public Asset {
 public:
     std::vector<Zasoby::ItemType> CoNaStatku;   // what is aboard, in order of loading
+    void Dodanie(Zasoby::ItemType type, int amount);   // loads it, and shows it
     void SaveToCoMam();                         // by name, under "CoNaStatku"
     void LoadToCoMialemNaStatku();
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/captain/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/TextResources_Manager.h"
 #include "game/save/Actions.h"
@@ -16,6 +17,17 @@ void ZasobyNaStatku::OnCreate() {
 }
 
 void ZasobyNaStatku::OnDestroy() { Actions::BeforeSaveZmienne.Remove(this, &ZasobyNaStatku::SaveZasoby); }
+
+// What the lander brought home goes into the chest.
+void ZasobyNaStatku::Start() {
+    ResetZasobyNaStatku();
+    Ref<MagazynStatku> hold = GameMenager::instance ? GameMenager::instance->MagazynStatkuOB : nullptr;
+    if (!hold || hold->CoNaStatku.empty()) return;
+    for (Zasoby::ItemType type : std::exchange(hold->CoNaStatku, {})) DodajZasobDoSkrzyni(type, 1);
+    hold->SaveToCoMam();
+    GameMenager::instance->TextResources_Manager_InMiniShip->UsunWszysktie();
+    DataCr::instance->SaveZmienne(true);
+}
 
 int ZasobyNaStatku::IleTegoMamWZasobach(Zasoby::ItemType type) const {
     return MyResoOnShip->GetItemsAmmount(type) + ResWSkrzyni->GetItemsAmmount(type);

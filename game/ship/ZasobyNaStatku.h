@@ -28,7 +28,7 @@ public:
 
     void OnCreate();
     void OnEnable() { CallLater("UpdateCoMam", 0.2f); }
-    void Start() { ResetZasobyNaStatku(); }
+    void Start();
     void OnDestroy();
 
 private:

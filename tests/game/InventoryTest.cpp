@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/ui/RectTransform.h"
+#include "game/captain/MagazynStatku.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/places/PlaceGate.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/UI_Inventory.h"
 #include "tests/support/Play.h"
@@ -31,4 +37,32 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Inventory"); }, 2));
     play.Run(0.2f);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// Coins, ore and hearts come to the captain; what he gathers on a trip is in the ship's chest afterwards.
+TEST(Collecting, BringsThingsHome) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    PlaceGate::GoToTraining();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    play.Run(1.5f);
+    Ref<Object> captain = MyFunction::Shared()->Player, chest = play.Find("Chest");
+    captain->SetPosition(chest->Position() + Vector3(-1, 1.3f, 0));
+    play.Run(0.5f);
+    play.Picture("chest");
+    play.Run(3);
+    play.Picture("loot");
+    const auto& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
+    int coins = static_cast<int>(std::count(hold.begin(), hold.end(), Zasoby::Coins));
+    int ore = static_cast<int>(std::count(hold.begin(), hold.end(), Zasoby::Ruda));
+    EXPECT_GE(coins, 4);
+    EXPECT_GE(ore, 2);
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), coins);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), ore);
+    EXPECT_TRUE(hold.empty());
+    play.Picture("loot-aboard");
 }

@@ -1,0 +1,56 @@
+#include "game/items/Loot.h"
+
+#include <cmath>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
+#include "game/presentation/AudioEvent_.h"
+
+DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability)
+DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)
+DESCRIBE(LootDropHandler, rig, MyKolider, OnDropSound, TimeT, Mnozniek, StargGravityscaleRig, PlaySound)
+
+void LootSpawner::SpawnLoot() {
+    for (const LootItem& item : lootItems) {
+        if (Random::Range(0.0f, 1.0f) > item.DropProbability) continue;
+        int count = item.MinQuantity < item.MaxQuantity ? Random::Range(item.MinQuantity, item.MaxQuantity) : item.MinQuantity;
+        for (; count > 0; --count) {
+            Ref<Object> dropped = Pools::Get("P").Take(item.ItemPrefab, object->Position());
+            if (Ref<Body> body = dropped->Get<Body>()) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
+        }
+    }
+}
+
+namespace {
+constexpr int Falling = 7, Collectable = 13;   // layers
+}
+
+void LootDropHandler::OnEnable() {
+    object->layer = Falling;
+    rig->gravityScale = StargGravityscaleRig;
+    MyKolider->SetEnabled(true);
+    StartRoutine(Settle());
+    CallLater("PlaySound", Random::Range(0.01f, 0.1f));
+}
+
+void LootDropHandler::PlaySound() {
+    if (OnDropSound) OnDropSound->Play(2, 1);
+}
+
+Routine LootDropHandler::Settle() {
+    for (float passed = 0; passed < TimeT; passed += Time::Delta()) {
+        rig->SetVelocity(rig->Velocity() * std::pow(Mnozniek, Time::Delta() * 60));
+        co_await NextFrame();
+    }
+    co_await Seconds(0.1f);
+    object->layer = Collectable;
+    rig->gravityScale = 0;
+    rig->SetVelocity({});
+    MyKolider->SetEnabled(false);   // and on: it meets others anew
+    co_await NextFrame();
+    MyKolider->SetEnabled(true);
+}

@@ -1,0 +1,73 @@
+#include "game/items/PickUps.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/captain/MagazynStatku.h"
+#include "game/combat/Life.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/MyResources.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/presentation/MySetColor.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/ZasobyNaStatku.h"
+
+DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
+DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet)
+DESCRIBE(PickUp_Zasob, CzyPrzyciagalnye, CzyMoogaGoZbieracPomocnicyT, JakiItem, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, OnZebranyT)
+DESCRIBE(OnPickUpEvent, OnPickUp, OdKiedyPrzyciagamSet, SetCzyPrzycigalany)
+
+static void GoAway(Object& object) {
+    if (Pools::Of(&object)) GiveBackOrDestroy(&object);
+    else object.SetActive(false);
+}
+
+// Into the ship's chest, or on a trip into the lander's hold.
+static void Store(Zasoby::ItemType type, int amount) {
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, amount);
+    else if (GameMenager::instance) GameMenager::instance->MagazynStatkuOB->Dodanie(type, amount);
+    if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(type, amount);
+}
+
+void CoinLoot::Collect(Ref<Object>) {
+    if (!object->Active()) return;
+    if (OnCollectSound) OnCollectSound->Play(3, 1);
+    Store(Zasoby::Coins, ile);
+    MyFunctionSkr->CoinCollected += ile;
+    if (MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, ile, false);
+    GoAway(*object);
+}
+
+void PickUp_Life::Collect(Ref<Object>) {
+    if (!object->Active()) return;
+    if (Ref<Object> captain = MyFunctionT->Player) {
+        captain->Get<Life>()->AddLife(3);
+        if (Ref<MySetColor> color = captain->GetBelow<MySetColor>()) color->ChangeKolorOverlayTween(Color::White, 0.2f, 0.8f, 0.2f);
+        if (PickUpSound) PickUpSound->Play(3, 1);
+        if (NabijanieZycia) NabijanieZycia->Play(4, 1);
+    }
+    GoAway(*object);
+}
+
+void PickUp_Zasob::SetImage(Zasoby::ItemType itemT) {
+    JakiItem = itemT;
+    if (SpriteRenderer) SpriteRenderer->sprite = Assets::Find<Bibl_AllZasoby>("AllZasoby")->GetCurrencyIcon(itemT);
+}
+
+void PickUp_Zasob::Collect(Ref<Object>) {
+    if (!object->Active()) return;
+    Actions::CollectLoot.Raise(object);
+    if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
+    Store(JakiItem, 1);
+    Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);
+    GoAway(*object);
+}
+
+void OnPickUpEvent::Collect(Ref<Object>) {
+    if (!object->Active()) return;
+    OnPickUp.Raise();
+    GoAway(*object);
+}

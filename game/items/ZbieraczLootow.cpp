@@ -1,0 +1,78 @@
+#include "game/items/ZbieraczLootow.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/items/Collect.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)
+DESCRIBE(OnEnableAddToObiektyDoZebrania, myFunction)
+
+static void SwitchCollider(const Ref<Object>& loot, bool on) {
+    if (Ref<Collider> collider = loot ? loot->Get<Collider>() : nullptr) collider->SetEnabled(on);
+}
+
+bool ZbieraczLootow::CanCollectLoot() const {
+    Ref<PlayerStateMenager> state = JestemPlayeram ? object->GetAbove<PlayerStateMenager>() : nullptr;
+    return !state || state->CanCollectLoot();
+}
+
+void ZbieraczLootow::OnEnable() {
+    ListaPrzyciaganych.clear();
+    CallLater("SprawdzajCoJakisCzas", 0.1f, 0.1f);
+}
+
+void ZbieraczLootow::OnDisable() {
+    CancelCalls();
+    for (const Ref<Object>& loot : ListaPrzyciaganych) SwitchCollider(loot, true);
+    ListaPrzyciaganych.clear();
+}
+
+bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
+    constexpr int CollectableLayer = 13;
+    if (loot.layer != CollectableLayer || (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None))) return false;
+    Vector2 way = (loot.Position() - object->Position()).XY();
+    float distance = way.Length();
+    if (distance > std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam())) return false;
+    return distance < 0.1f || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance, MaskaScian);
+}
+
+void ZbieraczLootow::SprawdzajCoJakisCzas() {
+    auto& list = myFunction->ObiektyDoZebrania;
+    std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
+    if (!CanCollectLoot()) return;
+    for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
+        Ref<ICollect> collectable = loot ? loot->Get<ICollect>() : nullptr;
+        if (!collectable || !WouldTake(*loot, *collectable)) continue;
+        if (!collectable->Przyciagalny()) collectable->Collect(object);
+        else if (std::find(ListaPrzyciaganych.begin(), ListaPrzyciaganych.end(), loot) == ListaPrzyciaganych.end()) StartRoutine(Pull(loot));
+    }
+}
+
+Routine ZbieraczLootow::Pull(Ref<Object> loot) {
+    ListaPrzyciaganych.push_back(loot);
+    SwitchCollider(loot, false);
+    Vector3 from = loot->Position();
+    for (float part = 0; part < 1 && loot && CanCollectLoot(); part += Time::Delta() * przyciaganieSpeed / timeToReachSet) {
+        loot->SetPosition(Lerp(from, object->Position(), part));
+        co_await NextFrame();
+    }
+    std::erase(ListaPrzyciaganych, loot);
+    if (!loot) co_return;
+    SwitchCollider(loot, true);   // a pooled one is used again
+    if (!loot->Active() || !CanCollectLoot()) co_return;
+    Log::Message("Zbieram loot", this);
+    loot->Get<ICollect>()->Collect(object);
+}
+
+void OnEnableAddToObiektyDoZebrania::OnEnable() {
+    auto& list = myFunction->ObiektyDoZebrania;
+    if (std::find(list.begin(), list.end(), Ref<Object>(object)) == list.end()) list.emplace_back(object);
+}
+
+void OnEnableAddToObiektyDoZebrania::OnDisable() { std::erase(myFunction->ObiektyDoZebrania, Ref<Object>(object)); }

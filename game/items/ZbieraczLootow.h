@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Layers.h"
+
+class ICollect;
+class MyFunction;
+
+// Pulls what lies about to its object and collects it.
+class ZbieraczLootow : public Component {
+public:
+    Ref<MyFunction> myFunction;
+    float OdKierdyPrzyciaga = 4;        // world units
+    LayerMask MaskaScian = LayerMask(0);   // what hides loot
+    bool JestemPlayeram = true;         // the captain, not one of the crew
+    float przyciaganieSpeed = 5;
+    float timeToReachSet = 0.5f;        // s, at speed 1
+
+    bool CanCollectLoot() const;
+    void SprawdzajCoJakisCzas();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    bool WouldTake(Object& loot, const ICollect& collectable) const;
+    Routine Pull(Ref<Object> loot);
+    std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way
+};
+
+// Can be collected while it is active.
+class OnEnableAddToObiektyDoZebrania : public Component {
+public:
+    Ref<MyFunction> myFunction;
+    void OnEnable();
+    void OnDisable();
+};
