@@ -136,5 +136,7 @@ void Engine::Stop() {
     Scenes::Clear();
     Pools::Clear();
     Templates::Restore();
+    Routines::ForgetEnded();
     LifeCycle::DestroyMarked();
+    Preferences::Flush();   // what was set on the way
 }

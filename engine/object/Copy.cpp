@@ -1,4 +1,5 @@
 #include <cstring>
+#include <memory>
 #include <unordered_map>
 
 #include "engine/object/LifeCycle.h"
@@ -30,9 +31,9 @@ struct CopyPlan {
     }
 
     static const CopyPlan& Of(const Type& type) {
-        static std::vector<const CopyPlan*> plans(Type::All().size());
-        const CopyPlan*& plan = plans[static_cast<size_t>(type.number)];
-        if (!plan) plan = new CopyPlan(type);
+        static std::vector<std::unique_ptr<const CopyPlan>> plans(Type::All().size());
+        std::unique_ptr<const CopyPlan>& plan = plans[static_cast<size_t>(type.number)];
+        if (!plan) plan = std::make_unique<CopyPlan>(type);
         return *plan;
     }
 };

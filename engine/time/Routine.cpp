@@ -150,6 +150,10 @@ void Routines::Resume(Moment moment) {
         Step(*state);
         if (!state->handle) WakeThoseWaitingFor(state);
     }
+    ForgetEnded();
+}
+
+void Routines::ForgetEnded() {
     std::erase_if(running, [](const std::shared_ptr<RoutineState>& state) {
         if (state->handle) return false;
         if (state->host) {

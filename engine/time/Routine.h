@@ -115,6 +115,7 @@ public:
     static void KeepOwner(Component* owner, bool keep);   // the memory of a component whose code waits
     static void Resume(Moment moment);
     static void StopAll(Component& host);
+    static void ForgetEnded();   // lets go of the components they kept
     static void StopThoseAlone();
     static int Count();
 

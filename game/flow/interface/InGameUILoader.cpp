@@ -26,7 +26,7 @@ bool InGameUILoader::IsSettingsDialogTarget() const {
     std::string name = ScenName;
     std::replace(name.begin(), name.end(), '\\', '/');
     while (name.ends_with('/')) name.pop_back();
-    return strcasecmp(name.c_str() + name.rfind('/') + 1, "Setings_UI") == 0;
+    return strcasecmp(name.c_str() + (name.rfind('/') + 1), "Setings_UI") == 0;
 }
 
 bool InGameUILoader::IsLaboratoryResultScreen() const {
