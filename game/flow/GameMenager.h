@@ -173,6 +173,8 @@ public:
     void AskForRateApp() { AskForRateApp(nullptr); }
     void AskForRateApp(Action onFinished);   // when it is time for it; onFinished runs in every case
     void OknoExitGame();
+    void RewardPage(Ref<Object> ObjToSpam, const std::string& Text);   // a copy of the object with a text
+    void BrakujeKasu(Zasoby::ItemType Typ, int Ile);   // so much was asked for; no window for gems and coins
     void TryOpenComercialBreak();            // when an interstitial is due
 
     void OnCreate();

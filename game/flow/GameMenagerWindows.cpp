@@ -6,6 +6,8 @@
 #include "game/flow/interface/ShortTexts.h"
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/save/DataCr.h"
+#include "game/ui/NeedMoney_UI.h"
+#include "game/ui/Reward_Page_UI.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
 // Opens the message window and lets `fill` lay it out. `missing` is logged when the window lacks its component.
@@ -67,6 +69,29 @@ void GameMenager::OpenShowInfoOpisMiddle(const std::string& Text, bool Animuj) {
 }
 void GameMenager::OpenShowInfoOpisDown(const std::string& Text, bool Animuj) {
     OpenShortInfo(UI_ShowInfoLoader, &UI_ShortInfo::SetOpisTextSizeDown, Text, Animuj);
+}
+
+// --- Shortages and rewards -------------------------------------------------------------------------------------------
+
+void GameMenager::RewardPage(Ref<Object> ObjToSpam, const std::string& Text) {
+    Ref<Object> copy = CopyInactive(ObjToSpam);
+    Log::Message("ObjToSpam2" + copy->name);
+    bool opens = Reward_Page_UI->LoadAndGetRootObj<::Reward_Page_UI>([copy, Text](Ref<::Reward_Page_UI> page) {
+        if (page) return page->Inicjuj(copy, Text);
+        Log::Error("DajNagrode Reward_Page_UI is null");
+        Destroy(copy);
+    });
+    if (!opens) Destroy(copy);
+}
+
+void GameMenager::BrakujeKasu(Zasoby::ItemType Typ, int Ile) {
+    if (Typ == Zasoby::Gems || Typ == Zasoby::Coins) return Log::Message("BrakujeKasu - nie otwieram okna");
+    if (OtwieramOknoBrakujeKasu) return;
+    OtwieramOknoBrakujeKasu = NeedMoney_UI->LoadAndGetRootObj<::NeedMoney_UI>([this, Typ, Ile](Ref<::NeedMoney_UI> window) {
+        if (window) return window->WhatNeed(Typ, Ile);
+        Log::Error("NeedMoney_UI is null");
+        OtwieramOknoBrakujeKasu = false;
+    });
 }
 
 // --- The game's own questions ----------------------------------------------------------------------------------------

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class FeedbackPlayer;
+class InGameUILoader;
+class Label;
+class Picture;
+
+// A short countdown before an ad. Without an ad it just closes.
+class ComercialBreak_UI : public Component {
+public:
+    static inline Ref<ComercialBreak_UI> instance;
+
+    float JakDlugoOdliczaj = 3;           // s of real time
+    float CzasOdliczania = 0;             // counted so far
+    Ref<InGameUILoader> MyLoader;
+    Ref<Label> TitleText;                 // the seconds left
+    Ref<Picture> progressBar;             // full at the start
+    Ref<FeedbackPlayer> FedbackOnSecond;
+    bool StopOdliczanie = false;          // the countdown is held
+    bool AnulujReklame = false;           // no ad at its end
+
+    void ResetTime();
+    void ExitScen();
+
+    void OnCreate() { instance = this; }
+    void Start();
+    void OnDestroy();
+
+private:
+    Routine CountDown();
+    Routine Failsafe(float seconds);      // closes it when the ad never reports its end
+    void NaOdliczanieComplete();
+    void ShowTime();
+    int IleSekund = 0;                    // left
+};
