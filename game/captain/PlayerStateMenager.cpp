@@ -8,6 +8,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/Digging.h"
 #include "game/captain/PlayerStates.h"
 #include "game/combat/Contracts.h"
 #include "game/combat/CzyWidzeWroga_Ufo.h"
@@ -20,7 +21,7 @@ DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWyl
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
-    : IdleState(new ::IdleState), ComatState(new CombatState), Hakowanie_State(new HakowanieState), currentState(IdleState.get()) {}
+    : IdleState(new ::IdleState), ComatState(new CombatState), Hakowanie_State(new HakowanieState), Kopanie_State(new ::Kopanie_State), currentState(IdleState.get()) {}
 
 void PlayerStateMenager::OnCreate() {
     if (!Rig) Rig = object->Get<Body>();

@@ -33,7 +33,7 @@ public:
 class PlayerStateMenager : public Component {
 public:
     bool isPlayer = false;                     // the captain, not one of the crew
-    std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State;
+    std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State, Kopanie_State;
 
     Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
     Ref<CzyWidzeWroga_Ufo> CzyWidzeWrogaSkr;   // finds it

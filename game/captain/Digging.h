@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/captain/PlayerStateMenager.h"
+
+class TilemapControl;
+
+// He swings his hammer at the terrain before him.
+class Kopanie_State : public IPlayerState {
+public:
+    void EnterState(PlayerStateMenager& character) override;
+    void UpdateState(PlayerStateMenager& character) override;
+    void OnColision(PlayerStateMenager& character, Vector3 position, Ref<Collider> other) override;
+    void OnHitFromAnim(PlayerStateMenager& character) override;
+    void OnExitState(PlayerStateMenager& character) override;
+
+private:
+    Ref<Collider> Kolider;   // of the terrain
+    Vector3 PozObiektu;      // where he strikes
+    bool Kop = false;        // the swinging has begun
+};
+
+// Who pushes against terrain that can be dug gets ready to dig.
+class New_Triger_Mine : public Component {
+public:
+    Ref<PlayerStateMenager> playerStateMenager;
+    LayerMask MaskiZasobow = LayerMask(0);   // of terrain
+    float checkInterval = 0.1f;              // s
+    float reach = 1.9f;                      // world units from his middle
+
+    void Check();
+    void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
+    void OnDisable() { CancelCalls(); }
+};

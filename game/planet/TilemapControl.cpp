@@ -1,0 +1,56 @@
+#include "game/planet/TilemapControl.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/object/Describe.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/items/Loot.h"
+#include "game/presentation/EfektRozw.h"
+#include "game/save/Actions.h"
+
+DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, cellLife, border)
+
+void TilemapControl::OnCreate() {
+    if (!tilemap) tilemap = object->Get<Tilemap>();
+}
+
+bool TilemapControl::MogeKopac(Vector3 PozHit) const {
+    Cell cell = tilemap->WorldToCell(PozHit);
+    CellBounds all = tilemap->Bounds();
+    Cell inner = cell - all.low;
+    return tilemap->HasTile(cell) && inner.x >= border && inner.x < all.size.x - border && inner.y >= border;
+}
+
+Vector3 TilemapControl::GetPozOfCell(Vector3 PozHit) const { return tilemap->CellCenter(tilemap->WorldToCell(PozHit)); }
+
+bool TilemapControl::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed) {
+    destroyed = false;
+    if (damageInfo.Damage < 1 || !MogeKopac(worldPoint)) return false;
+    Cell cell = tilemap->WorldToCell(worldPoint);
+    cellCenter = tilemap->CellCenter(cell);
+    if (!lives.Find(cell)) lives[cell] = cellLife;
+    if ((lives[cell] -= damageInfo.Damage) < 1) {
+        ZabijKomorke(cell, cellCenter);
+        destroyed = true;
+        return true;
+    }
+    tilemap->SetTileColor(cell, Color(0.5f, 0.5f, 0.5f));
+    Tweens::Wait(0.1f, [this, cell] { tilemap->SetTileColor(cell, Color::White); }).SetTarget(this);
+    for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(cellCenter);
+    return true;
+}
+
+void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
+    lives.Remove(cell);
+    tilemap->SetTile(cell, nullptr);
+    for (const Ref<Tilemap>& one : cover) one->SetTile(one->WorldToCell(center), nullptr);
+    if (back) back->SetTile(back->WorldToCell(center), dug);
+    if (deposits) {
+        for (const Ref<LootSpawner>& deposit : deposits->GetAllBelow<LootSpawner>()) {
+            if (tilemap->WorldToCell(deposit->object->Position()) != cell) continue;
+            deposit->SpawnLoot();
+            Destroy(Ref<Object>(deposit->object));
+        }
+    }
+    for (const Ref<EfektRozw>& effect : EfektNaRozwalony) effect->RozwalTo(center);
+    Actions::CellIsDestroy.Raise(cell);
+}
