@@ -1,0 +1,72 @@
+#include "game/places/ArenaWaves.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/language/Language.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "game/combat/Bibl_Wrogow.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/components/Doors.h"
+#include "game/flow/components/EnemyDoor.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/presentation/AudioManager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(ArenaWaves, doors, enemies, waves, treasure, treasurePlace, won)
+
+static void Announce(const std::string& text) {
+    if (GameMenager::instance) GameMenager::instance->OpenShowInfoOpisTop(text, false);
+}
+
+void ArenaWaves::OnEnable() { Actions::WrogZabity.Add(this, &ArenaWaves::OnKilled); }
+void ArenaWaves::OnDisable() { Actions::WrogZabity.Remove(this, &ArenaWaves::OnKilled); }
+
+int ArenaWaves::Alive() {
+    std::erase_if(alive, [](const Ref<Object>& enemy) { return !enemy || !enemy->Active(); });
+    return static_cast<int>(alive.size());
+}
+
+Routine ArenaWaves::Fight() {
+    co_await Seconds(2);   // the captain looks around
+    if (GameMenager::instance) GameMenager::instance->WlaczMuzeWalka();
+    for (wave = 1; wave <= waves; ++wave) {
+        Announce(Language::Text("arena_wave") + " " + std::to_string(wave) + " / " + std::to_string(waves));
+        co_await Seconds(1.5f);
+        co_await SendWave();
+        co_await Until([this] { return Alive() == 0; });
+        co_await Seconds(1.5f);
+    }
+    Reward();
+}
+
+// One door after the other, so that the captain has to turn round.
+Routine ArenaWaves::SendWave() {
+    int level = DataCr::instance ? DataCr::instance->InstDataKlas->Level : 1;
+    std::vector<WrogDoFali> list;
+    for (int group = 0; group < wave; ++group) {   // each wave is a group larger
+        enemies->GenerujFale(level, wave, 10 * wave + group, enemies->MaxWrogowWFali);
+        list.insert(list.end(), enemies->FalaDoSpamowania.begin(), enemies->FalaDoSpamowania.end());
+    }
+    size_t next = static_cast<size_t>(Random::Range(0, static_cast<int>(doors.size())));
+    for (const WrogDoFali& one : list) {
+        Ref<DorrSpamujaceWrogow> door = doors[next++ % doors.size()];
+        door->DorrsSkr->SetOpen();
+        co_await Seconds(0.5f);
+        alive.push_back(door->SpamEnemy(one.Szablon));
+        co_await Seconds(one.OpoznienieSpamowania);
+        door->DorrsSkr->SetClose();
+    }
+}
+
+void ArenaWaves::Reward() {
+    Announce(Language::Text("arena_won"));
+    if (AudioManager::instance) AudioManager::instance->PlayJingleNaKoniecWalki();
+    if (treasure && treasurePlace) {
+        Ref<Object> chest = Copy(treasure, treasurePlace->Position());
+        chest->SetParent(object);   // goes with the place
+        chest->SetLocalScale(0.2f);
+        Tweens::Scale(chest, 1, 0.5f).SetEase(Ease::OutBack);
+    }
+    won.Raise();
+}

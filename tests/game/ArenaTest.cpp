@@ -1,0 +1,49 @@
+#include <gtest/gtest.h>
+
+#include "game/combat/DeathEffectManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/places/ArenaWaves.h"
+#include "game/places/UI_Space.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Play.h"
+
+// Over the map into the arena, through its waves, to the treasure.
+TEST(Arena, ThreeWavesThenATreasure) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    UI_Space::Open();
+    ASSERT_TRUE(play.RunUntil([] { return static_cast<bool>(UI_Space::instance); }, 5));
+    play.Run(0.5f);
+    UI_Space::instance->GoToArena();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie"); }, 5));
+    play.Run(1);
+    Ref<DeathEffectManager> captain = MyFunction::Shared()->Player->Get<DeathEffectManager>();
+    captain->Niesmiertelny = true;
+
+    ArenaWaves& arena = *play.FindA<ArenaWaves>();
+    int sizes[3] = {};
+    for (int wave = 1; wave <= 3; ++wave) {
+        ASSERT_TRUE(play.RunUntil([&] { return arena.Wave() == wave && arena.Alive() > 0; }, 10)) << wave;
+        if (wave == 2) play.Run(1.5f), play.Picture("arena");
+        // Whoever comes out dies at once.
+        bool over = play.RunUntil([&] {
+            std::vector<Ref<Object>> enemies = MyFunction::Shared()->EnemyList;
+            for (const Ref<Object>& enemy : enemies) {
+                if (!enemy || !enemy->Active()) continue;
+                ++sizes[wave - 1];
+                enemy->Get<DeathEffectManager>()->TestDeath();
+            }
+            return arena.Wave() > wave;
+        }, 60);
+        ASSERT_TRUE(over) << "wave " << wave;
+    }
+    EXPECT_GT(sizes[1], sizes[0]);
+    EXPECT_GT(sizes[2], sizes[1]);
+    play.Run(1);
+    EXPECT_TRUE(arena.Won());
+    EXPECT_TRUE(play.Find("Chest(Clone)"));
+    play.Picture("arena-won");
+}
