@@ -42,7 +42,9 @@ void DataCr::OnCreate() {
 
 void DataCr::Update() {
     FinishWrites(false);
-    if (pendingSave && Time::Now() >= lastSaveRequestTime + saveDelay) WriteWaitingSave();
+    if (!pendingSave || Time::Now() < lastSaveRequestTime + saveDelay) return;
+    pendingSave = false;
+    SaveZmienne(pendingWithEvent);
 }
 
 void DataCr::OnDestroy() {
@@ -51,10 +53,12 @@ void DataCr::OnDestroy() {
     FinishWrites(true);
 }
 
-// The system may end a paused program without another word.
+// The system may end a paused program without another word. What the player did since the last save goes along, whether
+// somebody asked for a save or not.
 void DataCr::OnPaused(bool pause) {
-    if (!pause) return;
-    WriteWaitingSave();
+    if (!pause || instance != this) return;
+    pendingSave = false;
+    SaveZmienne(true);
     FinishWrites(true);
 }
 
@@ -159,12 +163,6 @@ void DataCr::SaveZmienneWithDelley(bool wywolajBeforeSave) {
     if (pendingSave) return;   // the first request of a burst decides about the event
     pendingSave = true;
     pendingWithEvent = wywolajBeforeSave;
-}
-
-void DataCr::WriteWaitingSave() {
-    if (!pendingSave) return;
-    pendingSave = false;
-    SaveZmienne(pendingWithEvent);
 }
 
 void DataCr::RestujDane() { InstDataKlas->Reset(); }

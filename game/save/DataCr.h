@@ -117,7 +117,6 @@ public:
 private:
     void OnPaused(bool pause);
     void OnQuit();
-    void WriteWaitingSave();
     bool KeepBrokenFilesAside();
     void FinishWrites(bool wait);
     void UploadSoon();

@@ -15,11 +15,15 @@
 
 namespace {
 
-// --- Files that are known to be good need not be read and parsed again before the next save.
+// --- Files whose quality is known need not be read and parsed again before the next save.
 
 using Mark = std::tuple<ino_t, off_t, time_t, long>;
-std::mutex goodGuard;
-std::unordered_map<std::string, Mark> goodFiles;
+struct Known {
+    Mark mark;
+    bool good;
+};
+std::mutex knownGuard;
+std::unordered_map<std::string, Known> knownFiles;
 
 Mark MarkOf(const std::string& path) {
     struct stat facts{};
@@ -27,15 +31,16 @@ Mark MarkOf(const std::string& path) {
     return {facts.st_ino, facts.st_size, facts.st_mtim.tv_sec, facts.st_mtim.tv_nsec};
 }
 
-void RememberGood(const std::string& path) {
-    std::lock_guard lock(goodGuard);
-    goodFiles[path] = MarkOf(path);
+bool Remember(const std::string& path, bool good) {
+    std::lock_guard lock(knownGuard);
+    knownFiles[path] = {MarkOf(path), good};
+    return good;
 }
 
-bool IsKnownGood(const std::string& path) {
-    std::lock_guard lock(goodGuard);
-    auto found = goodFiles.find(path);
-    return found != goodFiles.end() && found->second == MarkOf(path);
+std::optional<bool> Recall(const std::string& path) {   // none when the file changed since
+    std::lock_guard lock(knownGuard);
+    auto found = knownFiles.find(path);
+    return found != knownFiles.end() && found->second.mark == MarkOf(path) ? std::optional(found->second.good) : std::nullopt;
 }
 
 // --- The steps themselves
@@ -49,14 +54,13 @@ bool ReadValid(const std::string& path, const SafeJsonFile::Validator& validator
         if (text.starts_with(Mark)) text.erase(0, Mark.size());
         if (validator(text)) {
             json = std::move(text);
-            RememberGood(path);
-            return true;
+            return Remember(path, true);
         }
         error = "JSON validation failed";
     } catch (const std::exception& problem) {
         error = problem.what();
     }
-    return false;
+    return Remember(path, false);
 }
 
 SafeJsonFile::Outcome Write(const std::string& path, const std::string& json, const SafeJsonFile::Validator& validator, bool knownGood) {
@@ -69,12 +73,13 @@ SafeJsonFile::Outcome Write(const std::string& path, const std::string& json, co
         std::string arrived = Files::Read(temporary);
         if (arrived != json || !(knownGood || validator(arrived))) throw std::runtime_error("Temporary save did not pass JSON validation.");
         Text old, problem;
-        if (IsKnownGood(path) || ReadValid(path, validator, old, problem)) {
+        std::optional<bool> good = Recall(path);
+        if (good ? *good : ReadValid(path, validator, old, problem)) {
             SafeJsonFile::CopyOverDestination(path, backup);
             Files::Flush(backup);
         }
         SafeJsonFile::ReplaceFile(temporary, path);
-        RememberGood(path);
+        Remember(path, true);
         if (!folder.empty()) Files::Flush(folder);
         return {true, {}};
     } catch (const std::exception& problem) {
@@ -151,7 +156,7 @@ bool SafeJsonFile::TryWrite(const std::string& path, const std::string& json, co
 std::future<SafeJsonFile::Outcome> SafeJsonFile::WriteSoon(std::string path, std::string json, const Validator& validator) {
     // The validator is the game's code and stays on this thread. It is asked about files of earlier runs only: what was
     // written since is known.
-    if (TheWriter().Idle() && !IsKnownGood(path)) IsValidFile(path, validator);
+    if (TheWriter().Idle() && !Recall(path)) IsValidFile(path, validator);
     return TheWriter().Add(std::packaged_task<Outcome()>([path = std::move(path), json = std::move(json)] {
         return Write(path, json, [](const std::string&) { return false; }, true);
     }));

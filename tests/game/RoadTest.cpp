@@ -1,14 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/input/Input.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
 #include "game/combat/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/MyResources.h"
 #include "game/places/PlaceGate.h"
 #include "game/places/UI_Space.h"
+#include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SaveSlotService.h"
 #include "game/ui/GameOver_UI.h"
 #include "tests/support/Way.h"
 
@@ -125,4 +130,31 @@ TEST(Road, LeadsOverTheMapToOtherPlaces) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie"); }, 5));
     play.Run(6);
     play.Picture("arena");
+}
+
+// Whoever closes the window, however suddenly, finds everything again.
+TEST(Road, GoesOnAfterTheProgramWasClosed) {
+    Engine::Options options;
+    options.dataFolder = testing::TempDir() + "velmor-closed";
+    std::filesystem::remove_all(options.dataFolder);
+    auto goAboard = [](Play& play) {
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        return play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
+    };
+    {
+        Play play("", options);
+        SaveSlotService::TrySelectSlot(1);
+        ASSERT_TRUE(goAboard(play));
+        play.Run(1);
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
+        GameSettingsService::SetMusicVolume(0.5f);
+    }
+    Play play("", options);
+    SaveSlotInfo slot = SaveSlotService::InspectSlot(1);
+    EXPECT_TRUE(slot.IsValid && slot.IsActive() && !slot.LoadedFromBackup) << slot.Error.value_or("");
+    ASSERT_TRUE(goAboard(play));
+    play.Run(1);
+    EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 7);
+    EXPECT_EQ(GameSettingsService::MusicVolume(), 0.5f);
+    std::filesystem::remove_all(options.dataFolder);
 }

@@ -256,7 +256,7 @@ TEST(DataCr, ABurstOfRequestsGivesOneSaveAndQuittingLosesNone) {
     store->SaveZmienneWithDelley(false);
     Engine::paused.Raise(true);
     EXPECT_EQ(revision(), 3);
-    EXPECT_EQ(events, 1);
+    EXPECT_EQ(events, 2);   // everybody writes down what they hold
     EXPECT_EQ(FromJson<PlayerData>(Files::Read(SaveSlotService::GetSavePath(0)))->IntDict["last"], 1);
 }
 
