@@ -59,6 +59,11 @@ void Engine::Start(const Options& given) {
     playing = true;
     quitting = false;
     Files::SetFolder(options.dataFolder);
+    try {
+        Files::CreateFolder(Files::Folder());
+    } catch (const FileError& error) {
+        Log::Error(error.what());   // the game can be played, but not saved
+    }
     Preferences::Forget();
     Screen::SetSize(options.width, options.height);
     Random::Seed(options.seed ? options.seed : static_cast<uint32_t>(Time::UtcMicroseconds()));
