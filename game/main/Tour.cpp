@@ -12,6 +12,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/places/PlaceGate.h"
+#include "game/places/UI_Space.h"
 
 static void Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
@@ -19,12 +20,20 @@ static void Play(int seconds) {
 
 // The ship and the places lie within a game.
 static bool Enter(const std::string& scene) {
-    if (scene != "MyShip" && scene != "Planeta") return Scenes::Load(scene) != nullptr;
+    bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek";
+    if (scene != "MyShip" && scene != "Planeta" && !arena && !pirates) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     if (scene == "MyShip") return true;
     Play(2);
-    PlaceGate::GoToTraining();
+    if (!arena && !pirates) {
+        PlaceGate::GoToTraining();
+        return true;
+    }
+    UI_Space::Open();
+    Play(1);
+    if (arena) UI_Space::instance->GoToArena();
+    else UI_Space::instance->GoToPirates();
     return true;
 }
 
