@@ -150,6 +150,19 @@ TEST_F(CreatureMotor, TakesSlopesForNoLedges) {
     }
 }
 
+TEST_F(CreatureMotor, LeansIntoStairs) {
+    for (int i = 0; i < 8; ++i) Ground({4.25f + 0.5f * static_cast<float>(i), 0.1f * static_cast<float>(i) - 0.4f}, {0.5f, 1 + 0.2f * static_cast<float>(i)});
+    Ground({18, 0.3f}, {20, 2.4f});
+    for (int species = 0; species < 8; ++species) {
+        Spawn(static_cast<CreatureSpecies>(species), {0, 2.3f});
+        for (int i = 0; i < 25 && creature->Position().x < 10; ++i) Hold(1, {.input = {1, 0}});
+        EXPECT_GT(creature->Position().x, 10) << species;
+        for (int i = 0; i < 25 && creature->Position().x > 2; ++i) Hold(1, {.input = {-1, 0}});
+        EXPECT_LT(creature->Position().x, 2) << species;
+        DestroyNow(creature->object);
+    }
+}
+
 TEST_F(CreatureMotor, ObeysOneAtATimeAndForgetsOldCommands) {
     Spawn(CreatureSpecies::MossRunner);
     EXPECT_TRUE(motor->TrySubmit({.input = {3, 4}}, CreatureControlOwner2D::External));

@@ -281,8 +281,10 @@ void ProceduralCreature2D::Plant(ProceduralLeg2D& leg, const SurfaceAnchor2D& fo
 void ProceduralCreature2D::ChooseStep() {
     const CreatureTuning& t = *tuning;
     const int planted = CountPlanted();
-    // One whose feet stand too far apart in height to go on gathers them under its hips.
-    const float limit = std::min(t.stepDistance, 0.38f * t.legLength) * (footholdsTooFar ? 0.25f : 1);
+    // On uneven ground a walker gathers feet that stand too far apart in height, and one at rest leaves them where they are.
+    const bool rests = std::fabs(command.x) <= 0.03f;
+    const float patience = !unevenFooting ? 1 : rests ? 1.6f : footholdsTooFar ? 0.25f : 1;
+    const float limit = std::min(t.stepDistance, 0.38f * t.legLength) * patience;
     ProceduralLeg2D* chosen = nullptr;
     SurfaceAnchor2D chosenFoothold;
     float bestScore = 0;

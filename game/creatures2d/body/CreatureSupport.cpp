@@ -50,8 +50,15 @@ ProceduralCreature2D::HeightPlan ProceduralCreature2D::PlanHeight(Vector2 normal
     }
     if (!plan.managed) return plan;
 
+    // At rest it settles, gently, at its plain standing height over its feet.
+    if (std::fabs(command.x) <= 0.03f && SupportCount > 0) {
+        float feet = 0;
+        for (const ProceduralLeg2D& leg : Legs) feet += leg.Holds() ? leg.anchor.Point().y : 0;
+        const float plain = feet / static_cast<float>(SupportCount) + t.standHeight / std::max(normal.y, 0.5f) + 0.18f * t.bodyRadius;
+        plan.target = MoveTowards(bodyY, plain, 0.08f * s);
+    }
     float lower = walking ? WalkSupportMinimumHeight : -Infinity, upper = walking ? WalkSupportMaximumHeight : Infinity;
-    const float clearance = std::max(0.08f * s, std::min(t.standHeight, 0.55f * t.legLength));
+    const float clearance = std::max(0.08f * s, std::min(t.standHeight, 0.55f * t.legLength) * normal.y);
     for (const ProceduralLeg2D& leg : Legs) {
         const SurfaceAnchor2D* foothold = footholdOf(leg);
         const bool planted = leg.phase == FootPhase::Planted;
@@ -94,19 +101,31 @@ float ProceduralCreature2D::LimitStride(float speed) const {
     return Sign(speed) * fastest;
 }
 
+// Of the ground below all planted feet. A long mech leans with what lies between its rear and its front feet: it takes
+// stairs as it does a slope.
+Vector2 ProceduralCreature2D::FootingNormal() const {
+    Vector2 normals, rear, front;
+    float rears = 0, fronts = 0;
+    for (const ProceduralLeg2D& leg : Legs) {
+        if (leg.phase != FootPhase::Planted) continue;
+        const bool ahead = leg.hipFraction > 0.5f;
+        normals += leg.anchor.Normal();
+        (ahead ? front : rear) += leg.anchor.Point();
+        ++(ahead ? fronts : rears);
+    }
+    if (tuning->IsMech() && tuning->legCount >= 4 && rears > 0 && fronts > 0) {
+        const Vector2 between = front / fronts - rear / rears;
+        if (between.x > 0.4f * tuning->bodyLength) return between.Normalized().Perpendicular();
+    }
+    return normals.LengthSquared() > 0.01f ? normals.Normalized() : GroundNormal;
+}
+
 void ProceduralCreature2D::ApplySupport(float dt) {
     const CreatureTuning& t = *tuning;
-    Vector2 normals;
-    for (const ProceduralLeg2D& leg : Legs) {
-        if (leg.phase == FootPhase::Planted) normals += leg.anchor.Normal();
-    }
-    Vector2 ground(0, 1);
-    if (normals.LengthSquared() > 0.01f) {
-        ground = normals.Normalized();
-        GroundNormal = Lerp(GroundNormal, ground, CreatureMath2D::Approach(10, dt)).Normalized();
-    }
-
+    const Vector2 ground = FootingNormal();
+    GroundNormal = Lerp(GroundNormal, ground, CreatureMath2D::Approach(10, dt)).Normalized();
     const HeightPlan height = PlanHeight(ground);
+    unevenFooting = height.managed;
     WalkSupportPoseHeld = footholdsTooFar = height.managed && height.held;
     float speed = command.x * t.speed * (run ? 1.3f : 1);
     if (height.managed) {

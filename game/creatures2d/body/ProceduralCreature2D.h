@@ -139,6 +139,7 @@ private:
     float bobImpulse = 0;                     // a dip from planted feet
     int preferredGroup = 0;
     float strideHipDrop = 0;
+    bool unevenFooting = false;               // its feet stand at different heights (mechs only)
     bool footholdsTooFar = false;             // apart in height for the legs to carry it on
     float unsupportedTime = 0;
     float suppressContactsUntil = 0;
@@ -178,6 +179,7 @@ private:
 
     // --- Support (CreatureSupport.cpp)
     float BipedSupportHeight(float dt);
+    Vector2 FootingNormal() const;
     void ApplySupport(float dt);
     struct HeightPlan {
         bool managed = false, held = false;
