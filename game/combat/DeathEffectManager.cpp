@@ -3,13 +3,17 @@
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Feedback.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/data/Guid.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/combat/DamageStates.h"
 #include "game/combat/Life.h"
+#include "game/combat/ZwlokiAnim.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/PerkData.h"
 #include "game/presentation/AudioEvent_.h"
@@ -22,7 +26,8 @@
 
 DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
          JestemPomocnikiemPlayera, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
-         BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, TestDeath,
+         BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr,
+         SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, TestDeath,
          TestHurt, Usun)
 DESCRIBE(PodajDamage, ObiektMatka, LifeSkr)
 DESCRIBE(OnEnableAddEnemyToList, myFunction)
@@ -31,9 +36,10 @@ DeathEffectManager::DeathEffectManager() : achievementLifeId(Guid::New()) {}
 
 int DeathEffectManager::HitPoints() const { return EnemyLifeSkr->LifeT; }
 
-void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool) {
+void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffect) {
     Ref<GameMenager> flow = GameMenager::instance;
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
+    if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
     if (Niesmiertelny) return;
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
@@ -69,13 +75,58 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     Zaibty = true;
     GameplayMilestones::Report(MilestoneKind::EnemyDied, this, achievementLifeId, 0, 0, 0);
     Vector3 place = object->Position();
+    bool leavesCorpse = damageInfo.DamageTypeT == DamageType::Pocisk || damageInfo.DamageTypeT == DamageType::Przypieczka;
+    Ref<Object> corpse = leavesCorpse ? LeaveCorpse(damageInfo) : nullptr;
     if (SoundOnDeath) SoundOnDeath->PlayInPoz(place, 2, 1);
     if (FedbackNaDeath) FedbackNaDeath->Play();
     if (SoundOnImpaktForce && damageInfo.KnockbackStrenght > 0) SoundOnImpaktForce->PlayInPoz(place, 2, 1);
     if (EfektNaZabicie) EfektNaZabicie->RozwalTo(place, direction);
-    if (JestemPlayerem) Actions::PlayerIsDead.Raise(object);
+    if (JestemPlayerem) Actions::PlayerIsDead.Raise(corpse ? corpse : Ref<Object>(object));
     OnDeath.Raise();
     Usun();
+}
+
+// --- The corpse
+
+float DeathEffectManager::GetSkaleZwlok() const { return SkeletonSkr->object->WorldScale().x; }
+
+Ref<Object> DeathEffectManager::LeaveCorpse(const DamageInfo& damageInfo) {
+    if (!SpamujZwloki || !Zwloki) return nullptr;
+    Vector3 place = (SpamPozZwloki ? SpamPozZwloki.get() : object)->Position();
+    Ref<Object> corpse = Pools::Get("P").Take(Zwloki, place);
+    if (Ref<ZwlokiAnim> falling = SetZwloki(corpse)) {
+        if (damageInfo.DamageTypeT == DamageType::Przypieczka && falling->MySetKolorSkr) falling->MySetKolorSkr->ChangeKolorTint({0, 0, 0, 1});
+        float push = damageInfo.KnockbackStrenght;
+        Vector2 thrown(damageInfo.Direction.x > 0 ? push : -push, push / 2);
+        if (JestemPlayerem) thrown = {static_cast<float>(Random::Range(-10, 10)), static_cast<float>(Random::Range(10, 15))};
+        if (falling->rb) falling->rb->SetVelocity(thrown);
+    }
+    const auto& [often, outOf] = PrawdopodobienistwoWystapieniaDZiwku;
+    if (DziekNaSpamZwloki && Random::Range(0, outOf) < often) DziekNaSpamZwloki->PlayInPoz(object->Position(), 3, 1);
+    return corpse;
+}
+
+Ref<ZwlokiAnim> DeathEffectManager::SetZwloki(Ref<Object> ZwlokiOZesp) {
+    ZwlokiOZesp->SetLocalScale(SkalaZwlok);
+    Ref<ZwlokiAnim> corpse = ZwlokiOZesp->Get<ZwlokiAnim>();
+    if (!corpse) return nullptr;
+    if (corpse->Kont) corpse->Kont->SetEulerAngles({0, object->EulerAngles().y, 0});
+    if (SkeletonSkr && corpse->SkelAnim) {
+        corpse->SkelAnim->flipX = SkeletonSkr->flipX;
+        corpse->ChangeSkin(SkeletonSkr->skin);
+    }
+    if (JestemPlayerem) MyFunction::Shared()->ZwlokiPlayera = ZwlokiOZesp;
+    Ref<MySetColor> colors = corpse->MySetKolorSkr;
+    if (!MySetColorSkr || !colors) return corpse;
+    Color dark = MySetColorSkr->NewKolT, ice = MySetColorSkr->ColorClear;
+    colors->ChangeKolorTint(dark);
+    if (ice == Color(0, 0, 0, 0)) {
+        colors->ChangeKolorOverlayTween(dark, 0.1f, 0, 0.1f);
+    } else {   // it died frozen
+        if (!colors->Inicjalized) colors->Inicjalizacja();
+        colors->ChangeKolorOverlayTween(ice, 0.01f, 3, 1);
+    }
+    return corpse;
 }
 
 // Explosions all over the actor; hits on the way do it no more harm than it has.
@@ -116,6 +167,7 @@ void DeathEffectManager::BeginLife() {
 }
 
 void DeathEffectManager::Start() {
+    if (SpamujZwloki && SkeletonSkr) SkalaZwlok = GetSkaleZwlok();
     if (JestemPlayerem) BeginLife();   // no pool does it for him
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
@@ -9,12 +10,15 @@
 
 class AudioEvent_;
 class BehaviourTree;
+class DamageTypeEfectManager;
 class EfektRozw;
 class FeedbackPlayer;
 class Life;
 class MyFunction;
 class MySetColor;
 class Pool;
+class Skeleton;
+class ZwlokiAnim;
 
 // Takes the hits of an actor: lowers its life, shows that it hurts, and lets it die once.
 class DeathEffectManager : public Component, public ITakeDamage {
@@ -39,6 +43,18 @@ public:
     Vector2 RandFireRateDelleay{0.1f, 0.4f};         // s between two bursts
     float RadiousCirckleExpl = 4;                    // how far off they are, on each axis
 
+    Ref<DamageTypeEfectManager> DamageTypeEfectManagerSkr;   // burns and freezes it
+
+    // --- The corpse it leaves
+    bool SpamujZwloki = false;
+    Ref<Object> Zwloki, SpamPozZwloki;               // template, and where it appears
+    Ref<Skeleton> SkeletonSkr;                       // whose look it takes over
+    float SkalaZwlok = 1;
+    Ref<AudioEvent_> DziekNaSpamZwloki;
+    std::pair<int, int> PrawdopodobienistwoWystapieniaDZiwku{1, 1};   // of that sound: so many times out of so many
+    Ref<ZwlokiAnim> SetZwloki(Ref<Object> ZwlokiOZesp);   // dresses a corpse like this actor
+    float GetSkaleZwlok() const;
+
     DeathEffectManager();
     int ID() const override { return MyId; }
     int HitPoints() const override;
@@ -56,6 +72,7 @@ private:
     void Hurt(DamageInfo& damageInfo, Vector2 direction);
     void Die(DamageInfo& damageInfo, Vector2 direction);
     Routine DieSlowly();
+    Ref<Object> LeaveCorpse(const DamageInfo& damageInfo);   // none without one
     void BeginLife();
 
     bool PlayLongDeath = false;       // the long death is over

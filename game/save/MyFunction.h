@@ -57,6 +57,7 @@ public:
 
     // --- Heroes and shared values
     Ref<Object> Player, StatekPlayer;        // the hero, the lander
+    Ref<Object> ZwlokiPlayera;               // his corpse
     Ref<Vector3Var> JoysticInput, PlayerSpeed, PlayerPoz;
 
     // --- Materials of figures: as usual, while they flash, and for shadows
