@@ -1,20 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/tiles/Tilemap.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/PlaceGate.h"
 #include "game/planet/TilemapControl.h"
 #include "game/save/MyFunction.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 // Push against the ground and hold the trigger: the hammer breaks it, and the captain goes on.
 TEST(Digging, OpensAWayThroughTheGround) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    PlaceGate::GoToTraining();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
-    play.Run(1.5f);
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
     Tilemap& earth = *play.FindA<TilemapControl>()->tilemap;
     int before = earth.Count();
     Vector3 start = MyFunction::Shared()->Player->Position();

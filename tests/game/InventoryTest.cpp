@@ -5,18 +5,15 @@
 #include "engine/ui/RectTransform.h"
 #include "game/captain/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/UI_Inventory.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance && Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(1);
+    ASSERT_TRUE(BeginAboard(play));
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 14);
     stock.DodajZasobDoSkrzyni(Zasoby::Water, 6);
@@ -42,11 +39,7 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
 // Coins, ore and hearts come to the captain; what he gathers on a trip is in the ship's chest afterwards.
 TEST(Collecting, BringsThingsHome) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    PlaceGate::GoToTraining();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
-    play.Run(1.5f);
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
     Ref<Object> captain = MyFunction::Shared()->Player, chest = play.Find("Chest");
     captain->SetPosition(chest->Position() + Vector3(-1, 1.3f, 0));
     play.Run(0.5f);

@@ -3,14 +3,13 @@
 #include "game/combat/Contracts.h"
 #include "game/combat/Life.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/places/PlaceGate.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ui/ReviveAdRecovery.h"
 #include "game/ui/Revive_UI.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 static Engine::Options Phone() {
     Engine::Options options;
@@ -23,11 +22,7 @@ struct Revive : testing::Test {
 
     void SetUp() override {
         LegalConsentService::AcceptCurrentTerms();
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-        PlaceGate::GoToTraining();
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
-        play.Run(1.5f);
+        ASSERT_TRUE(BeginInTheTrainingPlace(play));
     }
     static MyFunction& Board() { return *MyFunction::Shared(); }
     void KnockOut() {

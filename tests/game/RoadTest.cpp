@@ -20,9 +20,7 @@
 // From a chosen slot aboard, out through the hatch, and home again.
 TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(1);
+    ASSERT_TRUE(BeginAboard(play));
     MyFunction& board = *MyFunction::Shared();
     ASSERT_TRUE(board.Player);
     play.Picture("aboard");
@@ -66,11 +64,7 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
 
 TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    PlaceGate::GoToTraining();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
-    play.Run(1.5f);
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
     MyFunction& board = *MyFunction::Shared();
     Vector3 jet = play.Find("Steam jet")->Position();
     bool over = false;
@@ -106,9 +100,7 @@ TEST(Road, BeginsOnAPhoneWhenTheTermsAreAccepted) {
 
 TEST(Road, LeadsOverTheMapToOtherPlaces) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(0.5f);
+    ASSERT_TRUE(BeginAboard(play));
     UI_Space::Open();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
     play.Run(0.5f);

@@ -1,17 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interiors/Room.h"
 #include "game/ship/MyShip_Manager.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 // The captain steps back: the whole ship is seen, a tap selects a room, the bar tells about it.
 TEST(ShipView, SelectsRooms) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(1);
+    ASSERT_TRUE(BeginAboard(play));
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ship.Click_Btn_SterujStatkiem();
     play.Run(1.5f);

@@ -1,7 +1,26 @@
 #pragma once
 
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
+
+// A new game, up to the captain in his kitchen.
+inline bool BeginAboard(Play& play) {
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    bool aboard = play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
+    play.Run(1);
+    return aboard;
+}
+
+// A new game, up to the captain on the ground of the training place.
+inline bool BeginInTheTrainingPlace(Play& play) {
+    if (!BeginAboard(play)) return false;
+    PlaceGate::GoToTraining();
+    bool there = play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
+    play.Run(1.5f);
+    return there;
+}
 
 // From the kitchen aboard to the ladder, down it, and out through the hatch. False: he never got there.
 inline bool WalkToTheTrainingPlace(Play& play) {
