@@ -353,7 +353,7 @@ Object::Hit Object::FindBelow(const std::type_info& wanted, CastTo cast, bool wi
 
 void Object::Collect(const std::type_info& wanted, CastTo cast, bool below, bool withInactive,
                      std::vector<void*>& found) const {
-    if (!withInactive && !active) return;
+    if (!withInactive && !active && !isTemplate) return;
     PartFinder parts(wanted, cast);
     for (Component* component : components) {
         if (void* part = parts.In(component)) found.push_back(part);

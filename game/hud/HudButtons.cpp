@@ -6,14 +6,16 @@
 #include "game/places/UI_Space.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ui/SettingsDialogController.h"
+#include "game/ui/UI_Equipment.h"
 
-DESCRIBE(HudButtons, Pause, Settings, Inventory, Map, ShipView)
+DESCRIBE(HudButtons, Pause, Settings, Inventory, Equipment, Map, ShipView)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
     if (GameMenager::instance->InventoryUI) GameMenager::instance->InventoryUI->LoadUI();
 }
+void HudButtons::Equipment() { UI_Equipment::Open(); }
 void HudButtons::Map() { UI_Space::Open(); }
 void HudButtons::ShipView() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
