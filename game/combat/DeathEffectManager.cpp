@@ -11,6 +11,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/combat/DamageEffectController.h"
 #include "game/combat/DamageStates.h"
 #include "game/combat/Life.h"
 #include "game/combat/ZwlokiAnim.h"
@@ -26,7 +27,7 @@
 
 DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
          JestemPomocnikiemPlayera, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
-         BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr,
+         BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
          SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, TestDeath,
          TestHurt, Usun)
 DESCRIBE(PodajDamage, ObiektMatka, LifeSkr)
@@ -45,6 +46,9 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
 
     EnemyLifeSkr->SetLife_(EnemyLifeSkr->LifeT - damageInfo.Damage);
+    if (DamageEffectControllerSkr) {
+        DamageEffectControllerSkr->ProcessLifeChanges(static_cast<float>(EnemyLifeSkr->LifeT), static_cast<float>(EnemyLifeSkr->Full()), object->Position());
+    }
     if (BT) BT->SetValue("GetHurt", true);
     if (MySetColorSkr) MySetColorSkr->ChangeKolorOverlayTween(Color::White, 0.1f, 0, 0.1f);
     Vector2 direction = damageInfo.Direction.Normalized();

@@ -10,6 +10,7 @@
 
 class AudioEvent_;
 class BehaviourTree;
+class DamageEffectController;
 class DamageTypeEfectManager;
 class EfektRozw;
 class FeedbackPlayer;
@@ -44,6 +45,7 @@ public:
     float RadiousCirckleExpl = 4;                    // how far off they are, on each axis
 
     Ref<DamageTypeEfectManager> DamageTypeEfectManagerSkr;   // burns and freezes it
+    Ref<DamageEffectController> DamageEffectControllerSkr;   // shows how damaged it is
 
     // --- The corpse it leaves
     bool SpamujZwloki = false;

@@ -5,6 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/combat/DamageEffectController.h"
 #include "game/combat/DamageStates.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
@@ -106,4 +107,29 @@ TEST(Corpses, AreThrownByTheHitAndComeToLie) {
     Target play;
     play.Hit(30, DamageType::Rozerwanie);
     EXPECT_FALSE(play.FindA<ZwlokiAnim>());
+}
+
+TEST(DamageMarks, ShowTheShareOfLifeThatIsLost) {
+    Play play;
+    Ref<Object> actor = Object::Create("Actor"), marks = Object::Create("Marks", actor);
+    for (int i = 0; i < 10; ++i) Object::Create("Mark", marks)->SetLocalPosition({static_cast<float>(i), 0, 0});
+    actor->SetActive(false);
+    Ref<DamageEffectController> shown = actor->Add<DamageEffectController>();
+    shown->containersWithItems = {marks};
+    actor->SetActive(true);
+    play.Frame();
+    auto visible = [&] {
+        std::string which;
+        for (int i = 0; i < 10; ++i) which += marks->Child(i)->ActiveSelf() ? 'x' : '.';
+        return which;
+    };
+    EXPECT_EQ(visible(), "..........");
+    struct Case {
+        float life;
+        const char* marks;
+    };
+    for (Case c : {Case{15, "...xx....."}, Case{5, "xxxxxxxx.."}, Case{0, "xxxxxxxxxx"}, Case{20, ".........."}}) {
+        shown->ProcessLifeChanges(c.life, 20, {3.2f, 0, 0});
+        EXPECT_EQ(visible(), c.marks) << c.life;
+    }
 }

@@ -4,6 +4,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/Contracts.h"
 #include "game/presentation/BCDestructible2D.h"
 #include "game/presentation/LivingThings.h"
 #include "game/presentation/Parallaxa.h"
@@ -126,4 +128,18 @@ TEST(HangingThings, SwingAwayFromWhoRunsPast) {
     captain->SetPosition({-9, -2, 0});
     play.Frame();
     EXPECT_NEAR(DeltaAngle(0, pan->Angle()), 0, 0.01f);   // a jump is no walk
+}
+
+TEST(Crates, ShatterAtTheSecondHit) {
+    Play play;
+    Ref<Object> crate = Copy(Templates::Find("Props/Crate"), Vector3());
+    DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
+    Ref<BCDestructible2D> prop = crate->Get<BCDestructible2D>();
+    crate->Get<ITakeDamage>()->TakeDamage(hit);
+    EXPECT_FALSE(prop->IsBroken());
+    crate->Get<ITakeDamage>()->TakeDamage(hit);
+    EXPECT_TRUE(prop->IsBroken());
+    EXPECT_FALSE(crate->Get<Collider>()->Enabled());
+    play.Run(1);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
