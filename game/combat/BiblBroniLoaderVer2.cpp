@@ -2,8 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "game/combat/InventoryData.h"
+#include "game/combat/PlayerWeapon.h"
 #include "game/combat/WeaponObject.h"
 #include "game/flow/GameMenager.h"
+#include "game/items/CharacterEquipData.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer)
@@ -20,7 +23,23 @@ static List<WeaponComoser> SavedGuns(const BiblioBroni& all) {
 }
 
 void BiblBroniLoaderVer2::OnCreate() {
-    if (isPlayer && DataCr::instance) LoadWeapons();
+    if (!isPlayer || !DataCr::instance) return;
+    LoadWeapons();
+    TakeInHand();
+}
+
+void BiblBroniLoaderVer2::OnEnable() {
+    if (isPlayer && DataCr::instance) Actions::BeforeSaveZmienne.Add(this, &BiblBroniLoaderVer2::SaveStanBroni);
+}
+
+void BiblBroniLoaderVer2::TakeInHand() {
+    Ref<PlayerWeapon> hands = object->Get<PlayerWeapon>();
+    const Shared<CharacterEquipData>& equipment = DataCr::instance->InstDataKlas->CharacterEquipData;
+    const EqipDataItem* chosen = equipment ? equipment->GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna) : nullptr;
+    if (!hands || !chosen) return;
+    for (const WeaponClass& one : MyBilbBroni->WeaponsInf) {
+        if (one.JakaBron->weaponName == chosen->name && (one.JakaBron->InfonityAmmo || one.Ile > 0)) hands->WybranaBrom = one.JakaBron;
+    }
 }
 
 void BiblBroniLoaderVer2::LoadWeapons() {
@@ -33,7 +52,9 @@ void BiblBroniLoaderVer2::LoadWeapons() {
 }
 
 void BiblBroniLoaderVer2::OnDisable() {
-    if (isPlayer && DataCr::instance) SaveStanBroni();
+    if (!isPlayer) return;
+    Actions::BeforeSaveZmienne.Remove(this, &BiblBroniLoaderVer2::SaveStanBroni);
+    if (DataCr::instance) SaveStanBroni();
 }
 
 void BiblBroniLoaderVer2::SaveStanBroni() {

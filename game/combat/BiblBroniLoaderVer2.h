@@ -14,5 +14,9 @@ public:
     void LoadWeapons();
     void SaveStanBroni();
     void OnCreate();
+    void OnEnable();
     void OnDisable();
+
+private:
+    void TakeInHand();   // the weapon that was chosen in the equipment window
 };

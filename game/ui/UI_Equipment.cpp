@@ -11,6 +11,8 @@
 #include "game/combat/PlayerWeapon.h"
 #include "game/combat/WeaponObject.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/items/CharacterEquipData.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(Btn_Equipowalny, Ikonka, shots, IkonkaTlo, TloZaznaczone, inHand)
@@ -22,6 +24,14 @@ namespace {
 Ref<PlayerWeapon> Hands() {
     Ref<Object> captain = MyFunction::Shared()->Player;
     return captain ? captain->GetBelow<PlayerWeapon>(true) : nullptr;
+}
+
+// He goes on his next trip with it.
+void Remember(const std::string& weaponName) {
+    CharacterEquipData& equipment = *DataCr::instance->InstDataKlas->CharacterEquipData;
+    EqipDataItem* main = equipment.GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna);
+    if (main) main->name = weaponName;
+    else equipment.EqipDataItemsList->push_back({weaponName, TypEkwipunku::BronGlowna});
 }
 
 }
@@ -92,6 +102,7 @@ void UI_Equipment::EquipItem() {
     Ref<PlayerWeapon> hands = Hands();
     if (!hands || !chosen) return;
     hands->WybieramBron(chosen->weapon, false);
+    if (DataCr::instance) Remember(chosen->weapon->weaponName);
     ShowWhatIsInHand();
     OnClick(chosen);
 }

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/combat/WeaponObject.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ui/UI_Equipment.h"
 #include "tests/support/Play.h"
@@ -38,4 +41,9 @@ TEST(Equipment, AWeaponThatWasFoundCanBeTakenInHand) {
     play.Press(Key::Escape);
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Equipment"); }, 2));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+
+    // The next place of the trip brings a captain of its own, who holds it too.
+    DataCr::instance->SaveZmienne(true);
+    GameMenager::instance->ResetAmmo = false;
+    EXPECT_EQ(Copy(Templates::Find("Characters/Captain"))->Get<PlayerWeapon>()->WybranaBrom, rifle);
 }

@@ -6,6 +6,8 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
 #include "game/combat/Life.h"
+#include "game/combat/PlayerWeapon.h"
+#include "game/combat/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/MyResources.h"
@@ -139,6 +141,7 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
         ASSERT_TRUE(goAboard(play));
         play.Run(1);
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
+        MyFunction::Shared()->Player->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
         GameSettingsService::SetMusicVolume(0.5f);
     }
     Play play("", options);
@@ -147,6 +150,9 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
     ASSERT_TRUE(goAboard(play));
     play.Run(1);
     EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 7);
+    Ref<BiblioBroni> weapons = MyFunction::Shared()->Player->Get<PlayerWeapon>()->BibliotBroni;
+    ASSERT_EQ(weapons->WeaponsInf.size(), 2u);
+    EXPECT_EQ(weapons->WeaponsInf[1].Ile, 40);
     EXPECT_EQ(GameSettingsService::MusicVolume(), 0.5f);
     std::filesystem::remove_all(options.dataFolder);
 }
