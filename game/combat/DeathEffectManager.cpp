@@ -21,6 +21,7 @@
 #include "game/presentation/EfektRozw.h"
 #include "game/presentation/MySetColor.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
@@ -167,6 +168,7 @@ void DeathEffectManager::Usun() {
 
 void DeathEffectManager::BeginLife() {
     achievementLifeId = Guid::New();
+    LeaderboardKillReceipt = LeaderboardManager::Instance ? LeaderboardManager::Instance->RegisterEnemySpawn(this) : "";
     Zaibty = PlayLongDeath = LongDeathIsPlaying = false;
 }
 

@@ -31,7 +31,7 @@ public:
     bool JestemPomocnikiemPlayera = false;           // one of the crew
     bool Zaibty = false;                             // dead
     std::string achievementLifeId;                   // new for every life
-    std::string LeaderboardKillReceipt;
+    std::string LeaderboardKillReceipt;              // a kill counts once under it
     int MyId = 0;                                    // its side
     Ref<AudioEvent_> SoundOnDeath, SoundOnHurting, SoundOnImpaktForce;
     Ref<EfektRozw> EfektNaHurt, EfektNaZabicie, LongDethExplo;

@@ -15,6 +15,7 @@
 #include "game/planet/MiningPlanet.h"
 #include "game/presentation/AudioManager.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -137,6 +138,9 @@ void GameMenager::StartGry(RodzajSterowania kind) {
         PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
         IleByloReviveWTymGamePlay = std::max(IleByloReviveWTymGamePlay, 1);
         AdLifecycleDiagnostics::Log("revive_recovered_entering_battle");
+    }
+    if (LeaderboardManager::Instance && !DebugPlaceMode) {
+        LeaderboardManager::Instance->BeginExpedition(fresh, data->Level, data->Stage, GenerowanieMiejscaSkr->object->name);
     }
     GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
     Actions::OnGameIsBegin.Raise();

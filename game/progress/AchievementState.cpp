@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 
+DESCRIBE_ENUM(AchievementId, FirstContact, HomeSweetHome, GoodAsNew, NewRecruit, SpaceExplorer, QuiteAJourney, FullTank, Builder, ShipArchitect, NothingLeft, BigHunt, MovingDay, Salvager, GrowingCrew, GettingCrowded, PlanetHopper, IronFever, CactusHunter, PirateTrouble, PirateHunter, PirateNightmare, Survivor, NotMyProblem, UnderAttack, WhatABlast, CloseCall, BattleReady, BigGameHunter, VeteranCaptain, SpaceLegend)
 DESCRIBE(PlanetResourceProgress, Required, Collected)
 DESCRIBE(AchievementState, Version, Backfilled, ShipHistoryBackfilled, ModulesBuilt, PiratesKilled, CactiKilled, ShipEventsCompleted,
          EmergenciesSurvived, Day, Unlocked, VisitedLocations, VisitedPlanets, BuiltModuleTypes, Receipts, VisitId, PlanetId, AttackId,

@@ -4,6 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/progress/AchievementManager.h"
+#include "game/progress/LeaderboardManager.h"
 
 DESCRIBE(GameResetManager, ResetGame)
 
@@ -32,5 +34,8 @@ Routine GameResetManager::Restart() {
     }
     Log::Message("<color=green>Wszystkie obiekty poza GameResetManager zostały usunięte</color>");
     co_await EndOfFrame();
+    co_await NextFrame();   // now they are gone
+    AchievementManager::Ensure();
+    LeaderboardManager::Ensure();
     Scenes::Load(GameLaunchFlow::MainMenuSceneName);
 }

@@ -1,0 +1,222 @@
+#include "game/progress/AchievementManager.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/data/Guid.h"
+#include "engine/object/Describe.h"
+#include "engine/scene/Scene.h"
+#include "game/combat/DeathEffectManager.h"
+#include "game/combat/Life.h"
+#include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/progress/AchievementSynchronizer.h"
+#include "game/progress/AchievementTracker.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(AchievementConfiguration::PlatformMapping, achievement, googlePlayId)
+DESCRIBE(AchievementConfiguration, mappings, architectModuleTypes)
+DESCRIBE(AchievementManager)
+
+namespace {
+
+const EngineHook start(Engine::Moment::BeforeFirstScene, AchievementManager::Ensure);
+
+}
+
+void AchievementManager::Ensure() {
+    if (!Instance) Object::Create("AchievementManager")->Add<AchievementManager>();
+}
+
+std::string AchievementConfiguration::GetCurrentPlatformId(AchievementId id) const {
+    for (const PlatformMapping& one : mappings) {
+        if (one.achievement == id && !one.googlePlayId.empty()) return one.googlePlayId;
+    }
+    return {};
+}
+
+// --- Life
+
+AchievementManager::AchievementManager() = default;
+AchievementManager::~AchievementManager() = default;
+
+void AchievementManager::OnCreate() {
+    Scenes::Keep(object);
+    Instance = this;
+    Configuration = Assets::Find<AchievementConfiguration>("Achievements/Configuration");
+    synchronizer = std::make_unique<AchievementSynchronizer>([this](AchievementId id) { return Configuration ? Configuration->GetCurrentPlatformId(id) : ""; });
+}
+
+void AchievementManager::OnEnable() {
+    GameplayMilestones::Raised.Add(this, &AchievementManager::OnMilestone);
+    Actions::PlayerIsDead.Add(this, &AchievementManager::OnPlayerDead);
+    Actions::BeforeSaveZmienne.Add(this, &AchievementManager::BeforeSave);
+    MyGooglePlayServices::AuthenticationChanged.Add(this, &AchievementManager::AuthenticationChanged);
+    Engine::focusChanged.Add(this, &AchievementManager::OnFocus);
+}
+
+void AchievementManager::OnDisable() {
+    GameplayMilestones::Raised.Remove(this, &AchievementManager::OnMilestone);
+    Actions::PlayerIsDead.Remove(this, &AchievementManager::OnPlayerDead);
+    Actions::BeforeSaveZmienne.Remove(this, &AchievementManager::BeforeSave);
+    MyGooglePlayServices::AuthenticationChanged.Remove(this, &AchievementManager::AuthenticationChanged);
+    Engine::focusChanged.Remove(this, &AchievementManager::OnFocus);
+}
+
+// --- The saved game
+
+bool AchievementManager::Bind() {
+    PlayerData* data = DataCr::instance ? DataCr::instance->InstDataKlas.get() : nullptr;
+    if (!data) return false;
+    if (boundData == data && Tracker && Tracker->State == data->Achievements) return true;
+    boundData = data;
+    if (!data->Achievements) data->Achievements = New;
+    Tracker = std::make_unique<AchievementTracker>(data->Achievements, Configuration ? Configuration->architectModuleTypes : std::vector<std::string>());
+    Tracker->Changed.Add(this, &AchievementManager::Changed);
+    synchronizer->ResetSession();
+    location.clear();
+    onPirateShip = false;
+    binding = true;   // what was done long ago neither saves nor sends by itself
+    Backfill(*data);
+    binding = false;
+    return true;
+}
+
+void AchievementManager::Backfill(const PlayerData& data) {
+    if (Tracker->State->Backfilled) return;
+    for (const auto& [place, conquered] : data.MiejsceZdobyte) {
+        bool planet = place.starts_with("Asteroida");
+        if (conquered && (planet || place.starts_with("StatekPiratow"))) Tracker->VisitLocation(place, planet);
+    }
+    if (data.BoolDict->Get("Tu_NaprawaStatku")) Tracker->Unlock(AchievementId::GoodAsNew);
+    Tracker->State->Backfilled = true;
+    Tracker->EvaluateTotals();
+}
+
+void AchievementManager::Changed() {
+    if (binding) return;
+    if (DataCr::instance) DataCr::instance->SaveZmienneWithDelley(true);
+    QueueSync();
+}
+
+// --- The games service
+
+void AchievementManager::QueueSync() {
+    if (!syncRoutine.Running() && ActiveAndEnabled()) syncRoutine = StartRoutine(Sync());
+}
+
+Routine AchievementManager::Sync() {
+    for (float delay = 8;; delay = std::min(delay * 2, 120.0f)) {
+        co_await RealSeconds(delay);
+        if (!Bind()) co_return;
+        synchronizer->ExpirePending();
+        if (!synchronizer->Flush(*Tracker)) co_return;
+    }
+}
+
+void AchievementManager::AuthenticationChanged(bool authenticated) {
+    synchronizer->ResetSession();
+    if (authenticated && Bind()) QueueSync();
+}
+
+// --- Days
+
+void AchievementManager::OnFocus(bool focused) {
+    if (!focused || !Bind()) return;
+    CheckCalendarDay();
+    QueueSync();
+}
+
+void AchievementManager::CheckCalendarDay() {
+    Tracker->RecordCalendarDay(DateTime::LocalNow());
+    if (!calendarRoutine.Running() && ActiveAndEnabled()) calendarRoutine = StartRoutine(CountDays());
+}
+
+Routine AchievementManager::CountDays() {
+    while (true) {
+        DateTime now = DateTime::LocalNow(), midnight = now.Date() + TimeSpan::FromDays(1);
+        co_await RealSeconds(std::max(1.0f, static_cast<float>((midnight - now).TotalSeconds())));
+        if (!Bind()) co_return;
+        Tracker->RecordCalendarDay(DateTime::LocalNow());
+    }
+}
+
+// --- What happens
+
+void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
+    if (!Bind()) return;
+    AchievementTracker& tracker = *Tracker;
+    const Text &visit = tracker.State->VisitId, &planet = tracker.State->PlanetId;
+    switch (fact.Kind) {
+        case MilestoneKind::SaveLoaded:
+            CheckCalendarDay();
+            QueueSync();
+            break;
+        case MilestoneKind::PlanetReady:
+            location = fact.Id;
+            onPirateShip = false;
+            // A planet that is loaded again after a restart goes on with its visit.
+            tracker.BeginVisit(location, planet == fact.Id && !visit.value_or("").empty() ? *visit : Guid::New());
+            break;
+        case MilestoneKind::PlanetLanded: tracker.VisitLocation(location, true); break;
+        case MilestoneKind::PirateShipEntered:
+            location = fact.Id;
+            onPirateShip = true;
+            tracker.EndVisit();
+            tracker.VisitLocation(location, false);
+            break;
+        case MilestoneKind::LeaveExpedition:
+            tracker.EndVisit();
+            location.clear();
+            onPirateShip = false;
+            break;
+        case MilestoneKind::ShipHistoryLoaded: tracker.BackfillShipHistory(fact.After); break;
+        case MilestoneKind::ModuleMoved: tracker.Unlock(AchievementId::MovingDay); break;
+        case MilestoneKind::ModuleRepaired: tracker.Unlock(AchievementId::GoodAsNew); break;
+        case MilestoneKind::ModuleSalvaged: tracker.Unlock(AchievementId::Salvager); break;
+        case MilestoneKind::CapsuleDelivered: tracker.Unlock(AchievementId::NewRecruit); break;
+        case MilestoneKind::FuelAdded: tracker.Refuel(fact.Before, fact.After, fact.Maximum, true); break;
+        case MilestoneKind::EnemyDied: EnemyDied(dynamic_cast<const DeathEffectManager*>(fact.Source.get()), fact.Id); break;
+        case MilestoneKind::AttackStarted: tracker.BeginAttack(fact.Id); break;
+        case MilestoneKind::AttackWon: tracker.FinishAttack(fact.Id, true); break;
+        case MilestoneKind::AttackAborted: tracker.FinishAttack(tracker.State->AttackId.value_or(""), false); break;
+        case MilestoneKind::PlayerDefense: tracker.PlayerDefenseAction(); break;
+        case MilestoneKind::ShipEmergencyResolved: tracker.CompleteShipEvent(fact.Id, true); break;
+        case MilestoneKind::ShipOpportunityCompleted: tracker.CompleteShipEvent(fact.Id, false); break;
+        case MilestoneKind::MissionCompleted: {
+            Ref<Object> captain = MyFunction::Shared()->Player;
+            Ref<Life> life = captain ? captain->Get<Life>() : nullptr;
+            if (life) tracker.MissionCompleted(static_cast<float>(life->LifeT), static_cast<float>(life->Full()));
+            break;
+        }
+        case MilestoneKind::MegaBossDefeated: tracker.Unlock(AchievementId::BigGameHunter); break;
+        case MilestoneKind::DayReached: tracker.DayReached(fact.After); break;
+        case MilestoneKind::ModuleBuilt:   // rooms and crew come with the ship's builder and the roster
+        case MilestoneKind::CrewChanged: break;
+    }
+}
+
+void AchievementManager::EnemyDied(const DeathEffectManager* enemy, const std::string& id) {
+    if (!enemy || enemy->JestemPlayerem || enemy->JestemPomocnikiemPlayera) return;
+    std::string name = enemy->object->name;
+    constexpr std::string_view Mark = "(Clone)";
+    for (size_t at; (at = name.find(Mark)) != std::string::npos;) name.erase(at, Mark.size());
+    name = Trim(name);
+    Tracker->EnemyKilled(id, onPirateShip && IsPirateFamily(name), IsCactusHunterTarget(name), onPirateShip, !Tracker->State->PlanetId.value_or("").empty());
+}
+
+bool AchievementManager::IsPirateFamily(const std::string& templateName) {
+    static const Set<std::string> family = {"Kaktus_Enemy", "Kaktus_EnemyDlugi", "Kaktus_Wysoki", "Kaktus_Wysoki_Madry", "Kaktus_Pink",
+                                            "Latwy",        "Pajak",             "Zelek",         "Zelek2 Variant",      "Zelek3 Variant"};
+    return family.Contains(templateName);
+}
+
+bool AchievementManager::IsCactusHunterTarget(const std::string& templateName) { return templateName == "Drzewo_Kaktusowate"; }
+
+void AchievementManager::OnPlayerDead(Ref<Object>) {
+    if (!Bind()) return;
+    Tracker->FinishAttack(Tracker->State->AttackId.value_or(""), false);
+    Tracker->EndVisit();
+}
