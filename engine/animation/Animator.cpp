@@ -38,7 +38,10 @@ void Animator::Channel::Set(float value) const {
     if (of != Of::Number && !child) return;
     Vector3 position = child ? child->LocalPosition() : Vector3(), scale = child ? child->LocalScale() : Vector3();
     switch (of) {
-        case Of::Number: *number = value; break;
+        case Of::Number:
+            *number = value;
+            if (child) child->SetLocalScale(scale);   // a canvas above it draws anew
+            break;
         case Of::X: child->SetLocalPosition({value, position.y, position.z}); break;
         case Of::Y: child->SetLocalPosition({position.x, value, position.z}); break;
         case Of::Z: child->SetLocalPosition({position.x, position.y, value}); break;

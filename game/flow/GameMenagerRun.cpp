@@ -24,9 +24,11 @@
 // --- Going to a place
 
 void GameMenager::LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin) {
+    Actions::UIScenPrzejscie.Raise(true);
     ScenaMiejsceLoaderSkr->LoadScene(scene, [this, begin](Ref<Generowanie_Miejsca> place) {
         GenerowanieMiejscaSkr = place;
         begin(place);
+        Actions::UIScenPrzejscie.Raise(false);
     });
 }
 
@@ -314,6 +316,7 @@ void GameMenager::LoadMyShip() {
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
     JestemNaInnejPlnecie = false;
     SetCurrentGameState(GameState::ShowOnlyKasa);
+    Actions::UIScenPrzejscie.Raise(true);
     MyShipScenLoader->LoadUI();
 }
 

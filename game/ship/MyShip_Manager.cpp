@@ -17,6 +17,7 @@
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/hud/BottomButtonManager.h"
 #include "game/interiors/Room.h"
+#include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ShipRooms.h"
@@ -26,6 +27,7 @@ DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, Wtra
 DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite)
 
 void MyShip_Manager::Start() {
+    Actions::UIScenPrzejscie.Raise(false);
     if (SO_ShipRooms) SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;

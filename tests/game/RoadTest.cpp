@@ -111,6 +111,8 @@ TEST(Road, LeadsOverTheMapToOtherPlaces) {
 
     UI_Space::instance->GoToPirates();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    play.Run(0.25f);
+    play.Picture("between");
     play.Run(2);
     EXPECT_TRUE(MyFunction::Shared()->Player);
     play.Picture("pirates");
