@@ -2,14 +2,30 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/scene/Scene.h"
 #include "game/flow/GameMenager.h"
+#include "game/progress/GameplayMilestones.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
 DESCRIBE(SetMiejsca, rodzajMiejsca, JestKopalnia)
 DESCRIBE(Generowanie_Miejsca, Seed, PunktStartu, PunktKamery)
 DESCRIBE(GameStageManager)
 
-void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) { GameMenager::instance->SpamPlayer(GameMenager::RodzajSterowania::LataJakUfo); }
+// Places that count as visited are told by their scene: a planet to land on, or a pirate ship.
+static void ReportArrival(const Object& place) {
+    const std::string& scene = place.GetScene()->name;
+    const Shared<Dane_O_Miejscu>& chosen = GameMenager::instance->WybraneMiejsceNaMapie;
+    const std::string name = chosen && !chosen->NamePlanety.empty() ? chosen->NamePlanety : scene;
+    if (scene == "Kosmos_ObcyStatek") GameplayMilestones::Report(MilestoneKind::PirateShipEntered, nullptr, name);
+    if (scene != "Planeta" && scene != "Arena_Na_Planecie") return;
+    GameplayMilestones::Report(MilestoneKind::PlanetReady, nullptr, name);
+    GameplayMilestones::Report(MilestoneKind::PlanetLanded);
+}
+
+void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) {
+    GameMenager::instance->SpamPlayer(GameMenager::RodzajSterowania::LataJakUfo);
+    ReportArrival(*object);
+}
 
 const std::vector<SetupStage>& GameStageManager::GetGameStageList(int level) {
     LosujGameStageLevelu(level);

@@ -4,10 +4,13 @@
 
 #include "engine/Engine.h"
 #include "engine/data/Guid.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
+#include "game/flow/interface/MenagerPowiadomien.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/AchievementSynchronizer.h"
 #include "game/progress/AchievementTracker.h"
@@ -75,6 +78,7 @@ bool AchievementManager::Bind() {
     if (!data->Achievements) data->Achievements = New;
     Tracker = std::make_unique<AchievementTracker>(data->Achievements, Configuration ? Configuration->architectModuleTypes : std::vector<std::string>());
     Tracker->Changed.Add(this, &AchievementManager::Changed);
+    Tracker->Unlocked.Add(this, &AchievementManager::Show);
     synchronizer->ResetSession();
     location.clear();
     onPirateShip = false;
@@ -99,6 +103,13 @@ void AchievementManager::Changed() {
     if (binding) return;
     if (DataCr::instance) DataCr::instance->SaveZmienneWithDelley(true);
     QueueSync();
+}
+
+void AchievementManager::Show(AchievementId id) {
+    Ref<MenagerPowiadomien> notices = binding || Engine::IsPhone() ? nullptr : FindAny<MenagerPowiadomien>();
+    if (!notices) return;
+    const std::string& name = AchievementCatalog::All()[static_cast<size_t>(id) - 1].Name;
+    notices->Add(Assets::Find<Sprite>("icons/trophy"), Language::Find(name).value_or(name));
 }
 
 // --- The games service

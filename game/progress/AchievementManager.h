@@ -52,6 +52,7 @@ private:
     bool Bind();   // to the live record; false when there is none
     void Backfill(const PlayerData& data);
     void Changed();
+    void Show(AchievementId id);   // phones show it themselves; here it is a notice
     void QueueSync();
     Routine Sync();
     Routine CountDays();

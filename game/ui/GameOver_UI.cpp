@@ -14,7 +14,7 @@ void GameOver_UI::Start() {
     if (!LeaderboardManager::Instance || !DataCr::instance) return result->object->SetActive(false);
     LeaderboardResult run = LeaderboardManager::Instance->FinishExpedition(DataCr::instance->InstDataKlas->Level);
     result->SetText(Language::Text("Zone") + " " + std::to_string(run.Zone) + "   •   " + Language::Text("Enemies") + " " + std::to_string(run.ExpeditionKills));
-    newBest->SetActive(run.DeepestJourneyNewBest || run.BeastwatchNewBest);
+    newBest->SetActive(run.BeastwatchNewBest || (run.DeepestJourneyNewBest && run.Zone > 1));   // everybody begins in zone 1
 }
 
 void GameOver_UI::BtnHome() {

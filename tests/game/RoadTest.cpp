@@ -13,6 +13,8 @@
 #include "game/items/MyResources.h"
 #include "game/places/PlaceGate.h"
 #include "game/places/UI_Space.h"
+#include "game/progress/AchievementState.h"
+#include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SaveSlotService.h"
@@ -29,7 +31,10 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
 
     EXPECT_TRUE(WalkToTheTrainingPlace(play));
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
-    play.Run(2.5f);
+    play.Run(1);
+    play.Picture("first-contact");
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(AchievementId::FirstContact));
+    play.Run(1.5f);
     ASSERT_TRUE(board.Player);
     EXPECT_TRUE(board.Player->Active());
     EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());

@@ -24,6 +24,11 @@ void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &Men
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
+    Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, "Zebrano " + std::to_string(ile) + " " + Zasoby::NameOf(item));
+}
+
+void MenagerPowiadomien::Add(Ref<Sprite> icon, const std::string& text) {
     std::erase_if(aktywnePowiadomienia, [](const Ref<Powiadomienie>& one) { return !one; });   // gone by themselves
     if (static_cast<int>(aktywnePowiadomienia.size()) >= maksymalnaLiczbaPowiadomien) {
         Destroy(aktywnePowiadomienia.front()->object);
@@ -31,8 +36,8 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     }
     Ref<Powiadomienie> one = CopyInactive(notice, object)->Get<Powiadomienie>();
     one->object->SetSiblingIndex(0);
-    if (Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby")) one->Ikonka->SetSprite(resources->GetCurrencyIcon(item));
-    one->customText->_textLabel->SetText("Zebrano " + std::to_string(ile) + " " + Zasoby::NameOf(item));
+    if (icon) one->Ikonka->SetSprite(icon);
+    one->customText->_textLabel->SetText(text);
     one->object->SetActive(true);
     aktywnePowiadomienia.push_back(one);
 }

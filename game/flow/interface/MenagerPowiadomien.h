@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <string>
 
 #include "engine/object/Component.h"
 #include "game/items/Zasoby.h"
@@ -8,6 +9,7 @@
 class CustomText;
 class MyFunction;
 class Picture;
+class Sprite;
 
 // One line of the stack: what was collected.
 class Powiadomienie : public Component {
@@ -28,6 +30,7 @@ public:
     Ref<Object> notice;      // template of one
 
     void DodajPowiadomienie(Zasoby::ItemType item, int ile);
+    void Add(Ref<Sprite> icon, const std::string& text);
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();
