@@ -15,16 +15,18 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/input/CameraDrag.h"
 #include "game/flow/input/ControlSystemManager.h"
+#include "game/flow/interface/ShortTexts.h"
 #include "game/hud/BottomButtonManager.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
-DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite)
+DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite, TellTheWayOut)
 
 void MyShip_Manager::Start() {
     Actions::UIScenPrzejscie.Raise(false);
@@ -44,6 +46,15 @@ void MyShip_Manager::Start() {
     rig->AddTarget(captain, 1, 0.4f);
     rig->SetHalfHeight(rig->StartScreenSize().y / 2);
     rig->CentreOnTargets();
+    CallLater("TellTheWayOut", 1.5f);
+}
+
+// Once in a game.
+void MyShip_Manager::TellTheWayOut() {
+    constexpr const char* Told = "FirstWayOut";
+    if (!MagaerKomunikatow::instance || DataCr::instance->LoadBool(Told)) return;
+    DataCr::instance->SaveBool(Told, true);
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(Told), 8);
 }
 
 void MyShip_Manager::OnDestroy() {

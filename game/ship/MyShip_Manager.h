@@ -39,6 +39,8 @@ public:
     void WylaczZaznaczonyRoom();
     void BtnBottomClicked();                     // tells about the selected room
 
+    void TellTheWayOut();
+
     void OnCreate() { instance = this; }
     void Start();
     void Update();

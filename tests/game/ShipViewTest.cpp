@@ -9,6 +9,8 @@
 TEST(ShipView, SelectsRooms) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    play.Run(2.5f);
+    play.Picture("first-words");
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ship.Click_Btn_SterujStatkiem();
     play.Run(1.5f);
