@@ -6,6 +6,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
+#include "game/progress/AchievementState.h"
 #include "game/save/PlayerData.h"
 #include "game/ui/title/MainMenuParallaxView.h"
 #include "game/save/SaveSlotService.h"
@@ -110,4 +111,24 @@ TEST(TitleScreen, DamagedGamesStayAndGamesInTheCloudComeBack) {
     play.Card(2).chosen.Raise();
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GamePlay"); }, 3));
     EXPECT_EQ(SaveSlotService::InspectSlot(2).Level, 6);
+}
+
+TEST(TitleScreen, ShowsWhatThePlayerHasAchieved) {
+    Title play([] {
+        Shared<PlayerData> data = Game(3);
+        data->Achievements = New;
+        data->Achievements->Unlocked->Add(AchievementId::FirstContact);
+        data->Achievements->ShipEventsCompleted = 4;
+        Text error;
+        ASSERT_TRUE(SaveSlotService::TryCreateLocalSlotFromCloud(0, data, error));
+    });
+    play.View()->ShowAchievements();
+    play.Run(1);
+    play.Picture("achievements");
+    play.Press(Key::Escape);
+    play.Run(1);
+    play.View()->ShowLeaderboards();
+    play.Run(1);
+    play.Picture("bests");
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }

@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/services/GamesServices.h"
+#include "game/progress/ProgressScreens.h"
 
 // The game's own layer over the games service: signs the player in, keeps copies of saved games there, reports
 // achievements and scores. Failures are told to the caller, or logged where nobody asked.
@@ -29,8 +30,8 @@ public:
 
     void unlockAchievement(const std::string& achivmentId);
     void submitScore(const std::string& leadearborrdId, int64_t score);
-    void showAchievements() { GamesServices::ShowAchievements(); }
-    void showLeaderboards() { GamesServices::ShowLeaderboards(); }
+    void showAchievements() { ProgressScreens::ShowAchievements(); }   // the stand-in has no screens of its own
+    void showLeaderboards() { ProgressScreens::ShowLeaderboards(); }
 
     // Saved games by name. Of two copies the one saved last counts. The first two report to the save store.
     void saveSnapshot(const std::string& SnapShotName, const std::string& data, const std::string& description);
