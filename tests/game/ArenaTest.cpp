@@ -34,7 +34,8 @@ TEST(Arena, ThreeWavesThenATreasure) {
             for (const Ref<Object>& enemy : enemies) {
                 if (!enemy || !enemy->Active()) continue;
                 ++sizes[wave - 1];
-                enemy->Get<DeathEffectManager>()->TestDeath();
+                DamageInfo hit(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+                enemy->Get<ITakeDamage>()->TakeDamage(hit);
             }
             return arena.Wave() > wave;
         }, 60);
