@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
+#include "game/combat/Contracts.h"
 #include "game/combat/Life.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/combat/WeaponObject.h"
@@ -124,6 +125,9 @@ TEST(Road, LeadsOverTheMapToOtherPlaces) {
     MyFunction::Shared()->Player->SetPosition({-6, 1.3f, 0});
     play.Run(4);
     play.Picture("pirates-door");
+    MyFunction::Shared()->Player->SetPosition({14, 1.3f, 0});
+    play.Run(1.5f);
+    play.Picture("pirates-treasure");
     GameMenager::instance->BackToMapaLeveli();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
     play.Run(0.5f);
@@ -162,4 +166,28 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
     EXPECT_EQ(weapons->WeaponsInf[1].Ile, 40);
     EXPECT_EQ(GameSettingsService::MusicVolume(), 0.5f);
     std::filesystem::remove_all(options.dataFolder);
+}
+
+// Whoever beats everybody on board flies on to the next ship; after the last one he comes home a level higher.
+TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    UI_Space::Open();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    UI_Space::instance->GoToPirates();
+    const PlayerData& data = *DataCr::instance->InstDataKlas;
+    int level = data.Level, stages = 0;
+    for (int seconds = 0; seconds < 120 && data.Level == level; ++seconds) {
+        play.Run(1);
+        stages = std::max(stages, data.Stage);
+        for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
+            DamageInfo end;
+            end.Damage = 1000;
+            if (enemy && Scenes::IsLoaded("Kosmos_ObcyStatek")) enemy->Get<ITakeDamage>()->TakeDamage(end);
+        }
+    }
+    EXPECT_EQ(data.Level, level + 1);
+    EXPECT_GE(stages, 3);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
 }
