@@ -143,3 +143,17 @@ TEST(Crates, ShatterAtTheSecondHit) {
     play.Run(1);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
+
+TEST(Barrels, BlowUpWhatIsNearAndSetOffOthers) {
+    Play play;
+    auto put = [](const char* prop, float x) { return Copy(Templates::Find(prop), Vector3(x, 0, 0)); };
+    Ref<Object> first = put("Props/FireBarrel", 0), second = put("Props/FireBarrel", 2.5f), crate = put("Props/Crate", 5), farOff = put("Props/Crate", 12);
+    for (const Ref<Object>& prop : {first, second, crate, farOff}) prop->Get<Body>()->gravityScale = 0;
+    DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
+    first->Get<ITakeDamage>()->TakeDamage(hit);
+    EXPECT_FALSE(second->Get<BCDestructible2D>()->IsBroken());
+    play.Run(1.5f);
+    EXPECT_TRUE(second->Get<BCDestructible2D>()->IsBroken());
+    EXPECT_TRUE(crate->Get<BCDestructible2D>()->IsBroken());
+    EXPECT_FALSE(farOff->Get<BCDestructible2D>()->IsBroken());
+}
