@@ -45,7 +45,8 @@ void ProgressScreens::ShowAchievements() {
 }
 
 void ProgressScreens::ShowLeaderboards() {
-    const LeaderboardState& bests = *LastPlayed()->Leaderboards;
+    Shared<PlayerData> data = LastPlayed();
+    const LeaderboardState& bests = *data->Leaderboards;
     Dialogs::Message(Language::Text("Your bests"),
                      Language::Text("Deepest zone") + ":  <color=#FFD23E>" + std::to_string(bests.DeepestJourney) + "</color>\n" +
                          Language::Text("Most enemies beaten on one trip") + ":  <color=#FFD23E>" + std::to_string(bests.BestBeastwatchKills) + "</color>",

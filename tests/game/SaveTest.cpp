@@ -238,9 +238,9 @@ TEST(DataCr, ANewGameIsWrittenAndComesBack) {
 }
 
 TEST(DataCr, ABurstOfRequestsGivesOneSaveAndQuittingLosesNone) {
+    int events = 0;
     Play play;
     Ref<DataCr> store = OpenStore();
-    int events = 0;
     Actions::BeforeSaveZmienne.Add(store.get(), [&events] { ++events; });
     auto revision = [&] { return store->InstDataKlas->Kroki; };
     store->SaveZmienneWithDelley(true);
