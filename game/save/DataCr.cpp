@@ -57,7 +57,9 @@ void DataCr::OnDestroy() {
 // somebody asked for a save or not.
 void DataCr::OnPaused(bool pause) {
     if (!pause || instance != this) return;
-    pendingSave = false;
+    // Only play raises the revision. A device that is merely put away and taken up again would otherwise seem to be ahead
+    // of another one's progress in the cloud.
+    if (!std::exchange(pendingSave, false)) --InstDataKlas->Kroki;
     SaveZmienne(true);
     FinishWrites(true);
 }

@@ -257,6 +257,8 @@ TEST(DataCr, ABurstOfRequestsGivesOneSaveAndQuittingLosesNone) {
     Engine::paused.Raise(true);
     EXPECT_EQ(revision(), 3);
     EXPECT_EQ(events, 2);   // everybody writes down what they hold
+    Engine::paused.Raise(true);
+    EXPECT_EQ(revision(), 3);   // nothing was done since
     EXPECT_EQ(FromJson<PlayerData>(Files::Read(SaveSlotService::GetSavePath(0)))->IntDict["last"], 1);
 }
 
