@@ -139,6 +139,14 @@ void Files::Append(const std::string& path, std::string_view text) {
 void Files::CopyOver(const std::string& from, const std::string& to) { Copy(Full(from), Full(to), O_TRUNC); }
 void Files::CopyNew(const std::string& from, const std::string& to) { Copy(Full(from), Full(to), O_EXCL); }
 
+bool Files::LinkOver(const std::string& from, const std::string& to) {
+    const std::string beside = Full(to) + ".new";
+    unlink(beside.c_str());
+    bool linked = linkat(AT_FDCWD, Full(from).c_str(), AT_FDCWD, beside.c_str(), AT_SYMLINK_FOLLOW) == 0 && rename(beside.c_str(), Full(to).c_str()) == 0;
+    unlink(beside.c_str());   // renaming leaves it when both names were one file already
+    return linked;
+}
+
 void Files::Replace(const std::string& from, const std::string& to) {
     if (rename(Full(from).c_str(), Full(to).c_str()) != 0) throw FileError(Full(to), errno);
 }

@@ -22,6 +22,7 @@ void Write(const std::string& path, std::string_view text);   // over what is th
 void Append(const std::string& path, std::string_view text);  // made when it is missing
 void CopyOver(const std::string& from, const std::string& to);
 void CopyNew(const std::string& from, const std::string& to);   // fails when `to` exists
+bool LinkOver(const std::string& from, const std::string& to);   // one file under two names, at once; false where that cannot be
 void Replace(const std::string& from, const std::string& to);   // in one step: `to` is the old or the new file, never less
 void Move(const std::string& from, const std::string& to);      // fails when `to` exists
 bool Delete(const std::string& path);                           // false when there was none

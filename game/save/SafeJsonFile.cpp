@@ -75,8 +75,12 @@ SafeJsonFile::Outcome Write(const std::string& path, const std::string& json, co
         Text old, problem;
         std::optional<bool> good = Recall(path);
         if (good ? *good : ReadValid(path, validator, old, problem)) {
-            SafeJsonFile::CopyOverDestination(path, backup);
-            Files::Flush(backup);
+            // The current file gets a new one in its place below, so its old self can go on as the backup: that needs no room
+            // on a full disk and never leaves half a backup.
+            if (!Files::LinkOver(path, backup)) {
+                SafeJsonFile::CopyOverDestination(path, backup);
+                Files::Flush(backup);
+            }
         }
         SafeJsonFile::ReplaceFile(temporary, path);
         Remember(path, true);
@@ -198,6 +202,7 @@ void SafeJsonFile::ReplaceFile(const std::string& temporaryPath, const std::stri
         Files::Replace(temporaryPath, destinationPath);
     } catch (const FileError& error) {
         if (error.code != EIO && error.code != ENOTSUP && error.code != ENOSYS && error.code != EXDEV) throw;
+        Files::Delete(destinationPath);   // the backup may be the same file
         CopyOverDestination(temporaryPath, destinationPath);
         Files::Flush(destinationPath);
         Files::Delete(temporaryPath);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/ptrace.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -148,6 +149,27 @@ TEST(SafeJsonFile, KeepsTheLastGoodTextWhateverHappens) {
     EXPECT_FALSE(SafeJsonFile::TryReadPrimaryOrBackup(path, IsGood, text, fromBackup, error));
     EXPECT_EQ(error, "Primary: JSON validation failed; backup: missing");
     EXPECT_EQ(Files::List("deep", "save.json.corrupt-*").size(), 2u);
+}
+
+TEST(SafeJsonFile, AFullDiskCostsNothingOld) {
+    Play play;
+    const std::string path = Files::Folder() + "/save.json";
+    Text error;
+    ASSERT_TRUE(SafeJsonFile::TryWrite(path, "good 1", IsGood, error));
+    ASSERT_TRUE(SafeJsonFile::TryWrite(path, "good 2", IsGood, error));
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    rlimit full = usual;
+    full.rlim_cur = 4096;
+    signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    bool written = SafeJsonFile::TryWrite(path, "good " + std::string(100000, 'x'), IsGood, error);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_FALSE(written);
+    EXPECT_TRUE(error);
+    EXPECT_EQ(Files::Read(path), "good 2");
+    EXPECT_EQ(Files::Read(path + ".backup"), "good 1");
+    EXPECT_EQ(Files::List("", "save.json*").size(), 2u);
 }
 
 // Ends a process that saves at each of its system calls in turn.
