@@ -5,11 +5,13 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/TextResources_Manager.h"
+#include "game/progress/AchievementManager.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(MagazynStatku)
 
 void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
+    if (AchievementManager::Instance) AchievementManager::Instance->Delivered(type, amount);
     CoNaStatku.insert(CoNaStatku.end(), static_cast<size_t>(amount), type);
     Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
     if (row) row->OnChange(type, static_cast<int>(std::count(CoNaStatku.begin(), CoNaStatku.end(), type)));

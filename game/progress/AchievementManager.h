@@ -6,6 +6,7 @@
 
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
+#include "game/items/Zasoby.h"
 #include "game/progress/AchievementState.h"
 
 class AchievementSynchronizer;
@@ -39,6 +40,7 @@ public:
     std::unique_ptr<AchievementTracker> Tracker;   // none before the first saved game
 
     static void Ensure();   // makes the one, unless it is there
+    void Delivered(Zasoby::ItemType type, int amount);   // gathered on a trip
     static bool IsPirateFamily(const std::string& templateName);
     static bool IsCactusHunterTarget(const std::string& templateName);
 

@@ -2,6 +2,7 @@
 
 #include "engine/object/Pool.h"
 #include "engine/services/GamesServices.h"
+#include "game/captain/MagazynStatku.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/AchievementManager.h"
@@ -122,6 +123,9 @@ TEST(Progress, ReachesTheSavedGameAndTheGamesService) {
     for (int i = 0; i < 2; ++i) GameplayMilestones::Report(MilestoneKind::EnemyDied, life, "life");
     EXPECT_EQ(store->InstDataKlas->Leaderboards->CurrentExpeditionKills, 1);
     EXPECT_EQ(store->InstDataKlas->Achievements->PiratesKilled, 0);   // on a planet it is none
+    Ref<MagazynStatku> hold = Assets::Find<MagazynStatku>("Captain/Hold");
+    for (int i = 0; i < 10; ++i) hold->Dodanie(Zasoby::Ruda, 1);
+    EXPECT_TRUE(store->InstDataKlas->Achievements->Unlocked->Contains(IronFever));
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
     EXPECT_EQ(store->InstDataKlas->Leaderboards->BestBeastwatchKills, 1);
     play.Run(40);
