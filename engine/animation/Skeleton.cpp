@@ -12,7 +12,7 @@ DESCRIBE(BoneData, name, parent, part, setup, length)
 DESCRIBE(SlotData, name, bone, part, attachment, attachments, color, hidden)
 DESCRIBE(SkinData, slots)
 DESCRIBE(SkeletonData, figure, bones, slots, skins, library, clips)
-DESCRIBE(Skeleton, data, skin, animation, randomStart, flipX, realTime, speed, color, SetToSetupPose)
+DESCRIBE(Skeleton, data, figure, skin, animation, randomStart, flipX, realTime, speed, color, SetToSetupPose)
 
 // --- The drawing
 
@@ -63,9 +63,9 @@ bool Skeleton::Valid() {
 
 void Skeleton::Build() {
     built = data;
-    const Figure* figure = Figure::Load(data->figure);
+    const Figure* drawing = Figure::Load(Drawing());
     auto placeOf = [&](const BoneData& bone) {
-        const FigurePart* part = figure ? figure->Find(bone.part) : nullptr;
+        const FigurePart* part = drawing ? drawing->Find(bone.part) : nullptr;
         return part ? part->pivot : Vector2();
     };
     bones.assign(data->bones.size(), {});

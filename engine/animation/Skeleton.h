@@ -85,6 +85,7 @@ private:
 class Skeleton : public Component {
 public:
     Ref<SkeletonData> data;
+    std::string figure;         // another drawing with the same parts; empty: the data's
     std::string skin;
     std::string animation;      // its own clip, when no animator drives it
     bool randomStart = false;
@@ -96,6 +97,7 @@ public:
     Event<Skeleton&> beforeAnimation, afterLocalPose, afterWorldPose, rebuilt;
 
     bool Valid();                                    // it has data; builds the bones when needed
+    const std::string& Drawing() const { return figure.empty() ? data->figure : figure; }
     Bone* FindBone(std::string_view path);           // none when missing
     Slot* FindSlot(std::string_view name);
     std::vector<Bone>& Bones() { return Valid(), bones; }

@@ -20,7 +20,7 @@ void SkeletonRenderer::Build() {
     vertices.clear();
     triangles.clear();
     runs.clear();
-    const std::string& figure = skeleton->data->figure;
+    const std::string& figure = skeleton->Drawing();
     parts.resize(skeleton->Slots().size());
     size_t number = 0;
     for (const Slot& slot : skeleton->Slots()) {
@@ -28,11 +28,11 @@ void SkeletonRenderer::Build() {
         if (slot.Part().empty() || !slot.bone) continue;
         if (part.name != slot.Part()) {
             part.name = slot.Part();
-            part.sprite = Sprite::Load(figure + "/" + part.name);
             Vector2 bonePlace;
             for (const Bone* bone = slot.bone; bone; bone = bone->parent) bonePlace += Vector2(skeleton->Setup(*bone).x, skeleton->Setup(*bone).y);
             const Figure* drawing = Figure::Load(figure);
             const FigurePart* drawn = drawing ? drawing->Find(part.name) : nullptr;
+            part.sprite = drawn ? Sprite::Load(figure + "/" + part.name) : nullptr;
             part.fromBone = drawn ? drawn->pivot - bonePlace : Vector2();
         }
         const Sprite* sprite = part.sprite.get();

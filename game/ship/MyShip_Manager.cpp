@@ -12,6 +12,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/Player_Data.h"
+#include "game/crew/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/input/CameraDrag.h"
 #include "game/flow/input/ControlSystemManager.h"
@@ -40,6 +41,10 @@ void MyShip_Manager::Start() {
     }
     captain = Copy(flow->Players[0], PunktStartu->Position());
     board.Player = captain;
+    if (ZalogaManager::instance && DataCr::instance) {
+        ZalogaManager::instance->DodajZycieZalogantom();
+        ZalogaManager::instance->SpamujZalogeNaStatku();
+    }
     Ref<::CameraRig> rig = board.CameraRig();
     if (!rig) return;
     rig->RemoveAllTargets();

@@ -28,7 +28,7 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     EXPECT_LT(Time::Scale(), 0.01f);
     UI_Inventory::instance->ClickBtnInventory(Zasoby::Uranium);
     play.Run(0.1f);
-    EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 3);
+    EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 4);
     play.Picture("inventory");
     play.Press(Key::Escape);
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Inventory"); }, 2));

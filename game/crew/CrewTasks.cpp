@@ -1,0 +1,124 @@
+#include "game/crew/CrewTasks.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/crew/CrewWalk.h"
+#include "game/crew/Furniture.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/interiors/Room.h"
+
+DESCRIBE_FROM(CrewTask, TreeTask)
+DESCRIBE_FROM(GoToWork, TreeTask)
+DESCRIBE_FROM(IdzJedz, TreeTask)
+DESCRIBE_FROM(IdzSpac, TreeTask)
+
+void CrewTask::OnAwake() {
+    host = Get<ObslugaZachowania>();
+    walk = Get<CrewWalk>();
+    figure = Get<CharacterAnimationController>();
+}
+
+void CrewTask::ShowPose(const char* state) {
+    posing = figure->Stop = true;
+    figure->animator->CrossFadeSeconds(state, 0.2f, 0);
+}
+
+void CrewTask::EndPose() {
+    if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
+}
+
+bool CrewTask::TimeToTick() {
+    if (Time::Now() < nextTick) return false;
+    nextTick = Time::Now() + 0.2f;
+    return true;
+}
+
+// --- Work
+
+void GoToWork::OnStart() {
+    Ref<Room> room = ZalogaManager::instance->RoomCalled(host->ZalogantDataLoaded->GdziePracuje);
+    if (!room) return;
+    constexpr float AwayFromTheDoors = 2.2f;
+    float half = std::max(room->RoomBoundry->size.x / 2 - AwayFromTheDoors, 0.0f);
+    walk->GoTo(room->object->Position().XY() + Vector2(Random::Range(-half, half), 0));
+}
+
+TaskStatus GoToWork::OnUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }
+
+// --- Eating
+
+void IdzJedz::OnStart() {
+    eating = false;
+    seat = nullptr;
+    table = FindAny<Jadalnia>();
+    if (!table) return;
+    for (auto [place, holder] : {std::pair(table->Siedzisko1, &table->OkupantSiedziska1), {table->Siedzisko2, &table->OkupantSiedziska2}}) {
+        if (*holder || seat) continue;
+        *holder = object;
+        seat = place;
+    }
+    walk->GoTo((seat ? seat : Ref<Object>(table->object))->Position());
+}
+
+TaskStatus IdzJedz::OnUpdate() {
+    if (!walk->Arrived()) return TaskStatus::Running;
+    if (!std::exchange(eating, true)) {
+        host->WlaczKomunikat(host->KomunikatGarnek);
+        if (seat) ShowPose("Siedzi");
+    }
+    if (TimeToTick()) host->Jedz(2);
+    if (host->ZalogantDataLoaded->Glod > 0) return TaskStatus::Running;
+    host->UstawStan<StanPracuje>();
+    return TaskStatus::Success;
+}
+
+void IdzJedz::OnEnd() {
+    EndPose();
+    if (!table) return;
+    for (Ref<Object>* holder : {&table->OkupantSiedziska1, &table->OkupantSiedziska2}) {
+        if (*holder == object) *holder = nullptr;
+    }
+}
+
+// --- Sleeping
+
+void IdzSpac::OnStart() {
+    sleeping = false;
+    bedroom = nullptr;
+    for (const Ref<Sypialnia>& one : FindAll<Sypialnia>()) {
+        if (!bedroom) floor = one->object->Position();
+        if (bedroom || one->KtoTutajSpi) continue;
+        one->KtoTutajSpi = object;
+        bedroom = one;
+        floor = {one->PozycjaLozka->Position().x, floor.y};
+    }
+    walk->GoTo(floor);
+}
+
+TaskStatus IdzSpac::OnUpdate() {
+    if (!walk->Arrived()) return TaskStatus::Running;
+    if (!std::exchange(sleeping, true)) {
+        if (bedroom) Get<Body>()->SetPosition(bedroom->PozycjaLozka->Position() + Vector3(0, CrewWalk::FeetBelow));
+        host->WlaczKomunikat(host->KomunikatSpanie);
+        ShowPose("Spi");
+    }
+    constexpr float OnTheFloor = 0.7f;
+    if (TimeToTick()) host->AddOdpoczynek(bedroom ? static_cast<float>(bedroom->SpeedWypoczynku) : OnTheFloor);
+    return TaskStatus::Running;   // until he is rested: then his state changes
+}
+
+void IdzSpac::OnEnd() {
+    EndPose();
+    if (!bedroom) return;
+    if (bedroom->KtoTutajSpi == object) bedroom->KtoTutajSpi = nullptr;
+    if (!sleeping) return;
+    Get<Body>()->SetPosition(floor + Vector2(0, CrewWalk::FeetBelow));
+    host->AddMorale(static_cast<float>(bedroom->AddMorale));
+}

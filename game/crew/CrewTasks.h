@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/ai/behaviour/TreeTask.h"
+
+class CharacterAnimationController;
+class CrewWalk;
+class Jadalnia;
+class ObslugaZachowania;
+class Sypialnia;
+
+// What a crew member does aboard, as a task of his tree.
+class CrewTask : public TreeAction {
+public:
+    void OnAwake() override;
+
+protected:
+    void ShowPose(const char* state);   // "Siedzi", "Spi"; until EndPose
+    void EndPose();
+    bool TimeToTick();                  // five times a second
+
+    Ref<ObslugaZachowania> host;
+    Ref<CrewWalk> walk;
+    Ref<CharacterAnimationController> figure;
+
+private:
+    bool posing = false;
+    float nextTick = 0;
+};
+
+// Goes somewhere in the room where he works.
+class GoToWork : public CrewTask {
+public:
+    void OnStart() override;
+    TaskStatus OnUpdate() override;
+};
+
+// Goes to a table and eats until he is full, standing when all seats are taken.
+class IdzJedz : public CrewTask {
+public:
+    void OnStart() override;
+    TaskStatus OnUpdate() override;
+    void OnEnd() override;
+
+private:
+    Ref<Jadalnia> table;
+    Ref<Object> seat;
+    bool eating = false;
+};
+
+// Sleeps in a free bed, or on the floor beside one.
+class IdzSpac : public CrewTask {
+public:
+    void OnStart() override;
+    TaskStatus OnUpdate() override;
+    void OnEnd() override;
+
+private:
+    Ref<Sypialnia> bedroom;             // none: on the floor
+    Vector2 floor;                      // he gets up there
+    bool sleeping = false;
+};

@@ -1,0 +1,40 @@
+#include "game/crew/IStanZachowania.h"
+
+#include "engine/time/Time.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogantData.h"
+
+static constexpr float Tired = 15, Hungry = 80, Rested = 100;
+
+void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("StanPracuje_"); }
+
+void StanPracuje::Update(ObslugaZachowania& obsluga) {
+    obsluga.Pracuje();
+    const ZalogantData& data = *obsluga.ZalogantDataLoaded;
+    if (data.Energia <= Tired) {
+        obsluga.UstawStan<StanIdeSpac>();
+    } else if (data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15) {
+        LastTimeGdySprawdzalCzyJestGlod = Time::Now();
+        obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
+        obsluga.UstawStan<StanChceJesc>();
+    }
+}
+
+void StanChceJesc::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("StanChceJesc_"); }
+
+void StanChceJesc::Update(ObslugaZachowania& obsluga) {
+    ZalogantData& data = *obsluga.ZalogantDataLoaded;
+    data.Energia -= Time::Delta();
+    if (data.Energia <= Tired) obsluga.UstawStan<StanIdeSpac>();
+}
+
+void StanIdeSpac::WlaczZachowanie(ObslugaZachowania& obsluga) {
+    obsluga.WlaczKomunikat(obsluga.KomunikatSpiacy);
+    obsluga.WlaczZachowanieBH("StanIdeSpac_");
+}
+
+void StanIdeSpac::Update(ObslugaZachowania& obsluga) {
+    if (obsluga.ZalogantDataLoaded->Energia < Rested) return;
+    obsluga.WlaczKomunikat(obsluga.KomunikatUsmiech);
+    obsluga.UstawStan<StanPracuje>();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+class ObslugaZachowania;
+
+// What a crew member aboard is up to: it picks his behaviour tree, and the next state from his needs.
+class IStanZachowania {
+public:
+    virtual ~IStanZachowania() = default;
+    virtual void WlaczZachowanie(ObslugaZachowania&) {}
+    virtual void Update(ObslugaZachowania&) {}   // each frame
+    virtual void WylaczZachowanie(ObslugaZachowania&) {}
+};
+
+class StanPracuje : public IStanZachowania {     // works
+public:
+    float LastTimeGdySprawdzalCzyJestGlod = 0;   // s of game time
+    void WlaczZachowanie(ObslugaZachowania& obsluga) override;
+    void Update(ObslugaZachowania& obsluga) override;
+};
+
+class StanChceJesc : public IStanZachowania {    // wants to eat
+public:
+    void WlaczZachowanie(ObslugaZachowania& obsluga) override;
+    void Update(ObslugaZachowania& obsluga) override;
+};
+
+class StanIdeSpac : public IStanZachowania {     // goes to sleep
+public:
+    void WlaczZachowanie(ObslugaZachowania& obsluga) override;
+    void Update(ObslugaZachowania& obsluga) override;
+};

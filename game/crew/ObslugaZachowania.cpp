@@ -1,0 +1,122 @@
+#include "game/crew/ObslugaZachowania.h"
+
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterFaceController.h"
+#include "game/combat/Life.h"
+#include "game/crew/ManagerZadan.h"
+#include "game/crew/ZalogantData.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
+         KomunikatSpanie, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly)
+
+static float Need(float value) { return Clamp(value, 0.0f, 100.0f); }
+
+void ObslugaZachowania::Start() {
+    if (!ZalogantDataLoaded) return;
+    _life = object->Get<Life>();
+    _life->LifeMax = ZalogantDataLoaded->MaxZdrowie;
+    _life->LifeT = ZalogantDataLoaded->Zdrowie;
+    _life->HelthChange.Add(this, &ObslugaZachowania::HelthChangeD);
+    WczytajZachowanie(ZalogantDataLoaded->BhKtoryWykonuje.value_or(""));
+    SetOdpowiedniaMina();
+}
+
+void ObslugaZachowania::OnDestroy() {
+    if (_life) _life->HelthChange.Remove(this, &ObslugaZachowania::HelthChangeD);
+}
+
+void ObslugaZachowania::HelthChangeD() {
+    ZalogantDataLoaded->Zdrowie = _life->Life_();
+    if (_life->Life_() <= 0) DataCr::instance->SaveDabeOLudku(*ZalogantDataLoaded->Name, ZalogantDataLoaded);
+}
+
+void ObslugaZachowania::Update() {
+    std::shared_ptr<IStanZachowania> state = obecnyStan;   // it may replace itself
+    if (state) state->Update(*this);
+}
+
+// --- What he does
+
+void ObslugaZachowania::UstawStan(std::shared_ptr<IStanZachowania> newState) {
+    if (std::shared_ptr<IStanZachowania> old = obecnyStan) old->WylaczZachowanie(*this);
+    obecnyStan = newState;
+    newState->WlaczZachowanie(*this);
+}
+
+void ObslugaZachowania::WczytajZachowanie(const std::string& name) {
+    if (name == "StanPracuje_" || name == "IdzZaPlayerem" || name == "IdzRobWynalazki_") UstawStan<StanPracuje>();
+    else if (name == "StanChceJesc_") UstawStan<StanChceJesc>();
+    else if (name == "StanIdeSpac_") UstawStan<StanIdeSpac>();
+    else Log::Error("Nie ma takiego zachowania " + name, this);
+}
+
+void ObslugaZachowania::WlaczZachowanieBH(const std::string& name) {
+    Ref<TreeAsset> tree = ManagerZadanSO->GetByName(name);
+    if (!tree) Log::Error("Nie ma takiego zachowania " + name, this);
+    BehaviorTreeSkr->SetTree(tree);
+    BehaviorTreeSkr->StartTree();
+}
+
+// --- Needs
+
+void ObslugaZachowania::Pracuje() {
+    if (DataCr::instance->InstDataKlas->Level < 2) return;   // the first area is for learning
+    ZalogantDataLoaded->Energia = Need(ZalogantDataLoaded->Energia - Time::Delta());
+    ZalogantDataLoaded->Glod = Need(ZalogantDataLoaded->Glod + Time::Delta());
+}
+
+void ObslugaZachowania::AddOdpoczynek(float amount) { ZalogantDataLoaded->Energia = Need(ZalogantDataLoaded->Energia + amount); }
+void ObslugaZachowania::Jedz(int amount) { ZalogantDataLoaded->Glod = Need(ZalogantDataLoaded->Glod - static_cast<float>(amount)); }
+
+void ObslugaZachowania::AddMorale(float amount) {
+    float& morale = ZalogantDataLoaded->Morale;
+    if (amount < 0) Say(SoundZly);
+    else if (amount > 0 && morale != 40) Say(morale > 40 ? SoundHappy : SoundSorrow);
+    morale = Need(morale + amount);
+    SetOdpowiedniaMina();
+}
+
+void ObslugaZachowania::AddMoraleZOpoznieniem(float amount, float delay) {
+    if (object->Active()) StartRoutine(MoraleSoon(amount, delay));
+}
+
+Routine ObslugaZachowania::MoraleSoon(float amount, float delay) {
+    co_await Seconds(delay);
+    if (amount != 0) WlaczKomunikat(amount < 0 ? KomunikatSmutek : KomunikatUsmiech);
+    co_await Seconds(1);
+    AddMorale(amount);
+}
+
+// --- What he shows
+
+void ObslugaZachowania::WlaczKomunikat(const Ref<FeedbackPlayer>& icon) {
+    if (!icon) return;
+    WylaczAllKomunikaty();
+    icon->Play();
+}
+
+void ObslugaZachowania::WylaczAllKomunikaty() {
+    for (const Ref<FeedbackPlayer>& icon : {KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatGarnek}) {
+        if (icon) icon->Stop();
+    }
+}
+
+Ref<CharacterFaceController> ObslugaZachowania::Face() { return CharacterFaceController::GetOrCreate(object->GetBelow<Animator>()); }
+
+void ObslugaZachowania::SetOdpowiedniaMina() {
+    using Expression = CharacterFaceController::Expression;
+    float morale = ZalogantDataLoaded->Morale;
+    if (Ref<CharacterFaceController> face = Face()) {
+        face->SetMood(morale < 30 ? Expression::Sad : morale <= 60 ? Expression::Neutral : morale <= 95 ? Expression::Happy : Expression::VeryHappy);
+    }
+}
+
+void ObslugaZachowania::Say(const Ref<AudioEvent_>& voice) {
+    if (voice) voice->PlayInPoz(object->Position(), 2, 1);
+}

@@ -1,0 +1,125 @@
+#include "game/crew/ZalogaManager.h"
+
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "game/crew/CrewWalk.h"
+#include "game/crew/ManagerZadan.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogantData.h"
+#include "game/interiors/Room.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/ship/RoomInfo.h"
+
+DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
+DESCRIBE(ZalogaManager, PrefabZalogant, ladder, jobs, SpamujCalaZalge)
+
+static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
+
+void ZalogaManager::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &ZalogaManager::ZapiszDaneOZalodze); }
+void ZalogaManager::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &ZalogaManager::ZapiszDaneOZalodze); }
+
+Ref<Room> ZalogaManager::RoomCalled(const std::string& name) const {
+    for (const Ref<Room>& room : FindAll<Room>()) {
+        Ref<RoomInfo> info = room->object->Get<RoomInfo>();
+        if (info && info->NameRoom == name) return room;
+    }
+    return nullptr;
+}
+
+// --- Aboard
+
+void ZalogaManager::SpamujZalogeNaStatku() {
+    constexpr const char* First = "PierwszeSpamowanieZalogi";
+    if (!DataCr::instance->LoadBool(First)) {
+        DataCr::instance->SaveBool(First, true);
+        for (const Job& job : jobs) {
+            if (job.fromTheStart) TrzoeNowegoZaloganta()->GdziePracuje = job.room;
+        }
+    }
+    CallLater("SpamujCalaZalge", 0.1f);
+}
+
+void ZalogaManager::SpamujCalaZalge() {
+    for (const auto& [name, data] : Roster()) SpamujZaloganta(data);
+}
+
+Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
+    constexpr float FallenOut = -1000;
+    if (data->PozycjaY < FallenOut) data->PozycjaY = 0;
+    Vector3 place = data->Pozycja();
+    Ref<Room> room = RoomCalled(data->GdziePracuje);
+    if (place == Vector3() && room) place = room->object->Position() + Vector3(0, CrewWalk::FeetBelow);
+
+    Ref<Object> member = CopyInactive(PrefabZalogant, object);
+    member->name = data->Name.value_or("");
+    member->SetPosition(place);
+    for (const Job& job : jobs) {
+        if (job.room == data->GdziePracuje) member->GetBelow<Skeleton>(true)->figure = job.figure;
+    }
+    member->Get<CrewWalk>()->ladder = ladder;
+    Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();
+    host->ZalogantDataLoaded = data;
+    member->SetActive(true);
+    Zespamowani.push_back(host);
+    GameplayMilestones::Report(MilestoneKind::CrewChanged);
+    return host;
+}
+
+Ref<ObslugaZachowania> ZalogaManager::GetByZalogantData(const Shared<ZalogantData>& data) const {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (one && one->ZalogantDataLoaded == data) return one;
+    }
+    return nullptr;
+}
+
+bool ZalogaManager::CzyJestZalogantOTymImieniu(const std::string& name) const {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (one && one->ZalogantDataLoaded->Name == name) return true;
+    }
+    return false;
+}
+
+void ZalogaManager::EvrybodyHappy() {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (!one) continue;
+        one->Say(one->SoundHappy);
+        one->AddMoraleZOpoznieniem(5, 3);
+    }
+}
+
+void ZalogaManager::DodajZycieZalogantom() {
+    for (const auto& [name, data] : Roster()) data->Zdrowie = data->MaxZdrowie;
+}
+
+// --- New members
+
+std::string ZalogaManager::TworzeImieZaglanta() { return "Johny " + std::to_string(Roster().size()) + std::to_string(Random::Range(0, 100000)); }
+
+Shared<ZalogantData> ZalogaManager::NewZalogantInicjacja() {
+    Shared<ZalogantData> data = New;
+    data->Index = static_cast<int>(Roster().size());
+    data->Name = TworzeImieZaglanta();
+    data->BhKtoryWykonuje = "StanPracuje_";
+    data->Morale = 80;
+    data->PrzeliczWlasciwosciNaPodstawieLevelUp(1);
+    return data;
+}
+
+Shared<ZalogantData> ZalogaManager::TrzoeNowegoZaloganta() {
+    Shared<ZalogantData> data = NewZalogantInicjacja();
+    DataCr::instance->SaveDabeOLudku(*data->Name, data);
+    return data;
+}
+
+void ZalogaManager::ZapiszDaneOZalodze() {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (!one) continue;
+        one->ZalogantDataLoaded->SetPozycja(one->object->Position());
+        one->ZalogantDataLoaded->BhKtoryWykonuje = one->ManagerZadanSO->NameZadaniaPoBH(one->BehaviorTreeSkr->Tree());
+        DataCr::instance->SaveDabeOLudku(*one->ZalogantDataLoaded->Name, one->ZalogantDataLoaded);
+    }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Shared.h"
+#include "engine/object/Component.h"
+
+class ObslugaZachowania;
+class Room;
+struct ZalogantData;
+
+// Brings the crew of the saved game to life aboard, and writes back what became of them.
+class ZalogaManager : public Component {
+public:
+    static inline Ref<ZalogaManager> instance;
+
+    // Who works in a room, and what he looks like.
+    struct Job {
+        std::string room;      // its name
+        std::string figure;    // picture
+        bool fromTheStart = true;
+    };
+
+    Ref<Object> PrefabZalogant;                        // template
+    Ref<Object> ladder;                                // between the decks
+    std::vector<Job> jobs;
+    std::vector<Ref<ObslugaZachowania>> Zespamowani;   // the living ones
+
+    void SpamujZalogeNaStatku();                       // all aboard; a new game begins with a few
+    void SpamujCalaZalge();
+    Ref<ObslugaZachowania> SpamujZaloganta(Shared<ZalogantData> data);
+    Ref<ObslugaZachowania> GetByZalogantData(const Shared<ZalogantData>& data) const;   // none: not aboard
+    bool CzyJestZalogantOTymImieniu(const std::string& name) const;
+    void EvrybodyHappy();
+    void DodajZycieZalogantom();                       // all healthy again
+
+    Shared<ZalogantData> NewZalogantInicjacja();       // not yet of the crew
+    std::string TworzeImieZaglanta();
+    Shared<ZalogantData> TrzoeNowegoZaloganta();       // a new member
+
+    void ZapiszDaneOZalodze();
+    Ref<Room> RoomCalled(const std::string& name) const;   // none when there is no such room
+
+    void OnCreate() { instance = this; }
+    void OnEnable();
+    void OnDisable();
+};

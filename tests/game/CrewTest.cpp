@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "game/crew/Furniture.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/save/DataCr.h"
+#include "game/ship/MyShip_Manager.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+Ref<ObslugaZachowania> WorkerOf(const std::string& room) {
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
+        if (one->ZalogantDataLoaded->GdziePracuje == room) return one;
+    }
+    return nullptr;
+}
+
+}
+
+TEST(Crew, LivesAboardAndIsSaved) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    play.Picture("crew-hello");
+    ZalogaManager& crew = *ZalogaManager::instance;
+    ASSERT_EQ(crew.Zespamowani.size(), 3u);
+    Ref<ObslugaZachowania> mechanic = WorkerOf("Machineroom");
+    play.Run(10);
+    EXPECT_NEAR(mechanic->object->Position().x, -9.5f, 4.5f);
+    EXPECT_NEAR(mechanic->object->Position().y, 1.15f, 0.1f);
+
+    DataCr::instance->SaveZmienne(true);
+    const auto& roster = DataCr::instance->InstDataKlas->DictMyZaloganci;
+    ASSERT_EQ(roster.size(), 3u);
+    EXPECT_EQ(mechanic->ZalogantDataLoaded->Pozycja(), mechanic->object->Position());
+    EXPECT_EQ(*mechanic->ZalogantDataLoaded->BhKtoryWykonuje, "StanPracuje_");
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Hungry, the mechanic walks to the kitchen and takes a seat; tired, he flies up to the bedroom and sleeps in the bed.
+TEST(Crew, EatsAndSleeps) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(16);   // nobody is hungry earlier
+    Ref<ObslugaZachowania> mechanic = WorkerOf("Machineroom");
+    ZalogantData& needs = *mechanic->ZalogantDataLoaded;
+    needs.Glod = 85;
+    Ref<Jadalnia> table = play.FindA<Jadalnia>();
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Glod < 70; }, 15));
+    EXPECT_EQ(table->OkupantSiedziska1, Ref<Object>(mechanic->object));
+    play.Picture("crew-eats");
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Glod <= 0; }, 15));
+    play.Run(0.1f);
+    EXPECT_FALSE(table->OkupantSiedziska1);
+
+    needs.Energia = 10;
+    WorkerOf("Garden")->ZalogantDataLoaded->Energia = 10;   // there are two beds
+    auto asleep = [] {
+        int taken = 0;
+        for (const Ref<Sypialnia>& bed : FindAll<Sypialnia>()) taken += static_cast<bool>(bed->KtoTutajSpi);
+        return taken;
+    };
+    play.RunUntil([&] { return mechanic->object->Position().y > 3; }, 15);
+    play.Picture("crew-ladder");
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Energia > 30; }, 15));
+    EXPECT_EQ(asleep(), 2);
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    play.Run(1);
+    play.Picture("crew-sleeps");
+    EXPECT_TRUE(play.RunUntil([&] { return asleep() == 0; }, 30));
+    EXPECT_EQ(needs.Morale, 85);
+    EXPECT_TRUE(play.log.empty());
+}
