@@ -39,7 +39,8 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     Vector2 way = (loot.Position() - object->Position()).XY();
     float distance = way.Length();
     if (distance > std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam())) return false;
-    return distance < 0.1f || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance, MaskaScian);
+    constexpr float Lying = 0.2f;   // the ground under it hides nothing
+    return distance < Lying || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance - Lying, MaskaScian);
 }
 
 void ZbieraczLootow::SprawdzajCoJakisCzas() {

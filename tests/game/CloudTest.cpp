@@ -25,6 +25,9 @@ TEST(CloudCopy, FollowsTheSavedGameAndComesBack) {
     EXPECT_EQ(changes, 1);
     EXPECT_FALSE(play.data->CachedCloudData);
 
+    // What was saved so far is sent; for a while nothing else is.
+    play.data->LastLocalSaveSucceeded();
+    ASSERT_TRUE(play.RunUntil([&] { return !play.data->WysylamDane; }, 15));
     play.data->InstDataKlas->Level = 7;
     play.data->SaveZmienne(false);
     ASSERT_TRUE(play.data->LastLocalSaveSucceeded());
