@@ -13,10 +13,8 @@ void CrewWalk::GoTo(Vector2 ground) {
     going = true;
 }
 
-void CrewWalk::Pause(float seconds) { pausedUntil = Time::Now() + seconds; }
-
 void CrewWalk::PhysicsStep() {
-    if (!going || Time::Now() < pausedUntil) return;
+    if (!going) return;
     Vector2 at = body->Position(), next = goal;
     if (ladder) {
         constexpr float Exactly = 0.05f, Deck = 1;

@@ -14,7 +14,6 @@ public:
     Ref<Object> ladder;         // none: there is one deck
 
     void GoTo(Vector2 ground);  // where the feet shall stand
-    void Pause(float seconds);  // then he goes on
     bool Arrived() const { return !going; }
 
     void OnEnable();
@@ -24,5 +23,4 @@ private:
     Ref<Body> body;
     Vector2 goal;               // of the body's middle
     bool going = false;
-    float pausedUntil = 0;
 };

@@ -1,6 +1,7 @@
 #include "game/crew/IStanZachowania.h"
 
 #include "engine/time/Time.h"
+#include "game/crew/CrewConversation.h"
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogantData.h"
 
@@ -38,3 +39,8 @@ void StanIdeSpac::Update(ObslugaZachowania& obsluga) {
     obsluga.WlaczKomunikat(obsluga.KomunikatUsmiech);
     obsluga.UstawStan<StanPracuje>();
 }
+
+StanRozmowa::StanRozmowa(Ref<CrewConversation> conversation) : conversation(std::move(conversation)) {}
+void StanRozmowa::WlaczZachowanie(ObslugaZachowania&) { conversation->EnterPresentation(); }
+void StanRozmowa::Update(ObslugaZachowania&) { conversation->Tick(); }
+void StanRozmowa::WylaczZachowanie(ObslugaZachowania&) { conversation->Release(); }

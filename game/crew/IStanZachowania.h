@@ -1,5 +1,10 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/object/Ref.h"
+
+class CrewConversation;
 class ObslugaZachowania;
 
 // What a crew member aboard is up to: it picks his behaviour tree, and the next state from his needs.
@@ -28,4 +33,15 @@ class StanIdeSpac : public IStanZachowania {     // goes to sleep
 public:
     void WlaczZachowanie(ObslugaZachowania& obsluga) override;
     void Update(ObslugaZachowania& obsluga) override;
+};
+
+// Talks with the captain. It lies on top of another state, which waits and goes on afterwards.
+class StanRozmowa : public IStanZachowania {
+public:
+    explicit StanRozmowa(Ref<CrewConversation> conversation);
+    std::shared_ptr<IStanZachowania> Previous;
+    Ref<CrewConversation> conversation;
+    void WlaczZachowanie(ObslugaZachowania& obsluga) override;
+    void Update(ObslugaZachowania& obsluga) override;
+    void WylaczZachowanie(ObslugaZachowania& obsluga) override;
 };

@@ -13,7 +13,7 @@
 #include "game/save/DataCr.h"
 
 DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
-         KomunikatSpanie, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly)
+         KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly)
 
 static float Need(float value) { return Clamp(value, 0.0f, 100.0f); }
 
@@ -63,6 +63,23 @@ void ObslugaZachowania::WlaczZachowanieBH(const std::string& name) {
     BehaviorTreeSkr->StartTree();
 }
 
+bool ObslugaZachowania::CanStartConversation() const {
+    return ZalogantDataLoaded && ZalogantDataLoaded->Zdrowie > 0 && obecnyStan && !dynamic_cast<StanRozmowa*>(obecnyStan.get());
+}
+
+void ObslugaZachowania::TryStartConversation(const std::shared_ptr<StanRozmowa>& talk) {
+    if (!CanStartConversation()) return;
+    talk->Previous = std::exchange(obecnyStan, talk);
+    talk->WlaczZachowanie(*this);
+}
+
+void ObslugaZachowania::FinishConversation(const std::shared_ptr<StanRozmowa>& talk) {
+    if (obecnyStan != talk) return;
+    std::shared_ptr<StanRozmowa> ended = talk;
+    ended->WylaczZachowanie(*this);
+    obecnyStan = ended->Previous;
+}
+
 // --- Needs
 
 void ObslugaZachowania::Pracuje() {
@@ -102,7 +119,7 @@ void ObslugaZachowania::WlaczKomunikat(const Ref<FeedbackPlayer>& icon) {
 }
 
 void ObslugaZachowania::WylaczAllKomunikaty() {
-    for (const Ref<FeedbackPlayer>& icon : {KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatGarnek}) {
+    for (const Ref<FeedbackPlayer>& icon : {KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek}) {
         if (icon) icon->Stop();
     }
 }

@@ -24,7 +24,7 @@ public:
     Ref<ManagerZadan> ManagerZadanSO;
     std::shared_ptr<IStanZachowania> obecnyStan;      // none until he is restored from his record
     // Over his head.
-    Ref<FeedbackPlayer> KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatGarnek;
+    Ref<FeedbackPlayer> KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek;
     Ref<AudioEvent_> SoundHappy, SoundSorrow, SoundZly;
 
     // --- What he does
@@ -35,6 +35,10 @@ public:
     void UstawStan(std::shared_ptr<IStanZachowania> newState);
     void WczytajZachowanie(const std::string& name);  // the state that a saved tree stands for
     void WlaczZachowanieBH(const std::string& name);  // runs that tree
+
+    bool CanStartConversation() const;
+    void TryStartConversation(const std::shared_ptr<StanRozmowa>& talk);   // on top of what he does
+    void FinishConversation(const std::shared_ptr<StanRozmowa>& talk);
 
     // --- Needs, each from 0 to 100
     void Pracuje();                                   // a frame of work

@@ -4,6 +4,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "game/crew/CrewConversation.h"
 #include "game/crew/CrewWalk.h"
 #include "game/crew/ManagerZadan.h"
 #include "game/crew/ObslugaZachowania.h"
@@ -18,6 +19,11 @@ DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
 DESCRIBE(ZalogaManager, PrefabZalogant, ladder, jobs, SpamujCalaZalge)
 
 static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
+
+void ZalogaManager::OnCreate() {
+    instance = this;
+    CrewConversation::ResetStatics();
+}
 
 void ZalogaManager::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &ZalogaManager::ZapiszDaneOZalodze); }
 void ZalogaManager::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &ZalogaManager::ZapiszDaneOZalodze); }

@@ -42,7 +42,7 @@ public:
     void ZapiszDaneOZalodze();
     Ref<Room> RoomCalled(const std::string& name) const;   // none when there is no such room
 
-    void OnCreate() { instance = this; }
+    void OnCreate();
     void OnEnable();
     void OnDisable();
 };

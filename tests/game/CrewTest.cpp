@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/crew/CrewConversation.h"
 #include "game/crew/Furniture.h"
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogaManager.h"
@@ -71,5 +72,30 @@ TEST(Crew, EatsAndSleeps) {
     play.Picture("crew-sleeps");
     EXPECT_TRUE(play.RunUntil([&] { return asleep() == 0; }, 30));
     EXPECT_EQ(needs.Morale, 85);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// The captain stands by the cook, who tells him how he is. When the captain leaves, the talk is over.
+TEST(Crew, TalksWithTheCaptain) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<ObslugaZachowania> cook = WorkerOf("Kitchen");
+    Ref<CrewConversation> talk = cook->object->Get<CrewConversation>();
+    auto talking = [&] { return talk->IsConversing(); };
+    ASSERT_TRUE(play.RunUntil(talking, 30));
+    EXPECT_EQ(talk->Topic, CrewConversationTopic::Content);
+    play.Run(0.8f);
+    play.Picture("crew-talk");
+    EXPECT_TRUE(play.RunUntil([&] { return !talk->IsConversing(); }, 5));
+    EXPECT_TRUE(dynamic_cast<StanPracuje*>(cook->obecnyStan.get()));
+
+    cook->ZalogantDataLoaded->Morale = 20;
+    ASSERT_TRUE(play.RunUntil(talking, 120));
+    EXPECT_EQ(talk->Topic, CrewConversationTopic::LowMorale);
+    play.Hold(Key::D);
+    play.Run(1.5f);
+    EXPECT_FALSE(talking());
+    play.Release(Key::D);
+    play.Run(1);
     EXPECT_TRUE(play.log.empty());
 }
