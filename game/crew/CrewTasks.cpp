@@ -13,6 +13,7 @@
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/ship/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(CrewTask, TreeTask)
 DESCRIBE_FROM(GoToWork, TreeTask)
@@ -54,6 +55,17 @@ TaskStatus GoToWork::OnUpdate() { return walk->Arrived() ? TaskStatus::Success :
 
 // --- Eating
 
+static bool TakeFood() {
+    Ref<ZasobyNaStatku> stock = ZasobyNaStatku::instance;
+    if (!stock) return false;
+    for (Zasoby::ItemType food : {Zasoby::Burger, Zasoby::Zupa, Zasoby::SpaceOwoc2, Zasoby::Potato}) {   // the best first
+        if (!stock->CzyMamToWZasobach(food, 1)) continue;
+        stock->PobierzZasoby(food, 1);
+        return true;
+    }
+    return false;
+}
+
 void IdzJedz::OnStart() {
     eating = false;
     seat = nullptr;
@@ -72,9 +84,11 @@ TaskStatus IdzJedz::OnUpdate() {
     if (!std::exchange(eating, true)) {
         host->WlaczKomunikat(host->KomunikatGarnek);
         if (seat) ShowPose("Siedzi");
+        hasFood = TakeFood();
     }
     if (TimeToTick()) host->Jedz(2);
-    if (host->ZalogantDataLoaded->Glod > 0) return TaskStatus::Running;
+    if (host->ZalogantDataLoaded->Glod > (hasFood ? 0 : 50)) return TaskStatus::Running;
+    host->AddMorale(hasFood ? 5 : -5);
     host->UstawStan<StanPracuje>();
     return TaskStatus::Success;
 }

@@ -34,7 +34,7 @@ public:
     TaskStatus OnUpdate() override;
 };
 
-// Goes to a table and eats until he is full, standing when all seats are taken.
+// Goes to a table and eats what the ship has, standing when all seats are taken. Without food he stays half hungry.
 class IdzJedz : public CrewTask {
 public:
     void OnStart() override;
@@ -44,7 +44,7 @@ public:
 private:
     Ref<Jadalnia> table;
     Ref<Object> seat;
-    bool eating = false;
+    bool eating = false, hasFood = false;
 };
 
 // Sleeps in a free bed, or on the floor beside one.

@@ -7,6 +7,7 @@
 #include "game/crew/ZalogantData.h"
 #include "game/save/DataCr.h"
 #include "game/ship/MyShip_Manager.h"
+#include "game/ship/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -48,6 +49,7 @@ TEST(Crew, EatsAndSleeps) {
     Ref<ObslugaZachowania> mechanic = WorkerOf("Machineroom");
     ZalogantData& needs = *mechanic->ZalogantDataLoaded;
     needs.Glod = 85;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::SpaceOwoc2, 1);
     Ref<Jadalnia> table = play.FindA<Jadalnia>();
     EXPECT_TRUE(play.RunUntil([&] { return needs.Glod < 70; }, 15));
     EXPECT_EQ(table->OkupantSiedziska1, Ref<Object>(mechanic->object));
@@ -55,6 +57,8 @@ TEST(Crew, EatsAndSleeps) {
     EXPECT_TRUE(play.RunUntil([&] { return needs.Glod <= 0; }, 15));
     play.Run(0.1f);
     EXPECT_FALSE(table->OkupantSiedziska1);
+    EXPECT_EQ(needs.Morale, 85);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
 
     needs.Energia = 10;
     WorkerOf("Garden")->ZalogantDataLoaded->Energia = 10;   // there are two beds
@@ -71,7 +75,7 @@ TEST(Crew, EatsAndSleeps) {
     play.Run(1);
     play.Picture("crew-sleeps");
     EXPECT_TRUE(play.RunUntil([&] { return asleep() == 0; }, 30));
-    EXPECT_EQ(needs.Morale, 85);
+    EXPECT_EQ(needs.Morale, 90);
     EXPECT_TRUE(play.log.empty());
 }
 
