@@ -35,9 +35,9 @@ public:
     void EvrybodyHappy();
     void DodajZycieZalogantom();                       // all healthy again
 
-    Shared<ZalogantData> NewZalogantInicjacja();       // not yet of the crew
-    std::string TworzeImieZaglanta();
-    Shared<ZalogantData> TrzoeNowegoZaloganta();       // a new member
+    static Shared<ZalogantData> NewZalogantInicjacja();   // not yet of the crew
+    static std::string TworzeImieZaglanta();
+    static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
 
     void ZapiszDaneOZalodze();
     Ref<Room> RoomCalled(const std::string& name) const;   // none when there is no such room

@@ -3,8 +3,10 @@
 #include "game/crew/CrewConversation.h"
 #include "game/crew/Furniture.h"
 #include "game/crew/ObslugaZachowania.h"
+#include "game/crew/SleeperPod.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
+#include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -101,5 +103,27 @@ TEST(Crew, TalksWithTheCaptain) {
     EXPECT_FALSE(talking());
     play.Release(Key::D);
     play.Run(1);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// A sleeper in a pod out there joins the crew; the pod is empty from then on.
+TEST(Crew, GrowsByWhomTheCaptainWakes) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Vector3 pod = play.FindA<SleeperPod>()->object->Position();
+    captain->SetPosition(pod + Vector3(4, 1.2f));
+    play.Run(0.3f);
+    play.Picture("pod");
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 3u);
+    captain->SetPosition(pod + Vector3(2, 1.2f));
+    play.Run(0.8f);
+    play.Picture("pod-opens");
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);
+    play.Run(2);
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    EXPECT_TRUE(WorkerOf("Cockpit"));
     EXPECT_TRUE(play.log.empty());
 }

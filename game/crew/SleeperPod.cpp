@@ -1,0 +1,33 @@
+#include "game/crew/SleeperPod.h"
+
+#include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/flow/interface/ShortTexts.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(SleeperPod, room, thanks, glass, sleeper, voice, WakeUp)
+
+void SleeperPod::Start() {
+    if (!DataCr::instance) return;
+    for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
+        if (member->GdziePracuje != room) continue;
+        glass->SetActive(false);
+        sleeper->object->SetActive(false);
+    }
+}
+
+void SleeperPod::WakeUp() {
+    ZalogaManager::TrzoeNowegoZaloganta()->GdziePracuje = room;
+    if (voice) voice->PlayInPoz(object->Position(), 2, 1);
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(thanks), 6);
+    sleeper->Play("Fall");
+    if (Ref<Object> jets = sleeper->object->FindChild("Jets")) jets->SetActive(true);
+    constexpr float Away = 14, Long = 1.8f;
+    Tweens::MoveY(sleeper->object, sleeper->object->Position().y + Away, Long).SetEase(Ease::InQuad);
+    Destroy(sleeper->object, Long);
+}
