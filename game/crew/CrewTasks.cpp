@@ -44,8 +44,7 @@ bool CrewTask::TimeToTick() {
 // --- Work
 
 void GoToWork::OnStart() {
-    Ref<Room> room = ZalogaManager::instance->RoomCalled(host->ZalogantDataLoaded->GdziePracuje);
-    if (!room) return;
+    Ref<Room> room = ZalogaManager::instance->WorkplaceOf(*host->ZalogantDataLoaded);
     constexpr float AwayFromTheDoors = 2.2f;
     float half = std::max(room->RoomBoundry->size.x / 2 - AwayFromTheDoors, 0.0f);
     walk->GoTo(room->object->Position().XY() + Vector2(Random::Range(-half, half), 0));

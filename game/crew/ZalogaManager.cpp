@@ -4,6 +4,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/crew/CrewConversation.h"
 #include "game/crew/CrewWalk.h"
 #include "game/crew/ManagerZadan.h"
@@ -28,12 +29,23 @@ void ZalogaManager::OnCreate() {
 void ZalogaManager::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &ZalogaManager::ZapiszDaneOZalodze); }
 void ZalogaManager::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &ZalogaManager::ZapiszDaneOZalodze); }
 
-Ref<Room> ZalogaManager::RoomCalled(const std::string& name) const {
-    for (const Ref<Room>& room : FindAll<Room>()) {
-        Ref<RoomInfo> info = room->object->Get<RoomInfo>();
-        if (info && info->NameRoom == name) return room;
+Ref<Room> ZalogaManager::WorkplaceOf(const ZalogantData& data) const {
+    for (const std::string& name : {data.GdziePracuje, jobs.front().room}) {
+        for (const Ref<Room>& room : FindAll<Room>()) {
+            Ref<RoomInfo> info = room->object->Get<RoomInfo>();
+            if (info && info->NameRoom == name) return room;
+        }
     }
     return nullptr;
+}
+
+// Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
+static bool Aboard(Vector3 place) {
+    for (const Ref<Room>& room : FindAll<Room>()) {
+        Vector2 away = place.XY() - room->RoomBoundry->object->Position().XY(), half = room->RoomBoundry->size * 0.5f;
+        if (place != Vector3() && std::fabs(away.x) <= half.x && std::fabs(away.y) <= half.y) return true;
+    }
+    return false;
 }
 
 // --- Aboard
@@ -54,11 +66,8 @@ void ZalogaManager::SpamujCalaZalge() {
 }
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
-    constexpr float FallenOut = -1000;
-    if (data->PozycjaY < FallenOut) data->PozycjaY = 0;
     Vector3 place = data->Pozycja();
-    Ref<Room> room = RoomCalled(data->GdziePracuje);
-    if (place == Vector3() && room) place = room->object->Position() + Vector3(0, CrewWalk::FeetBelow);
+    if (!Aboard(place)) place = WorkplaceOf(*data)->object->Position() + Vector3(0, CrewWalk::FeetBelow);
 
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");

@@ -40,7 +40,7 @@ public:
     static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
 
     void ZapiszDaneOZalodze();
-    Ref<Room> RoomCalled(const std::string& name) const;   // none when there is no such room
+    Ref<Room> WorkplaceOf(const ZalogantData& data) const;   // the first job's room for those without one
 
     void OnCreate();
     void OnEnable();

@@ -43,6 +43,19 @@ TEST(Crew, LivesAboardAndIsSaved) {
     EXPECT_TRUE(play.log.empty());
 }
 
+// Members of older games have no workplace, and places of another ship.
+TEST(Crew, ComesAboardFromOlderGames) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Shared<ZalogantData> old = ZalogaManager::TrzoeNowegoZaloganta();
+    old->SetPozycja({120, -4000, 0});
+    Ref<ObslugaZachowania> member = ZalogaManager::instance->SpamujZaloganta(old);
+    play.Run(5);
+    EXPECT_NEAR(member->object->Position().y, 1.15f, 0.1f);
+    EXPECT_LT(std::fabs(member->object->Position().x), 4);
+    EXPECT_TRUE(play.log.empty());
+}
+
 // Hungry, the mechanic walks to the kitchen and takes a seat; tired, he flies up to the bedroom and sleeps in the bed.
 TEST(Crew, EatsAndSleeps) {
     Play play;
