@@ -8,6 +8,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/hud/ManagerPotrzebuje.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -150,6 +151,10 @@ void RoomPlantGrowth::LookAround() {
         stock->PobierzZasoby(Zasoby::Water, 1);
         WaterAmount += WaterPerUse;
         if (waterSound) waterSound->PlayInPoz(tufts.front().node->Position(), 2, 1);
+    }
+    if (IsDry() && near(tufts.front().node) && ManagerPotrzebuje::instance && Time::Now() >= nextPlea) {
+        nextPlea = Time::Now() + 4;
+        ManagerPotrzebuje::instance->PokazCoPotrzebuje(Zasoby::Water, tufts.front().node->Position() + Vector3(0, 1.4f));
     }
     int now = UnixNow();
     for (size_t i = 0; i < tufts.size(); ++i) {

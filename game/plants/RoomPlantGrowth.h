@@ -49,6 +49,6 @@ private:
     std::string Key(const char* what) const;
 
     std::vector<Tuft> tufts;        // as OccupiedCells
-    float untilNextStep = 0, nextLook = 0;
+    float untilNextStep = 0, nextLook = 0, nextPlea = 0;
     bool thirstShown = false;
 };

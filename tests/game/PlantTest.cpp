@@ -24,8 +24,10 @@ TEST(Vine, GrowsDrinksAndBearsFruit) {
     play.Picture("vine-dry");
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
-    stock.DodajZasobDoSkrzyni(Zasoby::Water, 7);
     MyFunction::Shared()->Player->SetPosition(vine.object->Position() + Vector3(2.5f, 1.2f));
+    play.Run(0.7f);
+    play.Picture("vine-thirsty");
+    stock.DodajZasobDoSkrzyni(Zasoby::Water, 7);
     play.Run(1.5f);
     play.Picture("vine");
     EXPECT_GT(vine.WaterAmount, 8);
