@@ -8,6 +8,8 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
 #include "game/hud/ManagerPotrzebuje.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
@@ -141,13 +143,21 @@ void RoomPlantGrowth::ShowThirst() {
 
 // --- Fruit and water
 
+bool RoomPlantGrowth::CrewIsNear() const {
+    if (!ZalogaManager::instance) return false;
+    for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
+        if (member && Distance(member->object->Position().XY(), tufts.front().node->Position().XY()) <= reach) return true;
+    }
+    return false;
+}
+
 void RoomPlantGrowth::LookAround() {
     nextLook = Time::Now() + 0.2f;
     ShowThirst();
     Ref<Object> captain = MyFunction::Shared()->Player;
     Ref<ZasobyNaStatku> stock = ZasobyNaStatku::instance;
     auto near = [&](const Ref<Object>& what) { return captain && stock && Distance(what->Position().XY(), captain->Position().XY()) <= reach; };
-    if (WaterAmount + WaterPerUse <= MaxWater && near(tufts.front().node) && stock->CzyMamToWZasobach(Zasoby::Water, 1)) {
+    if (WaterAmount + WaterPerUse <= MaxWater && (near(tufts.front().node) || CrewIsNear()) && stock && stock->CzyMamToWZasobach(Zasoby::Water, 1)) {
         stock->PobierzZasoby(Zasoby::Water, 1);
         WaterAmount += WaterPerUse;
         if (waterSound) waterSound->PlayInPoz(tufts.front().node->Position(), 2, 1);

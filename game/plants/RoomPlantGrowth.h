@@ -8,8 +8,8 @@
 
 class AudioEvent_;
 
-// The vine of a ship's room. It creeps along the wall from cell to cell, drinks the ship's water when the captain is
-// near, and bears fruit that he takes in passing. Fruit ripens by the clock, also while nobody plays.
+// The vine of a ship's room. It creeps along the wall from cell to cell, drinks the ship's water when somebody is
+// near, and bears fruit that the captain takes in passing. Fruit ripens by the clock, also while nobody plays.
 class RoomPlantGrowth : public Component {
 public:
     int Columns = 12, Rows = 4;     // cells are numbered from the lower left, row by row
@@ -45,6 +45,7 @@ private:
     void SaveWater();
     void LookAround();              // for ripe fruit and for the captain
     void ShowThirst();
+    bool CrewIsNear() const;        // they water it too
     int NextRipe() const;
     std::string Key(const char* what) const;
 
