@@ -80,6 +80,7 @@ TEST(GameWindow, IsHeard) {
 
 TEST(SystemInput, AGamepadCanBePulledOutAndPutBack) {
     Play play;
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");   // the window of an earlier test has no focus
     SdlInput::Start();
     int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
     ASSERT_GE(device, 0) << SDL_GetError();
