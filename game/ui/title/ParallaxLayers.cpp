@@ -1,5 +1,6 @@
 #include "game/ui/title/ParallaxLayers.h"
 
+#include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -15,8 +16,9 @@ void ParallaxLayers::ApplyParallaxScreenVariant(bool showingSaveSlots) {
     for (const ParallaxLayerSettings& one : parallaxLayers) one.layer->object->SetActive(!showingSaveSlots || !one.hideInSaveSlots);
 }
 
-// -1 to 1 on each axis; the middle of the screen is 0.
+// -1 to 1 on each axis; the middle of the screen is 0. Fingers only press: on a phone the layers stay at rest.
 Vector2 ParallaxLayers::ReadParallaxInput() const {
+    if (Engine::IsPhone()) return {};
     auto part = [](float at, int size) { return Clamp(at / static_cast<float>(std::max(size, 1)) * 2 - 1, -1.0f, 1.0f); };
     return {part(Input::Pointer().x, Screen::width), part(Input::Pointer().y, Screen::height)};
 }

@@ -20,7 +20,7 @@ class ParallaxLayers : public Component {
 public:
     std::vector<ParallaxLayerSettings> parallaxLayers;   // the back one first
     Vector2 page{1600, 900};         // what of the pictures a usual screen shows; more is drawn around it
-    Vector2 drawn{2300, 2100};       // all of it
+    Vector2 drawn{2300, 2300};       // all of it
     Vector2 figures{1035, 560};      // their middle on the page, from its upper left corner
     float figuresWidth = 1000;       // always in view
     float movementMultiplier = 1;
