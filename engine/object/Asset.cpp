@@ -60,6 +60,20 @@ std::vector<Ref<Asset>> Assets::FindAll(const std::string& folder, const Type& t
     return found;
 }
 
+static void CopyFields(const Type& type, const Asset& from, Asset& to) {
+    for (const Field& field : type.fields) {
+        field.value->Copy(reinterpret_cast<std::byte*>(&to) + field.offset, reinterpret_cast<const std::byte*>(&from) + field.offset);
+    }
+}
+
+Ref<Asset> Assets::Copy(const Asset& source) {
+    const Type& type = Type::Of(typeid(source));
+    auto* copy = static_cast<Asset*>(type.create());
+    copy->name = source.name + " (copy)";
+    CopyFields(type, source, *copy);
+    return copy;
+}
+
 void Assets::Restore() {
     for (const auto& [name, asset] : loaded) {
         if (!asset) continue;
@@ -69,9 +83,7 @@ void Assets::Restore() {
         if (!Content::Read(file, text)) continue;
         // A fresh one tells the values that the file leaves out.
         auto* fresh = static_cast<Asset*>(type.create());
-        for (const Field& field : type.fields) {
-            field.value->Copy(reinterpret_cast<std::byte*>(asset.get()) + field.offset, reinterpret_cast<std::byte*>(fresh) + field.offset);
-        }
+        CopyFields(type, *fresh, *asset);
         delete fresh;
         try {
             JsonText json = JsonText::Parse(text, file);

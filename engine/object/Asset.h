@@ -39,6 +39,13 @@ std::vector<Ref<T>> FindAll(const std::string& folder) {
     return result;
 }
 
+// Another one with the same values, made at run time.
+Ref<Asset> Copy(const Asset& source);
+template <class T>
+Ref<T> Copy(const Ref<T>& source) {
+    return static_cast<T*>(Copy(static_cast<const Asset&>(*source)).get());
+}
+
 // Gives every loaded asset its authored values again: before another saved game starts, and between tests.
 void Restore();
 

@@ -9,8 +9,8 @@ struct PointerEvent;
 // Opens the legal pages behind the links "terms" and "privacy" of the text beside it.
 class LinkOpener : public Component {
 public:
-    std::string termsPage = "https://www.example.org/velmor/terms";
-    std::string privacyPage = "https://www.example.org/velmor/privacy";
+    static constexpr const char *Terms = "https://www.example.org/velmor/terms", *Privacy = "https://www.example.org/velmor/privacy";
+    std::string termsPage = Terms, privacyPage = Privacy;
 
     void OnPointerClick(PointerEvent& event);
 };
