@@ -10,6 +10,7 @@
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/Digging.h"
 #include "game/captain/PlayerStates.h"
+#include "game/captain/Repairing.h"
 #include "game/combat/Contracts.h"
 #include "game/combat/CzyWidzeWroga_Ufo.h"
 #include "game/combat/PlayerWeapon.h"
@@ -21,7 +22,8 @@ DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWyl
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
-    : IdleState(new ::IdleState), ComatState(new CombatState), Hakowanie_State(new HakowanieState), Kopanie_State(new ::Kopanie_State), currentState(IdleState.get()) {}
+    : IdleState(new ::IdleState), ComatState(new CombatState), Hakowanie_State(new HakowanieState), Kopanie_State(new ::Kopanie_State), SpawaState_(new SpawaState),
+      currentState(IdleState.get()) {}
 
 void PlayerStateMenager::OnCreate() {
     if (!Rig) Rig = object->Get<Body>();
@@ -64,6 +66,13 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
     currentState->OnExitState(*this);
     currentState = newState;
     newState->EnterState(*this);
+}
+
+bool PlayerStateMenager::ZaczynamSpawanie(Ref<Object> target) {
+    if (IsRepairToolWorking() && ObiektKtoryNapawiam != target) TransitionToState(IdleState.get());
+    ObiektKtoryNapawiam = target;
+    TransitionToState(SpawaState_.get());
+    return IsRepairToolWorking();
 }
 
 void PlayerStateMenager::WlaczTrybWalki() { TransitionToState(ComatState.get()); }

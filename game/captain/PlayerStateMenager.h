@@ -33,9 +33,10 @@ public:
 class PlayerStateMenager : public Component {
 public:
     bool isPlayer = false;                     // the captain, not one of the crew
-    std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State, Kopanie_State;
+    std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State, Kopanie_State, SpawaState_;
 
     Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
+    Ref<Object> ObiektKtoryNapawiam;           // the damage he repairs
     Ref<CzyWidzeWroga_Ufo> CzyWidzeWrogaSkr;   // finds it
     Ref<PlayerWeapon> PlayerWeaponSkr;
     Ref<CzyWylaczycGrawitacje> CzyWylaczycGrawitacjeSkr;
@@ -54,6 +55,8 @@ public:
     void TransitionToState(IPlayerState* newState);   // refused ones and the present one change nothing
     void OnColision(Vector3 position, Ref<Collider> other) { currentState->OnColision(*this, position, other); }
     void HitFromAnim() { currentState->OnHitFromAnim(*this); }
+    bool ZaczynamSpawanie(Ref<Object> target); // begins to repair it; false: not now
+    bool IsRepairToolWorking() const { return currentState == SpawaState_.get(); }
     void WlaczTrybWalki();                     // fights, unless he carries something
 
     bool IsShipUnderAttack() const;            // for the captain

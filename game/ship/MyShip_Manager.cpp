@@ -20,6 +20,7 @@
 #include "game/hud/BottomButtonManager.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/RoomInfo.h"
@@ -28,6 +29,15 @@
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
 DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite, TellTheWayOut)
+
+void MyShip_Manager::OnCreate() {
+    instance = this;
+    Ref<Dane_Miejsca_Manager> place = Dane_Miejsca_Manager::instance;
+    if (!place) return;
+    place->NameMiejsca = "MyShip";
+    place->LoadDane();
+    place->WyslijDaneDoDataCR();   // what is kept from now on joins the saved game
+}
 
 void MyShip_Manager::Start() {
     Actions::UIScenPrzejscie.Raise(false);
@@ -125,6 +135,11 @@ void MyShip_Manager::RoomClicked(Ref<Room> room) {
     ZaznaczenieRoomSprite->size = room->RoomBoundry->size;
     ZaznaczenieRoomSprite->object->SetActive(true);
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowButtom(room->object->Get<RoomInfo>());
+}
+
+void MyShip_Manager::ShowRoom(Ref<Room> room) {
+    Click_Btn_SterujStatkiem();
+    if (room && room != ZaznaczonyRoom) RoomClicked(room);
 }
 
 void MyShip_Manager::WylaczZaznaczonyRoom() {

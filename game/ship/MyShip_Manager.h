@@ -41,7 +41,9 @@ public:
 
     void TellTheWayOut();
 
-    void OnCreate() { instance = this; }
+    void ShowRoom(Ref<Room> room);   // in the view of the ship, selected
+
+    void OnCreate();
     void Start();
     void Update();
     void OnDestroy();

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Map.h"
+#include "engine/object/Component.h"
+#include "engine/object/Event.h"
+#include "engine/object/Object.h"
+#include "game/ship/hazards/RoomHazardState.h"
+
+class Room;
+class RoomHazards;
+class ShipHazardSettings;
+class ShipHazardView;
+
+// A way from one room to the next one. Doors don't stop a fire.
+struct HazardWay {
+    Ref<Object> place;        // the door
+    Ref<RoomHazards> beyond;
+};
+
+// The fires and torn cables of one room, on a grid of cells of one world unit: row 0 is the floor, the last one the ceiling.
+class RoomHazards : public Component {
+public:
+    static inline Event<> FirePresenceChanged;       // a room caught fire, or burns no more
+    static inline Event<> AllShipFiresExtinguished;
+    std::vector<HazardWay> ways;
+
+    RoomHazardState State;
+    int Columns = 1, Rows = 1;
+    const ShipHazardSettings& Settings() const;
+    bool IsSimulating() const;
+    bool HasFire() const;
+    static const std::vector<Ref<RoomHazards>>& ActiveRooms() { return activeRooms; }
+    static bool IsPositionNearFlames(Vector3 position, float radius);
+
+    // --- Cells
+    bool ValidCell(int cell) const { return cell >= 0 && cell < Columns * Rows; }
+    bool IsEdgeCell(int cell) const;
+    Vector3 CellWorld(int cell) const;
+    Vector3 FireWorld(int cell) const;               // not quite in the middle; always the same place
+    int EntryCell(Vector3 world) const;              // the one nearest to a door
+    bool ContainsWorldPosition(Vector3 world) const;
+    bool CanInteractFrom(Vector3 playerPosition, bool includeConnectedRoom) const;
+    const Map<int, Ref<ShipHazardView>>& Fires() const { return fires; }   // by cell
+    Ref<ShipHazardView> FindNearestFire(Vector3 playerPosition) const;      // that can be put out from there
+    Ref<ShipHazardView> FindNearestCable(Vector3 playerPosition) const;     // that can be mended from there
+
+    // --- What happens
+    void Tick(float delta);
+    bool Ignite(int cell);                           // false: it burns already, or is foamed
+    void Extinguish(int cell, float amount, bool useFoam);
+    void ExtinguishAllFires();
+    void Repair(int cell, float delta);              // a cable, by its first cell
+    float Progress(int cell, bool isFire) const;     // 1: done
+    const std::vector<int>& FindCableSites();        // first cells where one may tear
+    bool SpawnRandomCable();
+
+    void Start();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void Load();
+    void SaveState();
+    void Changed();
+    void Spread(int cell, bool interior);
+    bool CanPlaceCable(int cell) const;
+    void ShowCable(const CableDamageState& cable);
+    void ShowFire(const FireCellState& fire);
+    Ref<ShipHazardView> MakeView(const Ref<Object>& source, Vector3 place, int cell, bool fire);
+
+    static inline std::vector<Ref<RoomHazards>> activeRooms;
+    Ref<Room> room;
+    std::string saveKey;
+    bool initialized = false, reportedFirePresence = false;
+    Map<int, Ref<ShipHazardView>> cables, fires;     // by cell
+    Map<int, float> foamProtection;                  // s left
+    std::vector<int> sites;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class RoomHazards;
+class ShipHazardSettings;
+class ShipHazardView;
+
+// The clock of everything that burns and sparks aboard. From the second level on it tears a cable now and then.
+class ShipHazardScheduler : public Component {
+public:
+    static constexpr const char* TimerKey = "__ShipHazardNextDamageV1";
+    static inline Ref<ShipHazardScheduler> instance;
+    Ref<ShipHazardSettings> Settings;
+
+    bool IsSimulating() const;   // the game runs, and the player isn't building
+    void Register(Ref<RoomHazards> room);
+    void Unregister(Ref<RoomHazards> room);
+    Ref<ShipHazardView> FindNearestFire(Vector3 playerPosition) const;   // that can be reached from there
+    void RequestSave();          // soon, and not too often
+
+    void OnCreate() { instance = this; }
+    void Update();
+
+private:
+    void FlushSaveRequest();
+    void TearACable();
+    void OfferWork();   // to the captain, when his hands are free
+    std::vector<Ref<RoomHazards>> rooms;
+    float nextDamage = 0, tick = 0;   // s
+    bool timerKnown = false, saveRequested = false;
+    double nextSaveRequest = 0;       // real time
+};

@@ -1,0 +1,17 @@
+#include "game/ship/hazards/ShipHazardSettings.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "game/presentation/AudioEvent_.h"
+
+DESCRIBE(ShipHazardSettings, DamageInterval, IgnitionDelay, SparkInterval, RepairSeconds, ExtinguishSeconds, FoamProtectionSeconds, ExtinguishedSmokeSeconds, ExtinguisherTurnSpeed,
+         FoamConeAngle, FoamWidth, FoamPower, ExtinguisherDistance, InteractionDistance, SpreadSeconds, InteriorIgnitionDelay,
+         InteriorSpreadSeconds, FirePositionJitter, MaxCableDamage, CrewDamagePerSecond, CrewDamageInterval, CablePrefab, FirePrefab, ExtinguisherPrefab,
+         CableRepairRewardPrefab, CableRepairRewardOffset, FireExtinguishedSound, RepairSound)
+
+float ShipHazardSettings::Roll(Vector2 range) {
+    constexpr float Least = 0.1f;
+    return Random::Range(std::max(Least, std::min(range.x, range.y)), std::max(Least, std::max(range.x, range.y)));
+}

@@ -1,0 +1,152 @@
+#include "game/ship/hazards/ShipHazardView.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/combat/DamageStates.h"
+#include "game/combat/DeathEffectManager.h"
+#include "game/combat/Life.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hazards/ShipExtinguisherSpray.h"
+#include "game/ship/hazards/ShipHazardScheduler.h"
+#include "game/ship/hazards/ShipHazardSettings.h"
+
+DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, SparkSound, StopSmoke)
+
+void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire) {
+    owner = room;
+    cell = itsCell;
+    fire = isFire;
+    nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
+    if (Flames) initialFlameRate = Flames->emission.rate;
+    if (fire) SetFireStrength(1 - owner->Progress(cell, true));
+}
+
+void ShipHazardView::SetFireStrength(float strength) {
+    if (Flames) Flames->emission.rate = initialFlameRate * Clamp(strength, 0, 1);
+}
+
+// --- The captain's work ------------------------------------------------------------------------------------------------
+
+bool ShipHazardView::CanInteractFrom(Vector3 position) const {
+    if (finished || !owner || !owner->IsSimulating()) return false;
+    const ShipHazardSettings& settings = owner->Settings();
+    float reach = fire ? settings.ExtinguisherDistance : settings.InteractionDistance;
+    return (object->Position() - position).XY().Length() <= reach && owner->CanInteractFrom(position, fire);
+}
+
+bool ShipHazardView::OwnsTool() const { return player && player->IsRepairToolWorking() && player->ObiektKtoryNapawiam == object; }
+
+void ShipHazardView::OnFocused(Ref<PlayerStateMenager> captain) {
+    if (finished || player || !captain->ZaczynamSpawanie(object)) return;
+    player = captain;
+}
+
+void ShipHazardView::OnUnfocused() {
+    if (WeldingParticles) WeldingParticles->Stop();
+    if (OwnsTool()) player->TransitionToState(player->IdleState.get());
+    player = nullptr;
+    if (spray) Destroy(spray->object);
+    spray = nullptr;
+}
+
+void ShipHazardView::Update() {
+    if (!owner || finished) return;
+    constexpr float FoamSmokeHoldSeconds = 0.15f;
+    if (Smoke && Smoke->IsPlaying() && Time::Now() - lastFoamHitTime > FoamSmokeHoldSeconds) Smoke->Stop();
+    if (!owner->IsSimulating()) return OnUnfocused();
+    if (!fire && (nextSpark -= Time::Delta()) <= 0) {
+        nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
+        if (Sparks) Sparks->Play();
+        if (SparkSound) SparkSound->PlayInPoz(object->Position(), 2, 0.5f);
+    }
+    if (!player) return;
+    if (!OwnsTool() || !CanInteractFrom(player->object->Position())) return OnUnfocused();
+    if (!fire) {
+        if (WeldingParticles && !WeldingParticles->IsPlaying()) WeldingParticles->Play();
+        owner->Repair(cell, Time::Delta());
+        return;
+    }
+    constexpr float Arm = 0.9f;
+    Vector3 hand = player->object->Position() + Vector3(Arm * static_cast<float>(player->CharacterAnimationControllerSkr->Kierunek()), 0, 0);
+    if (!spray) {
+        spray = Copy(owner->Settings().ExtinguisherPrefab, hand)->Get<ShipExtinguisherSpray>();
+        spray->Initialize(owner);
+    }
+    spray->AimAt(hand, object->Position(), Time::Delta());
+}
+
+// --- Its end -----------------------------------------------------------------------------------------------------------
+
+void ShipHazardView::HitByFoam(float amount) {
+    if (finished || !fire || amount <= 0) return;
+    lastFoamHitTime = Time::Now();
+    if (Smoke && !Smoke->IsPlaying()) Smoke->Play();
+    owner->Extinguish(cell, amount, true);
+}
+
+// On to the next fire within reach, without letting go of the extinguisher.
+void ShipHazardView::ContinueExtinguishing() {
+    if (!OwnsTool()) return;
+    Ref<ShipHazardView> next = ShipHazardScheduler::instance->FindNearestFire(player->object->Position());
+    if (!next || next->player) return;
+    player->ObiektKtoryNapawiam = next->object;
+    next->player = std::exchange(player, nullptr);
+    next->spray = std::exchange(spray, nullptr);
+    if (next->spray) next->spray->Initialize(next->owner);
+}
+
+void ShipHazardView::Extinguished() {
+    finished = true;
+    ContinueExtinguishing();
+    if (Flames) Flames->Stop();
+    if (Smoke) Smoke->Play();
+    Finish(owner->Settings().ExtinguishedSmokeSeconds);
+}
+
+void ShipHazardView::Repaired() {
+    finished = true;
+    if (Sparks) Sparks->Play();
+    const ShipHazardSettings& settings = owner->Settings();
+    if (settings.RepairSound) settings.RepairSound->PlayInPoz(object->Position(), 2, 1);
+    if (settings.CableRepairRewardPrefab) Copy(settings.CableRepairRewardPrefab, object->Position() + Vector3(settings.CableRepairRewardOffset.x, settings.CableRepairRewardOffset.y, 0));
+    Finish(0);
+}
+
+void ShipHazardView::Finish(float secondsLeft) {
+    OnUnfocused();
+    for (const Ref<Collider>& touch : object->GetAllBelow<Collider>()) touch->SetEnabled(false);
+    CallLater("StopSmoke", secondsLeft);
+    Destroy(object, secondsLeft + 1.5f);
+}
+
+void ShipHazardView::StopSmoke() {
+    if (Smoke) Smoke->Stop();
+}
+
+// --- Who touches it ----------------------------------------------------------------------------------------------------
+
+void ShipHazardView::ApplyFireContact(const Contact& contact) {
+    if (!fire || finished || !owner || !owner->IsSimulating()) return;
+    Ref<DeathEffectManager> body = contact.object->GetAbove<DeathEffectManager>();
+    if (!body || !body->EnemyLifeSkr || body->EnemyLifeSkr->LifeT < 1) return;
+    const ShipHazardSettings& settings = owner->Settings();
+    std::erase_if(nextBurn, [](const auto& entry) { return !entry.first || entry.second <= Time::Now(); });
+    if (std::any_of(nextBurn.begin(), nextBurn.end(), [&](const auto& entry) { return entry.first == body->EnemyLifeSkr; })) return;
+    nextBurn.emplace_back(body->EnemyLifeSkr, Time::Now() + settings.CrewDamageInterval);
+    if (Ref<DamageTypeEfectManager> states = body->DamageTypeEfectManagerSkr; states && !dynamic_cast<Przypalenie*>(states->_currentState.get())) {
+        constexpr float BurnSeconds = 10;
+        states->ApplyDamage(std::make_unique<Przypalenie>(states->object, BurnSeconds));
+    }
+    DamageInfo burn(object, settings.CrewDamagePerSecond, 0, {}, 0, DamageType::Przypieczka);
+    body->TakeDamage(burn, false);
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class AudioEvent_;
+class Life;
+class ParticleSystem;
+class PlayerStateMenager;
+class RoomHazards;
+class ShipExtinguisherSpray;
+struct Contact;
+
+// A burning cell or a torn cable as it is seen, and what the captain does about it: close by he takes up his tool by himself.
+class ShipHazardView : public Component {
+public:
+    Ref<ParticleSystem> Flames, Smoke, Sparks, WeldingParticles;
+    Ref<AudioEvent_> SparkSound;
+
+    void Initialize(Ref<RoomHazards> room, int itsCell, bool isFire);
+    bool IsFire() const { return fire; }
+    bool CanInteractFrom(Vector3 position) const;
+    void OnFocused(Ref<PlayerStateMenager> captain);   // he begins
+    void OnUnfocused();                                // he stops
+
+    void SetFireStrength(float strength);              // 0 to 1
+    void HitByFoam(float amount);
+    void Extinguished();
+    void Repaired();
+
+    void StopSmoke();
+    void Update();
+    void OnTriggerBegin(const Contact& contact) { ApplyFireContact(contact); }
+    void OnTriggerStay(const Contact& contact) { ApplyFireContact(contact); }
+    void OnDisable() { OnUnfocused(); }
+
+private:
+    bool OwnsTool() const;
+    void ContinueExtinguishing();
+    void ApplyFireContact(const Contact& contact);
+    void Finish(float secondsLeft);
+
+    static inline std::vector<std::pair<Ref<Life>, float>> nextBurn;   // game time from which fire hurts somebody again
+    Ref<RoomHazards> owner;
+    int cell = 0;
+    bool fire = false, finished = false;
+    float nextSpark = 0;                                // s
+    float lastFoamHitTime = -1000;                      // game time
+    float initialFlameRate = 0;
+    Ref<PlayerStateMenager> player;                     // who works on it
+    Ref<ShipExtinguisherSpray> spray;
+};
