@@ -1,5 +1,7 @@
 #include "game/flow/GameMenager.h"
 
+#include <algorithm>
+
 #include "engine/animation/Feedback.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/camera/CameraRig.h"
@@ -146,6 +148,15 @@ void GameMenager::ReadPauseInput() {
     else if (!ControlSystemManager::UsesKeyboardMouse(type) && Pause_UI::instance) Pause_UI::instance->BtnExit();
 }
 
+// An open window takes Escape for itself.
+static bool AWindowIsOnTop() {
+    std::vector<Scene*> scenes = Scenes::Loaded();
+    if (scenes.empty()) return false;
+    return std::any_of(scenes.back()->roots.begin(), scenes.back()->roots.end(), [](const Ref<Object>& root) {
+        return root && root->Get<InGameUILoader>();
+    });
+}
+
 bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
@@ -155,7 +166,7 @@ bool GameMenager::ReadHubInput() {
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {
         Log::Message("Options Button Pressed");
         if (SettingsDialogController::IsOpen) SettingsDialogController::Close();
-        else SettingsDialogController::Show();
+        else if (!AWindowIsOnTop()) SettingsDialogController::Show();
     }
     if (ControlSystemManager::GetInventoryButtonDown(inputPlayer) && ship && InventoryUI) {
         if (InventoryUI->CzyTakaScenaJestJuzWczytana()) InventoryUI->UnloadUI();

@@ -36,8 +36,10 @@ TEST(SettingsDialog, StopsTheGameAndGivesItBack) {
     Settings play;
     EXPECT_LT(Time::Scale(), 0.01f);
     EXPECT_TRUE(GameMenager::instance->IsPlayerInputStopped());
+    play.Picture("settings");
     SettingsDialogController::Show();   // once is enough
     ASSERT_TRUE(play.Push("sound"));
+    play.Picture("settings-sound");
     play.Press(Key::Escape);            // back
     play.Run(0.8f);
     EXPECT_TRUE(SettingsDialogController::IsOpen);
@@ -72,6 +74,24 @@ TEST(SettingsDialog, LeadsBackToTheTitle) {
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_TRUE(play.log.empty());
+}
+
+TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {
+    Play play;
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(2);
+    for (int times = 0; times < 2; ++times) {
+        play.Press(Key::Escape);
+        play.Run(0.5f);
+        EXPECT_TRUE(SettingsDialogController::IsOpen);
+        EXPECT_LT(Time::Scale(), 0.01f);
+        if (times == 0) play.Picture("settings-aboard");
+        play.Press(Key::Escape);
+        play.Run(1);
+        EXPECT_FALSE(SettingsDialogController::IsOpen);
+        EXPECT_EQ(Time::Scale(), 1);
+    }
 }
 
 TEST(TimeHoldsTest, EndInAnyOrder) {
