@@ -94,6 +94,18 @@ TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {
     }
 }
 
+TEST(SettingsDialog, TheGameGoesOnAfterAVisitToTheTitle) {
+    Play play;
+    for (int visit = 0; visit < 3; ++visit) {
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(3);
+        Scenes::Load(GameLaunchFlow::MainMenuSceneName);
+        play.Run(2);
+    }
+    for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
+
 TEST(TimeHoldsTest, EndInAnyOrder) {
     Play play;
     int a, b;
