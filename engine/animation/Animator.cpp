@@ -98,18 +98,17 @@ int Animator::BindChannel(const std::string& target, const std::string& property
             size_t last = name.find('.');
             const Field* field = component ? component->GetType().FindField(name.substr(0, last)) : nullptr;
             if (field) {
-                auto* at = reinterpret_cast<std::byte*>(component.get()) + field->offset;
-                channel.number = reinterpret_cast<float*>(at);
-                if (last != std::string::npos) {
-                    constexpr std::string_view Parts = "rgbaxyz";
-                    size_t part = Parts.find(name[last + 1]);
-                    channel.number += part >= 4 ? part - 4 : part;
-                } else if (field->value->cpp == typeid(int)) {
-                    channel.of = Channel::Of::Integer;
-                } else if (field->value->cpp == typeid(bool)) {
-                    channel.of = Channel::Of::Flag;
+                const std::type_info& kind = field->value->cpp;
+                std::string_view parts = kind == typeid(Color) ? "rgba" : kind == typeid(Vector3) ? "xyz" : kind == typeid(Vector2) ? "xy" : "";
+                std::string_view part = last == std::string::npos ? std::string_view() : std::string_view(name).substr(last + 1);
+                size_t at = part.size() == 1 ? parts.find(part[0]) : std::string_view::npos;
+                bool whole = part.empty() && (kind == typeid(float) || kind == typeid(int) || kind == typeid(bool));
+                if (whole || at != std::string_view::npos) {
+                    channel.number = reinterpret_cast<float*>(reinterpret_cast<std::byte*>(component.get()) + field->offset) + (whole ? 0 : at);
+                    if (kind == typeid(int)) channel.of = Channel::Of::Integer;
+                    if (kind == typeid(bool)) channel.of = Channel::Of::Flag;
+                    found = true;
                 }
-                found = true;
             }
         }
         if (!found) channel.child = nullptr;

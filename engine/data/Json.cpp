@@ -91,7 +91,9 @@ JsonText JsonText::Parse(std::string text, std::string name, Dialect dialect) {
     source->nodes.reserve(text.size() / 12 + 8);
     // Strings are unescaped in place, in a copy, so that line numbers can still be counted in the text.
     source->text = std::move(text);
+    // The parser looks at 16 bytes at a time.
     auto buffer = std::make_shared<std::string>(source->text);
+    buffer->append(16, '\0');
     rapidjson::InsituStringStream stream(buffer->data());
     rapidjson::Reader reader;
     JsonBuilder builder(*source, stream);

@@ -17,11 +17,21 @@ const std::string FileName = "preferences.json";
 using Value = std::variant<int, float, std::string>;
 Map<std::string, Value> values;
 bool loaded = false, changed = false;
+bool unread = false;   // the file is damaged, and there is no copy of it yet
+
+void KeepAside() {
+    try {
+        Files::CopyNew(FileName, FileName + ".corrupt-" + DateTime::UtcNow().Format("yyyyMMdd-HHmmss"));
+        unread = false;
+    } catch (const FileError& problem) {
+        Log::Exception(problem);
+    }
+}
 
 Map<std::string, Value>& Values() {
     if (loaded) return values;
     loaded = true;
-    changed = false;
+    changed = unread = false;
     values.Clear();
     if (!Files::Exists(FileName)) return values;
     try {
@@ -35,11 +45,8 @@ Map<std::string, Value>& Values() {
     } catch (const std::exception& error) {
         Log::Error("The preferences cannot be read and start anew; the old file is kept aside: " + std::string(error.what()));
         values.Clear();
-        try {
-            Files::CopyNew(FileName, FileName + ".corrupt-" + DateTime::UtcNow().Format("yyyyMMdd-HHmmss"));
-        } catch (const FileError& problem) {
-            Log::Exception(problem);
-        }
+        unread = true;
+        KeepAside();
     }
     return values;
 }
@@ -83,6 +90,8 @@ void Preferences::Remove(const std::string& key) { changed |= Values().Remove(ke
 
 void Preferences::Flush() {
     if (!loaded || !changed) return;
+    if (unread) KeepAside();
+    if (unread) return;   // nothing is written over it
     JsonWriter text(true);
     text.StartObject();
     for (const auto& [key, value] : values) {

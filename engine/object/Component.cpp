@@ -17,8 +17,8 @@ void Component::SetEnabled(bool on) {
 void Component::CallLater(std::string_view name, float delay, float period) {
     if (engineSide.dying) return;
     const Operation* operation = engineSide.type->FindOperation(name);
-    if (operation) DelayedCalls::Add(*this, *operation, delay, period);
-    else Log::Error(engineSide.type->name + " has no operation " + std::string(name) + " to call later", this);
+    if (operation && operation->arguments.empty()) DelayedCalls::Add(*this, *operation, delay, period);
+    else Log::Error(engineSide.type->name + " has no operation " + std::string(name) + " without arguments to call later", this);
 }
 
 void Component::CancelCalls(std::string_view name) { DelayedCalls::Cancel(*this, name); }

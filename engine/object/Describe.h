@@ -187,6 +187,7 @@ struct Description {
             // Fields and operations are reached from the component's own address.
             T* probe = reinterpret_cast<T*>(sizeof(T) * 16);
             if (reinterpret_cast<T*>(static_cast<Component*>(probe)) != probe) Type::Refuse(Name.text, "must name Component, or what derives from it, first among its bases");
+            type.isComponent = true;
             AddHandlers<T>(type);
             if constexpr (requires { T::Order; }) type.order = T::Order;
             if constexpr (requires { T::OnlyOne; }) type.onlyOne = T::OnlyOne;

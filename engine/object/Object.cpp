@@ -297,7 +297,7 @@ void Object::SetPose(Vector3 worldPosition, const Quaternion& worldRotation, Wat
 // --- Components
 
 Ref<Component> Object::Add(const Type& type) {
-    if (!type.create) {
+    if (!type.create || !type.isComponent) {
         Log::Error(type.name + " cannot be added to an object", this);
         return nullptr;
     }

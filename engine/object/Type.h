@@ -49,6 +49,7 @@ public:
     std::vector<Operation> operations;   // the base's first; a later one of the same name hides it
     std::array<Handler, static_cast<size_t>(Callback::Count)> handlers{};
     int order = 0;                                // rules every phase; lower runs earlier
+    bool isComponent = false;                     // can be on an object
     bool onlyOne = false;                         // at most one on an object
     std::vector<const std::type_info*> needs;     // components it brings along
     Entity* (*create)() = nullptr;                // none for records and abstract types

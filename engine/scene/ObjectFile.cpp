@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
@@ -19,11 +20,13 @@ Vector3 ReadVector(const Json& json, Vector3 value) {
 }
 
 std::map<std::string, Ref<Object>> templates;
+std::set<std::string> inTheMaking;
 
 }
 
-std::vector<Object*> ObjectFile::Build(const Json& json, Scene* scene, const std::string& file, int* complaints) {
+std::vector<Object*> ObjectFile::Build(const Json& json, Scene* scene, const std::string& file, int* complaints, Ref<Object>* top) {
     ObjectFile builder(scene, file);
+    builder.top = top;
     std::vector<Object*> tops;
     auto build = [&](const Json& one) {
         try {
@@ -48,7 +51,8 @@ Object* ObjectFile::BuildObject(const Json& json, Object* parent) {
     if (json.IsString()) base = json.AsString();   // a scene may name a template and no more
     else if (Json name = json["template"]; !name.IsMissing()) base = name.AsString();
     if (!base.empty()) {
-        Ref<Object> source = Templates::Find(base);
+        bool unfinished = inTheMaking.contains(base);
+        Ref<Object> source = unfinished ? nullptr : Templates::Find(base);
         if (source) {
             object = CopyInactive(source, nullptr).get();
             object->Detach();
@@ -56,7 +60,7 @@ Object* ObjectFile::BuildObject(const Json& json, Object* parent) {
             object->name = source->name;
             object->activeSelf = source->activeSelf;
         } else {
-            reading.Complain(json, "there is no template \"" + base + "\"");
+            reading.Complain(json, unfinished ? "the template " + base + " builds on itself" : "there is no template \"" + base + "\"");
         }
     }
     if (!object) {
@@ -65,6 +69,7 @@ Object* ObjectFile::BuildObject(const Json& json, Object* parent) {
         if (parent) object->layer = parent->layer;
         object->Attach(parent, scene);
     }
+    if (Ref<Object>* told = std::exchange(top, nullptr)) *told = object;
     if (json.IsObject()) Fill(*object, json);
     return object;
 }
@@ -96,7 +101,7 @@ void ObjectFile::FillComponents(Object& object, const Json& json) {
         std::string_view name = key.substr(0, mark);
         int wanted = mark < key.size() ? std::atoi(std::string(key.substr(mark + 1)).c_str()) : 1;
         const Type* type = Type::Find(name);
-        if (!type || !type->create || !type->Is(*type)) {
+        if (!type || !type->create || !type->isComponent) {
             reading.Complain(fields, "there is no component \"" + std::string(name) + "\"");
             continue;
         }
@@ -148,10 +153,16 @@ Ref<Object> Templates::Find(const std::string& name) {
     if (!Content::Read(file, text)) return nullptr;
     try {
         JsonText json = JsonText::Parse(text, file);
-        auto tops = ObjectFile::Build(json.Top(), nullptr, file);
+        inTheMaking.insert(name);
+        struct Done {
+            const std::string& name;
+            ~Done() { inTheMaking.erase(name); }
+        } done{name};
+        // It is known before its fields are read: they may lead back to it.
+        auto tops = ObjectFile::Build(json.Top(), nullptr, file, nullptr, &templates[name]);
         if (tops.empty()) return nullptr;
         tops[0]->MarkTemplate();
-        return templates[name] = tops[0];
+        return templates[name];
     } catch (const JsonError& error) {
         Log::Error(error.what());
         return nullptr;

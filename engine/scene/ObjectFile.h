@@ -10,8 +10,9 @@ class Json;
 // Builds objects from content files. An entry that is wrong is logged with file and line; the rest still stands.
 class ObjectFile {
 public:
-    // Everything the file describes, switched off as far as callbacks go: LifeCycle::Activate brings it to life.
-    static std::vector<Object*> Build(const Json& json, Scene* scene, const std::string& file, int* complaints = nullptr);
+    // Everything the file describes, switched off as far as callbacks go: LifeCycle::Activate brings it to life. `top` is
+    // told the first object before its fields are read.
+    static std::vector<Object*> Build(const Json& json, Scene* scene, const std::string& file, int* complaints = nullptr, Ref<Object>* top = nullptr);
 
 private:
     ObjectFile(Scene* scene, const std::string& file) : scene(scene) { reading.file = file; }
@@ -21,6 +22,7 @@ private:
     void FillChildren(Object& object, const Json& json);
 
     Scene* scene;
+    Ref<Object>* top = nullptr;
     Reading reading;
 };
 

@@ -42,13 +42,6 @@ Scene& Kept() {
     return *kept;
 }
 
-void Remove(Scene* scene) {
-    for (Object* root : std::vector<Object*>(scene->roots)) LifeCycle::DestroyTree(*root);
-    std::erase(all, scene);
-    if (active == scene) active = nullptr;
-    std::erase_if(owned, [scene](const auto& one) { return one.get() == scene; });
-}
-
 // A scene file is a list of objects and template names; "include" style splitting is done by templates.
 std::vector<Object*> Build(Scene& scene) {
     std::string file = FileOf(scene.name), text;
@@ -65,6 +58,22 @@ std::vector<Object*> Build(Scene& scene) {
     }
 }
 
+}
+
+void Scenes::Remove(Scene* scene) {
+    // What callbacks create on the way goes too.
+    constexpr int MostRounds = 100;
+    for (int round = 0; !scene->roots.empty() && round < MostRounds; ++round) {
+        for (const Ref<Object>& root : std::vector<Ref<Object>>(scene->roots.begin(), scene->roots.end())) {
+            if (root) LifeCycle::DestroyTree(*root);
+        }
+    }
+    for (const auto& operation : pending) {
+        if (operation->scene == scene) operation->scene = nullptr;   // another scene may get its address
+    }
+    std::erase(all, scene);
+    if (active == scene) active = nullptr;
+    std::erase_if(owned, [scene](const auto& one) { return one.get() == scene; });
 }
 
 std::shared_ptr<SceneOperation> Scenes::Load(std::string_view name, LoadMode mode) {

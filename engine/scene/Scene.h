@@ -71,4 +71,7 @@ public:
     static void FinishLoads();
     static void Clear();   // ends everything at once: at quit and between tests
     static std::vector<Object*>& Loose();   // objects outside scenes: templates
+
+private:
+    static void Remove(Scene* scene);
 };

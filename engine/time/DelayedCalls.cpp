@@ -13,6 +13,7 @@ struct Call {
     Component* component;   // leaves with its calls, so it always lives
     const Operation* operation;
     float period;
+    int frame;              // from which it may run: physics steps lie behind the frame they belong to
 };
 using When = std::pair<double, uint64_t>;   // game time, then the order of scheduling
 
@@ -23,7 +24,7 @@ uint64_t scheduled = 0;
 
 void DelayedCalls::Add(Component& component, const Operation& operation, float delay, float period) {
     ++component.engineSide.calls;
-    calls.emplace(When(Time::NowExact() + delay, ++scheduled), Call{&component, &operation, period});
+    calls.emplace(When(Time::NowExact() + delay, ++scheduled), Call{&component, &operation, period, delay > 0 ? Time::Frame() + 1 : 0});
 }
 
 void DelayedCalls::Cancel(Component& component, std::string_view operation) {
@@ -49,7 +50,7 @@ void DelayedCalls::RunDue() {
     uint64_t newest = scheduled;
     for (auto next = calls.begin(); next != calls.end() && next->first.first <= Time::NowExact();) {
         When when = next->first;
-        if (when.second > newest) {
+        if (when.second > newest || next->second.frame > Time::Frame()) {
             ++next;
             continue;
         }

@@ -67,6 +67,10 @@ void GameMenager::Start() {
     Gestures::touchStarted.Add(this, &GameMenager::OnTouchStarted);
     Gestures::touchEnded.Add(this, &GameMenager::OnTouchEnded);
     DataCr::instance->InstDataKlas->Stage = 0;
+    // These outlive the scene, and may still hold what another saved game left in them.
+    Player_DataSO->ResetLife();
+    MagazynStatkuOB->LoadToCoMialemNaStatku();
+    PerkDataSO->LoadPerki();
     TimeScale::Reset();
 }
 

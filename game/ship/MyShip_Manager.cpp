@@ -73,6 +73,7 @@ void MyShip_Manager::TellTheWayOut() {
 }
 
 void MyShip_Manager::OnDestroy() {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said aboard
     Gestures::simpleTapped.Remove(this, &MyShip_Manager::OnTapped);
     Destroy(captain);
 }

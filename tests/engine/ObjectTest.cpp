@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
+#include "engine/data/Content.h"
+#include "engine/object/Asset.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -67,6 +72,13 @@ public:
     static constexpr int Order = -5;
 };
 DESCRIBE_FROM(EarlyWitness, Witness)
+
+// Data that several share.
+class Recipe : public Asset {
+public:
+    int salt = 0;
+};
+DESCRIBE(Recipe, salt)
 
 namespace {
 
@@ -284,6 +296,32 @@ TEST_F(Objects, AreBuiltFromFilesThatNameWhatIsWrong) {
     EXPECT_EQ(door->sum, 2);
     EXPECT_EQ(bell->sum, 40);
     for (Object* top : tops) DestroyNow(top);
+}
+
+TEST_F(Objects, TakeNoDataAssetForAComponent) {
+    JsonText json = JsonText::Parse(R"({ "components": { "Recipe": {} } })", "pot.json");
+    int complaints = 0;
+    auto tops = ObjectFile::Build(json.Top(), Scenes::Active(), "pot.json", &complaints);
+    EXPECT_EQ(complaints, 1);
+    EXPECT_TRUE(tops.at(0)->Components().empty());
+    DestroyNow(tops[0]);
+}
+
+// A template may name itself in its fields, but can't be made of itself.
+TEST_F(Objects, TemplatesMayLeadBackToThemselves) {
+    namespace fs = std::filesystem;
+    fs::path game = fs::path(Content::FullPath("scenes/Title.json")).parent_path().parent_path().parent_path();
+    fs::path own = fs::path(testing::TempDir()) / "velmor-templates";
+    fs::create_directories(own / "content/templates");
+    std::ofstream(own / "content/templates/Seed.json") << R"({ "name": "Seed", "components": { "Witness": { "friendly": "template:Seed" } } })";
+    std::ofstream(own / "content/templates/Snake.json") << R"({ "name": "Snake", "children": [ { "template": "Snake" } ] })";
+    Content::SetRoot(own.string());
+    Ref<Object> seed = Templates::Find("Seed"), snake = Templates::Find("Snake");
+    Content::SetRoot(game.string());
+    ASSERT_TRUE(seed);
+    EXPECT_EQ(seed->Get<Witness>()->friendly, seed);
+    EXPECT_TRUE(play.LogHas("the template Snake builds on itself"));
+    fs::remove_all(own);
 }
 
 }

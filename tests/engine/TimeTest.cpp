@@ -9,12 +9,15 @@ class Clockwork : public Component {
 public:
     int frames = 0, steps = 0, calls = 0, changes = 0;
     float stepDelta = 0, stepNow = 0;
+    bool ringsFromStep = false;
 
     void Update() { ++frames; }
     void PhysicsStep() {
         ++steps;
         stepDelta = Time::Delta();
         stepNow = Time::Now();
+        if (ringsFromStep) CallLater("Ring", 0.001f);
+        ringsFromStep = false;
     }
     void Ring() { ++calls; }
     void OnChildrenChanged() { ++changes; }
@@ -69,6 +72,14 @@ TEST_F(Clocks, DelayedCallsSurviveSwitchingOffAndDriftNot) {
     EXPECT_EQ(clock->calls, 24);
     clock->CancelCalls("Ring");
     EXPECT_FALSE(clock->CallPending());
+}
+
+TEST_F(Clocks, AShortDelayFromAPhysicsStepWaitsForTheNextFrame) {
+    clock->ringsFromStep = true;
+    while (clock->ringsFromStep) play.Frame();
+    EXPECT_EQ(clock->calls, 0);
+    play.Frame();
+    EXPECT_EQ(clock->calls, 1);
 }
 
 TEST_F(Clocks, ParentsHearOfEveryChangeAmongTheirChildren) {

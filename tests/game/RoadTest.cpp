@@ -168,6 +168,21 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
     std::filesystem::remove_all(options.dataFolder);
 }
 
+TEST(Road, BeginsWithFullLifeInAnotherSavedGame) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Life> life = MyFunction::Shared()->Player->Get<Life>();
+    life->SetLife_(life->Full() / 2);
+    play.Run(0.5f);
+    EXPECT_LT(life->LifeT, life->Full());
+    Scenes::Load("MainMenu_Parallax");
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MainMenu_Parallax"); }, 3));
+    ASSERT_TRUE(SaveSlotService::TrySelectSlot(1));
+    ASSERT_TRUE(BeginAboard(play));
+    life = MyFunction::Shared()->Player->Get<Life>();
+    EXPECT_EQ(life->LifeT, life->Full());
+}
+
 // Whoever beats everybody on board flies on to the next ship; after the last one he comes home a level higher.
 TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
     Play play;
