@@ -75,15 +75,15 @@ void Engine::Start(const Options& given) {
 }
 
 void Engine::Frame(float realSeconds) {
-    Window::TakeEvents();
     TimeScale::Advance(realSeconds);
     Time::BeginFrame(realSeconds);
 
+    Answers::Deliver();   // before anything that may ask: no answer comes in the frame of its question
+    Window::TakeEvents();
     Input::BeginFrame();
     Panels::BeginFrame();
     Controllers::BeginFrame();
     Gestures::BeginFrame();
-    Answers::Deliver();
     Paths::Work();
 
     Scenes::FinishLoads();
@@ -99,6 +99,7 @@ void Engine::Frame(float realSeconds) {
     Time::EndSteps();
     Physics::ShowPoses();
 
+    Canvas::FollowScreens();
     EventSystem::Frame();
     Physics::TellPresses();
     LifeCycle::Run(LifeCycle::Updates);

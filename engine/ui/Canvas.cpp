@@ -18,7 +18,8 @@ DESCRIBE(OpacityGroup, alpha, interactable, blocksPointers)
 
 namespace {
 
-std::vector<Canvas*> live;   // in order of switching on
+std::vector<Canvas*> live;               // in order of switching on
+std::vector<Ref<Canvas>> changedWhileOff;   // what came below them is hidden as well
 
 Rect Common(Rect a, Rect b) {
     Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
@@ -41,7 +42,10 @@ Rect Transformed(Rect area, const Matrix& matrix) {
 
 // --- Coming and going
 
-void Canvas::Attached() { RectTransform::Of(*object)->ownCanvas = this; }
+void Canvas::Attached() {
+    RectTransform::Of(*object)->ownCanvas = this;
+    changedWhileOff.emplace_back(this);
+}
 
 void Canvas::OnEnable() {
     live.push_back(this);
@@ -59,18 +63,21 @@ void Canvas::OnDisable() {
             Renderer::OnDisable();
         joined = false;
     }
+    batchCount = 0;
+    targets.clear();
+    MarkChanged();
+}
+
+void Canvas::OnDestroy() {
     for (const Ref<Renderer>& renderer : held) {
         if (renderer) renderer->onCanvas = false;
     }
-    held.clear();
-    batchCount = 0;
-    targets.clear();
-    if (outer) outer->MarkChanged();
 }
 
 void Canvas::MarkChanged() {
     changed = true;
     if (outer) outer->MarkChanged();
+    if (!Enabled()) changedWhileOff.emplace_back(this);
 }
 
 Ref<Camera> Canvas::ViewCamera() const {
@@ -146,6 +153,9 @@ void Canvas::FollowScreens() {
 
 void Canvas::UpdateAll() {
     Layout::UpdateAll();
+    for (const Ref<Canvas>& canvas : std::exchange(changedWhileOff, {})) {
+        if (canvas && !canvas->Enabled() && canvas->object->Active()) canvas->Refresh();
+    }
     for (size_t i = 0; i < live.size(); ++i) {
         if (!live[i]->outer) live[i]->Refresh();
     }
@@ -159,9 +169,13 @@ void Canvas::Refresh() {
     targets.clear();
     std::vector<Ref<Renderer>> before = std::exchange(held, {});
     toRoot = object->ToLocal();
-    Gather(*object, {});
+    if (Enabled())
+        Gather(*object, {});
+    else
+        HoldAllBelow(*object);
     for (const Ref<Renderer>& renderer : before) {
-        if (renderer && std::find(held.begin(), held.end(), renderer) == held.end()) renderer->onCanvas = false;
+        if (renderer && std::find(held.begin(), held.end(), renderer) == held.end())
+            renderer->onCanvas = renderer->object->GetAbove<Canvas>(true) != nullptr;   // another one has it now
     }
 }
 
@@ -182,7 +196,7 @@ void Canvas::Gather(Object& at, Inherited from) {
     RectTransform* rect = RectTransform::Of(at);
     if (!rect) return GatherIcons(at, from);
     if (Canvas* nested = rect->ownCanvas; nested && nested != this) {
-        if (!nested->ActiveAndEnabled()) return;
+        if (!nested->Enabled()) return HoldAllBelow(at);
         from.takes = from.takes && nested->takesPointers;
     }
     // Groups and masks hold for the element itself, whatever the order of its components.
@@ -217,9 +231,21 @@ void Canvas::GatherIcons(Object& at, const Inherited& from) {
     for (Object* child : at.Children()) Gather(*child, from);
 }
 
-void Canvas::AddIcon(Renderer& renderer, const Inherited& from) {
+void Canvas::Hold(Renderer& renderer) {
     renderer.onCanvas = true;
     held.emplace_back(&renderer);
+}
+
+// Hidden with their canvas, they don't turn up in the world.
+void Canvas::HoldAllBelow(Object& at) {
+    for (Component* component : at.Components()) {
+        if (Renderer* renderer = As<Renderer>(component); renderer && !As<Canvas>(component)) Hold(*renderer);
+    }
+    for (Object* child : at.Children()) HoldAllBelow(*child);
+}
+
+void Canvas::AddIcon(Renderer& renderer, const Inherited& from) {
+    Hold(renderer);
     // Neighbours form one icon, in which their own layers and orders hold.
     Batch* last = batchCount > 0 ? &batches[batchCount - 1] : nullptr;
     bool joins = last && !last->icons.empty() && last->clip == from.clip && last->alpha == from.alpha;
@@ -234,7 +260,7 @@ Canvas::Batch& Canvas::NewBatch(int clip) {
     batch.texture = nullptr;
     batch.material = nullptr;
     batch.clip = clip;
-    batch.alpha = 1;
+    batch.alpha = batch.gain = 1;
     batch.vertices.clear();
     batch.triangles.clear();
     batch.areas.clear();
@@ -242,13 +268,13 @@ Canvas::Batch& Canvas::NewBatch(int clip) {
     return batch;
 }
 
-Canvas::Batch& Canvas::BatchFor(const Texture* texture, const Material* material, int clip, Rect area) {
+Canvas::Batch& Canvas::BatchFor(const Texture* texture, const Material* material, int clip, float gain, Rect area) {
     // It may join an earlier batch when nothing that was drawn since lies below it.
     constexpr size_t LookBack = 12;
     for (size_t i = batchCount; i-- > 0 && batchCount - i <= LookBack;) {
         Batch& batch = batches[i];
         if (!batch.icons.empty()) break;
-        if (batch.texture == texture && batch.material == material && batch.clip == clip) {
+        if (batch.texture == texture && batch.material == material && batch.clip == clip && batch.gain == gain) {
             batch.areas.push_back(area);
             return batch;
         }
@@ -258,6 +284,7 @@ Canvas::Batch& Canvas::BatchFor(const Texture* texture, const Material* material
     Batch& batch = NewBatch(clip);
     batch.texture = texture;
     batch.material = material;
+    batch.gain = gain;
     batch.areas.push_back(area);
     return batch;
 }
@@ -270,6 +297,8 @@ void Canvas::Add(Graphic& graphic, const Inherited& from) {
     Color tint = graphic.Tint() * (graphic.ColorInMesh() ? Color::White : graphic.GetColor());
     tint.a *= from.alpha;
     if (tint.a < 0.002f) return;
+    float gain = std::max({tint.r, tint.g, tint.b, 1.0f});
+    tint = (tint * (1 / gain)).WithAlpha(tint.a);
     const GraphicMesh& mesh = graphic.Mesh(factor);
     Matrix matrix = toRoot * rect.object->ToWorld();
     bool plain = tint == Color::White;
@@ -301,7 +330,7 @@ void Canvas::Add(Graphic& graphic, const Inherited& from) {
         }
         Rect covered = Rect::FromCorners(least, most);
         if (from.clip >= 0 && !covered.Overlaps(clips[static_cast<size_t>(from.clip)])) continue;
-        Batch& batch = BatchFor(part.texture, part.material, from.clip, covered);
+        Batch& batch = BatchFor(part.texture, part.material, from.clip, gain, covered);
         uint32_t shift = static_cast<uint32_t>(batch.vertices.size()) - *low;
         batch.vertices.insert(batch.vertices.end(), moved.begin(), moved.end());
         for (uint32_t i = part.first; i < end; ++i) batch.triangles.push_back(mesh.triangles[i] + shift);
@@ -340,6 +369,7 @@ void Canvas::Draw(DrawList& list) {
         item.triangleCount = static_cast<uint32_t>(batch.triangles.size());
         item.texture = batch.texture;
         if (batch.material) item.material = batch.material;
+        item.color = (item.color * batch.gain).WithAlpha(item.color.a);
         item.look.lit = 0;
         item.clip = clip;
     }

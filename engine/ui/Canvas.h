@@ -35,7 +35,7 @@ public:
     // Pixels in a canvas unit.
     float ScaleFactor() const { return factor; }
     Ref<Camera> ViewCamera() const;           // none for overlays
-    Canvas* Outer() const { return outer; }   // the one that draws it; none: it does itself
+    Canvas* Outer() const { return outer.get(); }   // the one that draws it; none: it does itself
 
     // The topmost element under a point of the screen that takes pointers; every kind of canvas counts.
     static Graphic* GraphicAt(Vector2 screen);
@@ -53,6 +53,7 @@ public:
     void Attached() override;
     void OnEnable();
     void OnDisable();
+    void OnDestroy();
 
 private:
     struct Inherited {
@@ -71,6 +72,7 @@ private:
         const Texture* texture = nullptr;
         const Material* material = nullptr;
         int clip = -1;
+        float gain = 1;   // times the vertices' colours, which hold no part above 1
         std::vector<Vertex> vertices;
         std::vector<uint32_t> triangles;
         std::vector<Rect> areas;            // where something of it lies
@@ -83,8 +85,10 @@ private:
     void Gather(Object& object, Inherited from);
     void GatherIcons(Object& object, const Inherited& from);
     void AddIcon(Renderer& renderer, const Inherited& from);
+    void Hold(Renderer& renderer);
+    void HoldAllBelow(Object& object);
     void Add(Graphic& graphic, const Inherited& from);
-    Batch& BatchFor(const Texture* texture, const Material* material, int clip, Rect area);
+    Batch& BatchFor(const Texture* texture, const Material* material, int clip, float gain, Rect area);
     Batch& NewBatch(int clip);
     int AddClip(int outerClip, const RectTransform& rect);
     Rect AreaInRoot(const RectTransform& rect) const;
@@ -92,14 +96,14 @@ private:
     Graphic* Find(Vector2 screen);
 
     float factor = 1;
-    Canvas* outer = nullptr;
+    Ref<Canvas> outer;
     bool changed = true, joined = false;
     Matrix toRoot;   // from the world, while gathering
     std::vector<Batch> batches;
     size_t batchCount = 0;
     std::vector<Rect> clips;           // in its own space
     std::vector<Target> targets;       // back to front
-    std::vector<Ref<Renderer>> held;   // world objects that it draws instead of the cameras
+    std::vector<Ref<Renderer>> held;   // world objects that it draws or hides instead of the cameras
 };
 
 // Cuts everything below it to its rectangle: skeletons, particles and world sprites too. It stands upright.

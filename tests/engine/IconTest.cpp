@@ -10,17 +10,19 @@
 
 namespace {
 
-class WorldObjectsOnCanvases : public testing::TestWithParam<Canvas::Kind> {
+class WorldObjectsOnCanvases : public testing::Test {
 protected:
     Play play{"", {.width = 400, .height = 200}};
 
     static Color At(int x, int y) { return Painter::Read()[static_cast<size_t>(y * 400 + x)]; }
 };
 
+class WorldObjectsOnEveryCanvas : public WorldObjectsOnCanvases, public testing::WithParamInterface<Canvas::Kind> {};
+
 }
 
 // A live object below an element is drawn in its place, cut by the masks above it, and sorted only among its own parts.
-TEST_P(WorldObjectsOnCanvases, AreIcons) {
+TEST_P(WorldObjectsOnEveryCanvas, AreIcons) {
     Ref<Camera> camera = Object::Create("Main Camera")->Add<Camera>();
     camera->object->tag = "MainCamera";
     camera->object->SetPosition({5, 3, -20});
@@ -64,4 +66,53 @@ TEST_P(WorldObjectsOnCanvases, AreIcons) {
     Discard(white);
 }
 
-INSTANTIATE_TEST_SUITE_P(Kinds, WorldObjectsOnCanvases, testing::Values(Canvas::Kind::Overlay, Canvas::Kind::Camera));
+INSTANTIATE_TEST_SUITE_P(Kinds, WorldObjectsOnEveryCanvas, testing::Values(Canvas::Kind::Overlay, Canvas::Kind::Camera));
+
+// Switched off, a canvas takes the live objects below it along. They must not turn up in the world, at places that are
+// pixels.
+TEST_F(WorldObjectsOnCanvases, HideWithTheirCanvas) {
+    Ref<Camera> camera = Object::Create("Main Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    camera->object->SetPosition({200, 100, -20});
+    camera->ShowHalfHeight(100);
+    camera->background = Color::Black;
+    Ref<Canvas> canvas = Object::Create("Canvas")->Add<Canvas>();
+    Ref<RectTransform> card = RectTransform::Create("Card", canvas->object);
+    Ref<Canvas> nested = card->object->Add<Canvas>();
+    Ref<Object> icon = Object::Create("Icon", card->object);
+    icon->SetLocalScale(50);
+    icon->Add<SpriteRenderer>()->sprite = Sprite::Make(Texture::White(), {0, 0, 1, 1}, {0.5f, 0.5f}, 1);
+    auto seen = [&] {
+        play.Frame();
+        return play.Picture("icons") && At(200, 100) == Color::White;
+    };
+    EXPECT_TRUE(seen());
+    for (const Ref<Canvas>& each : {canvas, nested}) {
+        each->SetEnabled(false);
+        EXPECT_FALSE(seen());
+        each->SetEnabled(true);
+        EXPECT_TRUE(seen());
+    }
+    canvas->SetEnabled(false);
+    icon->SetParent(nullptr);   // back in the world
+    EXPECT_TRUE(seen());
+    icon->SetParent(card->object);
+    EXPECT_FALSE(seen());
+}
+
+// Controls light up by tints beyond 1.
+TEST_F(WorldObjectsOnCanvases, TintsMayBrighten) {
+    Ref<Object> canvas = Object::Create("Canvas");
+    canvas->Add<Canvas>();
+    Ref<Picture> picture = RectTransform::Create("Picture", canvas)->object->Add<Picture>();
+    Ref<Texture> grey = Texture::Make(1, 1);
+    grey->SetPixel(0, 0, {100, 100, 100});
+    picture->SetSprite(Sprite::Make(grey, {0, 0, 1, 1}, {0.5f, 0.5f}, 1));
+    picture->SetTint({1.5f, 1.2f, 0.5f});
+    play.Frame();
+    ASSERT_TRUE(play.Picture("icons"));
+    Color32 shown = At(200, 100);
+    EXPECT_NEAR(shown.r, 150, 1);
+    EXPECT_NEAR(shown.g, 120, 1);
+    EXPECT_NEAR(shown.b, 50, 1);
+}
