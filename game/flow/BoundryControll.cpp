@@ -1,5 +1,6 @@
 #include "game/flow/BoundryControll.h"
 
+#include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 
 DESCRIBE(BoundryControll, BoundrysControll, WylaczBoundry)
@@ -15,6 +16,7 @@ void BoundryControll::SetBoundry(Vector3 Center, float Top, float Bottom, float 
         BoundrysControll[i]->SetPosition(places[i]);
         BoundrysControll[i]->SetActive(true);
     }
+    Log::Message("SetBoundry");
 }
 
 void BoundryControll::WylaczBoundry() {

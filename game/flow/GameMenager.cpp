@@ -3,44 +3,55 @@
 #include <algorithm>
 
 #include "engine/animation/Feedback.h"
+#include "engine/animation/Tween.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Lighting.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/MagazynStatku.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/flow/IStopSterowanie.h"
+#include "game/flow/components/Presentation.h"
 #include "game/flow/components/SmallComponents.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/DropButtonManager.h"
 #include "game/hud/TextResources_Manager.h"
 #include "game/items/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/presentation/AudioManager.h"
+#include "game/presentation/CameraControll.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
+#include "game/ship/ShipRooms.h"
 #include "game/ui/Pause_UI.h"
 #include "game/ui/SettingsDialogController.h"
+#include "game/ui/UI_Inventory.h"
 
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
-DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, GameStageManager,
-         isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza, TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, CameraPosrPoc_Disable, Players, FeedbackPlayerHurt,
-         FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
+DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, SO_ShipRooms,
+         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza,
+         TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
+         PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
          WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
          ComercialBreak_UI, MyShipScenLoader, InventoryUI, UI_Team, ScenaMiejsceLoaderSkr, ScenLoaderSkr, BtnPauza, BtnPauzaOff,
          GoToMyPlanet, StartGryLataJakUfo, NextPlanetOrStage, BtnKoniecGry, BtnKoniecGryPoSukcesie, LoadMyShip, OknoExitGame, RevivePlayer,
-         RevivePlayerPartTwo, RevivePlayerPartThree, Wczytaj_UI_Space)
+         RevivePlayerPartTwo, RevivePlayerPartThree, Wczytaj_UI_Space, BtnAddLevel, BtnMinusLevel, AddRudeToShip, ResetAllData,
+         TextGameOverTEst, TestInfoText)
 
 static void Show(const Ref<Object>& panel, bool on) {
     if (panel) panel->SetActive(on);
@@ -66,7 +77,10 @@ void GameMenager::OnCreate() {
 void GameMenager::Start() {
     Gestures::touchStarted.Add(this, &GameMenager::OnTouchStarted);
     Gestures::touchEnded.Add(this, &GameMenager::OnTouchEnded);
-    DataCr::instance->InstDataKlas->Stage = 0;
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->Stage = 0;
+    bool leftTheFirstTutorial = store.LoadBool("Tut1_Rozpoczety") && !store.LoadBool("Tu_LecPoZasobyDoNaprStatku");
+    if (leftTheFirstTutorial && !MyFunctionSkr->DebugMode) JesliTutorialNieZostalZrionyResetujePewneDane();
     // These outlive the scene, and may still hold what another saved game left in them.
     Player_DataSO->ResetLife();
     MagazynStatkuOB->LoadToCoMialemNaStatku();
@@ -74,7 +88,20 @@ void GameMenager::Start() {
     TimeScale::Reset();
 }
 
+// The tutorial begins again: with an empty ship and without the crew it had brought.
+void GameMenager::JesliTutorialNieZostalZrionyResetujePewneDane() {
+    Log::Message("JesliTutorialNieZostalZrionyResetujePewneDane");
+    MagazynStatkuOB->CoNaStatku.clear();
+    DataCr& store = *DataCr::instance;
+    store.UsunWszystkieDaneMiejsc();
+    store.UsunWszystkieDaneOStatku();
+    store.InstDataKlas->DictMyZaloganci = New;
+}
+
+void GameMenager::OnGameIsBegin() { Log::Message("OnGameIsBegin!!!!"); }
+
 void GameMenager::OnEnable() {
+    Actions::OnGameIsBegin.Add(this, &GameMenager::OnGameIsBegin);
     Actions::TriggerLevelComplete.Add(this, &GameMenager::TriggerLevelComplete);
     Actions::PlayerIsDead.Add(this, &GameMenager::PlayerIsDead);
     Actions::PlayerGetHurth.Add(this, &GameMenager::PlayerGetHurth);
@@ -82,6 +109,7 @@ void GameMenager::OnEnable() {
 }
 
 void GameMenager::OnDisable() {
+    Actions::OnGameIsBegin.Remove(this, &GameMenager::OnGameIsBegin);
     Actions::TriggerLevelComplete.Remove(this, &GameMenager::TriggerLevelComplete);
     Actions::PlayerIsDead.Remove(this, &GameMenager::PlayerIsDead);
     Actions::PlayerGetHurth.Remove(this, &GameMenager::PlayerGetHurth);
@@ -113,6 +141,7 @@ void GameMenager::SetCurrentGameState(GameState state) {
             break;
         case GameState::GamePlay:
             Show(Canvas_OnlyKasa, false);
+            if (TextResources_Manager_InMiniShip) TextResources_Manager_InMiniShip->ArramhChildDelley();
             Show(Canvas_Game, true);
             Show(Canvas_UIPool_Raycast, true);
             break;
@@ -172,10 +201,12 @@ bool GameMenager::ReadHubInput() {
         if (SettingsDialogController::IsOpen) SettingsDialogController::Close();
         else if (!AWindowIsOnTop()) SettingsDialogController::Show();
     }
-    if (ControlSystemManager::GetInventoryButtonDown(inputPlayer) && ship && InventoryUI) {
-        if (InventoryUI->CzyTakaScenaJestJuzWczytana()) InventoryUI->UnloadUI();
-        else InventoryUI->LoadUI();
+    if (!ControlSystemManager::GetInventoryButtonDown(inputPlayer) || !ship) return true;
+    if (UI_Inventory::instance) {
+        UI_Inventory::instance->BtnExit();
+        return false;
     }
+    InventoryUI->LoadUI();
     return true;
 }
 
@@ -240,6 +271,7 @@ void GameMenager::KameraNaZajaca() {
     rig->RemoveAllTargets(0.2f);
     rig->AddTarget(MyFunctionSkr->Player, 1, 1, 0.2f);
     MyFunctionSkr->WlaczZoomToFitTarget();
+    if (Ref<PlayerGroundPoint> ground = MyFunctionSkr->Player->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
 }
 
 void GameMenager::PokazPlayeraIAktywujGoPo(float sek) { StartRoutine(ShowHeroLater(sek)); }
@@ -260,3 +292,30 @@ void GameMenager::WlaczMuzeWalka() {
 void GameMenager::StopMuzeWalka() {
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
 }
+
+void GameMenager::PlaySundWithDeley(Ref<AudioEvent_> Clip, float Delley, int Source, float Vel) {
+    Tweens::Wait(Delley, [=] { Clip->Play(Source, Vel); }).SetTarget(this);
+}
+
+// --- Whose view the lights fill
+
+void GameMenager::SetKamera2dCustom(Ref<Camera> Kam) {
+    Ref<LightingManager> lighting = LightingManager::Instance();
+    if (lighting && !lighting->cameras.empty()) lighting->cameras.front().camera = Kam;
+}
+
+void GameMenager::SetKamera2dFixTo3d() { SetKamera2dCustom(Camera2dFix); }
+
+// --- For developers
+
+void GameMenager::ChangeStage(int by) {
+    int& stage = DataCr::instance->InstDataKlas->Stage;
+    stage = std::clamp(stage + by, 0, 99999999);
+    Actions::UpdateTextLevel.Raise();
+    DataCr::instance->SaveZmienne(true);
+}
+
+void GameMenager::AddRudeToShip() { MagazynStatkuOB->Dodanie(Zasoby::Ruda, 1); }
+void GameMenager::ResetAllData() { DataCr::instance->Delete(); }
+void GameMenager::TextGameOverTEst() { Actions::TextGameOver.Raise(); }
+void GameMenager::TestInfoText() { OpenShowInfoOpisTop("This is a test info text for the middle section.", true); }

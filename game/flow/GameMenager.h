@@ -10,7 +10,10 @@
 #include "engine/data/Shared.h"
 #include "game/places/Places.h"
 
+class AudioEvent_;
 class Bool_Var;
+class Camera;
+class DropButtonManager;
 class FeedbackPlayer;
 class InGameUILoader;
 class InputPlayer;
@@ -18,8 +21,10 @@ class MagazynStatku;
 class MyFunction;
 class PerkData;
 class Player_Data;
+class PostProcesingVolumeOnOff;
 class ScenLoader;
 class ScenaMiejsceLoader;
+class ShipRooms;
 class TextResources_Manager;
 struct Gesture;
 struct PlayerData;
@@ -44,6 +49,7 @@ public:
         MapaLeveliPrzejscieDoNextStaga,   // the space map, between two stages
         ShowOnlyKasa    // aboard the player's ship
     };
+    enum class Podstrona { HubStatek, MojaPlaneta };   // the ship, the captain's own planet
     enum class RodzajSterowania { JakWQuorvanel, LataJakUfo, CalaZaloga };   // which hero: the older one, the one that flies, the crew
 
     static inline Ref<GameMenager> instance;
@@ -63,6 +69,8 @@ public:
     bool JestemNaInnejPlnecie = false;     // away from the ship
     bool NewGameplayStart = false;         // a new run was begun from the space map
     bool ResetAmmo = false;                // weapons are to be refilled
+    bool EfektPrzejsciaDoNowegoZone = false;   // a new zone was reached, which the ship has yet to celebrate
+    Podstrona GdzieWczesniejBylem = Podstrona::MojaPlaneta;   // where the player was before the space map
     bool continueFromLastStage = true;     // an unfinished run goes on at its stage
     bool ContinueFromLastStage() const { return continueFromLastStage; }
     bool IsPlayerInputStopped() const { return StopSterowanieZajacaaB; }
@@ -72,11 +80,15 @@ public:
     Ref<Player_Data> Player_DataSO;
     Ref<MagazynStatku> MagazynStatkuOB;
     Ref<PerkData> PerkDataSO;
+    Ref<ShipRooms> SO_ShipRooms;
     Ref<::GameStageManager> GameStageManager;
     Ref<Bool_Var> isTouching;              // a finger is on the screen
     Ref<Object> UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza;
     Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
+    Ref<DropButtonManager> DropButtonManagerSkr;
     Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
+    Ref<PostProcesingVolumeOnOff> PostProcessVolume, PostProcessVolume2, PostProcessVolume3;   // jumps, planning, slow motion
+    Ref<Camera> Camera2dFix;               // whose view the lights fill
     std::vector<Ref<Object>> Players;      // hero templates: the one that flies, the older one
     Ref<FeedbackPlayer> FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera;
     std::string MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta, MuzkaStatekPiracki;
@@ -102,6 +114,9 @@ public:
     void WlaczZbedneGuiGdyKonczeBudowac();
     void WlaczMuzeWalka();
     void StopMuzeWalka();
+    void PlaySundWithDeley(Ref<AudioEvent_> Clip, float Delley, int Source, float Vel);   // after s of game time
+    void SetKamera2dFixTo3d();              // lights for the game's own view again
+    void SetKamera2dCustom(Ref<Camera> Kam);   // or for another one
 
     // --- Places and runs
     Ref<ScenaMiejsceLoader> ScenaMiejsceLoaderSkr;
@@ -118,6 +133,7 @@ public:
     void LoadStatekPiracjki(SetupStage setupStage, int Seed, std::function<void()> OnComplete);
     void LoadGameStage(SetupStage setupStage);
     void LoadGameStateType(SetupStage setupStage, int Seed, std::function<void()> OnLoaded);
+    void WczytajSceneZ_Generowanie_Miejsca(SetupStage setupStage, const std::string& NazwaSceny, int Seed, std::function<void()> OnLoaded);
     void StartAtakWKosmosie();
     void StartGry(RodzajSterowania JakieSterowanie);   // the run begins in the loaded place
     void SpamPlayer(RodzajSterowania kind);            // the hero appears, the camera comes to him
@@ -136,14 +152,20 @@ public:
     void BtnKoniecGryPoSukcesie() { FinishCurrentGameplay(false); }
     void LoadMyShip();
     void UsunSceneMyShip();
-    void WyjscieZUI_Space(std::function<void()> NaKoniec);
+    void WyjscieZUI_Space(std::function<void()> NaKoniec);   // away from the loaded place; NaKoniec when it is gone
     void Wczytaj_UI_Space();
+
+    // Saved while a run lasts. Whoever leaves it midway begins its stage again with what he had then.
+    static constexpr const char* MidwayInRun = "WTrakcieRozgrywki";
+    static constexpr const char* WalletAtStart = "_NaStarcieRozgrywki";   // ending of the resources' names
 
     // --- Death and revive
     bool PlayerIsDeadB = false;
     int IleByloReviveWTymGamePlay = 0;      // revives in this run
     Ref<Object> ZespanowanyPlayerZRevive;
     void OknaGameOver();
+    Ref<Object> SapmujPlayera();            // a new hero where the last one fell
+    void RestoreCameraAfterRevive(float duration);
     void RevivePlayer();
     void RevivePlayerPartTwo();
     void RevivePlayerPartThree();
@@ -177,6 +199,14 @@ public:
     void BrakujeKasu(Zasoby::ItemType Typ, int Ile);   // so much was asked for; no window for gems and coins
     void TryOpenComercialBreak();            // when an interstitial is due
 
+    // --- For developers, from panels and consoles
+    void BtnAddLevel() { ChangeStage(1); }
+    void BtnMinusLevel() { ChangeStage(-1); }
+    void AddRudeToShip();                    // ore into the lander
+    void ResetAllData();
+    void TextGameOverTEst();
+    void TestInfoText();
+
     void OnCreate();
     void OnEnable();
     void OnDisable();
@@ -191,8 +221,12 @@ private:
     void SwitchOffWhatIsFarAway();
     void SetHeroControls(bool off);
     Routine ShowHeroLater(float sek);
+    void ChangeStage(int by);
+    void OnGameIsBegin();
+    void JesliTutorialNieZostalZrionyResetujePewneDane();
 
     void LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin);
+    void LoadPlanetScene(const std::string& name, int Seed, bool own, Ref<SetMiejsca> setMiejsca);
     Routine ComeToTheHero();
     Routine CompleteLevel();
     void StartMapeProgressu();

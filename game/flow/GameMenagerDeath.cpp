@@ -9,6 +9,7 @@
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/values/Values.h"
+#include "game/presentation/CameraControll.h"
 #include "game/presentation/EfektRozw.h"
 #include "game/presentation/MySetColor.h"
 #include "game/save/Actions.h"
@@ -29,6 +30,7 @@ void GameMenager::PlayerIsDead(Ref<Object>) {
 
 // The camera stays where he fell, time slows down for a moment, then a screen opens.
 Routine GameMenager::PlayerIsDeadE() {
+    Log::Message("PlayerIsDead");
     MyFunctionSkr->PlayerIsDead = true;
     EfektyNaStartGryKontner.Stop();
     Actions::WylaczSledzenieKamery.Raise();
@@ -64,25 +66,36 @@ void GameMenager::RevivePlayer() {
     CallLater("RevivePlayerPartTwo", 1);
 }
 
-void GameMenager::RevivePlayerPartTwo() {
-    if (CurrentGameStateT != GameState::GamePlay) return;
-    Player_DataSO->ResetLife();
-    Ref<Object> hero = Copy(Players.at(0), MyFunctionSkr->PlayerPoz->position);
-    ZespanowanyPlayerZRevive = MyFunctionSkr->Player = hero;
-    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
-    if (rig) {
+Ref<Object> GameMenager::SapmujPlayera() {
+    Ref<Object> hero = Copy(MyFunctionSkr->PlayerPrefab, MyFunctionSkr->PlayerPoz->position);
+    MyFunctionSkr->Player = hero;
+    if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) {
         rig->RemoveAllTargets();
         rig->AddTarget(hero);
-        rig->StopZoom();
-        if (Ref<CameraZoomToFit> fit = rig->object->Get<CameraZoomToFit>()) fit->ResetSize();
     }
-    MyFunctionSkr->WlaczZoomToFitTarget();
-    MyFunctionSkr->KamZoomReset(1);
+    if (Ref<PlayerGroundPoint> ground = hero->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     for (const Ref<EfektRozw>& effect : hero->GetAllBelow<EfektRozw>(true)) {
         if (effect->object->name != "BombaOnRevive") continue;
         effect->Rozwal();   // clears the ground about him
         break;
     }
+    return hero;
+}
+
+void GameMenager::RestoreCameraAfterRevive(float duration) {
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!rig) return;
+    rig->StopZoom();
+    if (Ref<CameraZoomToFit> fit = rig->object->Get<CameraZoomToFit>()) fit->ResetSize();
+    MyFunctionSkr->WlaczZoomToFitTarget();
+    MyFunctionSkr->KamZoomReset(duration);
+}
+
+void GameMenager::RevivePlayerPartTwo() {
+    if (CurrentGameStateT != GameState::GamePlay) return;
+    Player_DataSO->ResetLife();
+    Ref<Object> hero = ZespanowanyPlayerZRevive = SapmujPlayera();
+    RestoreCameraAfterRevive(1);
     if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Inkubator", 0, 0);
     if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = true;
     if (Ref<MySetColor> color = hero->GetBelow<MySetColor>()) {

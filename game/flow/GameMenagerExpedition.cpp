@@ -2,7 +2,9 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/hud/TextResources_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/ship/ShipRooms.h"
 #include "game/ship/ZasobyNaStatku.h"
 
 int GameMenager::ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount) {
@@ -57,12 +59,17 @@ void GameMenager::ResetExpeditionProgress(PlayerData* data, int area, const std:
 void GameMenager::ResetujGreWymazWszystkieDane() {
     Log::Message("ResetujGreWymazWszystkieDane");
     MyShipScenLoader->UnloadUI();
+    SO_ShipRooms->ClearAll();
     MagazynStatkuOB->CoNaStatku.clear();
     if (Dane_Miejsca_Manager::instance) Dane_Miejsca_Manager::instance->KasujDane();
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->KasujDane();
+    for (const Ref<TextResources_Manager>& row : {TextResources_Manager_MyShip, TextResources_Manager_InMiniShip}) {
+        if (row) row->Restuj();
+    }
     DataCr& store = *DataCr::instance;
     store.UsunWszystkieDaneMiejsc();
     store.UsunWszystkieDaneOStatku();
     store.Delete();
     store.SaveZmienne(false);
+    Log::Message("DicttIleZalogantow" + std::to_string(store.InstDataKlas->DictMyZaloganci ? store.InstDataKlas->DictMyZaloganci->Size() : 0));
 }

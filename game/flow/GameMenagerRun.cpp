@@ -1,24 +1,31 @@
 #include "engine/camera/CameraRig.h"
-#include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/MagazynStatku.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
+#include "game/flow/BoundryControll.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/components/Presentation.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/interface/ProgressUIManager.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
+#include "game/items/MyResources.h"
 #include "game/items/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/planet/MiningPlanet.h"
+#include "game/planet/Place_Manager.h"
 #include "game/presentation/AudioManager.h"
+#include "game/presentation/CameraControll.h"
+#include "game/presentation/MyPartikle.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/ExtRandom.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/ShipRooms.h"
 #include "game/ui/ReviveAdRecovery.h"
 
 // --- Going to a place
@@ -38,20 +45,26 @@ void GameMenager::LoadPlaneta(Shared<Dane_O_Miejscu> place) {
     JestemNaInnejPlnecie = true;
     if (!place->IsMiningPlanet() && DataCr::instance->InstDataKlas->Stage == 0) Actions::OnNewGamePlayIsStart.Raise();
     if (CurrentGameStateT != GameState::MapaLeveliPrzejscieDoNextStaga && AudioManager::instance) {
-        bool calm = place->IsMiningPlanet() || Random::Range(0, 2) == 0;
+        bool calm = place->IsMiningPlanet() || ExtRandom<bool>::SplitChance();
         AudioManager::instance->LoadMusic(calm ? MuzkaPlaneta : MuzykaWalkaSlow, 0);
     }
     SetCurrentGameState(GameState::GamePlay);
     RodzajMiejsca::Rodzaj kind = place->setMiejsca ? place->setMiejsca->rodzajMiejsca : RodzajMiejsca::Rodzaj::Asteroida;
     if (kind == RodzajMiejsca::Rodzaj::Asteroida || kind == RodzajMiejsca::Rodzaj::Planeta) {
-        LoadPlace("Planeta", [this, place](Ref<Generowanie_Miejsca> loaded) {
-            loaded->Seed = place->Seed;
-            StartGry(RodzajSterowania::LataJakUfo);
-        });
-        return;
+        return LoadPlanetScene(place->NamePlanety, place->Seed, false, place->setMiejsca);
     }
     auto stage = static_cast<GameStageType>(static_cast<int>(kind) - static_cast<int>(RodzajMiejsca::Rodzaj::StatekPiratowDestroy));
     LoadStatekPiracjki({RodzajPrzejscia::Statek, stage, RodzajPrzejscia::Statek}, place->Seed, nullptr);
+}
+
+void GameMenager::LoadPlanetScene(const std::string& name, int Seed, bool own, Ref<SetMiejsca> setMiejsca) {
+    LoadPlace("Planeta", [=, this](Ref<Generowanie_Miejsca> place) {
+        place->Seed = Seed;
+        if (Ref<Place_Manager> visit = place->object->GetBelow<Place_Manager>(true)) {
+            visit->StartPlanety(DataCr::instance->InstDataKlas->Level, own, name, Seed, setMiejsca);
+        }
+        StartGry(RodzajSterowania::LataJakUfo);
+    });
 }
 
 void GameMenager::LoadStatekPiracjki(SetupStage setupStage, int Seed, std::function<void()> OnComplete) {
@@ -63,7 +76,11 @@ void GameMenager::LoadGameStage(SetupStage setupStage) { LoadGameStateType(setup
 void GameMenager::LoadGameStateType(SetupStage setup, int Seed, std::function<void()> OnLoaded) {
     Log::Message("LoadGameStateType" + std::to_string(static_cast<int>(setup.StageType)));
     if (setup.StageType > GameStageType::PirackiStatek_Areny) return Home();   // no place is made of the others yet
-    LoadPlace("Kosmos_ObcyStatek", [=, this](Ref<Generowanie_Miejsca> place) {
+    WczytajSceneZ_Generowanie_Miejsca(setup, "Kosmos_ObcyStatek", Seed, std::move(OnLoaded));
+}
+
+void GameMenager::WczytajSceneZ_Generowanie_Miejsca(SetupStage setup, const std::string& NazwaSceny, int Seed, std::function<void()> OnLoaded) {
+    LoadPlace(NazwaSceny, [=, this](Ref<Generowanie_Miejsca> place) {
         place->SetupStageData = setup;
         place->Seed = Seed;
         if (OnLoaded) OnLoaded();   // names the place before it is built
@@ -71,12 +88,7 @@ void GameMenager::LoadGameStateType(SetupStage setup, int Seed, std::function<vo
     });
 }
 
-void GameMenager::StartMojHub() {
-    LoadPlace("Planeta", [this](Ref<Generowanie_Miejsca> place) {
-        place->Seed = 16;
-        StartGry(RodzajSterowania::LataJakUfo);
-    });
-}
+void GameMenager::StartMojHub() { LoadPlanetScene("MojaPlaneta", 16, true, nullptr); }
 
 void GameMenager::GoToMyPlanet() {
     ZamknijGamePlay();
@@ -86,10 +98,7 @@ void GameMenager::GoToMyPlanet() {
 
 void GameMenager::StartPlanet(int Ktora) {
     Log::Message("StartPlanet" + std::to_string(Ktora));
-    LoadPlace("Planeta", [this, Ktora](Ref<Generowanie_Miejsca> place) {
-        place->Seed = Ktora + 1;
-        StartGry(RodzajSterowania::LataJakUfo);
-    });
+    LoadPlanetScene("ObcaPlaneta" + std::to_string(Ktora), Ktora + 1, false, nullptr);
 }
 
 void GameMenager::StartGryLataJakUfo() {
@@ -125,6 +134,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     bool onMiningPlanet = MiningPlanet::IsActive();
     bool fresh = !DebugPlaceMode && !store.LoadBool("RozgrywkaNieSkonczona");
     if (fresh) store.SaveBool("RozgrywkaNieSkonczona", true);
+    if (BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
     WybraneSterowanie = kind;
     Lewel = data->Level;
     if (fresh || data->Stage == 0) {
@@ -141,8 +151,9 @@ void GameMenager::StartGry(RodzajSterowania kind) {
         IleByloReviveWTymGamePlay = std::max(IleByloReviveWTymGamePlay, 1);
         AdLifecycleDiagnostics::Log("revive_recovered_entering_battle");
     }
+    if (!DebugPlaceMode) SO_ShipRooms->BylNaMisji = true;
     if (LeaderboardManager::Instance && !DebugPlaceMode) {
-        LeaderboardManager::Instance->BeginExpedition(fresh, data->Level, data->Stage, GenerowanieMiejscaSkr->object->name);
+        LeaderboardManager::Instance->BeginExpedition(fresh, Lewel, data->Stage, WybraneMiejsceNaMapie ? WybraneMiejsceNaMapie->NamePlanety : "");
     }
     GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
     Actions::OnGameIsBegin.Raise();
@@ -151,13 +162,16 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     }
     if (UI_Menu) UI_Menu->SetActive(false);
 
+    if (DebugPlaceMode) return;
     // What a resumed run starts from
-    if (!DebugPlaceMode && onMiningPlanet) {
+    if (onMiningPlanet) {
         store.SaveBool("RozgrywkaNieSkonczona", false);
-    } else if (!DebugPlaceMode) {
+    } else {
         store.SaveInt("LastZone", data->Level);
         store.SaveInt("LastSector", data->Stage);
     }
+    if (MojeZasoby::instance) MojeZasoby::instance->myResources->Save(WalletAtStart);
+    store.SaveBool(MidwayInRun, true);
     store.SaveInt("LifePlayera", Player_DataSO->Life);
     MagazynStatkuOB->SaveToCoMam();
     if (!onMiningPlanet) PerkDataSO->SavePerkList();
@@ -192,8 +206,10 @@ Routine GameMenager::ComeToTheHero() {
     if (rig) rig->AddTarget(ZespPlayer, 1, 1, PlayerAddToKameraDuration);
     board.KamZoomReset(ZoomResetTime);
     Actions::NowyLewelRozpoczety.Raise(Lewel);
+    if (Ref<Life> life = ZespPlayer->Get<Life>()) life->ShowHealthBar();
     co_await Seconds(PlayerAddToKameraDuration);
     if (WlaczZoomToFitTarget) board.WlaczZoomToFitTarget();
+    if (Ref<PlayerGroundPoint> ground = ZespPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     Actions::WlaczSledzenieKamery.Raise();
 }
 
@@ -239,6 +255,7 @@ void GameMenager::StartMapeProgressu() {
             map.UpdateProgressUI(data->Level, count);
             map.AnimPrzejsciaDoNowegoStagu(data->Level, count, 0, [this] {
                 NewLewelOdblkowany();
+                EfektPrzejsciaDoNowegoZone = true;
                 Home();
             });
             Log::Message("Koniec lewela");
@@ -284,10 +301,15 @@ void GameMenager::BackToStronaGlowna() {
 }
 
 void GameMenager::ZamknijGamePlay() {
+    DataCr::instance->SaveBool(MidwayInRun, false);
     if (MiningPlanet::IsActive()) DataCr::instance->SaveZmienne(true);
     Actions::WyjscieZGamePlajuGry.Raise();
     Pauza = false;   // or the next death would wait for a pause that never ends
+    MyFunctionSkr->EndSlowMotion();
     TimeScale::Reset();
+    for (const Ref<PostProcesingVolumeOnOff>& look : {PostProcessVolume, PostProcessVolume2, PostProcessVolume3}) {
+        if (look) look->Off();
+    }
     StopRoutines();
     ScenaMiejsceLoaderSkr->CancelSceneLoading();
     MyFunctionSkr->CurrentGameState = MyFunction::GameState::Menu;
@@ -306,8 +328,10 @@ void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     if (resetExpedition && !onMiningPlanet && JestemNaInnejPlnecie) ResetExpeditionAfterDeathOrAbort();
     ResetAmmo = true;
     ZamknijGamePlay();
-    Pools::Destroy("Part");
-    Pools::Destroy("P");
+    if (MyPartikle::instance) {
+        MyPartikle::instance->UsunMyPartiklePoole();
+        MyPartikle::instance->UsunPoolePIUtworzNaNowo();
+    }
     if (!onMiningPlanet) PerkDataSO->KasujeUzbieranePerkiNaMyShip();
     LoadMyShip();
 }

@@ -6,9 +6,15 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(MyEventManager, myFunctionSkr, TextInTheMiddle, BudorawnieUI_ScenaLoader, TryRunNextEvent)
+DESCRIBE(MyEventManager, myFunctionSkr, TextInTheMiddle, leapSound, BudorawnieUI_ScenaLoader, TryRunNextEvent)
+
+void MyEventManager::ShowInTheMiddle(const std::string& text) {
+    if (!text.empty()) TextInTheMiddle->SetText(text);
+    TextInTheMiddle->object->Parent()->SetActive(!text.empty());
+}
 
 void MyEventManager::AddEvent(std::shared_ptr<MyEvent> myEvent) {
     Log::Message("AddEvent");
@@ -17,9 +23,9 @@ void MyEventManager::AddEvent(std::shared_ptr<MyEvent> myEvent) {
 }
 
 void MyEventManager::TryRunNextEvent() {
-    if (isEventRunning || EventsInQue.empty() || EventsInQue.front()->isRunning) return;
+    if (isEventRunning || EventsInQue.empty() || EventsInQue.front()->isRunning || EventsInQue.front() == started) return;
     isEventRunning = true;
-    std::shared_ptr<MyEvent> next = EventsInQue.front();   // it may be over before it returns
+    std::shared_ptr<MyEvent> next = started = EventsInQue.front();   // it may be over before it returns
     next->StartEvent(*this);
 }
 

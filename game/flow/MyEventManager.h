@@ -1,11 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <typeindex>
 #include <vector>
 
 #include "engine/object/Component.h"
 
+class AudioEvent_;
 class InGameUILoader;
 class Label;
 class MyEventManager;
@@ -27,11 +29,13 @@ public:
     static inline Ref<MyEventManager> instance;
 
     Ref<MyFunction> myFunctionSkr;
-    Ref<Label> TextInTheMiddle;                   // large, for the number of a new zone
+    Ref<Label> TextInTheMiddle;                   // large, on a plate, for the number of a new zone
+    Ref<AudioEvent_> leapSound;                     // when the ship leaps there
     Ref<InGameUILoader> BudorawnieUI_ScenaLoader;   // the build menu
     std::vector<std::shared_ptr<MyEvent>> EventsInQue;   // the first is the present or the next one
     bool isEventRunning = false;
 
+    void ShowInTheMiddle(const std::string& text);   // empty: nothing any more
     void AddEvent(std::shared_ptr<MyEvent> myEvent);
     void TryRunNextEvent();
     void EventCompleted(const MyEvent* myEvent);
@@ -41,5 +45,6 @@ public:
     void Update() { over.clear(); }
 
 private:
+    std::shared_ptr<MyEvent> started;              // the last one, which may wait for its moment
     std::vector<std::shared_ptr<MyEvent>> over;
 };

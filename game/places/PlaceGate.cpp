@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/Statek.h"
+#include "game/flow/BoundryControll.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/PointerManager.h"
@@ -94,9 +95,17 @@ void PlaceView::OnEnable() {
     limits->right = here.x + right;
     limits->bottom = here.y + bottom;
     limits->top = here.y + top;
+    CloseField();
+}
+
+void PlaceView::CloseField() {
+    Vector3 here = object->Position();
+    Vector3 centre = here + Vector3(left + right, bottom + top) / 2;
+    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(centre, here.y + top, here.y + bottom, here.x + left, here.x + right);
 }
 
 void PlaceView::OnDisable() {
     Ref<CameraBoundaries> limits = Engine::Playing() ? Limits() : nullptr;
     if (limits) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
+    if (limits && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
 }

@@ -30,10 +30,11 @@ private:
     Vector3 fullSize;
 };
 
-// Keeps the camera's view within a place.
+// The edges of a place: the camera's view stays within them, and so does the captain.
 class PlaceView : public Component {
 public:
     float left = 0, right = 0, bottom = 0, top = 0;   // world units from its object; equal ones: no limit on that axis
+    void CloseField();         // again, since every run begins with open walls
     void OnEnable();
     void OnDisable();
 };

@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/GameMenager.h"
+#include "game/places/PlaceGate.h"
 #include "game/progress/GameplayMilestones.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
@@ -23,6 +24,7 @@ static void ReportArrival(const Object& place) {
 }
 
 void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) {
+    if (Ref<PlaceView> view = object->Get<PlaceView>()) view->CloseField();
     GameMenager::instance->SpamPlayer(GameMenager::RodzajSterowania::LataJakUfo);
     ReportArrival(*object);
 }

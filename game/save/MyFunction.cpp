@@ -1,22 +1,27 @@
 #include "game/save/MyFunction.h"
 
+#include <algorithm>
+
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
-#include "game/combat/BombaWaveEfekt.h"
-#include "engine/render/Material.h"
 #include "engine/object/Pool.h"
+#include "engine/render/Material.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/RectTransform.h"
-#include "game/flow/values/Values.h"
+#include "game/combat/BombaWaveEfekt.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SmallComponents.h"
+#include "game/hud/FlyingCoin.h"
+#include "game/hud/PointerManager.h"
+#include "game/flow/values/Values.h"
 #include "game/presentation/AudioEvent_.h"
+#include "game/presentation/CameraControll.h"
 #include "game/save/Actions.h"
 #include "game/ship/MyShip_Manager.h"
 
 DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, BombaSkrawki, BombaEnemy,
-         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
+         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, PlayerPrefab, PointerPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
          RozwaloneZloto, TakeTowearSound, FlyOutSound, CollectBrulump, SmallWhip, BigWhip, HitMaterialGround, SkrawekSciany, SkrawekSVG,
          PrefabSkrawekSVG, MaskaRoz, RandSkalaSkrawkow, PrefabHitPoints_Red, PrefabKey, TKamZoom, TKamZoomTime, TDuration, TEasyType, Skala)
 
@@ -53,9 +58,10 @@ void MyFunction::SpamujBombaWaveEfekt(Vector3 StartPoz, float SizeB, float TBomb
 }
 
 void MyFunction::SpamUiFlyCoin(Vector3 WorldPoz) {
-    Vector2 local;
     if (!CoinUIFlyPref || !UIPool() || !WorldCamera()) return;
-    if (UIPool()->ScreenToLocal(WorldCamera()->WorldToScreen(WorldPoz).XY(), CameraUI().get(), local)) Pools::Get("GUI").Take(CoinUIFlyPref, Vector3(local.x, local.y, 0));
+    Ref<Object> coin = Pools::Get("GUI").Take(CoinUIFlyPref, UIPool()->object);
+    if (PlaceOverWorld(*coin->Get<RectTransform>(), WorldPoz)) coin->Get<FlyingCoin>()->Fly();
+    else GiveBackOrDestroy(coin);
 }
 
 void MyFunction::PlayAudio2dZOpoznieniem(Ref<AudioEvent_> audioEvent, float Deley, int Source, float Volume) {
@@ -79,6 +85,11 @@ void MyFunction::SlowMooo(float TimeToSlow, float Duration) {
     slowMotion.Kill();
     slowMotion = Tweens::To(this, [this] { return time; }, [this](float now) { Set_time(now); }, TimeToSlow, Duration);
     slowMotion.SetEase(Ease::Linear).SetRealTime();   // it must also lead out of a standstill
+}
+
+void MyFunction::EndSlowMotion() {
+    slowMotion.Kill();
+    if (time != 1) Set_time(1);
 }
 
 bool MyFunction::FindCameras() {
@@ -172,6 +183,8 @@ void MyFunction::KameraBackToPlayer(float Duration) {
     WylaczZoomToFitTarget();
     rig->RemoveAllTargets(Duration);
     rig->AddTarget(Player, 1, 1, Duration);
+    if (Ref<PlayerGroundPoint> ground = Player->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
+    if (CameraControll::instance) CameraControll::instance->ResumeBossTracking();
 }
 
 void MyFunction::ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto) {
@@ -181,6 +194,25 @@ void MyFunction::ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float Kiedy
         Tweens::Wait(KiedyPowrto, [this] { WlaczZoomToFitTarget(); }).SetTarget(MyShip_Manager::instance);
     }
 }
+
+// --- Arrows
+
+void MyFunction::PokazObiektStrzalka(Ref<Object> obiekt, bool WylaczGdyNaEkranie) {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    if (!arrows || arrows->IsThisTargetOnTheList(obiekt)) return;
+    arrows->AddPointer(obiekt, PointerPref, true, true, !WylaczGdyNaEkranie, 0.06f, false, true);
+    Pointers.push_back(obiekt);
+}
+
+void MyFunction::UsunStrzalke(Ref<Object> obiekt) {
+    if (std::erase(Pointers, obiekt) > 0 && PointerManager::instance) PointerManager::instance->RemovePointer(obiekt);
+}
+
+void MyFunction::UsunWszystkieStrzalki() {
+    for (const Ref<Object>& one : std::vector(Pointers)) UsunStrzalke(one);
+}
+
+// --- What the camera sees
 
 bool MyFunction::CzyJestWCameraTargets(Ref<Object> target) {
     Ref<::CameraRig> rig = CameraRig();

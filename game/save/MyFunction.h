@@ -58,6 +58,7 @@ public:
     // --- Heroes and shared values
     Ref<Object> Player, StatekPlayer;        // the hero, the lander
     Ref<Object> ZwlokiPlayera;               // his corpse
+    Ref<Object> PlayerPrefab;                // template of the hero
     Ref<Vector3Var> JoysticInput, PlayerSpeed, PlayerPoz;
 
     // --- Materials of figures: as usual, while they flash, and for shadows
@@ -121,6 +122,7 @@ public:
     float _time() const { return time; }
     void Set_time(float scale);              // 0 to 100
     void SlowMooo(float TimeToSlow, float Duration);
+    void EndSlowMotion();                    // at once, for whoever sets another scale
 
     // --- Cameras. Zoom amounts are half heights in world units, times seconds.
     Ref<Camera> WorldCamera();
@@ -144,6 +146,14 @@ public:
     void KameraBackToPlayer(float Duration);
     void ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto);   // and zoom-to-fit on again after s
     bool CzyJestWCameraTargets(Ref<Object> target);
+
+    // --- Arrows to things that are out of sight, one for each
+    Ref<Object> PointerPref;                                 // template
+    std::vector<Ref<Object>> Pointers;                       // what has one
+    void PokazObiektStrzalka(Ref<Object> obiekt, bool WylaczGdyNaEkranie);   // hidden while the thing is on the screen?
+    void UsunStrzalke(Ref<Object> obiekt);
+    void UsunWszystkieStrzalki();
+
     bool CzyWKamerze(Vector3 Poz);                           // strictly inside the view
     Vector2 PozWKamerze(Vector3 WorldPozOdObj);              // 0 to 1 across the view
     bool PlaceOverWorld(RectTransform& element, Vector3 world);   // in the UIPool; false: there is none, or no camera

@@ -1,6 +1,7 @@
 #include "game/ship/MyShip_Manager.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
@@ -14,6 +15,8 @@
 #include "game/captain/Player_Data.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/MyEventManager.h"
+#include "game/flow/components/Presentation.h"
 #include "game/flow/input/CameraDrag.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/ShortTexts.h"
@@ -25,10 +28,11 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ShipRooms.h"
+#include "game/ship/SkokDoNastLevelu.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
-DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, ZaznaczenieRoomSprite, TellTheWayOut)
+DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, PrzyLadowniku, ZaznaczenieRoomSprite, TellTheWayOut)
 
 void MyShip_Manager::OnCreate() {
     instance = this;
@@ -41,16 +45,21 @@ void MyShip_Manager::OnCreate() {
 
 void MyShip_Manager::Start() {
     Actions::UIScenPrzejscie.Raise(false);
-    if (SO_ShipRooms) SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
+    SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
     MyFunction& board = *flow->MyFunctionSkr;
+    bool landed = SO_ShipRooms->BylNaMisji && !flow->PlayerIsDeadB && PrzyLadowniku;
+    SO_ShipRooms->BylNaMisji = false;
     if (flow->PlayerIsDeadB) {   // brought home by the crew
         flow->Player_DataSO->ResetLife();
         flow->PlayerIsDeadB = board.PlayerIsDead = false;
     }
-    captain = Copy(flow->Players[0], PunktStartu->Position());
+    captain = Copy(flow->Players[0], (landed ? PrzyLadowniku : PunktStartu)->Position());
     board.Player = captain;
+    if (std::exchange(flow->EfektPrzejsciaDoNowegoZone, false) && MyEventManager::instance) {
+        MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+    }
     if (ZalogaManager::instance && DataCr::instance) {
         ZalogaManager::instance->DodajZycieZalogantom();
         ZalogaManager::instance->SpamujZalogeNaStatku();
@@ -83,6 +92,7 @@ void MyShip_Manager::OnDestroy() {
 void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz) {
     GameMenager& flow = *GameMenager::instance;
     KamDrag->object->SetActive(Wlacz);
+    if (const Ref<PostProcesingVolumeOnOff>& plan = flow.PostProcessVolume) Wlacz ? plan->On() : plan->Off();
     if (Wlacz) {
         flow.StopSterowanieZajaca();
         return;

@@ -29,6 +29,7 @@ public:
     Ref<ShipRooms> SO_ShipRooms;
 
     Ref<Object> PunktStartu;    // where the captain wakes up
+    Ref<Object> PrzyLadowniku;  // beside the lander, for when he comes home from a trip
 
     // --- The view of the whole ship: the player drags and zooms it and selects rooms.
     Ref<Room> ZaznaczonyRoom;                // the selected one; may be none

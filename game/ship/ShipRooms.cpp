@@ -3,4 +3,9 @@
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
 
-DESCRIBE(ShipRooms, AllRoomsStatku)
+DESCRIBE(ShipRooms, AllRoomsStatku, BylNaMisji)
+
+void ShipRooms::ClearAll() {
+    AllRoomsStatku.clear();
+    BylNaMisji = false;
+}

@@ -10,4 +10,6 @@ class Room;
 class ShipRooms : public Asset {
 public:
     std::vector<Ref<Room>> AllRoomsStatku;   // in the order in which they were added; some may be gone
+    bool BylNaMisji = false;                 // the captain comes home from a trip
+    void ClearAll();
 };

@@ -42,6 +42,11 @@ struct Moment : MyEvent {
 struct Jump : Moment {
     using Moment::Moment;
 };
+// Begins, but waits until the ship allows it.
+struct Attack : Moment {
+    using Moment::Moment;
+    void StartEvent(MyEventManager&) override { started.push_back(name); }
+};
 // Over as soon as it begins.
 struct Flash : Moment {
     using Moment::Moment;
@@ -74,4 +79,7 @@ TEST(ShipEvents, RunOneAfterTheOther) {
     EXPECT_EQ(started.size(), 4u);
     manager->EventCompleted(jump.get());
     EXPECT_TRUE(manager->EventsInQue.empty());
+    manager->AddEvent(std::make_shared<Attack>("attack", started));
+    manager->EventCompleted(nullptr);
+    EXPECT_EQ(started.size(), 5u);
 }

@@ -205,4 +205,57 @@ TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
     EXPECT_EQ(data.Level, level + 1);
     EXPECT_GE(stages, 3);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    Ref<Object> zone = play.Find("Ship events/Middle/Plate");
+    EXPECT_TRUE(play.RunUntil([&] { return zone->Active(); }, 3));
+    play.Run(1.5f);
+    play.Picture("new-zone");
+    EXPECT_TRUE(play.RunUntil([&] { return !zone->Active(); }, 4));
+}
+
+// The captain flies as far as the view goes, whatever he tries.
+TEST(Road, HasEdgesThatNobodyLeaves) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Ref<PlaceView> place = play.FindA<PlaceView>();
+    for (Key way : {Key::A, Key::D}) {
+        play.Hold(Key::W);
+        play.Run(6);
+        play.Hold(way);
+        play.Run(14);
+        play.Release(way);
+        play.Release(Key::W);
+        Vector3 there = captain->Position() - place->object->Position();
+        EXPECT_GT(there.y, 15);   // he did fly
+        EXPECT_TRUE(there.x > place->left && there.x < place->right && there.y < place->top) << there.x << " " << there.y;
+    }
+}
+
+// Coins that were picked up before the program was closed midway can't be kept and picked up once more.
+TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
+    Engine::Options options;
+    options.dataFolder = testing::TempDir() + "velmor-midway";
+    std::filesystem::remove_all(options.dataFolder);
+    auto coins = [] { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); };
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
+        DataCr::instance->InstDataKlas->Stage = 2;
+        PlaceGate::GoToTraining();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        play.Run(1);
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
+    }
+    Play play("", options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
+    play.Run(0.5f);
+    play.Picture("resume");
+    EXPECT_EQ(coins(), 12);
+    play.Click(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    EXPECT_EQ(coins(), 7);
+    std::filesystem::remove_all(options.dataFolder);
 }

@@ -21,7 +21,7 @@ DESCRIBE(On_BtoonSelected, GrafikaDoWlaczeniaGdySelected)
 DESCRIBE(ScrollToSelfOnSelect)
 DESCRIBE(SelectTargetOnClick, target)
 DESCRIBE(SetFirstSelectedButton)
-DESCRIBE(Progress_Ikon, Ikonka, Tlo, Tlo2, IkoPlayer, IkoHome, SetZdobyta, SetNotSelected, SetSelected, PlayerIsHere)
+DESCRIBE(Progress_Ikon, Ikonka, Tlo, Tlo2, IkoPlayer, IkoHome, tick, SetZdobyta, SetNotSelected, SetSelected, PlayerIsHere)
 
 // --- The press -------------------------------------------------------------------------------------------------------
 
@@ -118,6 +118,7 @@ void Progress_Ikon::SetZdobyta() {
     Show(Tlo, false);
     Show(Tlo2, false);
     Ikonka->SetColor({0, 0, 0, 1});
+    if (tick) tick->SetActive(true);
 }
 
 void Progress_Ikon::SetNotSelected() {

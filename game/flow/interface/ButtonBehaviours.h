@@ -98,6 +98,7 @@ public:
     Ref<Picture> Ikonka, Tlo, Tlo2;   // the stage, two backgrounds
     Ref<Object> IkoPlayer;            // where the player is
     Ref<Object> IkoHome;              // the ship
+    Ref<Object> tick;                 // on a conquered stage; may be none
 
     void SetZdobyta();        // conquered
     void SetNotSelected();

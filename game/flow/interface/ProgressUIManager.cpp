@@ -11,14 +11,16 @@
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/ButtonBehaviours.h"
 #include "game/places/Places.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(ProgressUIManager, GameStageManager, PartiklePlayer, IkonProgresPrefab, Slonce, LineRenderer, orbit, view, UnloadMap)
+DESCRIBE(ProgressUIManager, GameStageManager, PartiklePlayer, IkonProgresPrefab, Slonce, LineRenderer, orbit, kinds, view, UnloadMap)
 DESCRIBE(UI_prelRect, MatkaRec, PrelRect, Offeset, Koniec, SetPrelProc)
 
 namespace {
@@ -76,6 +78,10 @@ void ProgressUIManager::UpdateProgressUI(int Level, int Stage) {
     SeededRandom random(Level);   // a level always begins with the same picture
     for (const Ref<Progress_Ikon>& icon : ZespamowaneIkonki) Turn(*icon->object, static_cast<float>(random.Range(0, 10000)));
     std::reverse(ZespamowaneIkonki.begin(), ZespamowaneIkonki.end());
+    for (size_t stage = 1; stage < ZespamowaneIkonki.size(); ++stage) {
+        auto kind = static_cast<size_t>(GameStageManager->GameSetupStageList[stage - 1].StageType);
+        if (kind < kinds.size()) ZespamowaneIkonki[stage]->Ikonka->SetSprite(kinds[kind]);
+    }
     if (view) view->halfHeight = RadiusOf(count - 1) + 1.1f;   // room for who stands there
     if (orbit) DrawOrbits(count);
     ZaznaczGdzieJestem(Stage);

@@ -12,6 +12,7 @@ class LineRenderer;
 class ParticleSystem;
 class Progress_Ikon;
 class RectTransform;
+class Sprite;
 
 // Between two stages: the level as a small solar system. Home circles far out, the last stage next to the sun, and a
 // spark flies from the stage that was won to the next.
@@ -26,6 +27,7 @@ public:
     Ref<Object> Slonce;                                  // the icons are its children
     Ref<::LineRenderer> LineRenderer;                    // through the stages
     Ref<::LineRenderer> orbit;                           // copies of it show the orbits
+    std::vector<Ref<Sprite>> kinds;                      // pictures of the kinds of stages
     Ref<Camera> view;                                    // sees all of them, however many
     int StageNaKtorymJestm = 0;
     std::function<void()> OnCompleteAnimation;

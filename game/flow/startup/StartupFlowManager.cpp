@@ -13,11 +13,13 @@
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/items/MyResources.h"
 #include "game/items/PerkData.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/ShipRooms.h"
 #include "game/ui/ReviveAdRecovery.h"
 
 DESCRIBE(StartupFlowManager, gdprScript)
@@ -80,6 +82,9 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
     flow.PerkDataSO->LoadPerki();
     flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
+    bool midway = DataCr::instance->LoadBool(GameMenager::MidwayInRun);
+    if (midway && MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::WalletAtStart);
+    flow.SO_ShipRooms->BylNaMisji = true;
     flow.MyFunctionSkr->PlayerIsDead = false;
     GameLaunchFlow::CancelEnterMyShipRequest();
     flow.NextPlanetOrStage();

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/object/Component.h"
+
+class SetMiejsca;
+
+// A visit to a planet. What its objects keep belongs to that planet from here on.
+class Place_Manager : public Component {
+public:
+    void StartPlanety(int AreaLevel, bool CzyMojaPlaneta, const std::string& PlanetNameT, int SeedTemp, Ref<SetMiejsca> setMiejsca);
+};

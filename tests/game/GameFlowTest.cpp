@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "engine/camera/CameraRig.h"
+#include "engine/render/Camera.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/components/SmallComponents.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Way.h"
+
+using State = GameMenager::GameState;
+
+// What lies far outside the view sleeps; a look around once a second wakes and sleeps it.
+TEST(GameFlow, ThingsFarFromTheViewAreSwitchedOff) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    Ref<Object> thing = Object::Create("thing"), watch = Object::Create("watch");
+    watch->SetActive(false);
+    Ref<AddTuTurnOffWhenOffScreen> listed = watch->Add<AddTuTurnOffWhenOffScreen>();
+    listed->MyFunctionSkr = MyFunction::Shared();
+    listed->ObiektDoSprawdzenia = thing;
+    watch->SetActive(true);
+    float height = MyFunction::Shared()->CameraRig()->ScreenSize().y;
+    Vector3 middle = MyFunction::Shared()->WorldCamera()->object->Position();
+    for (auto [away, seen] : {std::pair(0.9f, true), {1.1f, false}, {0.0f, true}}) {   // 1: half a view beyond its edge
+        thing->SetPosition({middle.x, middle.y + away * height, 0});
+        play.Run(1.1f);
+        EXPECT_EQ(thing->ActiveSelf(), seen) << away;
+    }
+}
+
+// Whoever leaves in the middle of slow motion finds time and physics as usual.
+TEST(GameFlow, SlowMotionEndsWithTheRun) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    MyFunction::Shared()->SlowMooo(0.02f, 0.4f);
+    play.Run(0.3f);
+    ASSERT_LT(Time::Scale(), 0.5f);
+    GameMenager::instance->FinishCurrentGameplay(false);
+    play.Run(1);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FLOAT_EQ(Time::FixedStep(), Time::BaseFixedStep);
+    EXPECT_FLOAT_EQ(Time::LargestDelta(), Time::BaseLargestDelta);
+}
+
+TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    GameMenager& flow = *GameMenager::instance;
+    int saves = 0;
+    Event<>::Token count = Actions::BeforeSaveZmienne.Add([&saves] { ++saves; });
+    flow.BtnPauza();
+    flow.BtnPauza();
+    play.Run(0.1f);
+    EXPECT_NEAR(Time::Scale(), 0.01f, 0.0001f);
+    EXPECT_EQ(saves, 1);
+    Actions::BeforeSaveZmienne.Remove(count);
+    flow.GotToMyShipPoWalce();
+    play.Run(1);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(flow.Pauza);
+}
