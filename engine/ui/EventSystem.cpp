@@ -9,9 +9,11 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "engine/ui/As.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 
@@ -229,10 +231,18 @@ bool EventSystem::Reachable(const Control& control) {
     return !top || top->IsBelow(*seen) || seen->IsBelow(*top);
 }
 
+// What a person sees as one thing to go to: the whole row, when it has no other control.
+static Rect AreaOf(const Control& control) {
+    const RectTransform& own = *RectTransform::Of(*control.object);
+    const RectTransform* row = own.ParentRect();
+    bool alone = row && EnabledOn<RowLayout>(*row->object) && row->object->GetAllBelow<Control>().size() == 1;
+    return alone ? row->WorldRect() : own.WorldRect();
+}
+
 Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     const Vector2 Ways[] = {{0, 0}, {-1, 0}, {0, 1}, {1, 0}, {0, -1}};
     Vector2 way = Ways[static_cast<int>(direction)];
-    Rect own = RectTransform::Of(*from.object)->WorldRect();
+    Rect own = AreaOf(from);
     struct Choice {
         float cost;
         Control* control;
@@ -240,7 +250,7 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     std::vector<Choice> choices;
     for (Control* control : Control::All()) {
         if (control == &from || !control->takesKeys || !control->Usable()) continue;
-        Rect other = RectTransform::Of(*control->object)->WorldRect();
+        Rect other = AreaOf(*control);
         // The gap along the way, and how far it lies aside.
         Vector2 between = other.Center() - own.Center();
         float ahead = Dot(between, way);

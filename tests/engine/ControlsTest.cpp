@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
+#include "engine/window/Screen.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -148,15 +149,27 @@ TEST_P(ControlsPage, EverythingCanBeWorked) {
 INSTANTIATE_TEST_SUITE_P(Hands, ControlsPage,
                          testing::Values(Hand::Mouse, Hand::Finger, Hand::Keyboard, Hand::Gamepad));
 
-TEST(ControlsPagePicture, InBothLanguages) {
+TEST(ControlsPagePicture, InBothLanguagesAndOnAnUprightPhone) {
     Play play("Controls", {.width = 1600, .height = 900});
     play.Run(0.2f);
     EXPECT_TRUE(play.Picture("controls-en"));
     Language::Set("Polish");
     play.Press(Key::Down);
     play.Press(Key::Down);
+    EXPECT_EQ(EventSystem::Current()->Selected(), play.Find("Page/Window/Left/Vibration/Switch"));   // the next row, though its switch stands aside
     EXPECT_EQ(play.Find("Page/Window/Title")->Get<Label>()->Text(), "Sterowanie");
     play.Run(0.3f);
     EXPECT_TRUE(play.Picture("controls-pl"));
+
+    auto areaOf = [&](const char* part) { return RectTransform::Of(*play.Find(std::string("Page/Window/") + part))->WorldRect(); };
+    Rect wide = areaOf("Left");
+    Screen::SetSize(1080, 2340);
+    play.Run(0.2f);
+    EXPECT_TRUE(play.Picture("controls-upright"));
+    EXPECT_LT(areaOf("List").Max().y, areaOf("Left").y);
+    EXPECT_GT(areaOf("Left").width, 800);
+    Screen::SetSize(1600, 900);
+    play.Frame();
+    EXPECT_EQ(areaOf("Left"), wide);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
