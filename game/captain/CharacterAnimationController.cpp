@@ -2,20 +2,33 @@
 
 #include "engine/ai/PathAgent.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterFaceController.h"
+#include "game/captain/PlayerFlightPose.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/PlayerWeapon.h"
 
 DESCRIBE(CharacterAnimationController, SterowanieUfoControlem, Stop, UpdateDirectionB, animator, container, characterCollider,
          GroundcontactFilter2D, GroundCheckDistance, WalkSpeed, RunSpeed, WslizgSpeed, MinFlySpeed, FastFlySpeedFrom, DashEfekt,
          EfektTrail, BoneAim, PozCzegos, GunEfektEasingu, IsGrounded, IsFlying, IsFlyingDashEfekt, GroundSmoke, DashSmoke, OnGroudedTrue,
-         OnGroudedFalse, SetKier, WlaczEfektDash, WylaczEfektDash, ZmianaKierunkuSwipu, BedzieStrzlaal)
+         OnGroudedFalse, SetKier, WlaczEfektDash, WylaczEfektDash, ZmianaKierunkuSwipu, BedzieStrzlaal, softPlayerFlight, softPlayerFlightStrength)
 
-void CharacterAnimationController::OnEnable() { ResetMeasurement(); }
+CharacterAnimationController::CharacterAnimationController() = default;
+CharacterAnimationController::~CharacterAnimationController() = default;
+
+void CharacterAnimationController::OnEnable() {
+    ResetMeasurement();
+    if (playerFlightPose) playerFlightPose->Enable();
+}
+
+void CharacterAnimationController::OnDisable() {
+    if (playerFlightPose) playerFlightPose->Disable();
+}
 
 void CharacterAnimationController::Start() {
     ufoControl = object->Get<UfoControll>();
@@ -24,8 +37,24 @@ void CharacterAnimationController::Start() {
     FaceController = CharacterFaceController::GetOrCreate(animator);
     if (!characterCollider) characterCollider = object->Get<Collider>();
     ResetMeasurement();
+    MakeFlightPose();
     SetKier.Raise(KiernkTempT);
 }
+
+void CharacterAnimationController::MakeFlightPose() {
+    Ref<PlayerStateMenager> state = object->Get<PlayerStateMenager>();
+    Ref<Skeleton> figure = object->GetBelow<Skeleton>();
+    if (!state || !state->isPlayer || !figure) return;
+    playerFlightPose = std::make_unique<PlayerFlightPose>(*this, state, figure);
+    playerFlightPose->Enable();
+}
+
+bool CharacterAnimationController::AllowsSoftFlight() const {
+    return softPlayerFlight && softPlayerFlightStrength > 0 && ActiveAndEnabled() && !Stop && !isGrounded && UpdateDirectionB &&
+           SterowanieUfoControlem && ufoControl && !ufoControl->WylaczSterowanie;
+}
+
+bool CharacterAnimationController::UsesSoftFlight() const { return playerFlightPose && playerFlightPose->IsActive(); }
 
 void CharacterAnimationController::ResetMeasurement() {
     previousAnimationPosition = object->Position().XY();
@@ -45,6 +74,7 @@ void CharacterAnimationController::Update() {
     animator->SetBool("Grounded", isGrounded);
     animator->SetBool("IdleFly", !isGrounded);
     MovementBlend();
+    if (playerFlightPose) playerFlightPose->Tick(VelocityObj, MinFlySpeed, FastFlySpeedFrom, Time::Delta());
     if (!isGrounded) FlightBlend();
     if (UpdateDirectionB) UpdateDirection();
 }
@@ -87,18 +117,23 @@ void CharacterAnimationController::CheckGround() {
 }
 
 void CharacterAnimationController::MovementBlend() {
-    animator->SetBool("Run", speed >= WalkSpeed);
-    float blend = speed < std::min(RunSpeed, WslizgSpeed) ? 0 : speed < WslizgSpeed ? 0.5f : 1;
+    float pace = isGrounded ? std::fabs(VelocityObj.x) : speed;   // who lands doesn't run
+    animator->SetBool("Run", pace >= WalkSpeed);
+    float blend = pace < std::min(RunSpeed, WslizgSpeed) ? 0 : pace < WslizgSpeed ? 0.5f : 1;
     RunBlendSmoth = SmoothDamp(RunBlendSmoth, blend, VelSmoth, 0.1f, Time::Delta());
     animator->SetFloat("RunBlend", RunBlendSmoth);
 }
 
 void CharacterAnimationController::FlightBlend() {
-    float full = FastFlySpeedFrom / 2;
-    float blend = Clamp01((speed - MinFlySpeed) / std::max(full - MinFlySpeed, 0.01f));
+    bool soft = UsesSoftFlight();
+    Vector2 flight = soft ? playerFlightPose->Velocity() : VelocityObj;
+    float fast = flight.Length(), full = soft ? FastFlySpeedFrom : FastFlySpeedFrom / 2;
+    float blend = Clamp01((fast - MinFlySpeed) / std::max(full - MinFlySpeed, 0.01f));
     FlyBlendRightSmoth = SmoothDamp(FlyBlendRightSmoth, blend, FlyRightVelSmoth, 0.2f, Time::Delta());
     animator->SetFloat("FlyRightBlend", FlyBlendRightSmoth < 0.1f ? 0 : FlyBlendRightSmoth);
-    DirSmot = SmoothDamp(DirSmot, speed > 1e-5f ? VelocityObj / speed : Vector2(), SmothDirVel, 0.1f, Time::Delta());
+    Vector2 direction = fast > 1e-5f ? flight / fast : Vector2();
+    if (soft) SmothDirVel = {};
+    DirSmot = soft ? direction : SmoothDamp(DirSmot, direction, SmothDirVel, 0.1f, Time::Delta());
     animator->SetFloat("FlyBlendX", DirSmot.x);
     animator->SetFloat("FlyBlendY", DirSmot.y);
 }
@@ -106,7 +141,8 @@ void CharacterAnimationController::FlightBlend() {
 // --- Facing
 
 void CharacterAnimationController::UpdateDirection() {
-    int side = VelocityObj.x > 0.5f ? 1 : VelocityObj.x < -0.5f ? -1 : KiernkTempT;
+    float way = UsesSoftFlight() ? playerFlightPose->Velocity().x : VelocityObj.x;
+    int side = way > 0.5f ? 1 : way < -0.5f ? -1 : KiernkTempT;
     if (side != KiernkTempT) Turn(side);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/math/Vector.h"
@@ -11,6 +12,7 @@ class Animator;
 class CharacterFaceController;
 class Collider;
 class PathAgent;
+class PlayerFlightPose;
 class PlayerWeapon;
 class UfoControll;
 
@@ -31,6 +33,8 @@ public:
     float WalkSpeed = 2, RunSpeed = 5, WslizgSpeed = 10;
     float MinFlySpeed = 1, FastFlySpeedFrom = 10;
     bool DashEfekt = true;
+    bool softPlayerFlight = true;         // the captain bends where he flies
+    float softPlayerFlightStrength = 1;
 
     Vector2 VelocityObj;                  // of this frame
     Vector2 VelocitySmoth;
@@ -48,7 +52,12 @@ public:
 
     Ref<CharacterFaceController> FaceController;
 
+    CharacterAnimationController();
+    ~CharacterAnimationController();
+
     bool IsCurrentlyGrounded() const { return isGrounded; }
+    bool AllowsSoftFlight() const;        // he floats, and nobody else moves him or plays animations
+    bool UsesSoftFlight() const;
     int Kierunek() const { return KiernkTempT; }
     void SetKierunek(int side);           // without telling
     void BedzieStrzlaal(Vector3 Cel);     // turns towards it, unless he walks
@@ -66,9 +75,11 @@ public:
     void OnEnable();
     void Start();
     void Update();
+    void OnDisable();
 
 private:
     void ResetMeasurement();
+    void MakeFlightPose();
     Vector2 ControlledVelocity();
     void CheckGround();
     void MovementBlend();
@@ -78,6 +89,7 @@ private:
     Ref<PlayerWeapon> Weapon();
     Routine PlayAnimaEnum(std::string clip, bool hideGun);
 
+    std::unique_ptr<PlayerFlightPose> playerFlightPose;   // the captain's; none for others
     Ref<PathAgent> pathAgent;
     Ref<UfoControll> ufoControl;
     Ref<PlayerWeapon> PlayerWeaponSkr;

@@ -4,7 +4,7 @@
 
 class TilemapControl;
 
-// He swings his hammer at the terrain before him.
+// He swings his hammer at the terrain before him. When a cell breaks, he steps into the gap.
 class Kopanie_State : public IPlayerState {
 public:
     void EnterState(PlayerStateMenager& character) override;
@@ -13,10 +13,18 @@ public:
     void OnHitFromAnim(PlayerStateMenager& character) override;
     void OnExitState(PlayerStateMenager& character) override;
 
+    bool IsStepping() const { return stepping; }
+    void CancelStep() { stepping = false; }
+    void BeginStep(PlayerStateMenager& character, Vector2 target, float maxDistance);
+    bool TryApplyStep(PlayerStateMenager& character);   // true: it moved him
+
 private:
     Ref<Collider> Kolider;   // of the terrain
-    Vector3 PozObiektu;      // where he strikes
+    Vector3 PozObiektu;      // the middle of the cell that he strikes
     bool Kop = false;        // the swinging has begun
+    bool stepping = false;
+    Vector2 stepTarget, stepFrom;
+    float stepSpeed = 0;
 };
 
 // Who pushes against terrain that can be dug gets ready to dig.

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
@@ -15,19 +16,26 @@
 #include "game/combat/CzyWidzeWroga_Ufo.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
+#include "game/ship/hazards/ShipHazardView.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, MineTrgiger, MaskaCoWidzi, RotationOffset, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
-    : IdleState(new ::IdleState), ComatState(new CombatState), Hakowanie_State(new HakowanieState), Kopanie_State(new ::Kopanie_State), SpawaState_(new SpawaState),
+    : IdleState(new ::IdleState), ComatState(new CombatState), KopanieState(new Kopanie_State), Hakowanie_State(new HakowanieState), SpawaState(new ::SpawaState),
       currentState(IdleState.get()) {}
 
 void PlayerStateMenager::OnCreate() {
     if (!Rig) Rig = object->Get<Body>();
     _iCzyWidze = object->Get<I_CzyWidze>();
+    if (myFunction) {
+        auto gone = [](const Ref<Object>& enemy) { return !enemy; };
+        std::erase_if(myFunction->EnemyList, gone);
+        std::erase_if(myFunction->EnemyListOutside, gone);
+    }
     currentState->EnterState(*this);
 }
 
@@ -36,6 +44,8 @@ void PlayerStateMenager::OnEnable() {
 }
 
 void PlayerStateMenager::OnDisable() {
+    CancelMiningStep();
+    if (IsRepairToolWorking()) TransitionToState(IdleState.get());
     if (isPlayer) Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
     if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
 }
@@ -48,13 +58,18 @@ void PlayerStateMenager::Update() {
     CheckEnvironment();
 }
 
-// An enemy in sight calls for the gun.
+// An enemy in sight calls for the gun. Only who digs goes on digging.
 void PlayerStateMenager::CheckEnvironment() {
     if (!CzyWidzeWrogaSkr) return;
     bool enemy = HasAttackTargetInRange();
     TargetDoKtoregoCeluje = enemy ? CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    if (enemy) TransitionToState(ComatState.get());
-    else if (IsShipUnderAttack() && !CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
+    constexpr float AfterDigging = 4;   // s
+    if (IsShipUnderAttack()) {
+        if (enemy) TransitionToState(ComatState.get());
+        else if (!CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
+    } else if (enemy && currentState != KopanieState.get() && Time::Now() - KiedyByloKopanie >= AfterDigging) {
+        TransitionToState(ComatState.get());
+    }
 }
 
 // --- States
@@ -68,26 +83,53 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
     newState->EnterState(*this);
 }
 
-bool PlayerStateMenager::ZaczynamSpawanie(Ref<Object> target) {
-    if (IsRepairToolWorking() && ObiektKtoryNapawiam != target) TransitionToState(IdleState.get());
-    ObiektKtoryNapawiam = target;
-    TransitionToState(SpawaState_.get());
-    return IsRepairToolWorking();
-}
-
 void PlayerStateMenager::WlaczTrybWalki() { TransitionToState(ComatState.get()); }
 
 bool PlayerStateMenager::IsShipUnderAttack() const {
     return isPlayer && MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuTemp == MyShip_Manager::StanStatku::AtakNaStatek;
 }
 
+// Fires don't wait until the attack is over, but they wait while there is somebody to shoot at.
 bool PlayerStateMenager::CanEnterStateDuringShipAttack(const IPlayerState* state) const {
-    return state == IdleState.get() || state == ComatState.get();
+    if (state == IdleState.get() || state == ComatState.get()) return true;
+    return state == SpawaState.get() && ObiektKtoryNapawiam && ObiektKtoryNapawiam->Get<ShipHazardView>() && !HasAttackTargetInRange();
 }
 
 bool PlayerStateMenager::HasAttackTargetInRange() const {
     return CzyWidzeWrogaSkr && CzyWidzeWroga_Ufo::IsTargetUsable(CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje);
 }
+
+// --- Repairing
+
+bool PlayerStateMenager::CanUseRepairTool() const { return Works() && MogeSpawac && !IsShipUnderAttack(); }
+
+bool PlayerStateMenager::CanUseShipHazard(const Ref<ShipHazardView>& hazard) const {
+    return Works() && MogeSpawac && hazard && !(IsShipUnderAttack() && HasAttackTargetInRange());
+}
+
+bool PlayerStateMenager::ZaczynamSpawanie(Ref<Object> target) {
+    if (!target || (IsShipUnderAttack() && !CanUseShipHazard(target->Get<ShipHazardView>()))) return false;
+    if (IsRepairToolWorking() && ObiektKtoryNapawiam != target) TransitionToState(IdleState.get());
+    ObiektKtoryNapawiam = target;
+    TransitionToState(SpawaState.get());
+    return IsRepairToolWorking();
+}
+
+void PlayerStateMenager::CompleteRepairWork() {
+    if (IsRepairToolWorking()) static_cast<::SpawaState&>(*SpawaState).Complete(*this);
+}
+
+// --- Digging
+
+bool PlayerStateMenager::TryApplyMiningStep() {
+    return Works() && currentState == KopanieState.get() && static_cast<Kopanie_State&>(*KopanieState).TryApplyStep(*this);
+}
+
+bool PlayerStateMenager::IsMiningMovementHeld() const {
+    return currentState == KopanieState.get() && static_cast<const Kopanie_State&>(*KopanieState).IsStepping();
+}
+
+void PlayerStateMenager::CancelMiningStep() { static_cast<Kopanie_State&>(*KopanieState).CancelStep(); }
 
 void AnimPrzekazHitFromAnim::HitFromAnim() {
     if (PlayerStateMenagerr) PlayerStateMenagerr->HitFromAnim();

@@ -14,8 +14,11 @@ class Collider;
 class CzyWidzeWroga_Ufo;
 class CzyWylaczycGrawitacje;
 class I_CzyWidze;
+class MyFunction;
 class PlayerStateMenager;
 class PlayerWeapon;
+class ShipHazardView;
+class SpriteRenderer;
 
 // What a character is busy with. One object each, kept between visits.
 class IPlayerState {
@@ -28,12 +31,12 @@ public:
     virtual void OnExitState(PlayerStateMenager&) {}
 };
 
-// Decides what a character's hands do: nothing, fight, open a lock. While the captain's ship is attacked only some of it
-// is allowed.
+// Decides what a character's hands do: nothing, fight, dig, repair, open a lock. While the captain's ship is attacked
+// only some of it is allowed.
 class PlayerStateMenager : public Component {
 public:
     bool isPlayer = false;                     // the captain, not one of the crew
-    std::unique_ptr<IPlayerState> IdleState, ComatState, Hakowanie_State, Kopanie_State, SpawaState_;
+    std::unique_ptr<IPlayerState> IdleState, ComatState, KopanieState, Hakowanie_State, SpawaState;
 
     Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
     Ref<Object> ObiektKtoryNapawiam;           // the damage he repairs
@@ -44,9 +47,12 @@ public:
     Ref<Body> Rig;
     Ref<Object> RotLufa;                       // the aim bone
     Ref<Object> AimObjLookAt;
-    Ref<Object> MineTrgiger;                   // the tool's point in front of him
+    Ref<SpriteRenderer> DigIkon;               // marks the cell he digs
+    Ref<MyFunction> myFunction;
     LayerMask MaskaCoWidzi;   // what blocks his sight
     float RotationOffset = 0;                  // degrees, of the aim bone
+    bool MogeSpawac = true;                    // he may use the repair tool
+    float KiedyByloKopanie = -1000;            // game time at which he last began to dig; enemies wait a moment after that
 
     PlayerStateMenager();
 
@@ -56,13 +62,21 @@ public:
     void OnColision(Vector3 position, Ref<Collider> other) { currentState->OnColision(*this, position, other); }
     void HitFromAnim() { currentState->OnHitFromAnim(*this); }
     bool ZaczynamSpawanie(Ref<Object> target); // begins to repair it; false: not now
-    bool IsRepairToolWorking() const { return currentState == SpawaState_.get(); }
+    bool IsRepairToolWorking() const { return currentState == SpawaState.get(); }
+    void CompleteRepairWork();                 // it is whole again, or out
+    bool CanUseRepairTool() const;
+    bool CanUseShipHazard(const Ref<ShipHazardView>& hazard) const;
     void WlaczTrybWalki();                     // fights, unless he carries something
 
     bool IsShipUnderAttack() const;            // for the captain
     bool CanCollectLoot() const { return !IsShipUnderAttack(); }
     bool CanEnterStateDuringShipAttack(const IPlayerState* state) const;
     bool HasAttackTargetInRange() const;
+
+    // --- A step into the cell that he has dug out, while which nothing else moves him
+    bool TryApplyMiningStep();                 // in each physics step; true: it moved him
+    bool IsMiningMovementHeld() const;
+    void CancelMiningStep();
 
     void AimBoneUpdate(Vector3 position);      // points the aim bone there
     void UpdateAimBoneBaseDir(Vector2 direction);
@@ -76,6 +90,7 @@ public:
     void OnDisable();
 
 private:
+    bool Works() const { return ActiveAndEnabled() && currentState; }
     void CheckEnvironment();
 
     IPlayerState* currentState;                // never none

@@ -1,5 +1,7 @@
 #include "game/captain/PlayerStates.h"
 
+#include <cmath>
+
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
 #include "game/captain/CharacterAnimationController.h"
@@ -29,6 +31,10 @@ void CombatState::UpdateState(PlayerStateMenager& character) {
     const I_CzyWidze* sight = character.Sight();
     bool aims = sight && sight->CzyWidze && sight->CzyMogeStrzelac;
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = !aims;
+    if (aims && character.AimObjLookAt) {   // he faces where the gun points
+        Vector3 ahead = character.AimObjLookAt->Right();
+        if (std::fabs(ahead.x) > 0.2f) character.OdwrocWKierunkucelu(character.object->Position().x + ahead.x, 0);
+    }
     if (aims && character.PlayerWeaponSkr && character.PlayerWeaponSkr->HideGunB) character.PlayerWeaponSkr->HideGunOff();
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/Object.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CharacterFaceController.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/ship/hazards/ShipHazardView.h"
 
@@ -28,4 +30,9 @@ void SpawaState::OnExitState(PlayerStateMenager& character) {
     if (!animator) return;
     animator->CrossFadeSeconds("Idle", 0.08f, WorkLayer);
     animator->Play("NoGuns", GunLayer);
+}
+
+void SpawaState::Complete(PlayerStateMenager& character) {
+    Ref<CharacterAnimationController> looks = character.CharacterAnimationControllerSkr;
+    if (looks && looks->FaceController) looks->FaceController->BeHappy();
 }

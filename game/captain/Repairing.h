@@ -8,4 +8,5 @@ public:
     void EnterState(PlayerStateMenager& character) override;
     void UpdateState(PlayerStateMenager& character) override;
     void OnExitState(PlayerStateMenager& character) override;
+    void Complete(PlayerStateMenager& character);   // he is glad
 };

@@ -37,10 +37,10 @@ ControlSystemManager* Manager() { return ControlSystemManager::Instance.get(); }
 void UfoControll::OnCreate() {
     Rig = object->Get<Body>();
     characterAnimationController = object->Get<CharacterAnimationController>();
-    Ref<PlayerStateMenager> state = object->Get<PlayerStateMenager>();
+    miningPlayerState = object->Get<PlayerStateMenager>();
     lastMovementInputTime = Time::Now();
     tapToMoveController = object->Get<TapToMoveController>();
-    if (!tapToMoveController && state && state->isPlayer) tapToMoveController = object->Add<TapToMoveController>();
+    if (!tapToMoveController && miningPlayerState && miningPlayerState->isPlayer) tapToMoveController = object->Add<TapToMoveController>();
 }
 
 void UfoControll::Start() {
@@ -63,6 +63,7 @@ void UfoControll::OnEnable() {
 }
 
 void UfoControll::OnDisable() {
+    if (miningPlayerState) miningPlayerState->CancelMiningStep();
     Gestures::touchStarted.Remove(this, &UfoControll::OnTouchStarted);
     Gestures::touchHeld.Remove(this, &UfoControll::OnTouchHeld);
     Gestures::swiped.Remove(this, &UfoControll::OnSwiped);
@@ -103,6 +104,13 @@ void UfoControll::NotifyManualMovementInput() {
     CancelInteractionAttraction();
 }
 
+Vector2 UfoControll::Push() const {
+    if (WylaczSterowanie) return {};
+    if (Type() == ControlType::Drag || IsScreenRelativeDragActive()) return isTouch ? dragDirection : Vector2();
+    if (IsTapToMoveActive()) return tapToMoveVelocity.Normalized();
+    return ControlSystemManager::GetMovementInput(player);
+}
+
 float UfoControll::LastMovementInputTime() {
     HasManualMovementInput();
     return lastMovementInputTime;
@@ -111,6 +119,7 @@ float UfoControll::LastMovementInputTime() {
 void UfoControll::iSterowanie(bool Stop) {
     WylaczSterowanie = Stop;
     if (!Stop) return;
+    if (miningPlayerState) miningPlayerState->CancelMiningStep();
     if (!IsImprovedJoystickInputActive()) return;
     StopJoystick();
     if (Rig) Rig->SetVelocity({});
@@ -153,6 +162,15 @@ void UfoControll::SetTapToMoveVelocity(Vector2 velocity) {
 
 void UfoControll::PhysicsStep() {
     if (!Rig) return;
+    if (miningPlayerState) {
+        if (WylaczSterowanie) miningPlayerState->CancelMiningStep();
+        if (miningPlayerState->TryApplyMiningStep()) {
+            StopJoystick();
+            DeletaPozLerp = screenDragPendingWorldDelta = screenDragReleaseVelocity = {};
+            screenDragHasFreshSample = false;
+            return UpdateSharedMovementData({});
+        }
+    }
     HasManualMovementInput();   // steering ends a hold
     if (diningMovementHold) {
         Rig->SetVelocity({});
@@ -258,11 +276,13 @@ void UfoControll::ObserveWorldMovementGesture(const Gesture& gesture, bool isSta
 }
 
 bool UfoControll::HandIsFree() const {
-    return !diningMovementHold && !IsImprovedJoystickInputActive() && !IsTapToMoveActive();
+    bool digs = miningPlayerState && miningPlayerState->IsMiningMovementHeld() && !IsScreenRelativeDragActive();
+    return !digs && !diningMovementHold && !IsImprovedJoystickInputActive() && !IsTapToMoveActive();
 }
 
 void UfoControll::OnTouchStarted(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, true);
+    dragDirection = {};
     if (!HandIsFree()) return;
     if (IsScreenRelativeDragActive()) return BeginScreenRelativeDrag(gesture);
     if (WylaczSterowanie) return;
@@ -286,6 +306,7 @@ void UfoControll::OnSwiped(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, false);
     if (!HandIsFree() || WylaczSterowanie) return;
     isSwiping = true;
+    if (gesture.delta.Length() > 1) dragDirection = gesture.delta.Normalized();
     if (IsScreenRelativeDragActive()) return UpdateSwipeDirectionFeedback(gesture);
     if (ControlSystemManager::UsesKeyboardMouse(Type()) || ControlSystemManager::UsesPhysicalJoystick(Type())) return;
     UpdateSwipeDirectionFeedback(gesture);

@@ -14,6 +14,7 @@ class Camera;
 class CharacterAnimationController;
 class InputPlayer;
 class MyFunction;
+class PlayerStateMenager;
 class TapToMoveController;
 class Vector3Var;
 struct Gesture;
@@ -60,6 +61,7 @@ public:
     // Is the player steering just now? Asking counts as having noticed it.
     bool HasManualMovementInput();
     void NotifyManualMovementInput();
+    Vector2 Push() const;                           // where the player steers him at this moment, at most 1 long
     uint32_t MovementInputVersion() const { return movementInputVersion; }   // another one after each touch of the controls
     float LastMovementInputTime();                  // game time
     void SetDiningMovementHold(bool hold);          // he sits until the player steers
@@ -109,6 +111,7 @@ private:
     void StopJoystick();
 
     InputPlayer* player = nullptr;
+    Ref<PlayerStateMenager> miningPlayerState;
     Ref<TapToMoveController> tapToMoveController;
     Ref<CharacterAnimationController> characterAnimationController;
 
@@ -130,6 +133,7 @@ private:
     } requestedAttraction;
 
     bool isTouch = false;
+    Vector2 dragDirection;                // of the finger that is down; zero until it moves
     Vector2 joystickVelocity, velocitySmoothRef, OldVelocity;
     bool hadV2MovementInput = false;
     Vector3 previousPosition;

@@ -212,3 +212,20 @@ TEST(CaptainTest, HoversWhereNoGroundIsInReach) {
     yard.Run(0.5f);
     EXPECT_NEAR(yard.body->Position().y, height, 0.05f);
 }
+
+TEST(CaptainTest, LeansWhereHeFlies) {
+    Yard yard;
+    Ref<Skeleton> figure = yard.captain->GetBelow<Skeleton>();
+    auto lean = [&] {   // how far his head is ahead of his hips
+        return figure->WorldPosition(*figure->FindBone("head")).x - figure->WorldPosition(*figure->FindBone("hips")).x;
+    };
+    float standing = lean();
+    yard.body->SetPosition({-1, 1});
+    yard.Hold(Key::D, 0.4f);
+    EXPECT_GT(lean(), standing + 0.3f);
+    yard.body->SetPosition({3, 1});
+    yard.Hold(Key::A, 0.5f);
+    EXPECT_LT(lean(), standing - 0.3f);
+    yard.Run(3);
+    EXPECT_NEAR(lean(), -standing, 0.05f) << "on his feet again, turned around";
+}

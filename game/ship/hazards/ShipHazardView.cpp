@@ -47,7 +47,7 @@ bool ShipHazardView::CanInteractFrom(Vector3 position) const {
 bool ShipHazardView::OwnsTool() const { return player && player->IsRepairToolWorking() && player->ObiektKtoryNapawiam == object; }
 
 void ShipHazardView::OnFocused(Ref<PlayerStateMenager> captain) {
-    if (finished || player || !captain->ZaczynamSpawanie(object)) return;
+    if (finished || player || !captain->CanUseShipHazard(this) || !captain->ZaczynamSpawanie(object)) return;
     player = captain;
 }
 
@@ -107,6 +107,7 @@ void ShipHazardView::ContinueExtinguishing() {
 
 void ShipHazardView::Extinguished() {
     finished = true;
+    if (OwnsTool()) player->CompleteRepairWork();
     ContinueExtinguishing();
     if (Flames) Flames->Stop();
     if (Smoke) Smoke->Play();
@@ -115,6 +116,7 @@ void ShipHazardView::Extinguished() {
 
 void ShipHazardView::Repaired() {
     finished = true;
+    if (OwnsTool()) player->CompleteRepairWork();
     if (Sparks) Sparks->Play();
     const ShipHazardSettings& settings = owner->Settings();
     if (settings.RepairSound) settings.RepairSound->PlayInPoz(object->Position(), 2, 1);
