@@ -128,6 +128,7 @@ void Object::Detach() {
 
 void Object::SetParent(Ref<Object> wanted, bool keepWorldPose) {
     if (parent == wanted.get() && (parent || !scene)) return;
+    if (dying || (wanted && wanted->dying)) return;   // a tree that is being destroyed stays as it is
     if (wanted && wanted->IsBelow(*this)) {
         Log::Error("An object cannot stand below itself: " + name, this);
         return;

@@ -76,10 +76,10 @@ Routine Przypalenie::Burn(Ref<DamageTypeEfectManager> holder) {
         tint = Tweens::To(
             holder, [from] { return from; }, [colors](Color now) { colors->ChangeKolorTint(now); }, to, 0.3f);
     };
-    tintTo(Color::White, Color(0, 0, 0, 1));
+    tintTo(Color::White, Charred);
     co_await Seconds(duration);
     repeats.Stop();
-    tintTo(Color(0, 0, 0, 1), Color::White);
+    tintTo(Charred, Color::White);
     co_await Seconds(0.15f);
     if (EfektPrzypieczka && DamageEffectAssets::Instance) {
         Fire(DamageEffectAssets::Instance->EfektPzypieczkiEnd, EfektPrzypieczka->object->Position());

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/animation/Tween.h"
+#include "engine/math/Color.h"
 #include "engine/object/Component.h"
 #include "game/combat/DamageInfo.h"
 
@@ -24,6 +25,8 @@ public:
     Ref<EfektRozw> EfektFrozen, EfektFrozenLoop, EfektFrozenEnd;
     void OnCreate();
 };
+
+inline constexpr Color Charred{0.36f, 0.27f, 0.33f, 1};   // the tint of who burns: dark, and still to be recognised
 
 // Something a hit does to an actor for a while.
 class DamageState {

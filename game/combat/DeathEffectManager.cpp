@@ -100,7 +100,7 @@ Ref<Object> DeathEffectManager::LeaveCorpse(const DamageInfo& damageInfo) {
     Vector3 place = (SpamPozZwloki ? SpamPozZwloki.get() : object)->Position();
     Ref<Object> corpse = Pools::Get("P").Take(Zwloki, place);
     if (Ref<ZwlokiAnim> falling = SetZwloki(corpse)) {
-        if (damageInfo.DamageTypeT == DamageType::Przypieczka && falling->MySetKolorSkr) falling->MySetKolorSkr->ChangeKolorTint({0, 0, 0, 1});
+        if (damageInfo.DamageTypeT == DamageType::Przypieczka && falling->MySetKolorSkr) falling->MySetKolorSkr->ChangeKolorTint(Charred);
         float push = damageInfo.KnockbackStrenght;
         Vector2 thrown(damageInfo.Direction.x > 0 ? push : -push, push / 2);
         if (JestemPlayerem) thrown = {static_cast<float>(Random::Range(-10, 10)), static_cast<float>(Random::Range(10, 15))};

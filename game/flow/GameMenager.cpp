@@ -206,7 +206,7 @@ bool GameMenager::ReadHubInput() {
         UI_Inventory::instance->BtnExit();
         return false;
     }
-    InventoryUI->LoadUI();
+    MyShip_Manager::instance->BtnInventoryClick();
     return true;
 }
 

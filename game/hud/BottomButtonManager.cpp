@@ -1,5 +1,7 @@
 #include "game/hud/BottomButtonManager.h"
 
+#include <algorithm>
+
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
@@ -8,19 +10,66 @@
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 
-DESCRIBE(BottomButtonManager, UITweenerSkr, Btn, OnClick)
+DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, OnClick, OnClickExtinguish)
 
-void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
-    UITweenerSkr->objectToAnimate->SetActive(true);
+static constexpr float OneButton = 400, TwoButtons = 832;   // canvas units
+
+void BottomButtonManager::Show(bool main, bool extinguish) {
+    serviceButtonCount = 0;
+    Btn->object->SetActive(main);
+    extinguishButton->object->SetActive(extinguish);
+    BtnKontener->object->SetActive(true);
+    BtnKontener->SetSize(Axis::X, OneButton);
     UITweenerSkr->Show();
-    std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(term);
-    Log::Message("Tytul: " + term, this);
-    Btn->SetOneLineText(title.empty() ? "..." : title);
-    Btn->_button->Select();
+    (main ? Btn : extinguishButton)->_button->Select();
 }
 
-void BottomButtonManager::Hide() { UITweenerSkr->Disable(nullptr); }
-
 void BottomButtonManager::OnClick() {
-    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnBottomClicked();
+    if (MyShip_Manager::instance && click) (*MyShip_Manager::instance.*click)();
+}
+
+void BottomButtonManager::OnClickExtinguish() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnExtinguishAllClicked();
+}
+
+void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
+    std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(term);
+    Log::Message("Tytul: " + term, this);
+    Show(true, false);
+    Btn->ChangeStyle(Style::Primary);
+    Btn->SetOneLineText(title.empty() ? "..." : title);
+    click = &MyShip_Manager::BtnBottomClicked;
+}
+
+void BottomButtonManager::ShoFixButton(Ref<RoomHazards> room_DestrManager) {
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    Show(true, false);
+    Btn->ChangeStyle(ship.CzyMnieStacNaNaprawPokoju() ? Style::Secondary : Style::Disable);
+    Btn->SetTextUpAndIconAndText(Language::Text("fix"), Zasoby::Ruda, std::to_string(ship.KosztNaprawyPokju(room_DestrManager)));
+    click = &MyShip_Manager::BtnFixClicked;
+}
+
+void BottomButtonManager::ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish) {
+    Show(showFix, showFire);
+    Btn->ChangeStyle(Style::Secondary);
+    Btn->SetTextUpAndIconAndText(Language::Text("FixAll"), Zasoby::Ruda, std::to_string(repairCost));
+    click = &MyShip_Manager::BtnFixAllClicked;
+    extinguishButton->ChangeStyle(canExtinguish ? Style::Secondary : Style::Disable);
+    extinguishButton->_button->SetInteractable(canExtinguish);
+    extinguishButton->SetTextUpAndIconAndText(Language::Text("ExtinguishAll"), Zasoby::Water, std::to_string(MyShip_Manager::ExtinguishAllWaterCost));
+    serviceButtonCount = showFix && showFire ? 2 : 1;
+    LateUpdate();
+}
+
+// Never wider than the screen.
+void BottomButtonManager::LateUpdate() {
+    if (serviceButtonCount == 0) return;
+    float wanted = serviceButtonCount == 2 ? TwoButtons : OneButton;
+    if (RectTransform* around = RectTransform::Of(*object->Parent())) wanted = std::min(wanted, std::max(around->Size().x - 48, 100.0f));
+    BtnKontener->SetSize(Axis::X, wanted);
+}
+
+void BottomButtonManager::Hide() {
+    serviceButtonCount = 0;
+    UITweenerSkr->Disable(nullptr);
 }

@@ -3,19 +3,33 @@
 #include "engine/object/Component.h"
 
 class CustomButton;
+class MyShip_Manager;
+class RectTransform;
+class RoomHazards;
 class RoomInfo;
 class UITweener;
 
-// The bar at the bottom of the ship's view: what can be done with the selected room.
+// The bar at the bottom of the ship's view: what can be done with the selected room, or with the whole ship.
 class BottomButtonManager : public Component {
 public:
     static inline Ref<BottomButtonManager> instance;
-    Ref<UITweener> UITweenerSkr;   // slides the bar in and out
-    Ref<CustomButton> Btn;
+    Ref<UITweener> UITweenerSkr;           // slides the bar in and out
+    Ref<RectTransform> BtnKontener;        // as wide as its buttons need
+    Ref<CustomButton> Btn, extinguishButton;
 
-    void ShowButtom(Ref<RoomInfo> roomInfo);
+    void ShowButtom(Ref<RoomInfo> roomInfo);                  // tells about a room
+    void ShoFixButton(Ref<RoomHazards> room_DestrManager);    // repairs one
+    void ShowFixAllButton(int koszt) { ShowShipServiceButtons(koszt, true, false, false); }
+    void ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish);
     void Hide();
-    void OnClick();
 
+    void OnClick();                        // the main button
+    void OnClickExtinguish();
     void OnCreate() { instance = this; }
+    void LateUpdate();
+
+private:
+    void Show(bool main, bool extinguish);
+    void (MyShip_Manager::*click)() = nullptr;   // what the main button does
+    int serviceButtonCount = 0;            // 0: not the ship's own buttons
 };

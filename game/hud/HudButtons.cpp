@@ -13,7 +13,7 @@ DESCRIBE(HudButtons, Pause, Settings, Inventory, Equipment, Map, ShipView)
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
-    if (GameMenager::instance->InventoryUI) GameMenager::instance->InventoryUI->LoadUI();
+    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnInventoryClick();
 }
 void HudButtons::Equipment() { UI_Equipment::Open(); }
 void HudButtons::Map() { UI_Space::Open(); }

@@ -17,6 +17,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/components/Presentation.h"
+#include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/input/CameraDrag.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/ShortTexts.h"
@@ -29,6 +30,7 @@
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ship/SkokDoNastLevelu.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
@@ -45,7 +47,9 @@ void MyShip_Manager::OnCreate() {
 
 void MyShip_Manager::Start() {
     Actions::UIScenPrzejscie.Raise(false);
-    SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
+    Actions::ZmianaResousowNaStatku.Add(this, &MyShip_Manager::OnStockChanged);
+    RoomHazards::FirePresenceChanged.Add(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
+    if (SO_ShipRooms) SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
     MyFunction& board = *flow->MyFunctionSkr;
@@ -84,7 +88,18 @@ void MyShip_Manager::TellTheWayOut() {
 void MyShip_Manager::OnDestroy() {
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said aboard
     Gestures::simpleTapped.Remove(this, &MyShip_Manager::OnTapped);
+    Actions::ZmianaResousowNaStatku.Remove(this, &MyShip_Manager::OnStockChanged);
+    RoomHazards::FirePresenceChanged.Remove(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
     Destroy(captain);
+}
+
+void MyShip_Manager::OnStockChanged(Zasoby::ItemType type, int) {
+    if (type == Zasoby::Water || type == Zasoby::Ruda) OdswiezPrzyciskNaprawWszystko();
+}
+
+void MyShip_Manager::BtnInventoryClick() {
+    const Ref<InGameUILoader>& window = GameMenager::instance->InventoryUI;
+    if (window && ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) window->LoadUI();
 }
 
 // --- The view of the whole ship --------------------------------------------------------------------------------------
@@ -110,6 +125,7 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
     Tweens::Wait(0.05f, [this] { KamDrag->targetZ = WholeShip; }).SetTarget(this);   // the first time it starts at the present depth
     Gestures::simpleTapped.Add(this, &MyShip_Manager::OnTapped);
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+    OdswiezPrzyciskNaprawWszystko();
 }
 
 void MyShip_Manager::Click_Btn_SterujLudkiem() {
@@ -145,7 +161,7 @@ void MyShip_Manager::RoomClicked(Ref<Room> room) {
     ZaznaczenieRoomSprite->object->SetPosition(room->RoomBoundry->object->Position());
     ZaznaczenieRoomSprite->size = room->RoomBoundry->size;
     ZaznaczenieRoomSprite->object->SetActive(true);
-    if (BottomButtonManager::instance) BottomButtonManager::instance->ShowButtom(room->object->Get<RoomInfo>());
+    if (BottomButtonManager::instance) ShowRoomButton();
 }
 
 void MyShip_Manager::ShowRoom(Ref<Room> room) {
@@ -156,7 +172,7 @@ void MyShip_Manager::ShowRoom(Ref<Room> room) {
 void MyShip_Manager::WylaczZaznaczonyRoom() {
     ZaznaczonyRoom = nullptr;
     if (ZaznaczenieRoomSprite) ZaznaczenieRoomSprite->object->SetActive(false);
-    if (BottomButtonManager::instance) BottomButtonManager::instance->Hide();
+    OdswiezPrzyciskNaprawWszystko();
 }
 
 void MyShip_Manager::BtnBottomClicked() {

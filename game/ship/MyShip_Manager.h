@@ -1,9 +1,13 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/object/Component.h"
+#include "game/items/Zasoby.h"
 
 class CameraDrag;
 class Room;
+class RoomHazards;
 class ShipRooms;
 class SpriteRenderer;
 struct Gesture;
@@ -40,9 +44,23 @@ public:
     void WylaczZaznaczonyRoom();
     void BtnBottomClicked();                     // tells about the selected room
 
-    void TellTheWayOut();
+    void ShowRoom(Ref<Room> room);           // in the view of the ship, selected
 
-    void ShowRoom(Ref<Room> room);   // in the view of the ship, selected
+    // --- Repairs and fires, paid from the ship's stock: ore for torn cables, water for fires
+    static constexpr int ExtinguishAllWaterCost = 5;
+    int KosztNaprawyPokju(const Ref<RoomHazards>& room) const;
+    int KosztNaprawyCalegoStatku() const;
+    bool CzyMnieStacNaNaprawPokoju() const;      // the selected one
+    bool CzyMnieStacNaNapraweCalegoStatku(int koszt) const;
+    std::vector<Ref<RoomHazards>> BurningShipRooms() const;
+    void OdswiezPrzyciskNaprawWszystko();        // offers what is due and can be paid
+    void BtnFixClicked();
+    void BtnFixAllClicked();                     // asks first
+    void NaprawCalyStatek(int potwierdzonyKoszt);
+    void BtnExtinguishAllClicked();
+
+    void BtnInventoryClick();
+    void TellTheWayOut();
 
     void OnCreate();
     void Start();
@@ -52,5 +70,9 @@ public:
 private:
     void WylaczWlaczKameraDrag(bool Wlacz);
     void OnTapped(const Gesture& gesture);
+    void ShowRoomButton();
+    void OnStockChanged(Zasoby::ItemType type, int amount);
+    Ref<RoomHazards> DamageOfSelected() const;
+    void Paid(Zasoby::ItemType type, int amount);
     Ref<Object> captain;
 };

@@ -22,7 +22,7 @@ class Witness : public Component {
 public:
     std::string word = "w";
     float number = 0;
-    Ref<Object> friendly;
+    Ref<Object> friendly, heir;
     Ref<Witness> other;
     std::vector<Ref<Object>> crowd;
     AuthoredEvent<int> rung;
@@ -40,7 +40,10 @@ public:
         if (throws) other->Ping();
     }
     void OnDisable() { Note(object->ActiveSelf() ? "disable" : "disable self"); }
-    void OnDestroy() { Note("destroy"); }
+    void OnDestroy() {
+        Note("destroy");
+        if (heir) friendly->SetParent(heir);
+    }
 
     void Ping() { ++pings; }
     void Take(int value) { sum += value; }
@@ -180,6 +183,17 @@ TEST_F(Objects, KeepTheirPlaceInTheWorldWhenTheyChangeParents) {
     EXPECT_EQ(child->Position(), Vector3(2, 2, 3));
     child->SetParent(nullptr, false);
     EXPECT_EQ(child->Position(), Vector3(1, 4.5f, 3));
+}
+
+TEST_F(Objects, TakeAllBelowThemAlongWhenTheyGo) {
+    Ref<Object> parent = Object::Create("Parent"), child = Object::Create("Child", parent), heir = Object::Create("Heir");
+    Ref<Witness> witness = parent->Add<Witness>();
+    witness->friendly = child;
+    witness->heir = heir;
+    Destroy(parent);
+    play.Frame();
+    EXPECT_FALSE(child);
+    EXPECT_EQ(heir->ChildCount(), 0);
 }
 
 TEST_F(Objects, TellWatchersOfEveryMove) {

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
+#include "engine/ui/Control.h"
 #include "game/interiors/Room.h"
 #include "game/ship/MyShip_Manager.h"
+#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "tests/support/Way.h"
 
 // The captain steps back: the whole ship is seen, a tap selects a room, the bar tells about it.
@@ -34,4 +37,41 @@ TEST(ShipView, SelectsRooms) {
     EXPECT_FALSE(ship.ZaznaczonyRoom);
     EXPECT_EQ(ship.ObecnyStanInterfacuT, MyShip_Manager::StanInterfacu::SterujLudkiem);
     play.Picture("captain-again");
+}
+
+// A burning room and a torn cable: the bar offers to put out and to repair, for water and ore.
+TEST(ShipView, PaysForRepairsAndFoam) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Water, 7);
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 3);
+    auto room = [&](const char* name) { return play.Find(name)->Get<RoomHazards>(); };
+    ASSERT_TRUE(room("Kitchen")->Ignite(2));
+    ASSERT_TRUE(room("Garden")->Ignite(2));
+    ASSERT_TRUE(room("Stores")->SpawnRandomCable());
+    ASSERT_TRUE(room("Machine room")->SpawnRandomCable());
+    ship.Click_Btn_SterujStatkiem();
+    play.Run(1);
+    play.Picture("ship-service");
+
+    play.Find("Bottom bar/Buttons/Extinguish")->Get<Button>()->clicked.Raise();
+    EXPECT_TRUE(ship.BurningShipRooms().empty());
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), 2);
+    ship.RoomClicked(room("Stores")->object->Get<Room>());
+    play.Run(0.5f);
+    play.Picture("room-repair");
+    ship.BtnFixClicked();
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 2);
+    ship.WylaczZaznaczonyRoom();
+    play.Run(0.3f);
+    ship.BtnFixAllClicked();
+    play.Run(0.5f);
+    play.Picture("repair-question");
+    play.Press(Key::Enter);
+    play.Run(0.5f);
+    EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 0);
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
 }

@@ -264,6 +264,10 @@ void RoomHazards::Repair(int cell, float delta) {
     if (!more) GameplayMilestones::Report(MilestoneKind::ShipEmergencyResolved, this);
 }
 
+void RoomHazards::RepairAll() {
+    while (IsSimulating() && State.Cables.size() > 0) Repair(State.Cables->back().Cell, Settings().RepairSeconds);
+}
+
 bool RoomHazards::CanPlaceCable(int cell) const {
     for (int c = cell; c <= cell + 2; ++c) {
         if (fires.Find(c)) return false;

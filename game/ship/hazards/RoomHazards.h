@@ -53,6 +53,7 @@ public:
     void Extinguish(int cell, float amount, bool useFoam);
     void ExtinguishAllFires();
     void Repair(int cell, float delta);              // a cable, by its first cell
+    void RepairAll();
     float Progress(int cell, bool isFire) const;     // 1: done
     const std::vector<int>& FindCableSites();        // first cells where one may tear
     bool SpawnRandomCable();
