@@ -170,7 +170,13 @@ void Input::ApplyTouch(const Change& change) {
     if (touch.finger == 0) pointer = touch.position;
 }
 
+void Input::DeviceTilted(std::optional<Vector3> newAcceleration, std::optional<Quaternion> newAttitude) {
+    acceleration = newAcceleration;
+    attitude = newAttitude;
+}
+
 void Input::Clear() {
+    DeviceTilted({});
     Waiting().clear();
     for (Press& key : keys) key = {};
     for (Press& button : mouse) button = {};

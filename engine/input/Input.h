@@ -7,6 +7,7 @@
 
 #include "engine/input/Keys.h"
 #include "engine/input/Press.h"
+#include "engine/math/Matrix.h"
 #include "engine/math/Rect.h"
 
 enum class TouchPhase : uint8_t { Began, Moved, Resting, Ended, Cancelled };
@@ -76,8 +77,10 @@ public:
     static void TouchEnded(int64_t id, Vector2 position);
     static void LoseFocus();   // everything that is down goes up, fingers are cancelled
 
-    static std::optional<Vector3> Accelerometer() { return {}; }   // none of our devices reports one
-    static std::optional<Vector3> Gyroscope() { return {}; }
+    // How the device is held, where it can tell. Its own axes: x to the right of its upright screen, y up, z out of it.
+    static std::optional<Vector3> Accelerometer() { return acceleration; }   // g; lying on its back: (0, 0, -1)
+    static std::optional<Quaternion> Attitude() { return attitude; }         // turned from where it was switched on
+    static void DeviceTilted(std::optional<Vector3> newAcceleration, std::optional<Quaternion> newAttitude = {});
 
     static void BeginFrame();   // the engine's side
     static void Clear();
@@ -95,6 +98,8 @@ private:
     static inline std::vector<Touch> touches;
     static inline std::vector<KeyStroke> strokes, nextStrokes;
     static inline Vector2 pointer, pointerMoved, lastFed;
+    static inline std::optional<Vector3> acceleration;
+    static inline std::optional<Quaternion> attitude;
     static inline float wheel = 0, wheelSideways = 0, nextWheel = 0, nextWheelSideways = 0;
     static inline bool pointerShown = true, pointerLocked = false, pointerTaken = false, typing = false;
 };

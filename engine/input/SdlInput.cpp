@@ -75,8 +75,17 @@ Key ToKey(const SDL_Keysym& sign) {
 
 }
 
+// A phone tells how it is held.
+static void OpenAccelerometer() {
+    if (!Engine::IsPhone() || SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
+    for (int i = 0; i < SDL_NumSensors(); ++i) {
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) SDL_SensorOpen(i);
+    }
+}
+
 void SdlInput::Start() {
     Window::onEvent = Take;
+    OpenAccelerometer();
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
         Log::Warning(std::string("gamepads can't be used: ") + SDL_GetError());
         return;
@@ -139,6 +148,9 @@ void SdlInput::Take(const SDL_Event& event) {
                 bool down = axis == PadAxis::LeftY || axis == PadAxis::RightY;   // positive is down there, up here
                 Controllers::AxisMoved(*pad->controller, axis, down ? -value : value);
             }
+            break;
+        case SDL_SENSORUPDATE:   // what holds it up, where we tell what pulls it down
+            Input::DeviceTilted(Vector3(event.sensor.data[0], event.sensor.data[1], event.sensor.data[2]) / -SDL_STANDARD_GRAVITY);
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;

@@ -1,6 +1,11 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/math/Rect.h"
+
+// Which of its edges a phone holds up. LandscapeLeft: it was turned to the left, its right edge is up.
+enum class ScreenOrientation : uint8_t { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
 // What the game is shown on. The window keeps it up to date before the frame callbacks; tests set it as they like.
 class Screen {
@@ -8,6 +13,8 @@ public:
     static inline int width = 1280, height = 720;   // pixels
     static inline Rect safeArea{0, 0, 1280, 720};   // pixels, origin lower left: free of notches and round corners
     static inline float dotsPerInch = 0;            // 0: not known
+
+    static inline ScreenOrientation orientation = ScreenOrientation::Portrait;   // always this where nobody can tell
 
     static float Aspect() { return static_cast<float>(width) / static_cast<float>(height); }
     static bool Upright() { return height > width; }

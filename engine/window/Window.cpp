@@ -19,6 +19,12 @@ void Measure() {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     if (width > 0 && height > 0 && (width != Screen::width || height != Screen::height)) Screen::SetSize(width, height);
+    switch (SDL_GetDisplayOrientation(std::max(SDL_GetWindowDisplayIndex(window), 0))) {
+        case SDL_ORIENTATION_LANDSCAPE: Screen::orientation = ScreenOrientation::LandscapeLeft; break;
+        case SDL_ORIENTATION_LANDSCAPE_FLIPPED: Screen::orientation = ScreenOrientation::LandscapeRight; break;
+        case SDL_ORIENTATION_PORTRAIT_FLIPPED: Screen::orientation = ScreenOrientation::PortraitUpsideDown; break;
+        default: Screen::orientation = ScreenOrientation::Portrait;
+    }
     float dots = 0;
     if (SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(window), 0), &dots, nullptr, nullptr) == 0) Screen::dotsPerInch = dots;
 }

@@ -17,20 +17,18 @@ void GooglePlaySaveSlotReader::SetAuthentication(bool authenticated) {
 }
 
 bool GooglePlaySaveSlotReader::Hidden(int slotIndex) const {
-    return !SaveSlotService::IsValidSlot(slotIndex) || SaveSlotService::IsCloudDeletionPending(slotIndex) || _suppressedDeletedSlots.contains(slotIndex);
-}
-
-GooglePlaySaveSlotReader::CloudCopy GooglePlaySaveSlotReader::State(int slotIndex) const {
-    return Hidden(slotIndex) ? CloudCopy::None : slots[Index(slotIndex)].copy;
+    return !IsValidIndex(slotIndex) || SaveSlotService::IsCloudDeletionPending(slotIndex) || _suppressedDeletedSlots.contains(slotIndex);
 }
 
 Shared<PlayerData> GooglePlaySaveSlotReader::GetCloudData(int slotIndex) const {
     return Hidden(slotIndex) ? nullptr : slots[Index(slotIndex)].data;
 }
+bool GooglePlaySaveSlotReader::HasCloudValue(int slotIndex) const { return !Hidden(slotIndex) && slots[Index(slotIndex)].present; }
+std::string GooglePlaySaveSlotReader::GetReadError(int slotIndex) const { return Hidden(slotIndex) ? "" : slots[Index(slotIndex)].error; }
 
 void GooglePlaySaveSlotReader::ForgetSlot(int slotIndex) {
-    if (!SaveSlotService::IsValidSlot(slotIndex)) return;
-    slots[Index(slotIndex)] = {CloudCopy::None, nullptr, true};
+    if (!IsValidIndex(slotIndex)) return;
+    slots[Index(slotIndex)] = {.completed = true};
     _suppressedDeletedSlots.insert(slotIndex);
 }
 
@@ -48,7 +46,7 @@ Routine GooglePlaySaveSlotReader::RefreshAll(std::function<void()> onSlotStateCh
     for (int slot = 0; slot < SaveSlotService::SlotCount; ++slot) {
         if (generation != _readGeneration) co_return;
         if (Hidden(slot)) {
-            slots[Index(slot)] = {CloudCopy::None, nullptr, true};
+            slots[Index(slot)] = {.completed = true};
             changed();
             continue;
         }
@@ -56,8 +54,12 @@ Routine GooglePlaySaveSlotReader::RefreshAll(std::function<void()> onSlotStateCh
         if (MyGooglePlayServices::instance) {
             MyGooglePlayServices::instance->LoadSnapshotBytes(
                 SaveSlotService::GetGooglePlaySnapshotName(slot),
-                [answer](const std::string& bytes) { *answer = {true, bytes, ""}; },
-                [answer](const std::string& error) { *answer = {true, "", error.empty() ? "The read failed." : error}; });
+                [answer](const std::string& bytes) {
+                    *answer = {true, bytes, ""};
+                },
+                [answer](const std::string& error) {
+                    *answer = {true, "", IsBlank(error) ? "The read failed." : error};
+                });
         } else {
             *answer = {true, "", "Google Play services are unavailable."};
         }
@@ -65,22 +67,23 @@ Routine GooglePlaySaveSlotReader::RefreshAll(std::function<void()> onSlotStateCh
         while (!answer->finished && generation == _readGeneration && Time::RealNow() < deadline) co_await NextFrame();
         if (generation != _readGeneration) co_return;
         std::string error = answer->finished ? answer->error : "Google Play cloud read timed out.";
-        slots[Index(slot)] = error.empty() ? Decode(answer->bytes, error) : Slot{CloudCopy::Unknown, nullptr, true};
+        Shared<PlayerData> data = Deserialize(answer->bytes, error);
         if (!error.empty()) Log::Warning("Google Play slot " + std::to_string(slot + 1) + ": " + error);
+        slots[Index(slot)] = {true, !answer->bytes.empty(), data, error};
         changed();
     }
 }
 
-GooglePlaySaveSlotReader::Slot GooglePlaySaveSlotReader::Decode(const std::string& bytes, std::string& error) {
-    if (bytes.empty()) return {CloudCopy::None, nullptr, true};
+Shared<PlayerData> GooglePlaySaveSlotReader::Deserialize(const std::string& snapshotBytes, std::string& error) {
+    if (snapshotBytes.empty()) return nullptr;
     try {
-        if (auto data = FromJson<PlayerData>(bytes, "cloud save")) {
+        if (auto data = FromJson<PlayerData>(snapshotBytes, "cloud save")) {
             data->SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
-            return {CloudCopy::Readable, data, true};
+            return data;
         }
         error = "Cloud snapshot contains no player data.";
     } catch (const std::exception& problem) {
         error = std::string("Cloud snapshot JSON is invalid: ") + problem.what();
     }
-    return {CloudCopy::Unreadable, nullptr, true};
+    return nullptr;
 }

@@ -16,30 +16,32 @@ class GooglePlaySaveSlotReader {
 public:
     static constexpr float ReadTimeoutSeconds = 12;   // real time, for each slot
 
-    // What is known of a slot's copy. Only None may ever be overwritten unseen.
-    enum class CloudCopy { Unknown, None, Unreadable, Readable };
-
     bool IsAuthenticated = false;   // as last told
 
     void SetAuthentication(bool authenticated);
     Routine RefreshAll(std::function<void()> onSlotStateChanged);   // told after each slot
     void CancelPendingReads() { ++_readGeneration; }
-    void ForgetSlot(int slotIndex);              // its copy was deleted
+    void ForgetSlot(int slotIndex);   // its copy was deleted
 
-    CloudCopy State(int slotIndex) const;
-    Shared<PlayerData> GetCloudData(int slotIndex) const;   // none unless it is readable
-    bool IsReadCompleted(int slotIndex) const { return SaveSlotService::IsValidSlot(slotIndex) && slots[Index(slotIndex)].completed; }
-    bool IsReadPending(int slotIndex) const { return IsAuthenticated && SaveSlotService::IsValidSlot(slotIndex) && !IsReadCompleted(slotIndex); }
+    Shared<PlayerData> GetCloudData(int slotIndex) const;   // none unless it could be read
+    bool HasCloudValue(int slotIndex) const;                // there is a copy, readable or not
+    std::string GetReadError(int slotIndex) const;          // why it isn't known, or can't be read; empty otherwise
+    bool IsReadCompleted(int slotIndex) const { return IsValidIndex(slotIndex) && slots[Index(slotIndex)].completed; }
+    bool IsReadPending(int slotIndex) const { return IsAuthenticated && IsValidIndex(slotIndex) && !IsReadCompleted(slotIndex); }
+    static bool IsValidIndex(int slotIndex) { return SaveSlotService::IsValidSlot(slotIndex); }
+
+    // None without bytes, and then `error` stays as it is.
+    static Shared<PlayerData> Deserialize(const std::string& snapshotBytes, std::string& error);
 
 private:
     struct Slot {
-        CloudCopy copy = CloudCopy::Unknown;
-        Shared<PlayerData> data;
         bool completed = false;
+        bool present = false;      // there are bytes
+        Shared<PlayerData> data;   // what they hold, when they can be read
+        std::string error;
     };
     static size_t Index(int slot) { return static_cast<size_t>(slot); }
-    bool Hidden(int slotIndex) const;            // deleted, or about to be
-    static Slot Decode(const std::string& bytes, std::string& error);
+    bool Hidden(int slotIndex) const;   // deleted, or about to be
 
     std::array<Slot, SaveSlotService::SlotCount> slots;
     std::set<int> _suppressedDeletedSlots;

@@ -1,45 +1,63 @@
 #include "game/ui/title/MainMenuParallaxView.h"
 
+#include "engine/Engine.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/data/Log.h"
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/TermLabel.h"
+#include "game/flow/interface/Themes.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/presentation/AudioManager.h"
+#include "game/presentation/SimpleAudioEvent.h"
 #include "game/save/PlayerData.h"
-#include "game/ui/SettingsDialogController.h"
-#include "game/ui/title/ParallaxLayers.h"
-#include "game/ui/title/SaveSlotCard.h"
+#include "game/ui/title/MenuVisuals.h"
 #include "game/ui/title/SaveSlotMenuController.h"
-#include "game/ui/title/SaveSlotMenuPresenter.h"
-#include "game/ui/title/SaveSlotRenameDialog.h"
 
-DESCRIBE(MainMenuParallaxView, gameplayBootstrapScene, screenTransitionDuration, selectionSound, clickSound, selectionVolume, clickVolume, Layers,
-         Menu, SaveSlots, ScreenFade, Logo, Buttons, SlotPanel, FirstButton, FirstSelected, BackButton, Cards, ShowSaveSlots, HandleBackButton,
-         ShowSettings, ShowAchievements, ShowLeaderboards, PlayClickSound, PlaySelectionSound)
+DESCRIBE_ENUM(MenuSpacingMode, Auto, Desktop, Mobile)
+DESCRIBE(MainMenuParallaxView, gameplayBootstrapScene, screenTransitionDuration, selectionSound, clickSound, audioSourceGroup,
+         selectionVolume, clickVolume, menuFontTerm, parallaxLayers, movementMultiplier, smoothing, useLayeredPsdArtwork,
+         layeredPsdResourcePath, layeredPsdDocumentSize, psdBackgroundLayerName, psdForegroundLayerName, psdCharacterLayerNames,
+         useMobileTilt, mobileTiltSensitivity, mobileTiltDeadZone, mobileTiltRangeDegrees, swapMobileTiltAxes, invertMobileTiltX,
+         invertMobileTiltY, menuButtonPrefab, continueIcon, settingsIcon, platformAchievementsIcon, platformLeaderboardsIcon,
+         platformButtonSpacing, spacingMode, desktopVerticalSpread, mobileVerticalSpread, verticalEdgePadding, desktopButtonSpacing,
+         mobileButtonSpacing, desktopLogoMenuSpacing, mobileLogoMenuSpacing, desktopMenuWidth, mobileMenuWidth, desktopMenuButtonHeight,
+         mobileMenuButtonHeight, saveSlotPrefab, backButtonIcon, slotPictures, emptySlotPicture, desktopSlotListWidth, mobileSlotListWidth,
+         desktopSlotHeight, mobileSlotHeight, desktopSlotSpacing, mobileSlotSpacing, ShowSaveSlots, ShowMainMenu, HandleBackButton)
 
 // --- Life
 
 void MainMenuParallaxView::OnCreate() {
-    _saveSlotController = std::make_unique<SaveSlotMenuController>(gameplayBootstrapScene, _googleCloudReader, [this] { RefreshSaveSlotState(); });
-    for (int slot = 0; slot < static_cast<int>(Cards.size()); ++slot) {
-        SaveSlotCard& card = *Cards[static_cast<size_t>(slot)];
-        card.chosen.Add([this, slot] { HandleSaveSlotVisualClick(slot); });
-        card.opened.Add([this, slot] { HandleSlotMoreClick(slot); });
-        card.renamed.Add([this, slot] { HandleRenameSaveSlotClick(slot); });
-        card.deleted.Add([this, slot] { HandleDeleteSaveSlotClick(slot); });
-    }
+    GooglePlaySaveSlotReader& cloud = _googleCloudReader;
+    _saveSlotController = std::make_unique<SaveSlotMenuController>(
+        gameplayBootstrapScene, [&cloud](int slot) { return cloud.GetCloudData(slot); },
+        [&cloud](int slot) { return cloud.HasCloudValue(slot); }, [&cloud](int slot) { return cloud.GetReadError(slot); },
+        [&cloud](int slot) { return cloud.IsReadCompleted(slot); }, [&cloud] { return cloud.IsAuthenticated; },
+        [] {
+            if (MyGooglePlayServices::instance) MyGooglePlayServices::instance->AuthAllways();
+        },
+        [&cloud](int slot) { cloud.ForgetSlot(slot); },
+        [this] {
+            if (ActiveAndEnabled()) RefreshSaveSlotState();
+        });
 }
 
 void MainMenuParallaxView::OnEnable() {
-    SetScreenImmediate(false);
-    ScreenFade->SetAlpha(0);
-    ScreenFade->SetBlocksPointers(false);
+    InitializeMobileTiltSensor();
+    EnsureDefaultLayerSettings();
+    EnsureBuilt();
+    if (_previewRoot) ApplyResponsiveLayout();
     Language::changed.Add(this, &MainMenuParallaxView::RefreshSaveSlotState);
+    Engine::focusChanged.Add(this, &MainMenuParallaxView::OnFocusChanged);
     MyGooglePlayServices::AuthenticationChanged.Add(this, &MainMenuParallaxView::OnAuthentication);
     EnsureGooglePlayServices();
     RefreshSaveSlotState();
@@ -47,182 +65,188 @@ void MainMenuParallaxView::OnEnable() {
 
 void MainMenuParallaxView::OnDisable() {
     Language::changed.Remove(this, &MainMenuParallaxView::RefreshSaveSlotState);
+    Engine::focusChanged.Remove(this, &MainMenuParallaxView::OnFocusChanged);
     MyGooglePlayServices::AuthenticationChanged.Remove(this, &MainMenuParallaxView::OnAuthentication);
     _googleCloudReader.CancelPendingReads();
 }
 
-void MainMenuParallaxView::Update() {
-    Vector2 view = RectTransform::Of(*object)->Size();
-    if (view != laidOutFor) ApplyResponsiveLayout(laidOutFor = view);
-    const InputPlayer* player = Controllers::Player(0);
-    // The same press may just have closed a dialog.
-    if (busy) busyFrame = Time::Frame();
-    else if (_showingSlots && player && player->WentDown("UICancel") && Time::Frame() > busyFrame + 1) HandleBackButton();
+void MainMenuParallaxView::OnFocusChanged(bool focused) {
+    if (focused) InitializeMobileTiltSensor();
 }
 
-// Beside the figures on a wide screen; above and below them on a tall one.
-void MainMenuParallaxView::ApplyResponsiveLayout(Vector2 view) {
-    constexpr float LogoHeight = 330.0f / 1030;   // of its width
-    bool tall = view.x / view.y < 1.2f;
-    float edge = tall ? 40 : 50;
-    float width = tall ? view.x - 2 * edge : std::min(view.x * 0.56f, view.y);
-    Logo->SetSizeDelta({width, width * LogoHeight});
-    Logo->Pin(tall ? Vector2(0.5f, 1) : Vector2(0, 1), {tall ? 0 : edge - 26, tall ? -view.y * 0.06f : -24});
-    Buttons->Pin(tall ? Vector2(0.5f, 0) : Vector2(0, 0), {tall ? 0 : edge + 18, tall ? view.y * 0.05f : view.y * 0.1f});
-    Buttons->SetSizeDelta({tall ? std::min(view.x - 2 * edge, 560.0f) : 400, Buttons->SizeDelta().y});
-    SlotPanel->SetSizeDelta({std::min(view.x - 2 * edge, 860.0f), SlotPanel->SizeDelta().y});
+void MainMenuParallaxView::Update() {
+    EnsureBuilt();
+    if (!_previewRoot) return;
+    bool turned = _lastScreenWidth != Screen::width || _lastScreenHeight != Screen::height;
+    if (turned || (GetParallaxViewportSize() - _lastParallaxViewportSize).LengthSquared() > 0.25f) ApplyResponsiveLayout();
+    MoveLayers();
+
+    const InputPlayer* player = Controllers::Player(0);
+    if (!_showingSlots || !player || !player->WentDown("UICancel")) return;
+    // A dialog in front takes the key.
+    if (Ref<Button> back = _backButton->object->GetBelow<Button>(); back && EventSystem::Reachable(*back)) HandleBackButton();
+}
+
+// --- What it is made of
+
+void MainMenuParallaxView::EnsureBuilt() {
+    if (!_previewRoot) BuildPreview();
+}
+
+Ref<RectTransform> MainMenuParallaxView::CreateRect(const std::string& name, Ref<Object> parent) {
+    Ref<RectTransform> rect = RectTransform::Create(name, parent);
+    rect->object->layer = parent->layer;
+    return rect;
+}
+
+void MainMenuParallaxView::BuildPreview() {
+    constexpr const char* LogoPath = "MainMenuParallax/Logo_Gry";
+    if (!Sprite::Exists(LogoPath)) return Log::Warning("Main menu preview is waiting for its sprites to finish importing.", this);
+
+    _previewRoot = CreateRect(PreviewRootName, object)->object;
+    _previewRoot->SetActive(false);
+    Ref<Canvas> canvas = _previewRoot->Add<Canvas>();
+    canvas->order = 500;
+    canvas->referenceSize = {1920, 1080};
+    canvas->match = 0.5f;
+    _previewRoot->SetActive(true);
+
+    auto stretched = [](const std::string& name, const Ref<Object>& parent) {
+        Ref<RectTransform> rect = CreateRect(name, parent);
+        rect->Stretch();
+        return rect;
+    };
+    CreateParallaxLayers(stretched("ParallaxLayers", _previewRoot));
+
+    Ref<Object> interface = stretched("Interface", _previewRoot)->object;
+    _logo = CreateRect("Logo", interface);
+    Ref<Picture> logo = _logo->object->Add<Picture>();
+    logo->SetSprite(Sprite::Load(LogoPath));
+    logo->SetKeepsAspect(true);
+    logo->pointerTarget = false;
+    logo->SetMaterial(Assets::Find<Material>("MainMenuParallax/LogoShimmer"));
+    _logoGroup = _logo->object->Add<OpacityGroup>();
+
+    _menu = CreateRect("Menu", interface);
+    _menuGroup = _menu->object->Add<OpacityGroup>();
+    CreateMenuButtons();
+    if (_menuCustomButtons[0]) canvas->firstSelected = _menuCustomButtons[0]->_button;
+
+    _slotGroup = stretched("SaveSlots", interface)->object->Add<OpacityGroup>();
+    BuildSlotScreenContents();
+    CreateFadeOverlay();
+    if (!EventSystem::Current()) CreateRect("EventSystem", _previewRoot)->object->Add<EventSystem>();
+    ApplyResponsiveLayout();
+    SetScreenImmediate(false);
+}
+
+void MainMenuParallaxView::CreateFadeOverlay() {
+    Ref<RectTransform> overlay = CreateRect("ScreenFade", _previewRoot);
+    overlay->Stretch();
+    overlay->object->Add<Picture>()->SetColor(Color::Black);
+    _fadeGroup = overlay->object->Add<OpacityGroup>();
+    _fadeGroup->SetAlpha(0);
+    _fadeGroup->SetInteractable(false);
+    _fadeGroup->SetBlocksPointers(false);
 }
 
 // --- The two screens
 
-static void Switch(OpacityGroup& group, bool visible) {
-    group.object->SetActive(visible);
+void MainMenuParallaxView::SetCanvasGroupState(OpacityGroup& group, bool visible) {
     group.SetAlpha(visible ? 1 : 0);
+    group.SetInteractable(visible);
+    group.SetBlocksPointers(visible);
 }
 
 void MainMenuParallaxView::SetScreenImmediate(bool showSlots) {
     _showingSlots = showSlots;
-    Switch(*Menu, !showSlots);
-    Switch(*SaveSlots, showSlots);
-    Layers->ApplyParallaxScreenVariant(showSlots);
-    SetInputEnabled(true);
+    SetCanvasGroupState(*_logoGroup, !showSlots);
+    SetCanvasGroupState(*_menuGroup, !showSlots);
+    SetCanvasGroupState(*_slotGroup, showSlots);
+    ApplyParallaxScreenVariant(showSlots);
     if (!showSlots) return;
-    for (size_t i = 0; i < Cards.size(); ++i) Cards[i]->PlayReveal(static_cast<float>(i) * 0.055f);
+    for (size_t i = 0; i < _slots.size(); ++i) PlayReveal(_slots[i].button, static_cast<float>(i) * 0.055f);
 }
 
 void MainMenuParallaxView::SetInputEnabled(bool enabled) {
-    for (const Ref<OpacityGroup>& group : {Menu, SaveSlots}) {
-        group->SetInteractable(enabled);
-        group->SetBlocksPointers(enabled);
-    }
+    bool menu = enabled && !_showingSlots, slots = enabled && _showingSlots;
+    _logoGroup->SetBlocksPointers(menu);
+    _menuGroup->SetInteractable(menu);
+    _menuGroup->SetBlocksPointers(menu);
+    _slotGroup->SetInteractable(slots);
+    _slotGroup->SetBlocksPointers(slots);
 }
 
 void MainMenuParallaxView::ShowSaveSlots() {
-    PlayClickSound();
+    if (_showingSlots || _transitionRoutine) return;
+    _armedDeleteSlot = -1;
+    RefreshSaveSlotState();
     StartScreenTransition(true);
+}
+
+void MainMenuParallaxView::ShowMainMenu() {
+    if (_showingSlots && !_transitionRoutine) StartScreenTransition(false);
 }
 
 void MainMenuParallaxView::HandleBackButton() {
     PlayClickSound();
-    StartScreenTransition(false);
+    ShowMainMenu();
 }
 
-void MainMenuParallaxView::StartScreenTransition(bool showSlots) {
-    if (!_transitionRoutine && showSlots != _showingSlots && !busy) _transitionRoutine = StartRoutine(TransitionScreen(showSlots));
-}
+void MainMenuParallaxView::StartScreenTransition(bool showSlots) { _transitionRoutine = StartRoutine(TransitionScreen(showSlots)); }
 
 Routine MainMenuParallaxView::TransitionScreen(bool showSlots) {
     SetInputEnabled(false);
-    ScreenFade->SetBlocksPointers(true);
     float half = std::max(screenTransitionDuration / 2, 0.05f);
     co_await FadeOverlay(0, 1, half);
-    _armedDeleteSlot = -1;
     SetScreenImmediate(showSlots);
-    RefreshSaveSlotState();
     co_await FadeOverlay(1, 0, half);
-    ScreenFade->SetBlocksPointers(false);
-    if (Ref<EventSystem> events = EventSystem::Current(); events && EventSystem::KeysInUse()) {
-        events->Select(showSlots ? Ref<Object>(Cards.front()->Choose->object) : FirstSelected);
-    }
+    SetInputEnabled(true);
+    SelectForKeys(showSlots ? _slots[0].button->object : _menuCustomButtons[0]->_button->object);
 }
 
 Routine MainMenuParallaxView::FadeOverlay(float from, float to, float duration) {
-    for (float passed = 0; passed < duration; passed += Time::RealDelta()) {
-        ScreenFade->SetAlpha(Lerp(from, to, passed / duration));
+    _fadeGroup->SetBlocksPointers(true);
+    for (float elapsed = 0; elapsed < duration; elapsed += Time::RealDelta()) {
+        float t = elapsed / duration;
+        _fadeGroup->SetAlpha(Lerp(from, to, t * t * (3 - 2 * t)));
         co_await NextFrame();
     }
-    ScreenFade->SetAlpha(to);
+    _fadeGroup->SetAlpha(to);
+    _fadeGroup->SetBlocksPointers(to > 0.001f);
 }
 
-// --- The menu
-
-void MainMenuParallaxView::PlayClickSound() {
-    if (clickSound) clickSound->Play(1, clickVolume);
-}
-void MainMenuParallaxView::PlaySelectionSound() {
-    if (selectionSound) selectionSound->Play(1, selectionVolume);
+void MainMenuParallaxView::SelectForKeys(const Ref<Object>& control) const {
+    if (Ref<EventSystem> events = EventSystem::Current(); events && EventSystem::KeysInUse()) events->Select(control);
 }
 
-void MainMenuParallaxView::ShowSettings() {
-    PlayClickSound();
-    SettingsDialogController::Show();
+// --- Sounds and texts
+
+void MainMenuParallaxView::PlayMenuSound(const Ref<SimpleAudioEvent>& audioEvent, float volume) {
+    if (!audioEvent) return;
+    if (AudioManager::instance) return audioEvent->Play(Clamp(audioSourceGroup, 1, 4), volume);
+    if (!_menuAudioSource) _menuAudioSource = object->GetOrAdd<SoundSource>();
+    audioEvent->PlayTest(_menuAudioSource, volume);
 }
 
-void MainMenuParallaxView::ShowAchievements() {
-    PlayClickSound();
-    if (MyGooglePlayServices::instance) MyGooglePlayServices::instance->showAchievements();
+std::function<void()> MainMenuParallaxView::PlaySelectionSound() {
+    return [this] { PlayMenuSound(selectionSound, selectionVolume); };
 }
 
-void MainMenuParallaxView::ShowLeaderboards() {
-    PlayClickSound();
-    if (MyGooglePlayServices::instance) MyGooglePlayServices::instance->showLeaderboards();
+std::string MainMenuParallaxView::LocalizedUpper(const std::string& term) {
+    std::string text = Language::Text(term);
+    return UpperCase(IsBlank(text) ? term : text);
 }
 
-// --- The saved games
-
-bool MainMenuParallaxView::Holds(int slotIndex) const {
-    auto copy = _googleCloudReader.State(slotIndex);
-    return SaveSlotService::InspectSlot(slotIndex).Exists || copy == GooglePlaySaveSlotReader::CloudCopy::Readable ||
-           copy == GooglePlaySaveSlotReader::CloudCopy::Unreadable;
+void MainMenuParallaxView::ConfigureLocalizedText(const Ref<Label>& label, const std::string& term) const {
+    if (!label) return;
+    Ref<TermLabel> binding = label->object->GetOrAdd<TermLabel>();
+    binding->fontTerm = menuFontTerm;
+    binding->SetTerm(term);
+    if (term != "-") label->SetUpperCase(true);
 }
 
-void MainMenuParallaxView::RefreshSaveSlotState() {
-    bool any = false;
-    for (int slot = 0; slot < static_cast<int>(Cards.size()); ++slot) {
-        Shared<PlayerData> copy = _googleCloudReader.GetCloudData(slot);
-        bool holds = Holds(slot);
-        any |= holds;
-        bool unreadable = _googleCloudReader.State(slot) == GooglePlaySaveSlotReader::CloudCopy::Unreadable;
-        Cards[static_cast<size_t>(slot)]->Show(
-            SaveSlotMenuPresenter::Create(SaveSlotService::InspectSlot(slot), copy, copy || unreadable, _googleCloudReader.IsReadPending(slot)), !holds,
-            holds && slot == _armedDeleteSlot);
-    }
-    FirstButton->SetTerm(any ? "CONTINUE" : "NEW GAME");
-}
-
-bool MainMenuParallaxView::Begin() {
-    if (busy || _transitionRoutine) return false;
-    PlayClickSound();
-    return busy = true;
-}
-
-void MainMenuParallaxView::End() {
-    busy = false;
-    busyFrame = Time::Frame();
-    if (ActiveAndEnabled()) RefreshSaveSlotState();
-}
-
-void MainMenuParallaxView::HandleSlotMoreClick(int slotIndex) {
-    if (busy) return;
-    PlayClickSound();
-    _armedDeleteSlot = slotIndex;
-    RefreshSaveSlotState();
-    if (Ref<EventSystem> events = EventSystem::Current(); events && EventSystem::KeysInUse()) {
-        events->Select(Cards[static_cast<size_t>(slotIndex)]->Rename->object);
-    }
-}
-
-Task<> MainMenuParallaxView::HandleSaveSlotVisualClick(int slotIndex) {
-    if (!Begin()) co_return;
-    co_await _saveSlotController->SelectSlotAsync(slotIndex);
-    End();
-}
-
-Task<> MainMenuParallaxView::HandleDeleteSaveSlotClick(int slotIndex) {
-    if (!Begin()) co_return;
-    co_await _saveSlotController->DeleteSlotAsync(slotIndex);
-    _armedDeleteSlot = -1;
-    End();
-}
-
-Task<> MainMenuParallaxView::HandleRenameSaveSlotClick(int slotIndex) {
-    if (!Begin()) co_return;
-    co_await SaveSlotRenameDialog::ShowAsync(slotIndex);
-    _armedDeleteSlot = -1;
-    End();
-}
-
-// --- Their copies in the cloud
+// --- The player's account
 
 void MainMenuParallaxView::EnsureGooglePlayServices() {
     if (!MyGooglePlayServices::instance) {
@@ -230,7 +254,8 @@ void MainMenuParallaxView::EnsureGooglePlayServices() {
         return;
     }
     MyGooglePlayServices& services = *MyGooglePlayServices::instance;
-    if (services.isSignedIn() || services.AuthenticationFinished()) HandleGoogleAuthenticationChanged(services.isSignedIn());
+    bool signedIn = services.isSignedIn();
+    if (signedIn || services.AuthenticationFinished()) HandleGoogleAuthenticationChanged(signedIn);
 }
 
 Task<> MainMenuParallaxView::HandleGoogleAuthenticationChanged(bool authenticated) {

@@ -1,5 +1,6 @@
 #include "game/ui/title/SaveSlotMenuController.h"
 
+#include "engine/Engine.h"
 #include "engine/data/Log.h"
 #include "engine/language/Language.h"
 #include "engine/scene/Scene.h"
@@ -10,20 +11,38 @@
 #include "game/save/PlayerData.h"
 #include "game/ui/title/GooglePlaySaveSlotReader.h"
 
-using CloudCopy = GooglePlaySaveSlotReader::CloudCopy;
+SaveSlotMenuController::SaveSlotMenuController(std::string gameplayBootstrapScene, std::function<Shared<PlayerData>(int)> getCloudData,
+                                               std::function<bool(int)> hasCloudValue, std::function<std::string(int)> getCloudReadError,
+                                               std::function<bool(int)> isCloudReadCompleted, std::function<bool()> isGoogleAuthenticated,
+                                               std::function<void()> requestGoogleAuthentication, std::function<void(int)> forgetCloudData,
+                                               std::function<void()> refreshView)
+    : _gameplayBootstrapScene(std::move(gameplayBootstrapScene)),
+      _getCloudData(std::move(getCloudData)),
+      _hasCloudValue(std::move(hasCloudValue)),
+      _getCloudReadError(std::move(getCloudReadError)),
+      _isCloudReadCompleted(std::move(isCloudReadCompleted)),
+      _isGoogleAuthenticated(std::move(isGoogleAuthenticated)),
+      _requestGoogleAuthentication(std::move(requestGoogleAuthentication)),
+      _forgetCloudData(std::move(forgetCloudData)),
+      _refreshView(std::move(refreshView)) {}
 
-Task<bool> SaveSlotMenuController::Say(std::string title, std::string message, int slotIndex) {
-    co_await Dialogs::MessageAsync(Language::Text(title), Format(Language::Text(message), {slotIndex + 1}), Language::Text("OK"));
-    co_return true;
+void SaveSlotMenuController::RequestGoogleAuthentication() const {
+    if (_requestGoogleAuthentication) _requestGoogleAuthentication();
 }
 
-bool SaveSlotMenuController::HasCloudValue(int slotIndex) const {
-    CloudCopy copy = cloud.State(slotIndex);
-    return copy == CloudCopy::Readable || copy == CloudCopy::Unreadable;
+void SaveSlotMenuController::RefreshView() const {
+    if (_refreshView) _refreshView();
 }
 
-static void AskToSignIn() {
-    if (MyGooglePlayServices::instance) MyGooglePlayServices::instance->AuthAllways();
+// Only phones have a store's service whose copies a player may have without being signed in here.
+static bool HasGamesService() { return Engine::IsPhone(); }
+
+static Task<DialogResult> Say(std::string title, std::string message, int slotIndex = 0) {
+    return Dialogs::MessageAsync(Language::Text(title), Format(Language::Text(message), {slotIndex + 1}), Language::Text("OK"));
+}
+
+static void Warn(const Text& error) {
+    if (error && !IsBlank(*error)) Log::Warning(*error);
 }
 
 // --- Taking a slot
@@ -36,19 +55,28 @@ Task<> SaveSlotMenuController::SelectSlotAsync(int slotIndex) {
         ~Busy() { flag = false; }
     } busy(_selectionInProgress);
     SaveSlotInfo local = SaveSlotService::InspectSlot(slotIndex);
-    if (local.Exists || HasCloudValue(slotIndex)) co_await ContinueAsync(local);
-    else co_await StartNewGameAsync(local);
+    Shared<PlayerData> copy = GetCloudData(slotIndex);
+    bool cloudValuePresent = HasCloudValue(slotIndex, copy);
+    bool mayStart = !CanTryCloudOnlySlot(slotIndex) || IsGoogleAuthenticated() || !HasGamesService();
+    if (local.Exists || cloudValuePresent || !mayStart) co_await ContinueAsync(local, copy, cloudValuePresent);
+    else co_await StartNewGameAsync(local, cloudValuePresent);
 }
 
-Task<> SaveSlotMenuController::ContinueAsync(SaveSlotInfo local) {
+Task<> SaveSlotMenuController::ContinueAsync(SaveSlotInfo local, Shared<PlayerData> copy, bool cloudValuePresent) {
     if (local.IsValid) {
-        co_await StartGame(local.SlotIndex);
-    } else if (Shared<PlayerData> copy = cloud.GetCloudData(local.SlotIndex)) {
-        co_await ContinueCloudOnlySaveAsync(local, copy);
-    } else if (cloud.State(local.SlotIndex) == CloudCopy::Unreadable) {
+        StartGame(local.SlotIndex);
+    } else if (cloudValuePresent && !copy) {
+        Warn(CloudReadError(local.SlotIndex));
         co_await Say("CLOUD SAVE DAMAGED", "CLOUD SAVE DAMAGED MESSAGE");
+    } else if (copy) {
+        co_await ContinueCloudOnlySaveAsync(local, copy);
+    } else if (!local.Exists && !IsCloudReadCompleted(local.SlotIndex)) {
+        co_await Say("CHECKING CLOUD", "CHECKING CLOUD MESSAGE");
+    } else if (local.IsLegacyCloudSlot() && !local.Exists && !IsGoogleAuthenticated()) {
+        RequestGoogleAuthentication();
+        co_await Say("GOOGLE PLAY SIGN-IN", "GOOGLE PLAY SIGN-IN MESSAGE");
     } else {
-        co_await Say("SAVE UNAVAILABLE", "SAVE UNREADABLE MESSAGE");
+        co_await Say("SAVE UNAVAILABLE", local.Exists ? "SAVE UNREADABLE MESSAGE" : "SAVE SLOT EMPTY MESSAGE");
     }
 }
 
@@ -59,37 +87,43 @@ Task<> SaveSlotMenuController::ContinueCloudOnlySaveAsync(SaveSlotInfo local, Sh
     }
     Text error;
     if (SaveSlotService::TryCreateLocalSlotFromCloud(local.SlotIndex, copy, error)) {
-        co_await StartGame(local.SlotIndex);
+        Log::Message(Format("Cloud save copied safely to local slot {0} before loading gameplay. Level={1}, Stage={2}, Revision={3}",
+                            {local.SlotIndex + 1, copy->Level, copy->Stage, copy->Kroki}));
+        StartGame(local.SlotIndex);
         co_return;
     }
-    if (error && !error->empty()) Log::Warning(*error);
+    Warn(error);
     co_await Say("CLOUD SAVE NOT STARTED", "CLOUD SAVE NOT STARTED MESSAGE");
 }
 
-Task<> SaveSlotMenuController::StartNewGameAsync(SaveSlotInfo local) {
+Task<> SaveSlotMenuController::StartNewGameAsync(SaveSlotInfo local, bool cloudValuePresent) {
     int slot = local.SlotIndex;
     if (SaveSlotService::IsCloudDeletionPending(slot)) {
         if (!co_await TryDeleteCloudSnapshotAsync(slot)) {
-            AskToSignIn();
+            RequestGoogleAuthentication();
             co_await Say("CLOUD DELETE PENDING", "CLOUD DELETE PENDING MESSAGE");
             co_return;
         }
-        cloud.ForgetSlot(slot);
-        SaveSlotService::ClearCloudDeletionPending(slot);
+        FinishCloudDeletion(slot);
     }
-    if (cloud.IsReadPending(slot)) {
+    if (!local.Exists && IsGoogleAuthenticated() && !IsCloudReadCompleted(slot)) {
         co_await Say("CHECKING CLOUD", "CHECKING CLOUD MESSAGE");
-        co_return;
+    } else if (cloudValuePresent) {
+        co_await Say("CLOUD SLOT PROTECTED", "CLOUD SLOT PROTECTED MESSAGE", slot);
+    } else if (local.Exists) {
+        if (local.IsLegacyCloudSlot()) co_await Say("CLOUD SLOT PROTECTED", "LEGACY CLOUD SLOT PROTECTED MESSAGE");
+        else co_await Say("SLOT OCCUPIED", "SLOT OCCUPIED MESSAGE", slot);
+    } else {
+        // Perhaps there is a copy that nobody has seen: then the first upload looks before it writes.
+        if (!IsGoogleAuthenticated() || !IsBlank(CloudReadError(slot))) SaveSlotService::MarkCloudUnseen(slot);
+        StartGame(slot);
     }
-    // Perhaps there is a copy that nobody has seen: then the first upload looks before it writes.
-    if (cloud.State(slot) == CloudCopy::Unknown) SaveSlotService::MarkCloudUnseen(slot);
-    co_await StartGame(slot);
 }
 
-Task<> SaveSlotMenuController::StartGame(int slotIndex) {
+void SaveSlotMenuController::StartGame(int slotIndex) {
     std::string scene = GameLaunchFlow::ResolveGameplayScene(_gameplayBootstrapScene);
     if (!Scenes::CanLoad(scene)) {
-        co_await Dialogs::MessageAsync("SCENE NOT AVAILABLE", "Add the scene '" + scene + "' to the scene list before starting the game.");
+        Dialogs::Message("SCENE NOT AVAILABLE", "Add the scene '" + scene + "' to the scene list before starting the game.");
     } else if (SaveSlotService::TrySelectSlot(slotIndex)) {
         GameLaunchFlow::StartSelectedSlot(scene);
     }
@@ -97,54 +131,67 @@ Task<> SaveSlotMenuController::StartGame(int slotIndex) {
 
 // --- Deleting one
 
+bool SaveSlotMenuController::MayHaveCopy(int slotIndex) const {
+    return HasGamesService() || IsGoogleAuthenticated() || HasCloudValue(slotIndex, GetCloudData(slotIndex));
+}
+
+Shared<DialogRequest> SaveSlotMenuController::BuildDeleteDialog(int slotIndex) const {
+    std::string text = Format(Language::Text("Save slot local delete warning"), {slotIndex + 1});
+    if (MayHaveCopy(slotIndex)) text += "\n\n" + Language::Text("Save slot cloud delete warning");
+    return Dialogs::Create("delete_save_slot")
+        .Title(Language::Text("DELETE SAVE"))
+        .Text(text)
+        .Button("cancel", Language::Text("CANCEL"), {}, DialogButtonStyle::Cancel)
+        .Button("delete", Language::Text("DELETE"), {}, DialogButtonStyle::Danger)
+        .DefaultButton("cancel")
+        .CancelButton("cancel")
+        .CloseButton()
+        .CloseOnEscape()
+        .CloseOnBackdrop(false)
+        .Build();
+}
+
 Task<> SaveSlotMenuController::DeleteSlotAsync(int slotIndex) {
     SaveSlotInfo local = SaveSlotService::InspectSlot(slotIndex);
-    bool copy = HasCloudValue(slotIndex);
-    if (!local.Exists && !copy && !SaveSlotService::IsCloudDeletionPending(slotIndex)) co_return;
-    std::string text = Format(Language::Text("Save slot local delete warning"), {slotIndex + 1});
-    if (cloud.IsAuthenticated) text += "\n\n" + Language::Text("Save slot cloud delete warning");
-    DialogResult answer = co_await Dialogs::Create("delete_save_slot")
-                              .Title(Language::Text("DELETE SAVE"))
-                              .Text(text)
-                              .Button("cancel", Language::Text("CANCEL"), {}, DialogButtonStyle::Cancel)
-                              .Button("delete", Language::Text("DELETE"), {}, DialogButtonStyle::Danger)
-                              .DefaultButton("cancel")
-                              .CancelButton("cancel")
-                              .ShowAsync();
+    bool copy = MayHaveCopy(slotIndex);
+    if (!local.Exists && !HasCloudValue(slotIndex, GetCloudData(slotIndex)) && !SaveSlotService::IsCloudDeletionPending(slotIndex))
+        co_return;
+    DialogResult answer = co_await Dialogs::ShowAsync(BuildDeleteDialog(slotIndex));
     if (!answer.Is("delete")) co_return;
     Text error;
     if (!SaveSlotService::TryDeleteLocalSlot(slotIndex, error)) {
-        if (error && !error->empty()) Log::Warning(*error);
+        Warn(error);
         co_await Say("SAVE NOT DELETED", "LOCAL SAVE DELETE FAILED");
-        _refreshView();
+        RefreshView();
         co_return;
     }
-    // Where nobody is signed in there is no copy that anybody knows of.
-    if (cloud.IsAuthenticated || copy) {
-        SaveSlotService::MarkCloudDeletionPending(slotIndex);   // it goes on after a restart
-        _refreshView();
-        if (co_await TryDeleteCloudSnapshotAsync(slotIndex)) {
-            cloud.ForgetSlot(slotIndex);
-            SaveSlotService::ClearCloudDeletionPending(slotIndex);
-        } else {
-            co_await Say("CLOUD DELETE PENDING", "CLOUD DELETE LATER MESSAGE");
-        }
+    if (copy) SaveSlotService::MarkCloudDeletionPending(slotIndex);   // it goes on after a restart
+    RefreshView();
+    if (!copy) co_return;
+    if (co_await TryDeleteCloudSnapshotAsync(slotIndex)) {
+        FinishCloudDeletion(slotIndex);
+    } else {
+        RequestGoogleAuthentication();
+        co_await Say("CLOUD DELETE PENDING", "CLOUD DELETE LATER MESSAGE");
     }
-    _refreshView();
+    RefreshView();
+}
+
+void SaveSlotMenuController::FinishCloudDeletion(int slotIndex) {
+    if (_forgetCloudData) _forgetCloudData(slotIndex);
+    SaveSlotService::ClearCloudDeletionPending(slotIndex);
 }
 
 Task<> SaveSlotMenuController::RetryPendingCloudDeletionsAsync() {
-    if (!cloud.IsAuthenticated) co_return;
+    if (!IsGoogleAuthenticated()) co_return;
     for (int slot = 0; slot < SaveSlotService::SlotCount; ++slot) {
-        if (!SaveSlotService::IsCloudDeletionPending(slot) || !co_await TryDeleteCloudSnapshotAsync(slot)) continue;
-        cloud.ForgetSlot(slot);
-        SaveSlotService::ClearCloudDeletionPending(slot);
+        if (SaveSlotService::IsCloudDeletionPending(slot) && co_await TryDeleteCloudSnapshotAsync(slot)) FinishCloudDeletion(slot);
     }
-    _refreshView();
+    RefreshView();
 }
 
 Task<bool> SaveSlotMenuController::TryDeleteCloudSnapshotAsync(int slotIndex) {
-    if (!MyGooglePlayServices::instance || !cloud.IsAuthenticated) co_return false;
+    if (!MyGooglePlayServices::instance || !IsGoogleAuthenticated()) co_return false;
     enum class Answer { None, Deleted, Failed };
     auto answer = std::make_shared<Answer>(Answer::None);
     std::string slot = "Google Play slot " + std::to_string(slotIndex + 1);

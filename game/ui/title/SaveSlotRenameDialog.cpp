@@ -2,52 +2,137 @@
 
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
+#include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
+#include "engine/window/Screen.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/save/SaveSlotService.h"
 
-static char32_t WithoutTags(const std::string&, size_t, char32_t typed) { return typed < 32 || typed == '<' || typed == '>' ? 0 : typed; }
+DESCRIBE(SaveSlotRenameDialog)
 
-// Once the dialog has come in, the name can be typed over.
-static Task<> BeginTyping(Ref<TextInput> field) {
-    co_await RealSeconds(0.5f);
-    if (!field || !field->ActiveAndEnabled()) co_return;
-    field->Select();
-    field->Begin();
-    field->SelectAll();
-}
+static constexpr int Longest = SaveSlotService::MaxSlotNameLength;
+
+static std::string Length(const std::string& name) { return Format("{0} / {1}", {static_cast<int>(CountCharacters(name)), Longest}); }
 
 Task<> SaveSlotRenameDialog::ShowAsync(int slotIndex) {
-    constexpr int Longest = SaveSlotService::MaxSlotNameLength;
     std::string name = SaveSlotService::GetSlotDisplayName(slotIndex, Format(Language::Text("Save Slot {0}"), {slotIndex + 1}));
-    struct Parts {
-        Ref<TextInput> field;
-        Ref<Label> hint;
-        void ShowLength() const { hint->SetText(Format("{0} / {1}", {static_cast<int>(CountCharacters(field->Text())), Longest})); }
-    };
-    auto parts = std::make_shared<Parts>();
-    auto save = [parts, slotIndex] {
-        if (!parts->field) return;
-        if (SaveSlotService::TryRenameSlot(slotIndex, parts->field->Text())) return Dialogs::CloseCurrent();
-        parts->hint->SetText(Language::Text("SAVE SLOT NAME FAILED"));
-    };
-    co_await Dialogs::Create("rename-save-slot")
-        .Title(Format(Language::Text("RENAME SAVE SLOT"), {slotIndex + 1}))
-        .TextInput("slot-name", name, Language::Text("SAVE SLOT NAME"), Longest, "",
-                   [parts, save](Ref<TextInput> field, Ref<Label> hint) {
-                       *parts = {field, hint};
-                       field->check = WithoutTags;
-                       field->changed.Add([parts](const std::string&) { parts->ShowLength(); });
-                       field->ended.Add([save](const std::string&, bool cancelled) {
-                           if (!cancelled && Input::WentDown(Key::Enter)) save();
-                       });
-                       parts->ShowLength();
-                       BeginTyping(field);
+    auto editor = std::make_shared<Ref<SaveSlotRenameDialog>>();
+    DialogBuilder dialog = Dialogs::Create("rename-save-slot");
+    dialog.Title(Format(Language::Text("RENAME SAVE SLOT"), {slotIndex + 1}))
+        .TextInput("slot-name", name, Language::Text("SAVE SLOT NAME"), 96, Length(name),
+                   [editor, slotIndex](Ref<TextInput> field, Ref<Label> hint) {
+                       *editor = field->object->Parent()->Add<SaveSlotRenameDialog>();
+                       (*editor)->Initialize(slotIndex, field, hint);
                    })
-        .Button([&](DialogButtonBuilder& button) { button.Id("save").Label(Language::Text("SAVE")).CloseDialogOnClick(false).OnClick(save); })
+        .Button([editor](DialogButtonBuilder& button) {
+            button.Id("save").Label(Language::Text("SAVE")).CloseDialogOnClick(false).OnClick([editor] {
+                if (*editor) (*editor)->Save();
+            });
+        })
         .Button("cancel", Language::Text("CANCEL"), {}, DialogButtonStyle::Cancel)
-        .DefaultButton("save")
+        .DefaultButton("cancel")
         .CancelButton("cancel")
-        .ShowAsync();
+        .CloseButton()
+        .CloseOnEscape()
+        .CloseOnBackdrop(false);
+    co_await dialog.ShowAsync();   // when it goes, OnDisable puts everything back
+}
+
+void SaveSlotRenameDialog::Initialize(int slotIndex, Ref<TextInput> input, Ref<Label> hint) {
+    _slotIndex = slotIndex;
+    _input = input;
+    _hint = hint;
+    _hintNormalColor = hint->GetColor();
+    _viewportHeightAtOpen = Screen::height;
+    input->check = [](const std::string&, size_t, char32_t typed) {
+        return typed < 32 || typed == 127 || typed == '<' || typed == '>' ? U'\0' : typed;
+    };
+    input->changed.Add(this, &SaveSlotRenameDialog::LimitName);
+    input->ended.Add([this](const std::string&, bool cancelled) {
+        if (!cancelled && Input::WentDown(Key::Enter)) Save();
+    });
+    for (Ref<Object> above = object; above && !_panel; above = above->Parent()) {
+        if (above->name == "DialogPanel") _panel = above->Get<RectTransform>();
+    }
+    if (_panel) _safeArea = _panel->ParentRect();
+    if (_safeArea) _originalAnchorMin = _safeArea->AnchorMin();
+    RefreshHint();
+    OnEnable();
+}
+
+void SaveSlotRenameDialog::OnEnable() {
+    if (_input && ActiveAndEnabled()) StartRoutine(Focus());
+}
+
+// Once the dialog has come in, the name can be typed over.
+Routine SaveSlotRenameDialog::Focus() {
+    co_await RealSeconds(0.5f);
+    if (_closing || !_input) co_return;
+    _input->Select();
+    _input->Begin();
+    co_await NextFrame();
+    if (_input) _input->SelectAll();
+}
+
+void SaveSlotRenameDialog::LimitName(const std::string& value) {
+    if (CountCharacters(value) > Longest) _input->SetQuietly(std::string(FirstCharacters(value, Longest)));
+    RefreshHint();
+}
+
+void SaveSlotRenameDialog::RefreshHint() {
+    _hint->SetText(Length(_input->Text()));
+    _hint->SetColor(_hintNormalColor);
+}
+
+void SaveSlotRenameDialog::Save() {
+    if (_closing || !_input) return;
+    if (SaveSlotService::TryRenameSlot(_slotIndex, _input->Text())) {
+        _closing = true;
+        RestoreSafeArea();
+        return Dialogs::CloseCurrent();
+    }
+    _hint->SetText(Language::Text("ENTER A SAVE SLOT NAME"));
+    _hint->SetColor({1, 112 / 255.0f, 124 / 255.0f});
+    _input->Begin();
+}
+
+// --- The keyboard of a phone
+
+// Part of the screen's height below the device's safe area.
+static float SafeBottom() { return Screen::safeArea.y / static_cast<float>(Screen::height); }
+
+void SaveSlotRenameDialog::LateUpdate() {
+    if (_closing || !_safeArea || Screen::height < 1) return;
+    bool shrunk =
+        static_cast<float>(_viewportHeightAtOpen) * 0.85f > static_cast<float>(Screen::height);   // by the system, for its keyboard
+    bool covered = Input::ScreenKeyboardShown() && !shrunk;
+    float bottom = SafeBottom();
+    if (covered) {
+        Rect keyboard = Input::ScreenKeyboardArea();
+        bottom = std::max(bottom, keyboard.height > 0 ? keyboard.Max().y / static_cast<float>(Screen::height) : 0.5f);
+    }
+    _safeArea->SetAnchors({_safeArea->AnchorMin().x, std::min(bottom, _safeArea->AnchorMax().y - 0.15f)}, _safeArea->AnchorMax());
+
+    bool typing = shrunk || Input::ScreenKeyboardShown();
+    float wanted = typing ? Layout::Preferred(*_panel, Axis::Y) : 0;
+    if (wanted > 0) {
+        _panel->SetSize(Axis::Y, wanted);
+        _panel->object->SetLocalScale(std::min(1.0f, std::max(1.0f, _safeArea->Size().y) / wanted));
+    } else if (!typing && _keyboardLayoutActive) {
+        _panel->object->SetLocalScale(1);
+    }
+    _keyboardLayoutActive = typing;
+}
+
+void SaveSlotRenameDialog::RestoreSafeArea() {
+    if (_panel && std::exchange(_keyboardLayoutActive, false)) _panel->object->SetLocalScale(1);
+    if (!_safeArea) return;
+    float bottom = Screen::height < 1 ? _originalAnchorMin.y : SafeBottom();
+    _safeArea->SetAnchors({_safeArea->AnchorMin().x, bottom}, _safeArea->AnchorMax());
+}
+
+void SaveSlotRenameDialog::OnDisable() {
+    _closing = true;
+    RestoreSafeArea();
 }

@@ -1,9 +1,40 @@
 #pragma once
 
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
 #include "engine/time/Task.h"
 
-// Asks for a save slot's new name.
-class SaveSlotRenameDialog {
+class Label;
+class RectTransform;
+class TextInput;
+
+// Asks for a save slot's new name. It sits beside the dialog's text field, watches what is typed, and keeps the dialog
+// above the keyboard of a phone.
+class SaveSlotRenameDialog : public Component {
 public:
-    static Task<> ShowAsync(int slotIndex);
+    static Task<> ShowAsync(int slotIndex);   // done when the dialog is closed
+
+    void Initialize(int slotIndex, Ref<TextInput> input, Ref<Label> hint);
+    void Save();   // closes the dialog, unless the name won't do
+    void RestoreSafeArea();
+
+    void OnEnable();
+    void LateUpdate();
+    void OnDisable();
+
+private:
+    Routine Focus();
+    void LimitName(const std::string& value);
+    void RefreshHint();
+
+    Ref<TextInput> _input;
+    Ref<Label> _hint;   // how long the name is, or what is wrong with it
+    Color _hintNormalColor;
+    int _slotIndex = 0;
+    bool _closing = false;
+    Ref<RectTransform> _panel, _safeArea;   // the dialog, and what it keeps within
+    Vector2 _originalAnchorMin;
+    int _viewportHeightAtOpen = 0;   // pixels
+    bool _keyboardLayoutActive = false;
 };
