@@ -106,10 +106,11 @@ void MySetColor::ChangeKolorOverlayTween(Color Kolor, float Time, float DeleyPow
     if (!Inicjalized) return;
     TweenColorToAnim.Complete();
     ColorToAnim2 = Kolor;
-    ColorToAnim = ColorClear;
+    Color rest = ColorClear.a > 0 ? ColorClear : Kolor.WithAlpha(0);   // or it would come out of the dark
+    ColorToAnim = rest;
     Prepare(false);
     StartLook(Time);
-    Tweens::To(this, ColorToAnim, ColorClear, TimePowrot)
+    Tweens::To(this, ColorToAnim, rest, TimePowrot)
         .SetDelay(Time + DeleyPowrot)
         .SetEase(Ease::InQuad)
         .OnStep([this] { MyUpdate(); })

@@ -33,7 +33,7 @@ struct Range : Play {
         startReload = Actions::StartReload.Add([this](float) { ++reloads; });
     }
     ~Range() { Actions::StartReload.Remove(startReload); }
-    Ref<Object> Bug(Vector2 away) { return Copy(Templates::Find("Enemies/PracticeBug"), captain->Position() + Vector3(away)); }
+    Ref<Object> Bug(Vector2 away) { return Copy(Templates::Find("Enemies/Target"), captain->Position() + Vector3(away)); }
     void PointAt(Vector2 away) {
         Input::PointerMovedTo(Camera::Main()->WorldToScreen(captain->Position() + Vector3(away)).XY());
         Frame();
