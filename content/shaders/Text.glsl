@@ -1,8 +1,8 @@
 // Letters from distance fields, sharp at every size. Widths are parts of the font size, up to 0.13.
-value vec4 _OutlineColor = vec4(0.14, 0.1, 0.24, 1);
+value vec4 _OutlineColor = 0.14, 0.1, 0.24, 1;
 value float _Outline = 0;
-value vec4 _ShadowColor = vec4(0, 0, 0, 0);
-value vec2 _Shadow = vec2(0, -0.05);
+value vec4 _ShadowColor = 0, 0, 0, 0;
+value vec2 _Shadow = 0, -0.05;
 
 #ifndef VERTEX
 const float PageSize = 1024.0, Em = 56.0, Spread = 8.0;

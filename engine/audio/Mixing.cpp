@@ -200,13 +200,12 @@ void MixBlock(float* stereo, int frames) {
     std::fill_n(sentToRoom.begin(), frames, 0.0f);
     playing.clear();
     for (Voice& voice : voices) {
-        if (voice.id && !voice.ended && (!voice.wanted.held || voice.Loudness() > 0)) playing.push_back(&voice);
+        bool stands = voice.wanted.held && voice.left == 0 && voice.right == 0;
+        if (voice.id && !voice.ended && !stands) playing.push_back(&voice);
     }
     ChooseAudible(playing);
     for (size_t i = 0; i < playing.size(); ++i) {
         Voice& voice = *playing[i];
-        bool stood = voice.wanted.held && voice.left == 0 && voice.right == 0;
-        if (stood) continue;
         if (i < Mixing::Audible && voice.Loudness() > 0) MixVoice(voice, stereo, frames);
         if (!voice.Advance(frames) || voice.stopping) voice.ended = true;
     }

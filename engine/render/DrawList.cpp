@@ -44,7 +44,7 @@ void DrawList::Sort() {
     for (size_t i = 0; i < items.size(); ++i) {
         const DrawItem& item = items[sorted[i]];
         Place place = PlaceOf(item.layer, item.order, item.distance, item.id);
-        keys[i] = {place.high, place.low, sorted[i]};
+        keys[i] = {place.high, place.low, sorted[i], 0};
         size_t depth = 0;
         for (const SortingGroup* group = item.group; group; group = group->outer) ++depth;
         nested = std::max(nested, depth);
@@ -63,7 +63,8 @@ void DrawList::Sort() {
     if (steps == 0) std::sort(keys.begin(), keys.end(), before);
     // Groups: by the innermost places first, then by those around them, keeping what is settled. Level 0 is the outermost.
     for (size_t level = nested; level-- > 0 && nested > 0;) {
-        for (Key& key : keys) {
+        for (uint32_t at = 0; Key& key : keys) {
+            key.at = at++;
             const DrawItem& item = items[key.item];
             size_t depth = 0;
             for (const SortingGroup* group = item.group; group; group = group->outer) ++depth;
@@ -79,7 +80,9 @@ void DrawList::Sort() {
             key.high = place.high;
             key.low = place.low;
         }
-        std::stable_sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) { return a.high != b.high ? a.high < b.high : a.low < b.low; });
+        std::sort(keys.begin(), keys.end(), [](const Key& a, const Key& b) {
+            return a.high != b.high ? a.high < b.high : a.low != b.low ? a.low < b.low : a.at < b.at;
+        });
     }
     for (size_t i = 0; i < keys.size(); ++i) sorted[i] = keys[i].item;
 }

@@ -94,7 +94,7 @@ private:
     std::vector<ClipArea> clips;
     struct Key {
         uint64_t high, low;
-        uint32_t item;
+        uint32_t item, at;   // at: the place it had before
     };
     std::vector<Key> keys;
 };

@@ -29,6 +29,10 @@ public:
         for (const auto& key : gradient.alphas) times.push_back(key.time);
         std::sort(times.begin(), times.end());
         times.erase(std::unique(times.begin(), times.end()), times.end());
+        if (gradient.stepped) {
+            to.StartObject();
+            to.Key("steps");
+        }
         to.StartArray();
         for (float time : times) {
             to.StartArray();
@@ -38,6 +42,7 @@ public:
             to.EndArray();
         }
         to.EndArray();
+        if (gradient.stepped) to.EndObject();
     }
     void Read(const Json& from, void* value, Reading& reading) const override {
         auto& gradient = *static_cast<Gradient*>(value);
@@ -46,6 +51,11 @@ public:
             ValueTypeOf<Color>().Read(json, &read, reading);
             return read;
         };
+        if (from.IsObject()) {
+            Read(from["steps"], value, reading);
+            gradient.stepped = true;
+            return;
+        }
         if (!from.IsArray() || (from.Size() > 0 && !from.At(0).IsArray())) {
             gradient = Gradient(color(from));
             return;

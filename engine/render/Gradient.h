@@ -6,7 +6,8 @@
 
 class ValueType;
 
-// Colours along a way from 0 to 1. In content: [[0, "#ff8800"], [1, "#ff880000"]], or one colour.
+// Colours along a way from 0 to 1. In content: [[0, "#ff8800"], [1, "#ff880000"]], or one colour; { "steps": [...] }
+// doesn't blend.
 struct Gradient {
     struct ColorKey {
         Color color;   // its alpha plays no part

@@ -161,10 +161,13 @@ Ref<Shader> Shader::Load(const std::string& name) {
             size_t equals = line.find('=');
             if (equals != std::string::npos) {
                 std::istringstream numbers(line.substr(equals + 1));
+                int read = 0;
                 for (float* part : {&added.start.x, &added.start.y, &added.start.z, &added.start.w}) {
                     if (!(numbers >> *part)) break;
+                    ++read;
                     numbers.ignore(8, ',');
                 }
+                if (read == 0) Log::Error("shaders/" + name + ".glsl: expected plain numbers after the = of \"" + line + "\"");
             }
             shader->inputs.push_back(added);
             shader->source += "uniform " + type + " " + input + ";\n";

@@ -238,16 +238,17 @@ void TextLayout::Arrange(Rect newArea) {
 
     Vector2 room = area.Size();
     if (look.smallest > 0 && look.smallest < look.size && !Fits(room, size)) {
-        // The largest half unit that fits.
-        int low = CeilToInt(look.smallest * 2), high = FloorToInt(look.size * 2);
+        // The largest step that fits: half units, finer ones for texts in the world, whose sizes are small.
+        float step = look.size > 12 ? 0.5f : 0.0625f;
+        int low = CeilToInt(look.smallest / step), high = FloorToInt(look.size / step);
         while (low < high) {
             int middle = (low + high + 1) / 2;
-            if (Fits(room, static_cast<float>(middle) / 2))
+            if (Fits(room, static_cast<float>(middle) * step))
                 low = middle;
             else
                 high = middle - 1;
         }
-        size = static_cast<float>(low) / 2;
+        size = static_cast<float>(low) * step;
     }
     BreakLines(look.wrap ? room.x : Infinity, size);
     if (look.ellipsis) Shorten(room);

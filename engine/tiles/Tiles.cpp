@@ -16,15 +16,16 @@ DESCRIBE_FROM(RuleTile, Tile, rules, friends)
 
 namespace {
 
-// The corner of a cell must come back as that cell, whatever a turned or scaled grid loses on the way.
-int Part(float at, float pitch) {
+// The corner of a cell must come back as that cell, whatever a turned, scaled or far away grid loses on the way.
+// `far`: how far from the world's origin the place lies.
+int Part(float at, float pitch, float far) {
     if (pitch == 0) return 0;
-    float cells = at / pitch;
-    return FloorToInt(cells + 1e-5f + std::fabs(cells) * 3e-7f);
+    return FloorToInt(at / pitch + 1e-5f + std::max(std::fabs(at), far) * 3e-7f / std::fabs(pitch));
 }
 
-Cell CellAt(Vector3 local, Vector3 pitch) {
-    return {Part(local.x, pitch.x), Part(local.y, pitch.y), Part(local.z, pitch.z)};
+Cell CellAt(Vector3 local, Vector3 pitch, Vector3 world = {}) {
+    float far = std::max(std::fabs(world.x), std::fabs(world.y));
+    return {Part(local.x, pitch.x, far), Part(local.y, pitch.y, far), Part(local.z, pitch.z, 0)};
 }
 Vector3 CornerOf(Cell cell, Vector3 pitch) {
     return {static_cast<float>(cell.x) * pitch.x, static_cast<float>(cell.y) * pitch.y,
@@ -35,7 +36,7 @@ Vector3 CornerOf(Cell cell, Vector3 pitch) {
 
 Cell Grid::LocalToCell(Vector3 local) const { return CellAt(local, Pitch()); }
 Vector3 Grid::CellToLocal(Cell cell) const { return CornerOf(cell, Pitch()); }
-Cell Grid::WorldToCell(Vector3 world) const { return LocalToCell(object->PointToLocal(world)); }
+Cell Grid::WorldToCell(Vector3 world) const { return CellAt(object->PointToLocal(world), Pitch(), world); }
 Vector3 Grid::CellToWorld(Cell cell) const { return object->PointToWorld(CellToLocal(cell)); }
 Vector3 Grid::CellCenter(Cell cell) const { return object->PointToWorld(CellToLocal(cell) + cellSize * 0.5f); }
 
@@ -53,7 +54,7 @@ Vector3 Tilemap::Pitch() const {
     Ref<Grid> cells = GetGrid();
     return cells ? cells->Pitch() : Vector3(1, 1, 0);
 }
-Cell Tilemap::WorldToCell(Vector3 world) const { return CellAt(object->PointToLocal(world), Pitch()); }
+Cell Tilemap::WorldToCell(Vector3 world) const { return CellAt(object->PointToLocal(world), Pitch(), world); }
 Vector3 Tilemap::CellToWorld(Cell cell) const { return object->PointToWorld(CornerOf(cell, Pitch())); }
 Vector3 Tilemap::CellCenter(Cell cell) const {
     Ref<Grid> cells = GetGrid();

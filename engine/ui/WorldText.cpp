@@ -9,12 +9,6 @@
 DESCRIBE_FROM(WorldText, Renderer, text, font, pictures, fontSize, smallestSize, alignment, bold, upperCase, richText,
               wrap, ellipsis, characterSpacing, lineSpacing, margins, color, box)
 
-namespace {
-
-constexpr float UnitsPerPoint = 0.1f;
-
-}
-
 void WorldText::SetColor(Color value) {
     if (color == value) return;
     color = value;

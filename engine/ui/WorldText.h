@@ -14,6 +14,11 @@ public:
     Vector2 Box() const { return box; }   // world units around the object's position, in which the text is set
     void SetBox(Vector2 size);
 
+    // In world units, unlike the font size and the margins.
+    Vector2 PreferredSize(float width = Infinity) { return TextBody::PreferredSize(width / UnitsPerPoint) * UnitsPerPoint; }
+    float PreferredWidth() { return PreferredSize().x; }
+    float PreferredHeight(float width) { return PreferredSize(width).y; }
+
     Bounds LocalBounds() override { return {{}, Vector3(box.x, box.y, 0)}; }
     void Draw(DrawList& list) override;
 
@@ -21,6 +26,7 @@ protected:
     void TextChanged(bool) override { changed = true; }
 
 private:
+    static constexpr float UnitsPerPoint = 0.1f;
     Color color;
     Vector2 box{4, 1};
     bool changed = true;

@@ -11,7 +11,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(PictureShow, camera, nebula, comet, lamp, water, rope, ropeStart, ropeEnd, ground, dug, effects, look)
+DESCRIBE(PictureShow, camera, nebula, comet, lamp, water, rope, ropeStart, ropeEnd, walker, walkFrom, walkTo, ground, covers, dug, effects, look)
 
 void PictureShow::Start() {
     waterMesh = Mesh::Make("Water");
@@ -36,6 +36,7 @@ void PictureShow::Update() {
     comet->SetLocalPosition({std::cos(time * 0.7f) * 13, 8.4f + std::sin(time * 1.4f) * 1.3f, 0});
     lamp->SetAngle(std::sin(time * 1.7f) * 7);
     ShapeWater(time);
+    if (walker) Walk(time);
 
     // The rope hangs in a curve whose lowest point swings.
     Vector3 from = ropeStart->Position(), to = ropeEnd->Position();
@@ -43,6 +44,13 @@ void PictureShow::Update() {
     Spline({from, middle, to}).Sample(24, ropePoints);
     rope->points = ropePoints;
     if (look) look->weight = Clamp01(std::sin(time * 0.4f - 1.6f) * 3 - 1.5f);
+}
+
+void PictureShow::Walk(float time) {
+    constexpr float Speed = 1.7f;   // units/s
+    float length = walkTo - walkFrom;
+    walker->SetLocalPosition({walkFrom + PingPong(time * Speed, length), 0, 0});
+    walker->SetLocalScale({Repeat(time * Speed, 2 * length) > length ? -1.0f : 1.0f, 1, 1});
 }
 
 void PictureShow::ShapeWater(float time) {
@@ -62,11 +70,20 @@ void PictureShow::ShapeWater(float time) {
 
 Routine PictureShow::Dig() {
     while (!dug.empty()) {
-        std::vector<Ref<Tile>> taken;
+        struct Taken {
+            Ref<Tilemap> map;
+            Cell cell;
+            Ref<Tile> tile;
+        };
+        std::vector<Taken> taken;
+        auto take = [&taken](const Ref<Tilemap>& map, Cell cell) {
+            taken.push_back({map, cell, map->GetTile(cell)});
+            map->SetTile(cell, nullptr);
+        };
         for (size_t i = 0; i < dug.size(); ++i) {
             co_await Seconds(1.1f);
-            taken.push_back(ground->GetTile(dug[i]));
-            ground->SetTile(dug[i], nullptr);
+            take(ground, dug[i]);
+            for (const Ref<Tilemap>& cover : covers) take(cover, dug[i]);
             Ref<Object> blast = effects.empty() ? nullptr : Templates::Find(effects[i % effects.size()]);
             if (!blast) continue;
             Ref<Object> shown = Copy(blast, ground->CellCenter(dug[i]));
@@ -74,6 +91,6 @@ Routine PictureShow::Dig() {
             Destroy(shown, 3);
         }
         co_await Seconds(2);
-        for (size_t i = 0; i < dug.size(); ++i) ground->SetTile(dug[i], taken[i]);
+        for (const Taken& one : taken) one.map->SetTile(one.cell, one.tile);
     }
 }

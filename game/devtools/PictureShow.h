@@ -11,14 +11,17 @@ class MeshRenderer;
 class PostVolume;
 class Tilemap;
 
-// Keeps the sample scene "Picture" moving: water, a rope, a comet, digging with blasts.
+// Keeps the sample scene "Picture" moving: somebody who walks, water, a rope, a comet, digging with blasts.
 class PictureShow : public Component {
 public:
     Ref<Object> camera, comet, lamp;
     Ref<MeshRenderer> water, nebula;
     Ref<LineRenderer> rope;
     Ref<Object> ropeStart, ropeEnd;
+    Ref<Object> walker;                 // to and fro between two places, along its parent's x
+    float walkFrom = 0, walkTo = 1;
     Ref<Tilemap> ground;
+    std::vector<Ref<Tilemap>> covers;   // what lies over the ground goes with it
     std::vector<Cell> dug;              // one after the other, then all come back
     std::vector<std::string> effects;   // templates, one for each cell
     Ref<PostVolume> look;
@@ -28,6 +31,7 @@ public:
     void OnDestroy();
 
 private:
+    void Walk(float time);
     void ShapeWater(float time);
     Routine Dig();
     Ref<Mesh> waterMesh, nebulaMesh;

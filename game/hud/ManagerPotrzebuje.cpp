@@ -111,7 +111,7 @@ void Iko_Potrzebuje::UstawSeparator(size_t index, Vector3 pozycja, const Quatern
     mark.order = SpriteRenderer->order;
     mark.object->SetLocalRotation(rotacja);
     mark.object->SetLocalPosition(pozycja);
-    mark.object->SetLocalScale(wysokosc / std::max(mark.PreferredSize().y / 10, 0.001f));   // ten units of text are one of the world
+    mark.object->SetLocalScale(wysokosc / std::max(mark.PreferredSize().y, 0.001f));
     mark.object->SetActive(true);
 }
 

@@ -682,10 +682,13 @@ TEST_F(PhysicsTest, CellsConvertThereAndBack) {
     grid->object->SetLocalScale(Vector3(0.7f, 0.7f, 1));
     grid->cellSize = {0.75f, 0.75f, 0};
     Ref<Tilemap> map = Object::Create("map", grid->object)->Add<Tilemap>();
-    for (Cell cell : {Cell(0, 0), Cell(-1, -1), Cell(-17, 33), Cell(200, -150)}) {
-        EXPECT_EQ(grid->WorldToCell(grid->CellToWorld(cell)), cell);
-        EXPECT_EQ(map->WorldToCell(map->CellToWorld(cell)), cell);
-        EXPECT_EQ(map->WorldToCell(grid->CellCenter(cell)), cell);
+    for (Vector2 place : {Vector2(1000.1f, 500.3f), Vector2(0.3f, -7.1f)}) {
+        grid->object->SetPosition(place);
+        for (Cell cell : {Cell(0, 0), Cell(-1, -1), Cell(-17, 33), Cell(200, -150)}) {
+            EXPECT_EQ(grid->WorldToCell(grid->CellToWorld(cell)), cell);
+            EXPECT_EQ(map->WorldToCell(map->CellToWorld(cell)), cell);
+            EXPECT_EQ(map->WorldToCell(grid->CellCenter(cell)), cell);
+        }
     }
     map->SetTile({-17, 3}, SolidTile());
     map->SetTile({4, 20}, SolidTile());

@@ -258,7 +258,7 @@ TEST_F(Sounding, TheLeastImportantFallSilentButKeepTheirTime) {
     for (const Ref<SoundSource>& one : crowd) one->Play();
     EXPECT_LT(Amplitude(Listen(0.2f), 1000), 0.001f);
     EXPECT_TRUE(least->Playing());
-    for (const Ref<SoundSource>& one : crowd) one->Stop();
+    for (const Ref<SoundSource>& one : crowd) one->Pause();   // what stands still takes nobody's place
     EXPECT_GT(Amplitude(Listen(0.2f), 1000), 0.2f);
     EXPECT_NEAR(least->Time(), 0.65f, 0.03f);
 }
