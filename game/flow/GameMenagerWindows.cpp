@@ -6,6 +6,7 @@
 #include "game/flow/interface/ShortTexts.h"
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/save/DataCr.h"
+#include "game/ui/ComercialBreak_UI.h"
 #include "game/ui/NeedMoney_UI.h"
 #include "game/ui/Reward_Page_UI.h"
 #include "game/ui/WindowTwoBtn_UI.h"
@@ -117,6 +118,9 @@ void GameMenager::OknoExitGame() {
 void GameMenager::TryOpenComercialBreak() {
     bool due = Engine::IsPhone() && ObslugaReklam::instance && ObslugaReklam::instance->CzyPokazacInterstitial();
     if (!due || ComercialBreakOpen || ComercialBreak_UI->CzyTakaScenaJestJuzWczytana()) return;
-    ComercialBreakOpen = true;
-    ComercialBreak_UI->LoadUI();
+    ComercialBreakOpen = ComercialBreak_UI->LoadAndGetRootObj<::ComercialBreak_UI>([this](Ref<::ComercialBreak_UI> window) {
+        if (window) return;
+        Log::Error("ComercialBreak_UI is null");
+        ComercialBreakOpen = false;
+    });
 }

@@ -13,10 +13,11 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/PointerManager.h"
+#include "game/places/UI_Space.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home)
+DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home, ToMap)
 DESCRIBE(PlaceGate, way, seconds, light, lander, entered, left)
 DESCRIBE(PlaceView, left, right, bottom, top)
 
@@ -32,7 +33,7 @@ void PlaceGate::OnEnable() {
 }
 
 void PlaceGate::Start() {
-    if (lander) return;   // the other way home is shown
+    if (lander || way == Way::ToMap) return;   // the other way is shown
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) pointers->AddPointer(object, pointers->ShipArrow, true, true, false, 0.06f, false, true);
 }
@@ -68,6 +69,7 @@ static void TakeOff(const Ref<Object>& lander) {
 void PlaceGate::Leave() {
     gone = true;
     if (way == Way::ToTraining) return GoToTraining();
+    if (way == Way::ToMap) return UI_Space::Open();
     if (!lander || !MiniStatek_Obsluga::instance) return GameMenager::instance->BtnKoniecGryPoSukcesie();
     MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander = lander] { TakeOff(lander); });
 }

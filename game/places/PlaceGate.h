@@ -8,7 +8,7 @@ struct Contact;
 // A hatch or gate through which the hero leaves: he stands in it for a moment, its light fills up, and he is gone.
 class PlaceGate : public Component {
 public:
-    enum class Way { ToTraining, Home };
+    enum class Way { ToTraining, Home, ToMap };
     Way way = Way::Home;
     float seconds = 0.9f;      // he has to stay
     Ref<Object> light;         // grows to its full size meanwhile
@@ -18,7 +18,7 @@ public:
     static void GoToTraining();   // from the ship
 
     void OnEnable();
-    void Start();              // an arrow at the edge of the screen leads to it
+    void Start();              // an arrow at the edge of the screen leads to the way out, or home
     void OnTriggerBegin(const Contact& contact);
     void OnTriggerEnd(const Contact& contact);
     void Update();

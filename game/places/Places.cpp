@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/PlaceGate.h"
+#include "game/presentation/AudioManager.h"
 #include "game/progress/GameplayMilestones.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
@@ -17,7 +18,10 @@ static void ReportArrival(const Object& place) {
     const std::string& scene = place.GetScene()->name;
     const Shared<Dane_O_Miejscu>& chosen = GameMenager::instance->WybraneMiejsceNaMapie;
     const std::string name = chosen && !chosen->NamePlanety.empty() ? chosen->NamePlanety : scene;
-    if (scene == "Kosmos_ObcyStatek") GameplayMilestones::Report(MilestoneKind::PirateShipEntered, nullptr, name);
+    if (scene == "Kosmos_ObcyStatek") {
+        if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzkaStatekPiracki, 0);
+        GameplayMilestones::Report(MilestoneKind::PirateShipEntered, nullptr, name);
+    }
     if (scene != "Planeta" && scene != "Arena_Na_Planecie") return;
     GameplayMilestones::Report(MilestoneKind::PlanetReady, nullptr, name);
     GameplayMilestones::Report(MilestoneKind::PlanetLanded);

@@ -4,10 +4,13 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/PlaceGate.h"
+#include "game/presentation/AudioManager.h"
 
 DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, pirates, GoToPlanet, GoToPirates, GoToArena, BackToShip)
 
 void UI_Space::Open() {
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaMapa, 0);
+    GameMenager::instance->GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;
     GameMenager::instance->UsunSceneMyShip();
     GameMenager::instance->SetCurrentGameState(GameMenager::GameState::MapaLeveli);
 }
@@ -29,7 +32,11 @@ void UI_Space::GoToArena() {
 }
 
 void UI_Space::BackToShip() {
-    Leave([] { GameMenager::instance->LoadMyShip(); });
+    Leave([] {
+        GameMenager& flow = *GameMenager::instance;
+        if (flow.GdzieWczesniejBylem == GameMenager::Podstrona::HubStatek) flow.LoadMyShip();
+        else flow.GoToMyPlanet();
+    });
 }
 
 void UI_Space::Update() {

@@ -146,6 +146,7 @@ public:
     void KameraBackToPlayer(float Duration);
     void ZoomOutAndZoomIn(float ileZoomOut, float JakSZybko, float KiedyPowrto);   // and zoom-to-fit on again after s
     bool CzyJestWCameraTargets(Ref<Object> target);
+    bool CzyTenObiektJestJuzWKamerze(Ref<Object> Obiekt) { return CzyJestWCameraTargets(Obiekt); }
 
     // --- Arrows to things that are out of sight, one for each
     Ref<Object> PointerPref;                                 // template
@@ -156,6 +157,7 @@ public:
 
     bool CzyWKamerze(Vector3 Poz);                           // strictly inside the view
     Vector2 PozWKamerze(Vector3 WorldPozOdObj);              // 0 to 1 across the view
+    Vector2 PozNaEkranieX(Vector3 Poz) { return PozWKamerze(Poz); }
     bool PlaceOverWorld(RectTransform& element, Vector3 world);   // in the UIPool; false: there is none, or no camera
     Vector3 PozUI(Vector3 UIPoz);                            // a point of an overlay, within the UIPool
     static Vector2 SwitchToRectTransform(Ref<RectTransform> from, Ref<RectTransform> to);   // the anchored position that puts `to` over `from`

@@ -23,6 +23,7 @@
 #include "game/flow/interface/ShortTexts.h"
 #include "game/hud/BottomButtonManager.h"
 #include "game/interiors/Room.h"
+#include "game/presentation/AudioManager.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
@@ -52,6 +53,7 @@ void MyShip_Manager::Start() {
     if (SO_ShipRooms) SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
     MyFunction& board = *flow->MyFunctionSkr;
     bool landed = SO_ShipRooms->BylNaMisji && !flow->PlayerIsDeadB && PrzyLadowniku;
     SO_ShipRooms->BylNaMisji = false;

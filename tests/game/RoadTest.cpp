@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
@@ -10,6 +11,7 @@
 #include "game/combat/PlayerWeapon.h"
 #include "game/combat/WeaponObject.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/MyResources.h"
 #include "game/places/PlaceGate.h"
@@ -258,4 +260,27 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
     EXPECT_EQ(coins(), 7);
     std::filesystem::remove_all(options.dataFolder);
+}
+
+// Nobody needs a mouse or a finger: the lander in the hangar shows the map, and the map's places can be chosen.
+TEST(Road, AGamepadIsEnough) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    auto walk = [&](PadAxis axis, float way, auto&& there) {
+        Controllers::AxisMoved(pad, axis, way);
+        EXPECT_TRUE(play.RunUntil(there, 5));
+        Controllers::AxisMoved(pad, axis, 0);
+    };
+    walk(PadAxis::LeftX, 1, [&] { return captain->Position().x > 3.7f; });
+    walk(PadAxis::LeftY, -1, [&] { return captain->Position().y < -3; });
+    walk(PadAxis::LeftX, -0.6f, [&] { return captain->Position().x < 0.6f; });
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    play.Press(pad, PadButton::Right);
+    play.Run(0.3f);
+    play.Press(pad, PadButton::A);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
 }

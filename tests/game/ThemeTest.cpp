@@ -6,6 +6,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/dialogs/views/RoundedButtonStroke.h"
 #include "game/flow/interface/Themes.h"
 #include "game/flow/interface/UITweener.h"
 #include "tests/support/Play.h"
@@ -38,6 +39,26 @@ TEST(ThemedButtons, LookLikeTheirRoleInEveryState) {
     button._button->SetInteractable(true);
     play.Run(0.2f);
     EXPECT_EQ(button.TloButton->GetSprite(), button.theme->TryGetButtonVisual(Style::Danger)->Surface);
+}
+
+// A theme may draw an outline instead of having it in its pictures.
+TEST(ThemedButtons, OutlinesGoWithWhatCanBePressed) {
+    Play play;
+    Ref<Object> canvas = Object::Create("Menu");
+    canvas->Add<Canvas>();
+    Ref<CustomButton> button = Copy(Templates::Find("Interface/ThemedButton"), canvas)->Get<CustomButton>();
+    ButtonVisualDefinition& look = button->theme->ButtonVisuals.front();
+    ButtonVisualDefinition before = look;
+    look.StrokeColor = Color::White;
+    look.StrokeWidth = 3;
+    button->ChangeStyle(look.Role);
+    Ref<RoundedButtonStroke> outline = button->object->GetBelow<RoundedButtonStroke>(true);
+    ASSERT_TRUE(outline);
+    EXPECT_TRUE(outline->Enabled());
+    button->_button->SetInteractable(false);
+    play.Frame();
+    EXPECT_FALSE(outline->Enabled());
+    look = before;
 }
 
 TEST(UITweener, ShowsAndHidesOnceWhileTheGameStandsStill) {

@@ -92,10 +92,10 @@ void MyMousePointer::LateUpdate() {
 void MyMousePointer::PlaceOverlay() {
     if (!pointerOverlayRect || !spriteRenderer || !spriteRenderer->sprite || !mainCamera) return;
     const Matrix& place = spriteRenderer->object->ToWorld();
-    Vector2 size = spriteRenderer->sprite->Size();
-    Vector2 middle = mainCamera->WorldToScreen(place.origin);
-    Vector2 right = mainCamera->WorldToScreen(place.Point({size.x, 0, 0}));
-    Vector2 up = mainCamera->WorldToScreen(place.Point({0, size.y, 0}));
+    Rect area = spriteRenderer->sprite->Area();   // around the tip
+    auto onScreen = [&](Vector2 local) { return Vector2(mainCamera->WorldToScreen(place.Point(local))); };
+    Vector2 middle = onScreen(area.Center());
+    Vector2 right = onScreen(area.Center() + Vector2(area.Size().x, 0)), up = onScreen(area.Center() + Vector2(0, area.Size().y));
     pointerOverlayRect->SetAnchoredPosition(middle);
     pointerOverlayRect->SetSizeDelta({Distance(middle, right), Distance(middle, up)});
     pointerOverlayRect->object->SetLocalRotation(Quaternion::AroundZ(AngleOf(right - middle)));

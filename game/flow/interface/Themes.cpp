@@ -2,6 +2,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Control.h"
@@ -9,15 +10,16 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TermLabel.h"
+#include "game/dialogs/views/RoundedButtonStroke.h"
 #include "game/hud/IleTextAndIcon.h"
 
 DESCRIBE_ENUM(Style, Primary, Secondary, Tertiary, Quaternary, Disable, Green, Fiolet1, Fiolet2, Danger)
 DESCRIBE(ButtonVisualDefinition, Role, Surface, PressedSurface, DisabledSurface, NormalColor, HighlightedColor, PressedColor, SelectedColor,
-         DisabledColor, LabelColor, DisabledLabelColor)
+         DisabledColor, LabelColor, DisabledLabelColor, StrokeColor, StrokeWidth, StrokeRadius)
 DESCRIBE(ThemeSO, primary_bg, primary_text_UP, primary_text_Down, seceondary_bg, seceondary_text_UP, seceondary_text_Down, tertiary_bg,
          tertiary_text_UP, tertiary_text_Down, quaternary_bg, quaternary_text_UP, quaternary_text_Down, disable_bg, disable, Fiolet1_bg,
          Fiolet1_text_UP, Fiolet1_text_Down, Fiolet2_bg, Fiolet2_text_UP, Fiolet2_text_Down, GreenColor, ButtonVisuals, ButtonBackIcon,
-         ButtonFont, ButtonLabelSize, ButtonSecondaryLabelSize, ButtonPadding, ButtonLip)
+         ButtonFont, ButtonMaterial, ButtonLabelSize, ButtonSecondaryLabelSize, ButtonPadding, ButtonLip)
 DESCRIBE(TextSO, theme, font, size)
 DESCRIBE(CustomButton, theme, style, onClick, _button, TloButton, buttonTextUp, buttonTextDown, TextUpKontener, TexDownKontener,
          IleTextAndIcon, NieKolorujTekstu, leadingIcon, OnClick)
@@ -82,8 +84,12 @@ void CustomButton::Stup() {
     buttonTextDown = labels[1];
 }
 
-void CustomButton::OnEnable() {
+void CustomButton::ApplyUppercaseLabels() {
     for (const Ref<Label>& label : object->GetAllBelow<Label>(true)) label->SetUpperCase(true);
+}
+
+void CustomButton::OnEnable() {
+    ApplyUppercaseLabels();
     Language::changed.Add(this, &CustomButton::RefreshCanonicalVisuals);
 }
 
@@ -113,13 +119,24 @@ void CustomButton::SetBackground(Ref<Sprite> usual, Ref<Sprite> pressed, Ref<Spr
     _button->offPicture = off;
 }
 
+void CustomButton::ApplyStroke(const ButtonVisualDefinition* visual) {
+    if (!TloButton) return;
+    Ref<RoundedButtonStroke> stroke = TloButton->object->GetBelow<RoundedButtonStroke>(true);
+    bool wanted = visual && visual->StrokeWidth > 0;
+    if (!stroke && wanted) stroke = RoundedButtonStroke::Create(TloButton->object);
+    if (!stroke) return;
+    if (visual) stroke->Configure(visual->StrokeColor, visual->StrokeWidth, visual->StrokeRadius);
+    stroke->SetEnabled(wanted && _button->Interactable());
+}
+
 void CustomButton::Configure() {
-    for (const Ref<Label>& label : object->GetAllBelow<Label>(true)) label->SetUpperCase(true);
+    ApplyUppercaseLabels();
     if (!_button || !theme) return;
     if (const ButtonVisualDefinition* visual = theme->TryGetButtonVisual(style)) return ConfigureCanonical(*visual);
 
     SetBackground(theme->GetBackground(style), nullptr, nullptr);
     if (TloButton && !theme->ButtonVisuals.empty()) TloButton->SetColor(Color::White);
+    ApplyStroke(nullptr);
     if (NieKolorujTekstu) return;
     ControlColors colors = _button->Colors();
     colors.normal = Color::White;
@@ -140,6 +157,7 @@ void CustomButton::ConfigureCanonical(const ButtonVisualDefinition& visual) {
         TloButton->SetMode(Picture::Mode::Sliced);
         TloButton->SetColor(base);
     }
+    ApplyStroke(&visual);
     // A state tints the background: so each is given relative to that.
     auto relative = [&base](const Color& wanted) {
         auto part = [](float a, float b) { return a / std::max(b, 0.001f); };
@@ -174,6 +192,7 @@ void CustomButton::ApplyCanonicalLabel(const Ref<Label>& label, const ButtonVisu
     Ref<Font> font = Language::FindFont("Lilita_One_UI");
     if (!font) font = theme->ButtonFont;
     if (font) label->SetFont(font);
+    if (font) label->SetMaterial(font == theme->ButtonFont ? theme->ButtonMaterial : nullptr);
     label->SetBold(false);
     label->SetUpperCase(true);
     label->SetAlignment(Alignment::Center);

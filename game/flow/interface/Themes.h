@@ -14,6 +14,7 @@ class Button;
 class Font;
 class IleTextAndIcon;
 class Label;
+class Material;
 class Picture;
 class Sprite;
 
@@ -25,6 +26,8 @@ struct ButtonVisualDefinition {
     Ref<Sprite> Surface, PressedSurface, DisabledSurface;   // the last two: none keeps the surface
     Color NormalColor, HighlightedColor, PressedColor, SelectedColor, DisabledColor{0.5f, 0.5f, 0.5f};
     Color LabelColor, DisabledLabelColor{0.5f, 0.5f, 0.5f};
+    Color StrokeColor{0, 0, 0, 0};            // of an outline around the surface
+    float StrokeWidth = 0, StrokeRadius = 18;
 };
 
 // The look of all buttons and most texts. Roles without an entry in ButtonVisuals take the older single values.
@@ -37,6 +40,7 @@ public:
     std::vector<ButtonVisualDefinition> ButtonVisuals;
     Ref<Sprite> ButtonBackIcon;      // on buttons that lead back
     Ref<Font> ButtonFont;            // where the language names none
+    Ref<Material> ButtonMaterial;    // of labels in that font
     float ButtonLabelSize = 36, ButtonSecondaryLabelSize = 22;
     Vector2 ButtonPadding{26, 12};   // around the label: left and right, top and bottom
     float ButtonLip = 0;             // of the picture, below the face that carries the label
@@ -98,6 +102,8 @@ private:
     void ConfigureCanonical(const ButtonVisualDefinition& visual);
     void ConfigureLeadingIcon(const ButtonVisualDefinition& visual);
     void ApplyCanonicalLabel(const Ref<Label>& label, const ButtonVisualDefinition& visual, float size);
+    void ApplyUppercaseLabels();
+    void ApplyStroke(const ButtonVisualDefinition* visual);   // none: no outline
     void SetBackground(Ref<Sprite> usual, Ref<Sprite> pressed, Ref<Sprite> off);
     void RefreshCanonicalVisuals();
     void ShowParts(bool up, bool down, bool amount);

@@ -97,6 +97,15 @@ static std::string Summary(const std::string& whose, const PlayerData& data) {
            std::to_string(data.Level) + "\nCoins: " + std::to_string(data.IntDict ? data.IntDict->Get("CoinsSkrzynia") : 0);
 }
 
+// For whoever asks later why the player was asked, or wasn't.
+static void LogBoth(const PlayerData& cloud, const PlayerData& local) {
+    auto amount = [](const PlayerData& data, const char* key) { return std::to_string(data.IntDict ? data.IntDict->Get(key) : 0); };
+    Log::Message("Dane w chmurze: " + std::to_string(cloud.Kroki) + "  lokalne: " + std::to_string(local.Kroki));
+    for (const char* key : {"RudaSkrzynia", "RudaMyShip", "CoinsSkrzynia", "CoinsMyShip"}) {
+        Log::Message("Dane w chmurze: " + std::string(key) + " " + amount(cloud, key) + "  lokalne: " + amount(local, key));
+    }
+}
+
 Routine StartupFlowManager::CheckCloudSave() {
     Log::Message("Sprawdzam dane w chmurze...");
     Ref<MyGooglePlayServices> services = FindAny<MyGooglePlayServices>();
@@ -121,6 +130,7 @@ Routine StartupFlowManager::CheckCloudSave() {
         co_return;
     }
     int slot = SaveSlotService::ActiveSlotIndex();
+    if (answer->data) LogBoth(*answer->data, *store->InstDataKlas);
     bool newer = answer->data && answer->data->Kroki > store->InstDataKlas->Kroki;
     if (!newer && !(answer->data && SaveSlotService::IsCloudUnseen(slot))) co_return;
 
