@@ -65,6 +65,12 @@ void ZalogaManager::SpamujCalaZalge() {
     for (const auto& [name, data] : Roster()) SpamujZaloganta(data);
 }
 
+void ZalogaManager::WczytahWyglad(Skeleton& figure, const ZalogantData& data) const {
+    for (const Job& job : jobs) {
+        if (job.room == data.GdziePracuje) figure.figure = job.figure;
+    }
+}
+
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
     Vector3 place = data->Pozycja();
     if (!Aboard(place)) place = WorkplaceOf(*data)->object->Position() + Vector3(0, CrewWalk::FeetBelow);
@@ -72,9 +78,7 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");
     member->SetPosition(place);
-    for (const Job& job : jobs) {
-        if (job.room == data->GdziePracuje) member->GetBelow<Skeleton>(true)->figure = job.figure;
-    }
+    WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
     member->Get<CrewWalk>()->ladder = ladder;
     Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();
     host->ZalogantDataLoaded = data;

@@ -8,6 +8,7 @@
 
 class ObslugaZachowania;
 class Room;
+class Skeleton;
 struct ZalogantData;
 
 // Brings the crew of the saved game to life aboard, and writes back what became of them.
@@ -40,6 +41,7 @@ public:
     static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
 
     void ZapiszDaneOZalodze();
+    void WczytahWyglad(Skeleton& figure, const ZalogantData& data) const;   // dresses it for his job
     Ref<Room> WorkplaceOf(const ZalogantData& data) const;   // the first job's room for those without one
 
     void OnCreate();

@@ -1,19 +1,63 @@
 #include "game/items/PerkData.h"
 
 #include "engine/object/Describe.h"
+#include "game/items/Perk.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(PerkData, Tarcza, DamageInc, FireRateIncrease, ReloadSpeedIncrease, TrippleShot)
+DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot)
+DESCRIBE(OnEnableResetPerkData, perkData)
 
 static constexpr const char* UsedInRun = "PerkiWGrze";
-static constexpr const char* GainedOutside = "PerkiNaStart";
+
+Ref<Perk> PerkData::GetPerkByName(const std::string& name) const {
+    for (const Ref<Perk>& perk : AllPerks) {
+        if (perk && perk->name == name) return perk;
+    }
+    return nullptr;
+}
+
+std::vector<Ref<Perk>> PerkData::Saved(const char* key) const {
+    std::vector<Ref<Perk>> perks;
+    if (!DataCr::instance) return perks;
+    for (const std::string& name : DataCr::instance->LoadListString(key)) {
+        if (Ref<Perk> perk = GetPerkByName(name)) perks.push_back(perk);
+    }
+    return perks;
+}
+
+std::vector<Ref<Perk>> PerkData::GetPerkiNaStart() const { return Saved(KeyForPerkData); }
+
+void PerkData::DodajPerkiZdobytePozaGra(const std::string& name) {
+    List<std::string> names = DataCr::instance->LoadListString(KeyForPerkData);
+    names->push_back(name);
+    DataCr::instance->SaveListString(KeyForPerkData, names);
+    Log::Message("Dodano perk: " + name + " do listy perków poza grą.");
+    DataCr::instance->SaveZmienneWithDelley(true);
+}
+
+void PerkData::KasujeUzbieranePerkiNaMyShip() { DataCr::instance->SaveListString(KeyForPerkData, List<std::string>::New()); }
+
+void PerkData::Begin(std::vector<Ref<Perk>> perks) {
+    Tarcza = DamageInc = MaxHealthIncrease = 0;
+    FireRateIncrease = ReloadSpeedIncrease = 0;
+    TrippleShot = false;
+    Used_perks_List = std::move(perks);
+    for (const Ref<Perk>& perk : Used_perks_List) perk->Activate(*this, nullptr);
+}
+
+void PerkData::ResetOnNewGame() {
+    Log::Message("Reset Perk Data");
+    Begin(GetPerkiNaStart());
+}
 
 void PerkData::SavePerkList() {
     auto names = List<std::string>::New();
-    *names = PerkiWGrze;
+    for (const Ref<Perk>& perk : Used_perks_List) names->push_back(perk->name);
     DataCr::instance->SaveListString(UsedInRun, names);
 }
 
-void PerkData::LoadPerki() { PerkiWGrze = *DataCr::instance->LoadListString(UsedInRun); }
+void PerkData::LoadPerki() { Begin(Saved(UsedInRun)); }
 
-void PerkData::KasujeUzbieranePerkiNaMyShip() { DataCr::instance->SaveListString(GainedOutside, List<std::string>::New()); }
+void OnEnableResetPerkData::OnEnable() { Actions::OnNewGamePlayIsStart.Add(this, &OnEnableResetPerkData::ResetP); }
+void OnEnableResetPerkData::OnDisable() { Actions::OnNewGamePlayIsStart.Remove(this, &OnEnableResetPerkData::ResetP); }

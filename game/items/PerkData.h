@@ -4,17 +4,43 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
+#include "engine/object/Component.h"
 
-// The perks of the present run.
+class Perk;
+
+// All perks there are, those of the present trip, and what they come to.
 class PerkData : public Asset {
 public:
+    static constexpr const char* KeyForPerkData = "MyPerks";   // saved: gained between trips, for the next one
+
+    std::vector<Ref<Perk>> AllPerks;
+    std::vector<Ref<Perk>> Used_perks_List;        // in force, in the order gained; one may be there twice
+
     int Tarcza = 0;                                // shield: so much less damage for the captain
     int DamageInc = 0;                             // more of each shot of his
+    int MaxHealthIncrease = 0;                     // more hit points
     float FireRateIncrease = 0, ReloadSpeedIncrease = 0;   // s less between shots, and to reload
     bool TrippleShot = false;                      // two more shots beside each
-    std::vector<std::string> PerkiWGrze;           // names of those in use
 
-    void SavePerkList();                           // under "PerkiWGrze"
+    Ref<Perk> GetPerkByName(const std::string& name) const;   // of its asset; may be none
+    std::vector<Ref<Perk>> GetPerkiNaStart() const;           // those the next trip begins with
+    void DodajPerkiZdobytePozaGra(const std::string& name);   // one more of them
+    void KasujeUzbieranePerkiNaMyShip();                      // none
+
+    void ResetOnNewGame();                         // a trip begins
+    void SavePerkList();                           // in case it goes on after the game was closed
     void LoadPerki();
-    void KasujeUzbieranePerkiNaMyShip();           // those gained outside a run
+
+private:
+    std::vector<Ref<Perk>> Saved(const char* key) const;
+    void Begin(std::vector<Ref<Perk>> perks);
+};
+
+// Begins the perks of each trip.
+class OnEnableResetPerkData : public Component {
+public:
+    Ref<PerkData> perkData;
+    void ResetP() { perkData->ResetOnNewGame(); }
+    void OnEnable();
+    void OnDisable();
 };

@@ -1,0 +1,34 @@
+#include "game/items/Perk.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/render/Sprite.h"
+#include "game/combat/Life.h"
+#include "game/items/PerkData.h"
+
+DESCRIBE(Perk, ParkName, icon, singleUse)
+DESCRIBE_FROM(PerkByName, Perk, VaraiableName)
+DESCRIBE_FROM(FireRateIncrease, Perk)
+DESCRIBE_FROM(ReloadSpeedIncrease, Perk)
+DESCRIBE_FROM(Triple_Shot, Perk)
+DESCRIBE(OnEnableSetPlayerPerks, perkData)
+
+void PerkByName::Activate(PerkData& data, const Ref<Object>& captain) {
+    Log::Message("Aktywacja Perku: " + VaraiableName);
+    const Field* counter = TypeOf<PerkData>().FindField(VaraiableName);
+    if (!counter || counter->value != &ValueTypeOf<int>()) {
+        Log::Warning("Pole '" + VaraiableName + "' nie istnieje lub nie jest typu int w PerkData.", this);
+        return;
+    }
+    ++*reinterpret_cast<int*>(reinterpret_cast<std::byte*>(&data) + counter->offset);
+    if (Ref<OnEnableSetPlayerPerks> body = captain ? captain->Get<OnEnableSetPlayerPerks>() : nullptr) body->Refersh();
+}
+
+void FireRateIncrease::Activate(PerkData& data, const Ref<Object>&) { data.FireRateIncrease += 0.05f; }
+void ReloadSpeedIncrease::Activate(PerkData& data, const Ref<Object>&) { data.ReloadSpeedIncrease += 0.1f; }
+void Triple_Shot::Activate(PerkData& data, const Ref<Object>&) { data.TrippleShot = true; }
+
+void OnEnableSetPlayerPerks::Refersh() {
+    Ref<Life> life = object->Get<Life>();
+    if (life && perkData && perkData->MaxHealthIncrease >= 1) life->ExtraLife = perkData->MaxHealthIncrease;
+}
