@@ -63,10 +63,11 @@ void Input::StopTyping() {
     SdlInput::StopTyping();
 }
 
-bool Input::ScreenKeyboardShown() { return typing && SdlInput::ScreenKeyboardShown(); }
+bool Input::ScreenKeyboardShown() { return typing && (ownKeyboard.height > 0 || SdlInput::ScreenKeyboardShown()); }
 
 Rect Input::ScreenKeyboardArea() {
     if (!ScreenKeyboardShown()) return {};
+    if (ownKeyboard.height > 0) return ownKeyboard;
     // The system doesn't tell its size; this much is covered on common phones.
     float part = Screen::Upright() ? 0.4f : 0.55f;
     return {0, 0, static_cast<float>(Screen::width), static_cast<float>(Screen::height) * part};
@@ -189,4 +190,5 @@ void Input::Clear() {
     typing = pointerTaken = false;
     pointerShown = true;
     pointerLocked = false;
+    ownKeyboard = {};
 }

@@ -42,7 +42,8 @@ public:
     static Vector2 PointerMoved() { return pointerMoved; }   // since the last frame, also while the pointer is locked
     static float Wheel() { return pointerTaken ? 0 : wheel; }   // notches since the last frame; away from the player is positive
     static float WheelSideways() { return pointerTaken ? 0 : wheelSideways; }
-    static const std::vector<Touch>& Touches() { return touches; }   // those that ended are listed for one more frame
+    // Those that ended are listed for one more frame.
+    static const std::vector<Touch>& Touches() { return pointerTaken ? noTouches : touches; }
 
     // The pointer of the system. When the window loses focus it is freed and shown.
     static void ShowPointer(bool on);
@@ -54,6 +55,7 @@ public:
     static void TakePointer(bool on) { pointerTaken = on; }
     static const Press& Raw(MouseButton button) { return mouse[static_cast<int>(button)]; }
     static float RawWheel() { return wheel; }
+    static const std::vector<Touch>& RawTouches() { return touches; }
 
     // --- Text. While somebody types, keys are held back from Held and WentDown, so that no hot key fires; Escape, Enter
     // and the function keys go on. `field`, in pixels, keeps a phone's keyboard off it.
@@ -61,8 +63,9 @@ public:
     static void StopTyping();
     static bool Typing() { return typing; }
     static const std::vector<KeyStroke>& KeyStrokes() { return strokes; }     // since the last frame, in order
-    static bool ScreenKeyboardShown();                                        // on phones
+    static bool ScreenKeyboardShown();                                        // a phone's, or our own
     static Rect ScreenKeyboardArea();                                         // pixels; empty when it is hidden
+    static void SetScreenKeyboard(Rect area) { ownKeyboard = area; }          // of our own; empty: hidden
 
     // --- Where input comes from: the window, or a test. It counts from the next frame on, at most one change of a key,
     // button or finger a frame, so that even the shortest press is seen and every click has its exact place.
@@ -96,6 +99,8 @@ private:
     static inline Press keys[static_cast<int>(Key::Count)], mouse[static_cast<int>(MouseButton::Count)];
     static inline std::vector<int64_t> touchIds;   // of touches, in the same order
     static inline std::vector<Touch> touches;
+    static inline const std::vector<Touch> noTouches;
+    static inline Rect ownKeyboard;
     static inline std::vector<KeyStroke> strokes, nextStrokes;
     static inline Vector2 pointer, pointerMoved, lastFed;
     static inline std::optional<Vector3> acceleration;

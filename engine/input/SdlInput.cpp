@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <utility>
+
 #include "engine/Engine.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
@@ -22,6 +24,7 @@ struct Pad {
     Controller* controller;
 };
 std::vector<Pad> pads;
+SDL_Haptic* motor = nullptr;   // of the phone itself
 
 const EngineHook clear(Engine::Moment::ClearState, [] { SdlInput::Stop(); });
 const EngineHook start(Engine::Moment::BeforeFirstScene, [] {
@@ -91,11 +94,14 @@ void SdlInput::Start() {
         return;
     }
     for (int i = 0; i < SDL_NumJoysticks(); ++i) Open(i);
+    if (Engine::IsPhone() && SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0) motor = SDL_HapticOpen(0);
+    if (motor) SDL_HapticRumbleInit(motor);
 }
 
 void SdlInput::Stop() {
     for (const Pad& pad : pads) SDL_GameControllerClose(pad.handle);
     pads.clear();
+    if (motor) SDL_HapticClose(std::exchange(motor, nullptr));
 }
 
 void SdlInput::Take(const SDL_Event& event) {
@@ -161,6 +167,10 @@ void SdlInput::Take(const SDL_Event& event) {
     }
 }
 
+void SdlInput::Shake(float strength, float seconds) {
+    if (motor) SDL_HapticRumblePlay(motor, Clamp01(strength), static_cast<Uint32>(seconds * 1000));
+}
+
 void SdlInput::Rumble(const Controller& joystick, float strength, float seconds) {
     for (const Pad& pad : pads) {
         if (pad.controller != &joystick) continue;
@@ -187,7 +197,12 @@ void SdlInput::StopTyping() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
 
+bool SdlInput::HasScreenKeyboard() {
+    return Window::Hidden() ? Engine::IsPhone() : SDL_HasScreenKeyboardSupport() == SDL_TRUE;
+}
+
 bool SdlInput::ScreenKeyboardShown() {
+    if (Window::Hidden()) return Engine::IsPhone();
     SDL_Window* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetKeyboardFocus() : nullptr;
     return window && SDL_IsScreenKeyboardShown(window);
 }

@@ -13,8 +13,10 @@ public:
     static void Stop();
 
     static void Rumble(const Controller& joystick, float strength, float seconds);
+    static void Shake(float strength, float seconds);   // the phone itself, if it can
     static void ApplyPointer(bool shown, bool locked);
     static void StartTyping(Rect field);
     static void StopTyping();
-    static bool ScreenKeyboardShown();
+    static bool HasScreenKeyboard();     // the system brings one up for whoever types; a hidden game's phone does too
+    static bool ScreenKeyboardShown();   // while somebody types
 };

@@ -165,7 +165,7 @@ void Panels::BeginFrame() {
     io.DeltaTime = std::max(Time::RealDelta(), 0.0001f);
     io.MousePos = {Input::Pointer().x, static_cast<float>(Screen::height) - 1 - Input::Pointer().y};
     for (int i = 0; i < static_cast<int>(MouseButton::Count); ++i) io.MouseDown[i] = Input::Raw(static_cast<MouseButton>(i)).held;
-    if (!Input::Touches().empty()) io.MouseDown[0] = Input::Touches()[0].phase < TouchPhase::Ended;
+    if (!Input::RawTouches().empty()) io.MouseDown[0] = Input::RawTouches()[0].phase < TouchPhase::Ended;
     io.MouseWheel = Input::RawWheel();
     std::fill(std::begin(io.KeysDown), std::end(io.KeysDown), false);
     for (const KeyStroke& stroke : Input::KeyStrokes()) {

@@ -14,6 +14,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/ScreenKeyboard.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 
@@ -58,6 +59,11 @@ void EventSystem::OnEnable() { systems.push_back(this); }
 void EventSystem::OnDisable() { std::erase(systems, this); }
 
 Ref<EventSystem> EventSystem::Current() { return systems.empty() ? nullptr : systems.front(); }
+
+bool EventSystem::FingersInUse() {
+    Ref<EventSystem> events = Current();
+    return events && events->fingersLast;
+}
 
 // --- Selection
 
@@ -116,7 +122,8 @@ void EventSystem::Press(Pointer& pointer) {
     event.dragging = false;
     Object* under = event.under.get();
     Object* selectable = HearerOf(under, Callback::OnSelect);
-    if (selectable != Selected().get() && selected) Select(nullptr, true);
+    bool typing = under && under->GetAbove<ScreenKeyboard>();   // into what is selected
+    if (selectable != Selected().get() && selected && !typing) Select(nullptr, true);
     Object* hearer = HearerOf(under, Callback::OnPointerDown);
     event.pressed = hearer ? hearer : HearerOf(under, Callback::OnPointerClick);
     event.dragged = HearerOf(under, Callback::OnDrag);
@@ -188,8 +195,8 @@ void EventSystem::UseKeys(bool on) {
 void EventSystem::ProcessPointers() {
     std::vector<Touch> touches = Input::Touches();
     if (!touches.empty() || Input::PointerMoved().LengthSquared() > 0) UseKeys(false);
-    for (const Touch& touch : touches) ProcessFinger(touch);
     fingersLast = fingersLast || !touches.empty();
+    for (const Touch& touch : touches) ProcessFinger(touch);
     if (!touches.empty() || Input::PointerLocked()) return;
 
     bool pressed = Input::WentDown(MouseButton::Left) || Input::WentDown(MouseButton::Right) ||

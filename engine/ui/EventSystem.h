@@ -59,6 +59,7 @@ public:
     // Keys or a gamepad were used last, not a pointer: the selection is shown.
     static bool KeysInUse() { return keysInUse; }
     static void ForgetKeys() { keysInUse = false; }
+    static bool FingersInUse();   // the last pointer was a finger
 
     static void Frame();   // the engine calls it before the frame callbacks
 

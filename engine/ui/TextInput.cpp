@@ -10,8 +10,9 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/ScreenKeyboard.h"
 
-DESCRIBE_FROM(TextInput, Control, changed, ended, text, limit, label, placeholder, caretWidth, caretColor,
+DESCRIBE_FROM(TextInput, Control, changed, ended, submitted, text, limit, label, placeholder, caretWidth, caretColor,
               selectionColor)
 
 namespace {
@@ -77,13 +78,21 @@ void TextInput::Begin() {
     blinkStart = Time::RealNow();
     if (!IsSelected()) Select();
     Input::StartTyping(RectTransform::Of(*object)->WorldRect());
+    keyboard = ScreenKeyboard::OpenFor(*this);
     Show();
+}
+
+void TextInput::Submit() {
+    if (!editing) return;
+    End();
+    submitted.Raise(text);
 }
 
 void TextInput::End(bool cancelled) {
     if (!editing) return;
     editing = false;
     Input::StopTyping();
+    if (keyboard) keyboard->Close();
     if (cancelled && text != before) Set(before);
     anchor = caret;
     Show();
@@ -216,7 +225,17 @@ void TextInput::OnDrag(PointerEvent& event) {
     if (editing && event.Left()) MoveCaret(PlaceAt(event.position), true);
 }
 
-void TextInput::OnSubmit(SelectEvent&) { editing ? End() : Begin(); }
+void TextInput::OnMove(SelectEvent& event) {
+    if (!editing || !keyboard) return;
+    keyboard->Move(event.direction);
+    event.used = true;
+}
+
+void TextInput::OnSubmit(SelectEvent&) {
+    if (!editing) return Begin();
+    bool enter = Input::WentDown(Key::Enter) || Input::WentDown(Key::PadEnter);
+    keyboard && !enter ? keyboard->Press() : Submit();
+}
 void TextInput::OnCancel(SelectEvent&) {
     if (editing) cancelledIn = Time::Frame();
     End(true);

@@ -7,12 +7,15 @@
 
 class Label;
 class Picture;
+class ScreenKeyboard;
+struct KeyStroke;
 
 // One line of text to type. A tap or the submit key begins it, Enter, Escape or another selection ends it.
 class TextInput : public Control {
 public:
     AuthoredEvent<const std::string&> changed;
     AuthoredEvent<const std::string&, bool> ended;   // true: cancelled; the text is what it was before
+    AuthoredEvent<const std::string&> submitted;     // ended by Enter or a keyboard's "done"
 
     const std::string& Text() const { return text; }
     void Set(const std::string& value);   // within the limit; tells listeners when it changes
@@ -30,6 +33,8 @@ public:
     bool Editing() const { return editing; }
     void Begin();
     void End(bool cancelled = false);
+    void Submit();
+    void Take(const KeyStroke& stroke);   // as if it had been typed
     void SelectAll();
     static bool CancelledThisFrame() { return cancelledIn == Time::Frame(); }   // Escape was meant for a field
 
@@ -39,6 +44,7 @@ public:
     void OnPointerClick(PointerEvent& event);
     void OnDragBegin(PointerEvent& event);
     void OnDrag(PointerEvent& event);
+    void OnMove(SelectEvent& event);
     void OnSubmit(SelectEvent& event);
     void OnCancel(SelectEvent& event);
     void OnDeselect(SelectEvent& event);
@@ -53,11 +59,11 @@ private:
     void Erase();   // what is selected
     void MoveCaret(size_t to, bool select);
     void Show();
-    void Take(const struct KeyStroke& stroke);
 
     std::string text, before;
     Ref<class Label> label, placeholder;
     Ref<Picture> caretPicture, selectionPicture;
+    Ref<ScreenKeyboard> keyboard;
     size_t caret = 0, anchor = 0;   // bytes; what lies between them is selected
     bool editing = false;
     double blinkStart = 0;

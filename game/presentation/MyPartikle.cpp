@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
+#include "engine/input/Haptics.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -49,6 +50,7 @@ void MyPartikle::OnDestroy() {
 void MyPartikle::Shake(Ref<ShakePresetAsset> preset) {
     if (!CameraRigShake || !preset) return;
     CameraRigShake->SetEnabled(true);
+    Haptics::Pulse(0.6f, 0.15f);   // what shakes the view is felt
     if (GameSettingsService::CameraShakeEnabled()) CameraRigShake->Shake(preset->shake);
 }
 

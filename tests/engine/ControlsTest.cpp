@@ -3,6 +3,7 @@
 #include "engine/language/Language.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScreenKeyboard.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
@@ -58,6 +59,27 @@ protected:
         EXPECT_EQ(events->Selected(), control->object) << control->object->name;
     }
 
+    // On the keyboard that is on the screen, sign by sign, with nothing but the gamepad.
+    void TypeByPad(const std::vector<std::string>& signs) {
+        Ref<Object> keyboard = play.Find("Keyboard(Clone)");
+        ASSERT_TRUE(keyboard);
+        auto middle = [](const Ref<Object>& key) { return RectTransform::Of(*key)->WorldRect().Center(); };
+        for (const std::string& sign : signs) {
+            Ref<Object> goal;
+            for (const Ref<Label>& face : keyboard->GetAllBelow<Label>()) {
+                if (face->Text() == sign) goal = face->object->Parent();
+            }
+            ASSERT_TRUE(goal) << sign;
+            Ref<Object> marker = keyboard->GetBelow<ScreenKeyboard>()->marker->object;
+            for (int steps = 0; steps < 20 && marker->Parent() != goal; ++steps) {
+                Vector2 way = middle(goal) - middle(marker->Parent());
+                play.Press(*pad, std::fabs(way.y) > 10 ? (way.y > 0 ? PadButton::Up : PadButton::Down)
+                                                       : (way.x > 0 ? PadButton::Right : PadButton::Left));
+            }
+            play.Press(*pad, PadButton::A);
+        }
+    }
+
     void Use(const Ref<Control>& control) {
         switch (GetParam()) {
             case Hand::Mouse:
@@ -109,16 +131,24 @@ TEST_P(ControlsPage, EverythingCanBeWorked) {
     auto name = Get<TextInput>("Left/Name/Field");
     Use(name);
     EXPECT_TRUE(name->Editing());
-    play.Type("Zażółć gęślą jaźń");
-    play.Press(Key::Backspace);
-    EXPECT_EQ(name->Text(), "Zażółć gęśl");   // twelve letters, less one
-    if (GetParam() == Hand::Mouse)
-        play.Click({10, 10});
-    else if (GetParam() == Hand::Finger)
+    if (GetParam() == Hand::Gamepad) {
+        TypeByPad({"⇧", "V", "e", "x", "⌫", "␣", "7"});
+        EXPECT_EQ(name->Text(), "Ve 7");
+        ASSERT_TRUE(play.Picture("controls-keyboard"));
+        TypeByPad({"✓"});
+    } else if (GetParam() == Hand::Finger) {
+        Ref<ScreenKeyboard> keyboard = play.Find("Keyboard(Clone)")->Get<ScreenKeyboard>();
+        play.Tap(keyboard->panel->object->FindChild("Row")->GetBelow<Label>()->Rectangle().WorldRect().Center());
+        EXPECT_EQ(name->Text(), "1");
         play.Tap({10, 10});
-    else
-        Go(Key::Enter, PadButton::A);
+    } else {
+        play.Type("Zażółć gęślą jaźń");
+        play.Press(Key::Backspace);
+        EXPECT_EQ(name->Text(), "Zażółć gęśl");   // twelve letters, less one
+        GetParam() == Hand::Mouse ? play.Click({10, 10}) : play.Press(Key::Enter);
+    }
     EXPECT_FALSE(name->Editing());
+    EXPECT_FALSE(play.Find("Keyboard(Clone)"));
 
     auto calm = Get<Toggle>("Left/Mood/Calm"), wild = Get<Toggle>("Left/Mood/Wild");
     Use(wild);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/Gestures.h"
 #include "engine/panels/Panels.h"
 #include "engine/window/Screen.h"
 #include "tests/support/Play.h"
@@ -32,6 +33,14 @@ TEST(Panels, ClicksActInThePassThatReportsThemAndStayAwayFromTheGame) {
     click({600, 100});
     EXPECT_EQ(presses, 1);
     EXPECT_EQ(game, 1);
+
+    Gestures::touchStarted.Add([&](const Gesture&) { ++game; });
+    Input::PointerMovedTo(button);
+    play.Tap(button);
+    EXPECT_EQ(presses, 2);
+    EXPECT_EQ(game, 1);   // fingers belong to the panel as well
+    play.Tap({600, 100});
+    EXPECT_EQ(game, 2);
 
     click(field);
     EXPECT_TRUE(Input::Typing());

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Controllers.h"
+#include "engine/input/Haptics.h"
 #include "engine/input/SdlInput.h"
 #include "engine/window/Screen.h"
 #include "tests/support/Play.h"
@@ -108,5 +109,33 @@ TEST(SystemInput, AGamepadCanBePulledOutAndPutBack) {
     play.Frame();
     ASSERT_EQ(Controllers::Joysticks().size(), 1u);
     EXPECT_EQ(Controllers::Joysticks()[0], pad);
+    SDL_JoystickDetachVirtual(device);
+}
+
+TEST(SystemInput, PulsesReachTheGamepadInUseUnlessThePlayerDoesNotWantThem) {
+    Play play;
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    SdlInput::Start();
+    static int strongest;
+    strongest = 0;
+    SDL_VirtualJoystickDesc kind{};
+    kind.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    kind.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    kind.naxes = SDL_CONTROLLER_AXIS_MAX;
+    kind.nbuttons = SDL_CONTROLLER_BUTTON_MAX;
+    kind.Rumble = [](void*, Uint16 low, Uint16) { return strongest = std::max(strongest, static_cast<int>(low)), 0; };
+    int device = SDL_JoystickAttachVirtualEx(&kind);
+    ASSERT_GE(device, 0) << SDL_GetError();
+    TakeAll();
+    play.Frame();
+    Haptics::Pulse(1, 0.1f);   // it lies on the table
+    EXPECT_EQ(strongest, 0);
+    play.Press(*Controllers::Joysticks().at(0), PadButton::A);
+    Haptics::enabled = false;
+    Haptics::Pulse(1, 0.1f);
+    EXPECT_EQ(strongest, 0);
+    Haptics::enabled = true;
+    Haptics::Pulse(0.5f, 0.1f);
+    EXPECT_NEAR(strongest, 32768, 1);
     SDL_JoystickDetachVirtual(device);
 }
