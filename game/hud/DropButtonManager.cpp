@@ -59,17 +59,20 @@ bool DropButtonManager::ShouldHideTutorialDrop() {
     return store && store->InstDataKlas && store->InstDataKlas->Level == 1 && place && place->NameMiejsca == "MyShip";
 }
 
-void DropButtonManager::ApplyDropLabel() {
-    if (!IkonkaB) return;
+// On a keyboard the cancelling key is the one that pauses: there the button is clicked.
+static bool ByGamepad() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    IkonkaB->SetActive(!controls || ControlSystemManager::UsesKeyboardMouse(controls->ActiveControlType) ||
-                       ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType));
+    return controls && ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType);
+}
+
+void DropButtonManager::ApplyDropLabel() {
+    if (IkonkaB) IkonkaB->SetActive(ByGamepad());
 }
 
 void DropButtonManager::Update() {
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("UICancel") && dropButton && dropButton->object->Active()) OnClick();
+    if (player && player->WentDown("UICancel") && ByGamepad() && dropButton && dropButton->object->Active()) OnClick();
 }
 
 void DropButtonManager::OnClick() {

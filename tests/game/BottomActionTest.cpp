@@ -1,0 +1,41 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Label.h"
+#include "game/flow/input/ControlSystemManager.h"
+#include "game/flow/interface/Themes.h"
+#include "game/hud/DropButtonManager.h"
+#include "game/save/DataCr.h"
+#include "tests/support/Way.h"
+
+TEST(BottomAction, BelongsToTheMostUrgentOne) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DropButtonManager& bar = *DropButtonManager::instance;
+    auto shown = [&] { return bar.dropButton->object->Active() ? bar.dropButton->buttonTextDown->Text() : ""; };
+    std::string done;
+    auto offer = [&](const Ref<Object>& owner, const char* label, int priority) { bar.RequestAction(owner, label, [&done, label] { done = label; }, priority); };
+    Ref<Object> early = Object::Create("Early"), late = Object::Create("Late"), urgent = Object::Create("Urgent");
+    EXPECT_EQ(shown(), "");
+    offer(early, "Trim", 60);
+    offer(late, "Water", 60);
+    EXPECT_EQ(shown(), "Water");
+    offer(urgent, "Wyrzuć", 110);
+    EXPECT_EQ(shown(), "Water") << "on the first level nothing is dropped aboard";
+    DataCr::instance->InstDataKlas->Level = 2;
+    play.Run(0.1f);
+    EXPECT_EQ(shown(), "Wyrzuć");
+    play.Picture("bottom-action");
+    Destroy(urgent);
+    play.Frame();
+    bar.ReleaseAction(late);
+    play.Run(0.1f);
+    EXPECT_EQ(shown(), "Trim");
+
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    play.Frame();
+    play.Press(pad, PadButton::B);
+    EXPECT_EQ(done, "Trim");
+    bar.ReleaseAction(early);
+    EXPECT_EQ(shown(), "");
+}
