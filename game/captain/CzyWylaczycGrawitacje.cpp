@@ -5,6 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
+#include "game/captain/UfoControll.h"
 #include "game/presentation/EfektRozw.h"
 
 DESCRIBE(CzyWylaczycGrawitacje, WarstawZiemi, RaycastDistance, Rig, EfektNaWlaczenie, PartToPlay, EfektNaZiemi, CzestotliwoscEfektu,
@@ -12,6 +13,7 @@ DESCRIBE(CzyWylaczycGrawitacje, WarstawZiemi, RaycastDistance, Rig, EfektNaWlacz
 
 void CzyWylaczycGrawitacje::OnCreate() {
     if (!Rig) Rig = object->Get<Body>();
+    hero = object->Get<UfoControll>();
     if (Rig) GrawitacjaNaSTracie = Rig->gravityScale;
 }
 
@@ -73,7 +75,8 @@ void CzyWylaczycGrawitacje::Update() {
         if (ground) GroundPuff(ground);
     } else {
         Rig->gravityScale = GrawitacjaNaSTracie;
-        if (CzyIsTouching && ground.distance > IleNadZiemiaWlaczajSilnikiNaTouch) GroundPuff(ground);
+        bool flies = CzyIsTouching || (hero && hero->Push().LengthSquared() > 0.01f);
+        if (flies && ground.distance > IleNadZiemiaWlaczajSilnikiNaTouch) GroundPuff(ground);
         if (std::exchange(WylazcamGrawitacje, false)) SetJets(false);
     }
     if (!WylazcamGrawitacje || TimeToReesetVelLeft < 0) return;

@@ -9,6 +9,7 @@
 class Body;
 class EfektRozw;
 class ParticleSystem;
+class UfoControll;
 struct Gesture;
 struct RayHit;
 
@@ -22,7 +23,7 @@ public:
     std::vector<Ref<ParticleSystem>> PartToPlay;   // and burn while he hovers
     Ref<EfektRozw> EfektNaZiemi;               // dust that they blow off the ground
     float CzestotliwoscEfektu = 0.1f;          // s between two puffs
-    float IleNadZiemiaWlaczajSilnikiNaTouch = 3;   // with a finger down he blows dust from this height on
+    float IleNadZiemiaWlaczajSilnikiNaTouch = 3;   // while he is steered he blows dust from this height on
     float TimeToReesetVel = 1;                 // s in which he comes to rest when he begins to hover
 
     bool WylazcamGrawitacje = false;           // he hovers
@@ -43,6 +44,7 @@ private:
     void OnTouchStarted(const Gesture& gesture);
     void OnTouchEnded(const Gesture& gesture);
 
+    Ref<UfoControll> hero;
     float GrawitacjaNaSTracie = 1;             // the body's own
     float TimeToReesetVelLeft = 0, CzestotliwoscEfektuLeft = 0;
     bool CzyIsTouching = false;

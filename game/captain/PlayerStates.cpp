@@ -4,6 +4,7 @@
 
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
+#include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
@@ -28,14 +29,17 @@ void CombatState::EnterState(PlayerStateMenager& character) {
 }
 
 void CombatState::UpdateState(PlayerStateMenager& character) {
+    constexpr float Steady = 0.6f;   // s that he keeps facing the enemy when it is out of sight for a moment
     const I_CzyWidze* sight = character.Sight();
-    bool aims = sight && sight->CzyWidze && sight->CzyMogeStrzelac;
+    if (sight && sight->CzyWidze && sight->CzyMogeStrzelac) aimedAt = Time::Now();
+    bool aims = Time::Now() - aimedAt < Steady;
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = !aims;
-    if (aims && character.AimObjLookAt) {   // he faces where the gun points
+    if (!aims) return;
+    if (character.AimObjLookAt) {   // he faces where the gun points
         Vector3 ahead = character.AimObjLookAt->Right();
         if (std::fabs(ahead.x) > 0.2f) character.OdwrocWKierunkucelu(character.object->Position().x + ahead.x, 0);
     }
-    if (aims && character.PlayerWeaponSkr && character.PlayerWeaponSkr->HideGunB) character.PlayerWeaponSkr->HideGunOff();
+    if (character.PlayerWeaponSkr && character.PlayerWeaponSkr->HideGunB) character.PlayerWeaponSkr->HideGunOff();
 }
 
 void CombatState::OnExitState(PlayerStateMenager& character) {

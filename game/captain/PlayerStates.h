@@ -14,6 +14,9 @@ public:
     void EnterState(PlayerStateMenager& character) override;
     void UpdateState(PlayerStateMenager& character) override;
     void OnExitState(PlayerStateMenager& character) override;
+
+private:
+    float aimedAt = -1000;   // game time
 };
 
 // He hangs still before a door and opens its lock.
