@@ -8,6 +8,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/flow/input/ControlSystemManager.h"
 
@@ -20,6 +21,7 @@ DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRo
 void TapToMoveController::OnCreate() {
     ufoControl = object->Get<UfoControll>();
     body = object->Get<Body>();
+    hands = object->Get<PlayerStateMenager>();
     Ref<Object> line = Object::Create("TapToMove Route Preview", object);
     previewLine = line->Add<LineRenderer>();
     previewLine->look.startWidth = previewLine->look.endWidth = previewWidth;
@@ -194,7 +196,7 @@ void TapToMoveController::CancelRoute(bool showInvalid) {
 // --- On the way
 
 void TapToMoveController::PhysicsStep() {
-    if (!ufoControl || !body) return;
+    if (!ufoControl || !body || (hands && hands->IsMiningMovementHeld())) return;
     if (IsSelected() && !ufoControl->WylaczSterowanie && !ufoControl->IsDiningMovementHeld()) {
         if (routeIndex < route.size()) return MoveTo(route[routeIndex]);
         if (!ufoControl->HasManualMovementInput() && ufoControl->TryApplyInteractionAttraction({}, true)) return;
@@ -232,6 +234,7 @@ bool TapToMoveController::TrackProgress(float distance) {
         stuckTimer = 0;
         return true;
     }
+    if (hands && hands->CurrentState() == hands->KopanieState.get()) return true;   // he makes his way
     stuckTimer += Time::Delta();
     if (stuckTimer < stuckTimeout) return true;
     CancelRoute(true);

@@ -10,11 +10,12 @@
 class Body;
 class Camera;
 class LineRenderer;
+class PlayerStateMenager;
 class UfoControll;
 struct Gesture;
 
 // Takes the hero where the player taps or drags, and draws the way there. He walks along the place's paths; where there
-// are none he goes straight.
+// are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:
     float dragThresholdPixels = 24;            // a finger that moves farther leads him while it is down
@@ -67,6 +68,7 @@ private:
 
     Ref<UfoControll> ufoControl;
     Ref<Body> body;
+    Ref<PlayerStateMenager> hands;
     Ref<LineRenderer> previewLine;
 
     Vector2 gesturePoint, gestureStartScreen;

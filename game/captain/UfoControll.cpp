@@ -282,6 +282,7 @@ bool UfoControll::HandIsFree() const {
 
 void UfoControll::OnTouchStarted(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, true);
+    dragAnchor = gesture.position;
     dragDirection = {};
     if (!HandIsFree()) return;
     if (IsScreenRelativeDragActive()) return BeginScreenRelativeDrag(gesture);
@@ -306,7 +307,9 @@ void UfoControll::OnSwiped(const Gesture& gesture) {
     ObserveWorldMovementGesture(gesture, false);
     if (!HandIsFree() || WylaczSterowanie) return;
     isSwiping = true;
-    if (gesture.delta.Length() > 1) dragDirection = gesture.delta.Normalized();
+    constexpr float Way = 40;   // pixels that the anchor stays behind
+    dragDirection = ClampLength((gesture.position - dragAnchor) / Way, 1);
+    dragAnchor = gesture.position - dragDirection * Way;
     if (IsScreenRelativeDragActive()) return UpdateSwipeDirectionFeedback(gesture);
     if (ControlSystemManager::UsesKeyboardMouse(Type()) || ControlSystemManager::UsesPhysicalJoystick(Type())) return;
     UpdateSwipeDirectionFeedback(gesture);

@@ -133,7 +133,7 @@ private:
     } requestedAttraction;
 
     bool isTouch = false;
-    Vector2 dragDirection;                // of the finger that is down; zero until it moves
+    Vector2 dragAnchor, dragDirection;    // where the finger came from, pixels; the way from there, at most 1 long
     Vector2 joystickVelocity, velocitySmoothRef, OldVelocity;
     bool hadV2MovementInput = false;
     Vector3 previousPosition;
