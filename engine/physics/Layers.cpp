@@ -66,8 +66,13 @@ public:
     void Write(JsonWriter& to, const void* value) const override {
         to.Value(static_cast<int64_t>(static_cast<const LayerMask*>(value)->bits));
     }
-    void Read(const Json& from, void* value, Reading&) const override {
+    void Read(const Json& from, void* value, Reading& reading) const override {
         LayerMask& mask = *static_cast<LayerMask*>(value);
+        if (from.IsObject()) {
+            Read(from["allBut"], value, reading);
+            mask.bits = ~mask.bits;
+            return;
+        }
         if (!from.IsArray()) {
             mask.bits = static_cast<uint32_t>(from.AsInt64());
             return;

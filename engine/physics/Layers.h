@@ -7,7 +7,7 @@
 
 class ValueType;
 
-// A set of layers. In content: a number, or a list of layer names.
+// A set of layers. In content: a number, a list of layer names, or { "allBut": [names] }.
 struct LayerMask {
     uint32_t bits = 0;
 

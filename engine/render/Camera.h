@@ -5,6 +5,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
 
 // Looks along its object's forward axis (z, away from the viewer). The world's camera is a perspective one at negative
 // z, looks at the plane z = 0 and zooms by moving along z.
@@ -18,8 +19,8 @@ public:
     float halfHeight = 5;        // world units shown above the middle, when orthographic
     float nearDistance = 0.3f, farDistance = 1000;
     int depth = 0;               // lower ones are drawn first
-    uint32_t layers = ~0u;       // a bit for each object layer it draws
-    uint32_t layersLeftByOthers = 0;   // of these, it draws only what no other enabled camera draws
+    LayerMask layers = LayerMask::All();   // of objects that it draws
+    LayerMask layersLeftByOthers;          // of these, it draws only what no other enabled camera draws
     bool darkened = true;        // lit things show the darkness; off for interfaces
     Clear clear = Clear::Color;
     Color background{0.07f, 0.05f, 0.2f, 1};

@@ -78,9 +78,9 @@ void Rendering::Look(bool drawing) {
     seen.assign(live.size(), 0);
     const Camera* main = Camera::Main().get();
     for (Camera* const& camera : cameras) {
-        uint32_t layers = camera->layers;
+        LayerMask layers = camera->layers;
         for (const Camera* other : cameras) {
-            if (other != camera) layers &= ~(camera->layersLeftByOthers & other->layers);
+            if (other != camera) layers.bits &= ~(camera->layersLeftByOthers.bits & other->layers.bits);
         }
         Sight sight(*camera);
         View view = View::Of(*camera);
@@ -95,7 +95,7 @@ void Rendering::Look(bool drawing) {
         }
         for (size_t i = 0; i < live.size(); ++i) {
             Renderer& renderer = *live[i];
-            if (!(layers >> renderer.object->layer & 1) || renderer.forceOff || renderer.onCanvas || !sight.Sees(renderer.WorldBounds())) continue;
+            if (!layers.Has(renderer.object->layer) || renderer.forceOff || renderer.onCanvas || !sight.Sees(renderer.WorldBounds())) continue;
             seen[i] = 1;
             if (drawing) renderer.Draw(renderer.isMask ? masks : renderer.isLight ? lights : list);
         }

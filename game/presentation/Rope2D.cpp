@@ -167,7 +167,7 @@ bool Rope2D::CarryAlong() {
 
 bool Rope2D::Seen() {
     Camera* camera = SimulationCamera ? SimulationCamera.get() : Camera::Main().get();
-    if (!camera || !camera->ActiveAndEnabled() || !(camera->layers >> object->layer & 1) || !line || !line->Enabled()) return false;
+    if (!camera || !camera->ActiveAndEnabled() || !camera->layers.Has(object->layer) || !line || !line->Enabled()) return false;
     Bounds box = line->WorldBounds();
     if (HasAnchor()) {
         box = Bounds(object->PointToWorld(StartPoint), {});

@@ -41,6 +41,29 @@ TEST(Drawing, KeepsAGroupTogetherAndItsOwnOrderInside) {
     EXPECT_EQ(stage.At(0, 0), Green);
 }
 
+TEST(Drawing, CamerasFollowEachOtherAndShareTheLayers) {
+    Stage stage;
+    Ref<SpriteRenderer> world = stage.Show(Red, {0, 0, 0}, 2), chosen = stage.Show(Green, {0, 0, 0});
+    world->order = 5;
+    chosen->object->layer = 4;
+    EXPECT_EQ(stage.At(0, 0), Red);
+    Ref<Camera> over = Object::Create("Over")->Add<Camera>();   // flat, and right among what it shows
+    over->kind = Camera::Kind::Orthographic;
+    over->halfHeight = 4.5f;
+    over->clear = Camera::Clear::DepthOnly;
+    over->layers = LayerMask::Of({4});
+    over->depth = 1;
+    stage.camera->layersLeftByOthers = LayerMask::Of({4});
+    EXPECT_EQ(stage.At(0, 0), Green);
+    EXPECT_EQ(stage.At(0.8f, 0), Red);
+    over->depth = -1;                                 // the main one clears over it, and leaves the layer to it
+    EXPECT_EQ(stage.At(0, 0), Red);
+    world->object->SetActive(false);
+    EXPECT_EQ(stage.At(0, 0), Black);
+    over->SetEnabled(false);
+    EXPECT_EQ(stage.At(0, 0), Green);
+}
+
 TEST(Drawing, CutsBySpriteMasks) {
     Stage stage;
     Ref<SpriteRenderer> wide = stage.Show(Red, {0, 0, 0}, 6);
