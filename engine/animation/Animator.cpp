@@ -594,7 +594,8 @@ void Animator::AdvanceAll() {
             Log::Exception(error, &component);
         }
     };
-    std::vector<Ref<Skeleton>> posed = Skeleton::Live();
+    static std::vector<Ref<Skeleton>> posed;   // kept for its room
+    posed = Skeleton::Live();
     for (const Ref<Skeleton>& skeleton : posed) {
         if (skeleton) skeleton->BeginPose();
     }

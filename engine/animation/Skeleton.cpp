@@ -182,7 +182,7 @@ void Skeleton::SetSkin(SkinData combined) {
 
 static std::vector<Ref<Skeleton>> live;
 
-std::vector<Ref<Skeleton>> Skeleton::Live() { return live; }
+const std::vector<Ref<Skeleton>>& Skeleton::Live() { return live; }
 
 void Skeleton::OnDisable() { std::erase(live, Ref<Skeleton>(this)); }
 

@@ -120,7 +120,7 @@ public:
     void OnDisable();
 
     // The engine's side.
-    static std::vector<Ref<Skeleton>> Live();
+    static const std::vector<Ref<Skeleton>>& Live();
     void BeginPose() { beforeAnimation.RaiseGuarded(*this); }
     void AdvanceOwnClip(float seconds);
     void FinishPose();

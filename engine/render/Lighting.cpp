@@ -155,12 +155,18 @@ static int blockersVersion = 1;
 int LightBlocker::Version() { return blockersVersion; }
 
 void LightBlocker::Near(const Bounds& area, std::vector<Edge>& found) {
-    Vector3 low = area.Min(), high = area.Max();
+    Rect near = Rect::FromCorners(area.Min(), area.Max());
+    auto apart = [&](Vector2 low, Vector2 high) {
+        return high.x < near.x || low.x > near.x + near.width || high.y < near.y || low.y > near.y + near.height;
+    };
     for (const LightBlocker* blocker : blockers) {
-        for (const Edge& edge : blocker->edges) {
-            if (std::max(edge.a.x, edge.b.x) < low.x || std::min(edge.a.x, edge.b.x) > high.x || std::max(edge.a.y, edge.b.y) < low.y ||
-                std::min(edge.a.y, edge.b.y) > high.y) continue;
-            found.push_back(edge);
+        for (const auto& [key, part] : blocker->parts) {
+            if (apart(part.low, part.high)) continue;
+            for (const Edge& edge : part.edges) {
+                if (!apart({std::min(edge.a.x, edge.b.x), std::min(edge.a.y, edge.b.y)}, {std::max(edge.a.x, edge.b.x), std::max(edge.a.y, edge.b.y)})) {
+                    found.push_back(edge);
+                }
+            }
         }
     }
 }
@@ -175,42 +181,58 @@ void LightBlocker::OnDisable() {
     ++blockersVersion;
 }
 
+void LightBlocker::Part::Add(Edge edge) {
+    if (edges.empty()) low = high = edge.a;
+    for (Vector2 end : {edge.a, edge.b}) {
+        low = {std::min(low.x, end.x), std::min(low.y, end.y)};
+        high = {std::max(high.x, end.x), std::max(high.y, end.y)};
+    }
+    edges.push_back(edge);
+}
+
 void LightBlocker::Rebuild() {
     ++blockersVersion;
-    edges.clear();
-    auto box = [&](Vector3 low, Vector3 high) {
-        Vector2 corners[] = {low, {high.x, low.y}, high, {low.x, high.y}};
-        for (int i = 0; i < 4; ++i) edges.push_back({corners[(i + 1) % 4], corners[i]});
-    };
     Ref<Tilemap> map = object->Get<Tilemap>();
     if (!map) {
+        parts.clear();
         for (const Ref<Collider>& collider : object->GetAll<Collider>()) {
             Bounds bounds = collider->GetBounds();
-            box(bounds.Min(), bounds.Max());
+            Vector2 low = bounds.Min(), high = bounds.Max(), corners[] = {low, {high.x, low.y}, high, {low.x, high.y}};
+            for (int i = 0; i < 4; ++i) parts[{}].Add({corners[(i + 1) % 4], corners[i]});
         }
         return;
     }
-    // Sides between a solid cell and an open one, joined to long edges row by row and column by column.
-    CellBounds cells = map->Bounds();
-    auto side = [&](bool rows, int direction) {
-        int lines = rows ? cells.size.y : cells.size.x, length = rows ? cells.size.x : cells.size.y;
-        for (int line = 0; line < lines; ++line) {
-            int start = -1;
-            for (int at = 0; at <= length; ++at) {
-                Cell cell = cells.low + (rows ? Cell(at, line) : Cell(line, at));
-                bool open = at < length && map->Solid(cell) && !map->Solid(cell + (rows ? Cell(0, direction) : Cell(direction, 0)));
-                if (open && start < 0) start = at;
-                if (open || start < 0) continue;
-                int border = line + (direction > 0 ? 1 : 0);
-                Vector2 a = map->CellToWorld(cells.low + (rows ? Cell(start, border) : Cell(border, start)));
-                Vector2 b = map->CellToWorld(cells.low + (rows ? Cell(at, border) : Cell(border, at)));
-                bool forward = rows == (direction > 0);   // the open side on the left
-                edges.push_back(forward ? Edge{a, b} : Edge{b, a});
-                start = -1;
+    std::array<Vector3, 3> place{map->CellToWorld({0, 0}), map->CellToWorld({1, 0}), map->CellToWorld({0, 1})};
+    if (place != builtAt) parts.clear();   // the map was moved
+    builtAt = place;
+    std::erase_if(parts, [&](const auto& part) { return !map->Chunks().contains(part.first); });
+    for (const auto& [key, chunk] : map->Chunks()) {
+        Part& part = parts[key];
+        if (part.version == chunk->solidVersion) continue;
+        part = {chunk->solidVersion};
+        Outline(*map, chunk->low, part);
+    }
+}
+
+// Sides between a solid cell and an open one in a chunk of the map, joined to long edges row by row and column by column.
+void LightBlocker::Outline(const Tilemap& map, Cell low, Part& part) {
+    for (bool rows : {true, false}) {
+        for (int direction : {1, -1}) {
+            for (int line = 0; line < Tilemap::ChunkSize; ++line) {
+                int start = -1;
+                for (int at = 0; at <= Tilemap::ChunkSize; ++at) {
+                    Cell cell = low + (rows ? Cell(at, line) : Cell(line, at));
+                    bool open = at < Tilemap::ChunkSize && map.Solid(cell) && !map.Solid(cell + (rows ? Cell(0, direction) : Cell(direction, 0)));
+                    if (open && start < 0) start = at;
+                    if (open || start < 0) continue;
+                    int border = line + (direction > 0 ? 1 : 0);
+                    Vector2 a = map.CellToWorld(low + (rows ? Cell(start, border) : Cell(border, start)));
+                    Vector2 b = map.CellToWorld(low + (rows ? Cell(at, border) : Cell(border, at)));
+                    bool forward = rows == (direction > 0);   // the open side on the left
+                    part.Add(forward ? Edge{a, b} : Edge{b, a});
+                    start = -1;
+                }
             }
         }
-    };
-    for (bool rows : {true, false}) {
-        for (int direction : {1, -1}) side(rows, direction);
     }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -8,6 +10,7 @@
 
 class Camera;
 class Sprite;
+class Tilemap;
 
 // How dark it is where no light falls. White: no darkness at all.
 class LightingProfile : public Asset {
@@ -77,5 +80,14 @@ public:
     static void Near(const Bounds& area, std::vector<Edge>& edges);
 
 private:
-    std::vector<Edge> edges;
+    struct Part {                // a chunk of the map, or all of something else
+        uint32_t version = 0;
+        std::vector<Edge> edges;
+        Vector2 low, high;       // around them
+        void Add(Edge edge);
+    };
+    static void Outline(const Tilemap& map, Cell low, Part& part);
+
+    std::unordered_map<Cell, Part> parts;
+    std::array<Vector3, 3> builtAt;   // where three cells of the map lay
 };

@@ -60,7 +60,9 @@ void TextLayout::Shape(const std::string& text, const TextLook& newLook) {
     spriteOf.clear();
     moves = false;
     for (const TextStyle& style : rich.styles) {
-        spriteOf.push_back(style.picture.empty() ? nullptr : TextPictures::Find(look.pictures, style.picture));
+        Ref<Sprite> picture = style.picture.empty() ? nullptr : TextPictures::Find(look.pictures, style.picture);
+        if (!picture && !style.picture.empty()) picture = Sprite::Load("<sprite=" + style.picture + ">");   // shows what is missing
+        spriteOf.push_back(picture);
         moves = moves || style.swelling;
     }
     if (!font) return;

@@ -1,6 +1,5 @@
 #include "game/devtools/PictureShow.h"
 
-#include "engine/math/Spline.h"
 #include "engine/object/Describe.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Mesh.h"
@@ -41,8 +40,11 @@ void PictureShow::Update() {
     // The rope hangs in a curve whose lowest point swings.
     Vector3 from = ropeStart->Position(), to = ropeEnd->Position();
     Vector3 middle = (from + to) * 0.5f + Vector3(std::sin(time * 1.3f) * 0.25f, -1.1f, 0);
-    Spline({from, middle, to}).Sample(24, ropePoints);
-    rope->points = ropePoints;
+    ropeWay.knots.resize(3);
+    ropeWay.knots[0].position = from;
+    ropeWay.knots[1].position = middle;
+    ropeWay.knots[2].position = to;
+    ropeWay.Sample(24, rope->points);
     if (look) look->weight = Clamp01(std::sin(time * 0.4f - 1.6f) * 3 - 1.5f);
 }
 

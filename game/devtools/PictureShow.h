@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "engine/math/Vector.h"
+#include "engine/math/Spline.h"
 
 class LineRenderer;
 class Mesh;
@@ -35,5 +35,5 @@ private:
     void ShapeWater(float time);
     Routine Dig();
     Ref<Mesh> waterMesh, nebulaMesh;
-    std::vector<Vector3> ropePoints;
+    Spline ropeWay;
 };

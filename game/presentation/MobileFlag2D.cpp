@@ -65,7 +65,8 @@ void MobileFlag2D::ApplySettings() {
     static const ShaderName Wave("_Wave"), Response("_Response"), Motion("_Motion"), Tint("_Tint");
     float wind = Clamp(windStrength + motionWind, 0, 2);
     float offset = randomizePhase ? static_cast<float>(object->Id() & 1023) * 0.017f : 0;
-    ShaderValues values = cachedRenderer->Values();
+    static ShaderValues values;   // kept for its room
+    values = cachedRenderer->Values();
     values.Set(Wave, Vector4(wind * 0.065f, Clamp(windSpeed, 0, 12), Clamp(frequency, 0.5f, 10), Clamp(flutter, 0, 0.5f)));
     values.Set(Response, Vector4(phase + offset, bend + Clamp(motionBend, -0.18f, 0.18f), wind * 0.01f, 0));
     values.Set(Motion, directionalResponse);

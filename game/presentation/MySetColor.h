@@ -29,7 +29,7 @@ public:
 // Flashes, tints and greys out the sprites and skeletons of one object. Materials stay shared: all of it happens in the
 // renderers' own shader values.
 //
-// There are two kinds of flash. The usual one puts everything on the unlit material for its time. The shared one leaves
+// There are two kinds of flash. The usual one puts everything on a material of its own for its time. The shared one leaves
 // sprites on their material and in their colour; its owner advances it.
 class MySetColor : public Component {
 public:
@@ -37,8 +37,8 @@ public:
     Color MyColor;                                 // taken when switched on, if KolorujNaOnEnable says so
     Color KolorExtra;
     bool KolorujNaOnEnable = false;
-    std::vector<Ref<SpriteRenderer>> SpirtisMatSkeletonUnlit;   // always unlit
-    std::vector<Ref<SpriteRenderer>> SpirtisSFShadowTlo;        // background shadows, unlit from the start
+    std::vector<Ref<SpriteRenderer>> SpirtisMatSkeletonUnlit;   // always on that material
+    std::vector<Ref<SpriteRenderer>> SpirtisSFShadowTlo;        // background shadows, on it from the start
     std::vector<Ref<SpriteRenderer>> SpirtisSFShadow;           // shadows; also those of the shared flash
     std::vector<Ref<SpriteRenderer>> Spirtis;                   // plain ones
     std::vector<Ref<Skeleton>> SkelAnimator, SkelAnim;          // moved by an animator, by their own clip

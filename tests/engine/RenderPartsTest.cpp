@@ -70,7 +70,10 @@ TEST(Lights, AddToTheDarknessAndStopAtWalls) {
     manager->profile = &profile;
     EXPECT_EQ(stage.At(2, 0), Color32(200, 200, 200));   // no camera slot: no darkness
     manager->cameras = {{stage.camera}};
-    EXPECT_NEAR(stage.At(2, 0).r, 50, 1);
+    for (const char* name : {"MatDefault", "MatSkeletonUnlit", "MAtSF"}) {   // flashes swap these: nothing may jump
+        wall->material = Assets::Find<Material>(std::string("Materials/") + name);
+        EXPECT_NEAR(stage.At(2, 0).r, 50, 1) << name;
+    }
 
     Ref<LightSprite> light = Object::Create("Light")->Add<LightSprite>();
     light->sprite = Stage::Plain(Color32(), 8);
