@@ -19,7 +19,7 @@
 
 DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home, ToMap)
 DESCRIBE(PlaceGate, way, seconds, light, lander, entered, left)
-DESCRIBE(PlaceView, left, right, bottom, top)
+DESCRIBE(PlaceView, left, right, bottom, top, height)
 
 static bool IsHero(const Contact& contact) {
     Ref<Object> hero = MyFunction::Shared()->Player;
@@ -97,6 +97,11 @@ void PlaceView::OnEnable() {
     limits->right = here.x + right;
     limits->bottom = here.y + bottom;
     limits->top = here.y + top;
+    Ref<CameraRig> rig = limits->object->Get<CameraRig>();
+    if (rig && height > 0) {
+        rig->SetHalfHeight(height / 2);
+        rig->ResetStartScreenSize(rig->ScreenSize());
+    }
     CloseField();
 }
 
