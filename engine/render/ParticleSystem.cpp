@@ -222,6 +222,7 @@ void ParticleSystem::EmitAt(Vector3 position, int count) {
     float grown = (std::fabs(scale.x) + std::fabs(scale.y)) / 2;
     bool ownSpace = space != Space::World;
     Matrix toSpace = ownSpace ? SpaceToWorld().Inverse() : Matrix();
+    float grownThere = ownSpace ? grown * (toSpace.right.Length() + toSpace.up.Length()) / 2 : grown;
     for (; count > 0 && static_cast<int>(particles.size()) < most; --count) {
         Particle born = MakeParticle();
         float speed = born.velocity.x;
@@ -253,7 +254,7 @@ void ParticleSystem::EmitAt(Vector3 position, int count) {
         Vector3 out = toWorld.Vector(way);
         float length = out.Length();
         born.velocity = length > 0 ? out * (speed * grown / length) : Vector3();
-        born.size = born.size * grown;
+        born.size = born.size * grownThere;
         if (ownSpace) {
             born.position = toSpace.Point(born.position);
             born.velocity = toSpace.Vector(born.velocity);

@@ -4,13 +4,14 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/OutlineShape.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/PostVolume.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(PictureShow, camera, nebula, comet, lamp, water, rope, ropeStart, ropeEnd, walker, walkFrom, walkTo, ground, covers, dug, effects, look)
+DESCRIBE(PictureShow, camera, nebula, rock, comet, lamp, water, rope, ropeStart, ropeEnd, walker, walkFrom, walkTo, ground, covers, dug, effects, look)
 
 void PictureShow::Start() {
     waterMesh = Mesh::Make("Water");
@@ -36,6 +37,7 @@ void PictureShow::Update() {
     lamp->SetAngle(std::sin(time * 1.7f) * 7);
     ShapeWater(time);
     if (walker) Walk(time);
+    if (rock) ShapeRock(time);
 
     // The rope hangs in a curve whose lowest point swings.
     Vector3 from = ropeStart->Position(), to = ropeEnd->Position();
@@ -53,6 +55,14 @@ void PictureShow::Walk(float time) {
     float length = walkTo - walkFrom;
     walker->SetLocalPosition({walkFrom + PingPong(time * Speed, length), 0, 0});
     walker->SetLocalScale({Repeat(time * Speed, 2 * length) > length ? -1.0f : 1.0f, 1, 1});
+}
+
+void PictureShow::ShapeRock(float time) {
+    if (rockAtRest.empty()) rockAtRest = rock->points;
+    for (size_t i = 0; i < rockAtRest.size(); ++i) {
+        rock->SetPoint(i, rockAtRest[i] * (1 + 0.07f * std::sin(time * 1.8f + static_cast<float>(i) * 2.4f)));
+    }
+    rock->object->SetAngle(time * 9);
 }
 
 void PictureShow::ShapeWater(float time) {

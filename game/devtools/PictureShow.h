@@ -8,6 +8,7 @@
 class LineRenderer;
 class Mesh;
 class MeshRenderer;
+class OutlineShape;
 class PostVolume;
 class Tilemap;
 
@@ -17,6 +18,7 @@ public:
     Ref<Object> camera, comet, lamp;
     Ref<MeshRenderer> water, nebula;
     Ref<LineRenderer> rope;
+    Ref<OutlineShape> rock;             // turns, and changes its shape
     Ref<Object> ropeStart, ropeEnd;
     Ref<Object> walker;                 // to and fro between two places, along its parent's x
     float walkFrom = 0, walkTo = 1;
@@ -32,8 +34,10 @@ public:
 
 private:
     void Walk(float time);
+    void ShapeRock(float time);
     void ShapeWater(float time);
     Routine Dig();
     Ref<Mesh> waterMesh, nebulaMesh;
     Spline ropeWay;
+    std::vector<Vector3> rockAtRest;
 };

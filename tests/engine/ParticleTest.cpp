@@ -78,6 +78,26 @@ TEST(Particles, PausedOnesStayAsTheyWereWritten) {
     EXPECT_EQ(system->Particles()[63].position, Vector3(0, 0, 0));
 }
 
+TEST(Particles, GrowOnceWithTheirObjectInEverySpace) {
+    Play play;
+    Ref<ParticleSystem> system = Make();
+    system->object->SetPosition({10, 5, 0});
+    system->object->SetLocalEulerAngles({0, 0, 90});
+    system->object->SetLocalScale({2, 2, 2});
+    system->shape.angle = 0;
+    system->startSpeed = 1;
+    for (auto space : {ParticleSystem::Space::World, ParticleSystem::Space::Local}) {
+        system->space = space;
+        system->Clear();
+        system->Emit(1);
+        play.Run(1);
+        const Particle& one = system->Particles()[0];
+        const Matrix& toWorld = system->SpaceToWorld();
+        EXPECT_LT(Distance(toWorld.Point(one.position), {10, 7, 0}), 0.01f);
+        EXPECT_NEAR(toWorld.Vector({one.size.x, 0, 0}).Length(), 2, 0.001f);
+    }
+}
+
 TEST(Particles, AreDrawnIntoAForceFieldFromEverywhere) {
     Play play;
     Ref<ParticleSystem> system = Make();
