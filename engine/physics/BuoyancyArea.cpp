@@ -65,9 +65,9 @@ void PhysicsWorld::Float(float seconds) {
                 other.EachPiece([&](const ShapePiece& piece) {
                     Vector2 center, whole;
                     float inertia;
-                    float wet = Submerged(piece.world, surface, center);
+                    float wet = Submerged(piece.World(), surface, center);
                     if (wet <= 0) return;
-                    float share = std::min(wet / std::max(piece.world.Spread(whole, inertia), 1e-6f), 1.0f);
+                    float share = std::min(wet / std::max(piece.World().Spread(whole, inertia), 1e-6f), 1.0f);
                     body.ApplyForce(-(water->density * wet * body.GetGravityScale()) * gravity, ToB2(center), false);
                     // Drag takes a share of the speed, never more than all of it.
                     float slow = 1 - std::exp(-water->linearDrag * share * seconds),

@@ -81,7 +81,7 @@ Bounds Collider::GetBounds() const {
         high = {std::max(high.x, to.x), std::max(high.y, to.y)};
     };
     if (const ColliderState* now = Current()) {
-        now->EachPiece([&](const ShapePiece& piece) { include(piece.world); });
+        now->EachPiece([&](const ShapePiece& piece) { include(piece.World()); });
     } else {
         std::vector<Convex> shapes;
         Build(FlatPlace(object->ToWorld()), shapes);

@@ -196,7 +196,7 @@ void PhysicsWorld::FindTouchedTriggers() {
             if (!world.MayTouch(a, b)) return true;
             TouchingPair* known = world.FindPair(a, b);
             if (known && known->trigger && known->seen == world.step) return true;
-            ShapeGap gap = Between(piece.world, other.world);
+            ShapeGap gap = Between(piece.World(), other.World());
             if (gap.distance > 0) return true;
             TouchingPair& pair = known ? *known : world.PairOf(a, b);
             pair.seen = world.step;
@@ -212,14 +212,14 @@ void PhysicsWorld::FindTouchedTriggers() {
         }
     };
     for (ColliderState* collider : colliders) {
-        if (!collider->fresh) continue;
+        if (!collider->Fresh()) continue;
         bool trigger = collider->collider->trigger;
         const Body* body = collider->body ? collider->body->body : nullptr;
         bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
         if (!trigger && !meetsSolids && triggerCount == 0) continue;
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
-            piece.world.Reach(low, high);
+            piece.World().Reach(low, high);
             b2AABB box{ToB2(low), ToB2(high)};
             if (triggerCount > 0) {
                 Search search{*this, triggers, piece, false};
@@ -233,9 +233,10 @@ void PhysicsWorld::FindTouchedTriggers() {
     }
     // A pair of which neither moved still touches.
     for (TouchingPair* pair : pairs) {
-        if (pair->trigger && pair->seen != step && !pair->a->fresh && !pair->b->fresh) pair->seen = step;
+        if (pair->trigger && pair->seen != step && !pair->a->Fresh() && !pair->b->Fresh()) pair->seen = step;
     }
     for (ColliderState* collider : colliders) collider->fresh = false;
+    for (BodyState* body : bodies) body->fresh = false;
 }
 
 // --- Telling

@@ -2,7 +2,6 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/World.h"
-#include "engine/time/Time.h"
 
 DESCRIBE(Joint, connected, anchor, connectedAnchor, automaticAnchor, joinedCollide, breakForce)
 DESCRIBE_FROM(DistanceJoint, Joint, distance, automaticDistance, rope)
@@ -18,11 +17,15 @@ void Joint::OnDisable() {
     std::erase(PhysicsWorld::Get().joints, this);
 }
 
-float Joint::Pull() const { return tied ? tied->GetReactionForce(1 / Time::FixedStep()).Length() : 0; }
-
 void PhysicsWorld::Untie(Joint& joint) {
-    if (joint.tied) solver.DestroyJoint(joint.tied);
+    joint.pull = 0;
+    if (!joint.tied) return;
+    b2Body* body = joint.tied->GetBodyB();
+    bool apart = !joint.tied->GetCollideConnected();
+    solver.DestroyJoint(joint.tied);
     joint.tied = nullptr;
+    // What it kept from touching each other may lie in each other already.
+    for (b2Fixture* fixture = apart ? body->GetFixtureList() : nullptr; fixture; fixture = fixture->GetNext()) fixture->Refilter();
 }
 
 void PhysicsWorld::TieJoints() {
@@ -66,8 +69,9 @@ void PhysicsWorld::TieJoints() {
 void PhysicsWorld::BreakJoints(float seconds) {
     std::vector<Joint*> broken;
     for (Joint* joint : joints) {
-        if (!joint->tied || joint->breakForce == Infinity) continue;
-        if (joint->tied->GetReactionForce(1 / seconds).Length() > joint->breakForce) broken.push_back(joint);
+        if (!joint->tied) continue;
+        joint->pull = joint->tied->GetReactionForce(1 / seconds).Length();
+        if (joint->pull > joint->breakForce) broken.push_back(joint);
     }
     for (Joint* joint : broken) {
         joint->SetEnabled(false);

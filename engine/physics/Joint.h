@@ -21,7 +21,7 @@ public:
     bool joinedCollide = false;        // both bodies still touch each other
     float breakForce = Infinity;       // a stronger pull destroys the joint
 
-    float Pull() const;   // the force it took in the last step
+    float Pull() const { return pull; }   // the force it took in the last step
     void OnEnable();
     void OnDisable();
 
@@ -39,6 +39,7 @@ protected:
 
 private:
     b2Joint* tied = nullptr;
+    float pull = 0;
     Signature signature{};
 };
 

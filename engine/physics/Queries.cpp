@@ -115,7 +115,7 @@ int CastPoint(Vector2 from, float radius, const Way& way, const ContactFilter& f
     auto test = [&](const ShapePiece& piece) {
         if (!Passes(filter, *piece.counts)) return;
         TravelEnd touch;
-        if (TravelPoint(from, radius, way.direction, hits.Limit(way.length), piece.world, touch)) {
+        if (TravelPoint(from, radius, way.direction, hits.Limit(way.length), piece.World(), touch)) {
             hits.Add(piece, touch, from + way.direction * touch.distance, way.length);
         }
     };
@@ -171,7 +171,7 @@ void CastShape(const Convex& shape, const Way& way, NearestHits& hits, const b2D
         const auto& piece = *static_cast<const ShapePiece*>(tree.GetUserData(proxy));
         if (!accept(*piece.counts)) return;
         TravelEnd touch;
-        if (Travel(shape, way.direction, hits.Limit(way.length), piece.world, touch)) {
+        if (Travel(shape, way.direction, hits.Limit(way.length), piece.World(), touch)) {
             hits.Add(piece, touch, shape.Center() + way.direction * touch.distance, way.length);
         }
     };
@@ -222,8 +222,8 @@ int Overlap(const Convex& shape, const ContactFilter& filter, std::span<Ref<Coll
     EachNear(shape, filter.triggers, [&](const ShapePiece& piece) {
         if (!Passes(filter, *piece.counts)) return;
         float distance =
-            shape.count == 1 ? DistanceFrom(piece.world, center) - shape.radius : Between(shape, piece.world).distance;
-        if (distance <= TouchTolerance) found.Add(piece, DistanceFrom(piece.world, center));
+            shape.count == 1 ? DistanceFrom(piece.World(), center) - shape.radius : Between(shape, piece.World()).distance;
+        if (distance <= TouchTolerance) found.Add(piece, DistanceFrom(piece.World(), center));
     });
     return found.Count();
 }
@@ -346,7 +346,7 @@ void SolidShapes(Vector2 low, Vector2 high, LayerMask layers, std::vector<Convex
     Convex box;
     for (Vector2 corner : {low, Vector2(high.x, low.y), high, Vector2(low.x, high.y)}) box.Add(corner);
     EachNear(box, false, [&](const ShapePiece& piece) {
-        if (layers.Has(piece.counts->object->layer)) shapes.push_back(piece.world);
+        if (layers.Has(piece.counts->object->layer)) shapes.push_back(piece.World());
     });
 }
 
@@ -363,7 +363,7 @@ void ShowPoses() { PhysicsWorld::Get().ShowPoses(); }
 bool Collider::Contains(Vector2 point) const {
     bool inside = false;
     if (const ColliderState* now = Current())
-        now->EachPiece([&](const ShapePiece& piece) { inside |= DistanceFrom(piece.world, point) <= TouchTolerance; });
+        now->EachPiece([&](const ShapePiece& piece) { inside |= DistanceFrom(piece.World(), point) <= TouchTolerance; });
     return inside;
 }
 
@@ -372,10 +372,10 @@ Vector2 Collider::ClosestPoint(Vector2 point) const {
     Vector2 closest = point;
     if (const ColliderState* now = Current()) {
         now->EachPiece([&](const ShapePiece& piece) {
-            float distance = DistanceFrom(piece.world, point);
+            float distance = DistanceFrom(piece.World(), point);
             if (distance >= least) return;
             least = distance;
-            closest = NearestPoint(piece.world, point);
+            closest = NearestPoint(piece.World(), point);
         });
     }
     return closest;
@@ -388,14 +388,14 @@ ColliderDistance Collider::DistanceTo(const Collider& other) const {
     if (!mine || !theirs) return result;
     mine->EachPiece([&](const ShapePiece& a) {
         Vector2 lowA, highA;
-        a.world.Reach(lowA, highA);
+        a.World().Reach(lowA, highA);
         theirs->EachPiece([&](const ShapePiece& b) {
             // Boxes farther apart than the best pair need no closer look: a tile collider has hundreds.
             Vector2 low, high;
-            b.world.Reach(low, high);
+            b.World().Reach(low, high);
             float x = std::max(low.x - highA.x, lowA.x - high.x), y = std::max(low.y - highA.y, lowA.y - high.y);
             if (std::max(x, y) > result.distance) return;
-            ShapeGap gap = Between(a.world, b.world);
+            ShapeGap gap = Between(a.World(), b.World());
             if (gap.distance >= result.distance) return;
             result.valid = true;
             result.distance = gap.distance;
@@ -424,11 +424,11 @@ int Collider::Overlaps(const ContactFilter& filter, std::span<Ref<Collider>> buf
     NearestColliders found(buffer);
     Vector2 center = GetBounds().center;
     mine->EachPiece([&](const ShapePiece& own) {
-        EachNear(own.world, filter.triggers, [&](const ShapePiece& piece) {
+        EachNear(own.World(), filter.triggers, [&](const ShapePiece& piece) {
             const ColliderState& other = *piece.counts;
             if (&other == mine || (other.body && other.body == mine->body) || !Passes(filter, other)) return;
-            if (Between(own.world, piece.world).distance <= TouchTolerance)
-                found.Add(piece, DistanceFrom(piece.world, center));
+            if (Between(own.World(), piece.World()).distance <= TouchTolerance)
+                found.Add(piece, DistanceFrom(piece.World(), center));
         });
     });
     return found.Count();
@@ -453,7 +453,7 @@ int Body::Cast(Vector2 direction, float distance, std::span<RayHit> buffer) cons
     for (const ColliderState* collider : mine->colliders) {
         if (collider->collider->Trigger() || collider->composite) continue;
         auto accept = [&](const ColliderState& other) { return world.MayTouch(*collider, other); };
-        collider->EachPiece([&](const ShapePiece& piece) { CastShape(piece.world, way, hits, world.solids, accept); });
+        collider->EachPiece([&](const ShapePiece& piece) { CastShape(piece.World(), way, hits, world.solids, accept); });
     }
     return hits.Count();
 }

@@ -310,40 +310,62 @@ std::unique_ptr<ShapePiece> PhysicsWorld::MakePiece(ColliderState& collider, con
     piece->counts = &collider.Counts();
     piece->inTriggers = piece->counts->collider->trigger;
     if (withFixture && !piece->inTriggers) piece->fixture = MakeFixture(collider, local, CarrierOf(collider));
-    b2Transform frame;
-    frame.SetIdentity();
-    if (collider.body) frame = collider.body->solved->GetTransform();
-    PlacePiece(*piece, frame);
+    piece->body = collider.body;
+    if (collider.body) collider.body->placed = false;
+    PlacePiece(*piece);
     return piece;
 }
 
-void PhysicsWorld::PlacePiece(ShapePiece& piece, const b2Transform& frame, Vector2 moved) {
-    piece.world.count = piece.local.count;
-    piece.world.radius = piece.local.radius;
-    for (int i = 0; i < piece.local.count; ++i)
-        piece.world.points[i] = FromB2(b2Mul(frame, ToB2(piece.local.points[i])));
+const Convex& ShapePiece::World() const {
+    if (!body) return local;
+    if (seen == body->poses) return world;
+    seen = body->poses;
+    world.count = local.count;
+    world.radius = local.radius;
+    const b2Transform& frame = body->solved->GetTransform();
+    for (int i = 0; i < local.count; ++i) world.points[i] = FromB2(b2Mul(frame, ToB2(local.points[i])));
+    return world;
+}
+
+b2AABB PhysicsWorld::PlacePiece(ShapePiece& piece, Vector2 moved) {
     Vector2 low, high;
-    piece.world.Reach(low, high);
+    piece.World().Reach(low, high);
     b2AABB box{ToB2(low), ToB2(high)};
     b2DynamicTree& tree = piece.inTriggers ? triggers : solids;
-    if (piece.proxy >= 0) {
+    if (piece.proxy < 0) {
+        piece.proxy = tree.CreateProxy(box, &piece);
+        if (piece.inTriggers) ++triggerCount;
+    } else if (!tree.GetFatAABB(piece.proxy).Contains(box)) {
         // Some room around it and ahead of it, so that it seldom changes its place in the tree.
-        if (tree.GetFatAABB(piece.proxy).Contains(box)) return;
         constexpr float Room = 0.15f, Steps = 8;
-        box.lowerBound -= {Room - std::min(moved.x, 0.0f) * Steps, Room - std::min(moved.y, 0.0f) * Steps};
-        box.upperBound += {Room + std::max(moved.x, 0.0f) * Steps, Room + std::max(moved.y, 0.0f) * Steps};
-        tree.MoveProxy(piece.proxy, box, {0, 0});
-        return;
+        b2AABB wide = box;
+        wide.lowerBound -= {Room - std::min(moved.x, 0.0f) * Steps, Room - std::min(moved.y, 0.0f) * Steps};
+        wide.upperBound += {Room + std::max(moved.x, 0.0f) * Steps, Room + std::max(moved.y, 0.0f) * Steps};
+        tree.MoveProxy(piece.proxy, wide, {0, 0});
     }
-    piece.proxy = tree.CreateProxy(box, &piece);
-    if (piece.inTriggers) ++triggerCount;
+    return box;
 }
 
 void PhysicsWorld::PlacePieces(BodyState& body) {
-    const b2Transform& frame = body.solved->GetTransform();
+    ++body.poses;
+    body.fresh = true;
+    b2Vec2 way = ToB2(body.now - body.placedAt);
+    float angle = body.solved->GetAngle(), swing = std::fabs(angle - body.placedAngle) * body.reach;
+    if (body.placed && body.room.Contains({way - b2Vec2(swing, swing), way + b2Vec2(swing, swing)})) return;
+    body.placed = true;
+    body.placedAt = body.now;
+    body.placedAngle = angle;
+    body.reach = 0;
+    body.room = {{-Infinity, -Infinity}, {Infinity, Infinity}};
     for (ColliderState* collider : body.colliders) {
-        for (const auto& piece : collider->pieces) PlacePiece(*piece, frame, body.now - body.before);
-        collider->Counts().fresh = true;
+        for (const auto& piece : collider->pieces) {
+            b2AABB box = PlacePiece(*piece, body.now - body.before);
+            const b2AABB& wide = (piece->inTriggers ? triggers : solids).GetFatAABB(piece->proxy);
+            body.room.lowerBound = b2Max(body.room.lowerBound, wide.lowerBound - box.lowerBound);
+            body.room.upperBound = b2Min(body.room.upperBound, wide.upperBound - box.upperBound);
+            for (int i = 0; i < piece->local.count; ++i)
+                body.reach = std::max(body.reach, piece->local.points[i].Length() + piece->local.radius);
+        }
     }
 }
 
@@ -717,7 +739,13 @@ void PhysicsWorld::Step(float seconds) {
         if (body->body->kind != BodyKind::Static && body->body->simulated) Finish(*body, seconds);
     }
     SettleNested();
-    BreakJoints(seconds);
+    BreakJoints(seconds / static_cast<float>(parts));
     FindTouchedTriggers();
     TellContacts();
 }
+
+// The solver reads the clock several times for every group of touching bodies, which took a quarter of its time. Nobody
+// asks what it measured.
+b2Timer::b2Timer() {}
+void b2Timer::Reset() {}
+float b2Timer::GetMilliseconds() const { return 0; }

@@ -2,6 +2,7 @@
 
 #include <box2d/box2d.h>
 
+#include <algorithm>
 #include <memory>
 #include <unordered_map>
 #include <unordered_set>
@@ -26,11 +27,18 @@ inline Vector2 FromB2(const b2Vec2& v) { return {v.x, v.y}; }
 
 // One convex part of a collider.
 struct ShapePiece {
-    Convex local, world;               // in the frame of its body, and in the world
+    Convex local;                      // in the frame of its body
+    const BodyState* body = nullptr;   // none: it stands still
     ColliderState* counts = nullptr;   // the collider it counts as: its maker, or the composite above
     b2Fixture* fixture = nullptr;      // none for triggers
     int proxy = -1;
     bool inTriggers = false;   // which tree holds it
+
+    const Convex& World() const;   // most shapes move far more often than somebody looks at them
+
+private:
+    mutable Convex world;
+    mutable uint32_t seen = 0;   // the body's pose for which it was placed
 };
 
 struct TouchingPair;
@@ -80,6 +88,7 @@ struct ColliderState {
     std::unique_ptr<TileShapes> tiles;   // of a tile collider
 
     ColliderState& Counts() { return composite ? *composite : *this; }
+    bool Fresh() const;   // or its body moved
     // Its shapes in the solver.
     template <class Call>
     void EachFixture(Call&& call) const {
@@ -121,6 +130,14 @@ struct BodyState {
     Vector3 writtenPosition;   // local pose of the object, as this room wrote or read it last
     Quaternion writtenRotation;
 
+    // Its shapes stay within their boxes in the trees as long as it moves from `placedAt` by no more than `room`.
+    uint32_t poses = 1;      // so far
+    bool fresh = true;       // moved since the last step
+    bool placed = false;     // false: a shape is new
+    Vector2 placedAt;
+    float placedAngle = 0, reach = 0;   // radians; how far its shapes reach from its place
+    b2AABB room;
+
     BodyState* above = nullptr;   // the next body up the hierarchy
     bool massChanged = false;
     float inertia = 0;   // about the centre of mass
@@ -139,6 +156,11 @@ struct BodyState {
 
     b2Vec2 Frame(Vector2 world) const;   // a point of the world as the body sees it, its object being where it is shown
 };
+
+inline bool ColliderState::Fresh() const {
+    return fresh || (body && body->fresh) ||
+           std::any_of(members.begin(), members.end(), [](const ColliderState* member) { return member->Fresh(); });
+}
 
 // Two colliders that touch.
 struct TouchingPair {
@@ -217,7 +239,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     b2Fixture* MakeFixture(ColliderState& collider, const Convex& shape, b2Body& carrier);
     b2Fixture* MakeFixture(ColliderState& collider, b2Shape& shape, b2Body& carrier);
     b2Body& CarrierOf(ColliderState& collider);
-    void PlacePiece(ShapePiece& piece, const b2Transform& frame, Vector2 moved = {});   // since the last step
+    b2AABB PlacePiece(ShapePiece& piece, Vector2 moved = {});   // since the last step; answers its own box
     void PlacePieces(BodyState& body);
     void UpdateMass(BodyState& body);
     void WeighAgain(BodyState& body) { body.massChanged = massesChanged = true; }
@@ -237,7 +259,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     void Finish(BodyState& body, float seconds);
     void HoldRail(BodyState& body);
     void TieJoints();
-    void BreakJoints(float seconds);
+    void BreakJoints(float seconds);   // of the solver's last step
     void Untie(Joint& joint);
     void Float(float seconds);
     void ShowPoses();
