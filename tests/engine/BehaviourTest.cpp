@@ -36,6 +36,16 @@ public:
 };
 DESCRIBE_FROM(AskingTask, TreeTask, open)
 
+class ThrowingTask : public TreeAction {
+public:
+    void OnStart() override {
+        steps.push_back("throws");
+        throw std::runtime_error("nothing there");
+    }
+    TaskStatus OnUpdate() override { return TaskStatus::Success; }
+};
+DESCRIBE_FROM(ThrowingTask, TreeTask)
+
 // Puts another tree in place of its own while it runs, and leaves a routine behind.
 class SwappingTask : public TreeAction {
 public:
@@ -127,6 +137,39 @@ TEST_F(BehaviourTest, ConditionsBreakOffWhatRunsAfterThem) {
     play.Frame();
     EXPECT_EQ(steps.back(), "out start");
     EXPECT_EQ(steps[steps.size() - 2], "in end");
+}
+
+TEST_F(BehaviourTest, WatchesConditionsWhoseAnswerIsChangedAndOnlyThoseItReached) {
+    const char* root = R"({ "Selector": [
+        { "Sequence": { "abort": "LowerPriority", "children": [
+            { "Inverter": [ { "AskingTask": { "open": "$Closed" } } ] }, { "AskingTask": { "open": "$Near" } },
+            { "TellingTask": { "word": "in", "answer": "$Answer" } } ] } },
+        { "TellingTask": { "word": "out", "answer": 3 } } ] })";
+    Ref<BehaviourTree> tree = Grow(root, R"({ "Closed": false, "Near": true, "Answer": 3 })");
+    play.Frame();
+    EXPECT_EQ(steps.back(), "in start");
+    // The sequence fails; the next round gets no farther than its first condition.
+    tree->SetValue("Closed", true);
+    tree->SetValue("Answer", 1);
+    play.Run(0.1f);
+    EXPECT_EQ(steps.back(), "out start");
+    size_t count = steps.size();
+    tree->SetValue("Near", false);
+    play.Frame();
+    EXPECT_EQ(steps.size(), count);
+    tree->SetValue("Near", true);
+    tree->SetValue("Closed", false);
+    tree->SetValue("Answer", 3);
+    play.Frame();
+    EXPECT_EQ(steps.back(), "in start");
+}
+
+TEST_F(BehaviourTest, ATaskThatThrowsFailsAndStartsAgainTheNextTime) {
+    Grow(R"({ "Selector": [ "ThrowingTask", { "TellingTask": { "word": "else", "answer": 2 } } ] })");
+    play.Frame();
+    play.Frame();
+    EXPECT_EQ(steps, (Steps{"else awake", "throws", "else start", "else end", "throws", "else start", "else end"}));
+    EXPECT_TRUE(play.LogHas("nothing there"));
 }
 
 TEST_F(BehaviourTest, PausesAndKeepsItsState) {

@@ -174,23 +174,33 @@ TreeTask* LoadedTree::Build(const Json& json, Reading& reading) {
     return task;
 }
 
-TaskStatus LoadedTree::Run(TreeTask& task) {
-    if (task.status != TaskStatus::Running) {
-        task.status = TaskStatus::Running;
-        task.OnStart();
-        if (over) return TaskStatus::Inactive;
-    }
-    TaskStatus status;
+// What goes wrong in one step of a task is logged; the tree goes on.
+template <class Step>
+bool LoadedTree::Guarded(Step&& step) {
     try {
-        status = task.Tick(*this);
+        step();
+        return true;
     } catch (const std::exception& error) {
         Log::Exception(error, &owner);
-        status = TaskStatus::Failure;
+        return false;
     }
+}
+
+// A task that throws fails.
+TaskStatus LoadedTree::Run(TreeTask& task) {
+    TaskStatus status = TaskStatus::Failure;
+    bool well = true;
+    if (task.status != TaskStatus::Running) {
+        task.status = TaskStatus::Running;
+        task.EachChild([](TreeTask& child) { child.status = TaskStatus::Inactive; });
+        well = Guarded([&] { task.OnStart(); });
+        if (over) return TaskStatus::Inactive;
+    }
+    if (well && !Guarded([&] { status = task.Tick(*this); })) status = TaskStatus::Failure;
     if (over) return TaskStatus::Inactive;
     if (status == TaskStatus::Running) return status;
     task.status = status;
-    task.OnEnd();
+    Guarded([&] { task.OnEnd(); });
     return over ? TaskStatus::Inactive : status;
 }
 
@@ -198,11 +208,7 @@ void LoadedTree::BreakOff(TreeTask& task) {
     if (task.status != TaskStatus::Running) return;
     task.EachChild([this](TreeTask& child) { BreakOff(child); });
     task.status = TaskStatus::Inactive;
-    try {
-        task.OnEnd();
-    } catch (const std::exception& error) {
-        Log::Exception(error, &owner);
-    }
+    Guarded([&] { task.OnEnd(); });
 }
 
 void LoadedTree::BreakOffAll() {
@@ -213,11 +219,15 @@ void LoadedTree::BreakOffAll() {
 
 void LoadedTree::PhysicsStep(TreeTask& task) {
     if (over || task.status != TaskStatus::Running) return;
-    task.OnPhysicsStep();
+    Guarded([&] { task.OnPhysicsStep(); });
     task.EachChild([this](TreeTask& child) { PhysicsStep(child); });
 }
 
-TaskStatus LoadedTree::Reevaluate(TreeTask& condition) { return condition.OnUpdate(); }
+TaskStatus LoadedTree::Reevaluate(TreeTask& condition) {
+    TaskStatus status = TaskStatus::Failure;
+    Guarded([&] { status = condition.OnUpdate(); });
+    return status;
+}
 
 RoutineHandle TreeTask::StartRoutine(Routine routine) {
     // The tree's tasks stay in memory until the routine is done.
@@ -237,11 +247,7 @@ void BehaviourTree::Load() {
     auto mine = loaded;
     for (const auto& task : mine->tasks) {
         if (mine->Over()) return;
-        try {
-            task->OnAwake();
-        } catch (const std::exception& error) {
-            Log::Exception(error, this);
-        }
+        mine->Guarded([&] { task->OnAwake(); });
     }
 }
 

@@ -54,6 +54,8 @@ public:
 private:
     friend class BehaviourTree;
     TreeTask* Build(const Json& json, Reading& reading);
+    template <class Step>
+    bool Guarded(Step&& step);
 
     BehaviourTree& owner;
     std::vector<std::unique_ptr<TreeTask>> tasks;

@@ -6,20 +6,38 @@
 DESCRIBE(TreeTask)
 DESCRIBE_FROM(TreeParent, TreeTask, abort)
 
+// Changes the answer of its one child; a condition in it counts as if it stood in its place.
+class TreeAnswer : public TreeParent {
+protected:
+    bool ChangesAnswer() const override { return true; }
+    virtual TaskStatus Change(TaskStatus answer) const = 0;
+    TaskStatus Tick(LoadedTree& run) override {
+        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
+        return status == TaskStatus::Success || status == TaskStatus::Failure ? Change(status) : status;
+    }
+};
+
+// Whether a condition that was answered in this round answers otherwise by now.
+bool TreeParent::Changed(LoadedTree& run, TreeTask& task) {
+    if (task.status == TaskStatus::Inactive) return false;
+    auto* parent = dynamic_cast<TreeParent*>(&task);
+    if (parent) return parent->ChangesAnswer() && !parent->children.empty() && Changed(run, *parent->children[0]);
+    return task.IsCondition() && run.Reevaluate(task) != task.status;
+}
+
 // Finds a condition among the children before `before` whose answer is another one by now. Conditions that stand right
 // below a parent that watches for its later brothers count as well.
 int TreeParent::ChangedCondition(LoadedTree& run, size_t before) {
     for (size_t i = 0; i < before && i < children.size(); ++i) {
         TreeTask* child = children[i];
-        if ((abort == TreeAbort::Self || abort == TreeAbort::Both) && child->IsCondition()) {
-            if (run.Reevaluate(*child) != child->Status()) return static_cast<int>(i);
+        if (abort == TreeAbort::Self || abort == TreeAbort::Both) {
+            if (Changed(run, *child)) return static_cast<int>(i);
             if (run.Over()) return -1;
         }
         auto* parent = dynamic_cast<TreeParent*>(child);
         if (!parent || (parent->abort != TreeAbort::LowerPriority && parent->abort != TreeAbort::Both)) continue;
         for (TreeTask* inner : parent->children) {
-            if (!inner->IsCondition() || inner->Status() == TaskStatus::Inactive) continue;
-            if (run.Reevaluate(*inner) != inner->Status()) return static_cast<int>(i);
+            if (Changed(run, *inner)) return static_cast<int>(i);
             if (run.Over()) return -1;
         }
     }
@@ -110,27 +128,19 @@ private:
     std::vector<bool> done;
 };
 
-// Changes the answer of its one child.
-class TreeInverter : public TreeParent {
+class TreeInverter : public TreeAnswer {
 protected:
-    TaskStatus Tick(LoadedTree& run) override {
-        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
-        return status == TaskStatus::Success ? TaskStatus::Failure : status == TaskStatus::Failure ? TaskStatus::Success : status;
+    TaskStatus Change(TaskStatus answer) const override {
+        return answer == TaskStatus::Success ? TaskStatus::Failure : TaskStatus::Success;
     }
 };
-class TreeReturnSuccess : public TreeParent {
+class TreeReturnSuccess : public TreeAnswer {
 protected:
-    TaskStatus Tick(LoadedTree& run) override {
-        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
-        return status == TaskStatus::Failure ? TaskStatus::Success : status;
-    }
+    TaskStatus Change(TaskStatus) const override { return TaskStatus::Success; }
 };
-class TreeReturnFailure : public TreeParent {
+class TreeReturnFailure : public TreeAnswer {
 protected:
-    TaskStatus Tick(LoadedTree& run) override {
-        TaskStatus status = children.empty() ? TaskStatus::Success : run.Run(*children[0]);
-        return status == TaskStatus::Success ? TaskStatus::Failure : status;
-    }
+    TaskStatus Change(TaskStatus) const override { return TaskStatus::Failure; }
 };
 
 // Runs its child again and again, once a frame at most.

@@ -77,6 +77,8 @@ protected:
     }
     // Whether a condition that counts for `abort` has changed its answer; then the child it stands in.
     int ChangedCondition(LoadedTree& run, size_t before);
+    virtual bool ChangesAnswer() const { return false; }   // of its one child
+    static bool Changed(LoadedTree& run, TreeTask& task);
 
     std::vector<TreeTask*> children;
 };
