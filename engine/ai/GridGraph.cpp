@@ -31,9 +31,22 @@ int GridGraph::NodeAt(Vector2 point) const {
 }
 
 void GridGraph::Scan() {
-    nodes.assign(static_cast<size_t>(width) * static_cast<size_t>(depth), {});
-    scanned = true;
-    Test(0, 0, width - 1, depth - 1);
+    int row = 0;
+    ScanOn(row, width * depth);
+}
+
+bool GridGraph::ScanOn(int& row, int most) {
+    size_t count = static_cast<size_t>(width) * static_cast<size_t>(depth);
+    if (nodes.size() != count) {
+        nodes.assign(count, {});
+        row = 0;
+    }
+    int end = std::min(row + std::max(most / width, 1), depth);
+    std::fill(nodes.begin() + row * width, nodes.begin() + end * width, Node());
+    Test(0, row, width - 1, end - 1);
+    row = end;
+    if (row < depth) return false;
+    return scanned = true;
 }
 
 void GridGraph::Refresh(const Rect& box) {

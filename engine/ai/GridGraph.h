@@ -34,6 +34,7 @@ public:
     bool ClearWay(Vector2 from, Vector2 to, uint32_t tags = ~0u) const;   // straight over walkable nodes alone
 
     void Scan();
+    bool ScanOn(int& row, int most);                     // from this row on, about so many nodes; true at the end
     void Refresh(const Rect& box);                       // tests the colliders in it again
     void SetTag(const Rect& box, int tag);
 

@@ -73,6 +73,7 @@ public:
             }
         }
         for (int node = nearest; node >= 0; node = cameFrom[static_cast<size_t>(node)]) path->points.push_back(graph->PositionOf(node));
+        Shorten();
         std::reverse(path->points.begin(), path->points.end());
         return true;
     }
@@ -90,6 +91,17 @@ private:
     int Rest(int node) const {
         int x = std::abs(node % graph->width - goal % graph->width), y = std::abs(node / graph->width - goal / graph->width);
         return Straight * std::max(x, y) + (Diagonal - Straight) * std::min(x, y);
+    }
+    // Of a long way, points that a straight line can leave out go, the far ones first.
+    void Shorten() {
+        std::vector<Vector2>& points = path->points;   // still from the goal
+        size_t left = points.size(), kept = 1;
+        for (size_t i = 1; i < points.size(); ++i) {
+            bool needless = left > Path::MostPoints && i + 1 < points.size() && graph->ClearWay(points[kept - 1], points[i + 1], path->tags);
+            if (needless) --left;
+            else points[kept++] = points[i];
+        }
+        points.resize(std::min(kept, points.size()));
     }
     void Reach(int node, int from, int cost) {
         size_t index = static_cast<size_t>(node);
@@ -114,7 +126,7 @@ private:
 namespace {
 
 // What a frame may spend: about half a millisecond of a desktop core.
-constexpr int NodesAFrame = 8000;
+constexpr int NodesAFrame = 8000, NodesScannedAFrame = 30000;
 
 std::vector<Ref<Paths>> services;      // enabled ones, the last one is active
 int existing = 0;                      // disabled ones too
@@ -168,7 +180,7 @@ std::shared_ptr<Path> Paths::Find(Vector2 from, Vector2 to, std::function<void(c
     return path;
 }
 
-void Paths::Scan() { toScan = 0; }
+void Paths::Scan() { toScan = scannedRows = 0; }
 
 void Paths::ScanNow() {
     for (GridGraph& graph : graphs) graph.Scan();
@@ -213,13 +225,13 @@ void Paths::Work() {
     Ref<Paths> service = Active();
     if (!service && existing > 0) return;   // it comes back
     if (service && service->Scanning()) {
-        // A graph a frame; what waits goes on after the last one.
+        // A part each frame; what waits goes on after the last one.
         searching = nullptr;
         size_t next = static_cast<size_t>(service->toScan);
-        if (next < service->graphs.size()) service->graphs[next].Scan();
+        if (next < service->graphs.size() && !service->graphs[next].ScanOn(service->scannedRows, NodesScannedAFrame)) return;
+        service->scannedRows = 0;
         if (++service->toScan >= static_cast<int>(service->graphs.size())) service->toScan = -1;
         if (service->Scanning()) return;
-        boxes.clear();
     }
     if (!boxes.empty() && service) {
         searching = nullptr;   // its nodes may have changed

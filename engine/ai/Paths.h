@@ -11,7 +11,9 @@
 class Path {
 public:
     Vector2 from, to;
-    std::vector<Vector2> points;         // the middle of every node on the way; ends as near to `to` as one can get
+    static constexpr size_t MostPoints = 64;
+    std::vector<Vector2> points;         // the middle of every node on the way; ends as near to `to` as one can get.
+                                         // Long ways have the bends alone at their far end
     bool error = false;                  // no way; then there are no points
     int graph = 0;                       // the one it leads over
 
@@ -64,7 +66,7 @@ public:
     static void Work();                  // a frame's share of scans, refreshes and searches
 
 private:
-    int toScan = -1;
+    int toScan = -1, scannedRows = 0;
 };
 
 // Asks for paths in the name of an object: one at a time, a new one takes the place of the last.

@@ -77,6 +77,16 @@ TEST_F(PathTest, LeadsThroughTheOpening) {
     EXPECT_LT(Find({-8.5f, 8.5f}, {3.5f, 8.5f}, 2)->Length(), 12.5f);
 }
 
+TEST_F(PathTest, LongWaysHaveFewPoints) {
+    paths->graphs[0].SetDimensions(200, 200, 0.2f);
+    paths->ScanNow();
+    auto path = Find({-8.5f, 8.5f}, {3.5f, 8.5f}, 1);
+    EXPECT_LE(path->points.size(), Path::MostPoints);
+    EXPECT_GT(path->Length(), 18);
+    EXPECT_NEAR(Distance(path->points.back(), {3.5f, 8.5f}), 0, 0.2f);
+    for (size_t i = 1; i < path->points.size(); ++i) EXPECT_FALSE(Physics::Line(path->points[i - 1], path->points[i]));
+}
+
 TEST_F(PathTest, AlwaysAnswers) {
     // Into the closed chamber: as near as one gets.
     auto path = Find({0.5f, 0.5f}, {6.5f, 4});
