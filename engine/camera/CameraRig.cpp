@@ -5,6 +5,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/render/PostVolume.h"
 #include "engine/time/Time.h"
 
 DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, CentreOnTargets, ResetMovement)
@@ -85,6 +86,19 @@ void CameraRig::Zoom(float amount, float time, Ease ease) {
     zoomEase = ease;
 }
 
+void CameraRig::ZoomTo(float goal, float time, Ease ease) { Zoom(goal - halfHeight, time, ease); }
+
+float CameraRig::LeaveSize() {
+    StopZoom();
+    return halfHeight = startSize.y / 2;
+}
+
+void CameraRig::TakeSize(float shown) {
+    float goal = zoomFrom + zoomBy, left = zoomTime - zoomPassed;
+    halfHeight = shown;
+    if (zoomTime > 0) ZoomTo(goal, left, zoomEase);
+}
+
 // --- Moving
 
 void CameraRig::OnCreate() {
@@ -116,6 +130,16 @@ void CameraRig::FadeFromBlack(float seconds) {
     blackFor = seconds;
     blackPassed = 0;
     blackness = 1;
+    if (!cover) {
+        static const Ref<PostProfile> black = [] {
+            auto* profile = new PostProfile;
+            profile->look.blackness = 1;
+            return profile;
+        }();
+        cover = object->Add<PostVolume>();
+        cover->profile = black;
+    }
+    cover->weight = 1;
 }
 
 void CameraRig::LateUpdate() {
@@ -124,6 +148,7 @@ void CameraRig::LateUpdate() {
     if (blackness > 0) {
         blackPassed += Time::RealDelta();
         blackness = blackPassed >= blackFor ? 0 : 1 - Eased(Ease::InOutQuad, blackPassed / blackFor);
+        cover->weight = blackness;
     }
     Blend(seconds);
     if (zoomTime > 0) {
@@ -173,9 +198,19 @@ float CameraZoomToFit::OverrideHalfHeight(float wanted, float seconds) {
         Vector2 away = entry->target->Position() - Vector3(middle);
         needed = std::max({needed, std::fabs(away.y) + border, (std::fabs(away.x) + border) / camera->Aspect()});
     }
-    if (current <= 0) current = wanted;
+    if (fresh) {
+        fresh = false;
+        current = wanted;
+        velocity = 0;
+        wanted = base = rig->LeaveSize();
+    }
     current = SmoothDamp(current, std::min(needed, high), velocity, smoothness, seconds);
-    return current + wanted - std::max(low, std::min(wanted, low));
+    return shown = current + wanted - base;   // zooms still widen it
+}
+
+void CameraZoomToFit::OnDisable() {
+    Ref<CameraRig> rig = object->Get<CameraRig>();
+    if (rig && !fresh) rig->TakeSize(shown);
 }
 
 Vector2 CameraSpeedZoom::OverridePosition(Vector2 wanted, float seconds) {
@@ -222,7 +257,8 @@ Vector2 CameraShake::Offset(float& rotation, float seconds, float realSeconds) {
         // A swing along a direction that wanders a little with every vibration.
         float swing = one.time * static_cast<float>(preset.vibrations) * Pi;
         float angle = one.angle + std::floor(swing / Pi) * 137.5f * preset.randomness;
-        float wave = std::cos(swing) * left * one.scale;
+        float grown = preset.smoothness > 0 ? std::min(one.time / preset.smoothness, 1.0f) : 1;
+        float wave = std::cos(swing) * left * grown * one.scale;
         Vector2 way = Direction(angle);
         offset += Vector2(way.x * preset.strength.x, way.y * preset.strength.y) * wave;
         rotation += preset.rotation * wave;

@@ -10,6 +10,7 @@
 #include "engine/object/Event.h"
 
 class Camera;
+class PostVolume;
 
 // Something the camera follows. Weights pull, 0 lists it without pull; a dead target may stay listed.
 struct CameraTarget {
@@ -55,14 +56,18 @@ public:
     void ResetStartScreenSize(Vector2 full) { startSize = full; }
     void SetHalfHeight(float worldUnits);              // at once; stops a running zoom
     void Zoom(float amount, float time, Ease ease = Ease::InOutQuad);   // adds to the half height; positive widens
+    void ZoomTo(float halfHeight, float time, Ease ease = Ease::InOutQuad);
     void StopZoom() { zoomTime = 0; }
+    // For extensions that take over the size and give it back.
+    float LeaveSize();                                 // its own becomes the start's; answers it
+    void TakeSize(float shownHalfHeight);              // a zoom under way goes on from there to its end
     float HalfHeight() const { return halfHeight; }
 
     void CentreOnTargets();                            // at once
     void ResetMovement() { velocity = {}; }
     void MoveTo(Vector2 position);                     // at once
-    void FadeFromBlack(float seconds = 2);             // 0 to 1 in Blackness(), for whoever draws the cover
-    float Blackness() const { return blackness; }
+    void FadeFromBlack(float seconds = 2);             // the picture is black at once and comes up; real time
+    float Blackness() const { return blackness; }      // 1: all black
     Vector2 Wanted() const { return wanted; }          // where the targets pull it
 
     void OnCreate();
@@ -79,6 +84,7 @@ private:
     float halfHeight = 0, zoomFrom = 0, zoomBy = 0, zoomTime = 0, zoomPassed = 0;
     Ease zoomEase = Ease::Linear;
     float blackness = 0, blackFor = 0, blackPassed = 0;
+    Ref<PostVolume> cover;                             // what makes the picture black
 };
 
 // Widens the view until all targets with a pull fit.
@@ -87,12 +93,16 @@ public:
     float border = 3;             // world units around the targets
     float least = 0, most = 0;    // half heights; 0: the rig's start size, twice as much
     float smoothness = 0.6f;      // s
-    void ResetSize() { velocity = 0; }
+    void ResetSize() { fresh = true; }   // starts anew from the rig's size
     int OverrideOrder() const override { return 0; }
     float OverrideHalfHeight(float wanted, float seconds) override;
+    void OnEnable() { ResetSize(); }
+    void OnDisable();                    // the view stays as wide as it is
 
 private:
     float current = 0, velocity = 0;
+    float base = 0, shown = 0;           // the rig's own size meanwhile; what it showed last
+    bool fresh = true;
 };
 
 // Widens the view while the camera moves fast.
@@ -127,7 +137,7 @@ struct ShakePreset {
     float randomness = 0.2f;     // 0 to 1
     float firstAngle = -1;       // degrees; -1: any
     float rotation = 0;          // degrees
-    float smoothness = 0.1f;
+    float smoothness = 0.1f;     // s until it swings fully; 0: it starts with a kick
     bool ignoreTimeScale = false;
 };
 

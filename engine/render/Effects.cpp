@@ -34,7 +34,7 @@ void main() {
 
 constexpr const char* LookText = R"(uniform sampler2D picture, soft;
 uniform vec4 change;      // saturation, contrast, brightness, vignette
-uniform vec3 more;        // glow, blur, colour shift
+uniform vec4 more;        // glow, blur, colour shift, blackness
 uniform vec3 tint, edge;
 uniform float aspect;
 in vec2 uv;
@@ -54,7 +54,7 @@ void main() {
     c = ((c - 0.5) * change.y + 0.5) * change.z * tint;
     float far = length(out_ * vec2(min(aspect, 2.0), 1.0));
     c = mix(c, edge, change.w * smoothstep(0.35, 1.0, far));
-    result = vec4(c, 1.0);
+    result = vec4(c * (1.0 - more.w), 1.0);
 }
 )";
 
@@ -132,7 +132,7 @@ void Effects::Apply(const PictureLook& look, const Target& from, const Target& t
     glUniform1i(picture, 0);
     glUniform1i(spread, 1);
     glUniform4f(change, look.saturation, look.contrast, look.brightness, look.vignette);
-    glUniform3f(more, look.glow, look.blur, look.colorShift);
+    glUniform4f(more, look.glow, look.blur, look.colorShift, look.blackness);
     glUniform3f(tint, look.tint.r, look.tint.g, look.tint.b);
     glUniform3f(edge, look.vignetteColor.r, look.vignetteColor.g, look.vignetteColor.b);
     glUniform1f(aspect, static_cast<float>(from.width) / static_cast<float>(from.height));

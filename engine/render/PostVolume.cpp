@@ -4,7 +4,7 @@
 
 #include "engine/object/Describe.h"
 
-DESCRIBE(PictureLook, saturation, contrast, brightness, tint, vignette, vignetteColor, glow, blur, colorShift)
+DESCRIBE(PictureLook, saturation, contrast, brightness, tint, vignette, vignetteColor, glow, blur, colorShift, blackness)
 DESCRIBE(PostProfile, look)
 DESCRIBE(PostVolume, profile, weight)
 
@@ -14,7 +14,8 @@ void PostVolume::OnEnable() { volumes.push_back(this); }
 void PostVolume::OnDisable() { std::erase(volumes, this); }
 
 bool PictureLook::Changes() const {
-    return saturation != 1 || contrast != 1 || brightness != 1 || !(tint == Color::White) || vignette > 0 || glow > 0 || blur > 0 || colorShift != 0;
+    return saturation != 1 || contrast != 1 || brightness != 1 || !(tint == Color::White) || vignette > 0 || glow > 0 || blur > 0 || colorShift != 0 ||
+           blackness > 0;
 }
 
 void PictureLook::Blend(const PictureLook& other, float weight) {
@@ -28,6 +29,7 @@ void PictureLook::Blend(const PictureLook& other, float weight) {
     glow += other.glow * weight;
     blur = std::max(blur, other.blur * weight);
     colorShift += other.colorShift * weight;
+    blackness = 1 - (1 - blackness) * (1 - other.blackness * weight);
 }
 
 PictureLook PostVolume::Together() {

@@ -13,6 +13,7 @@ struct PictureLook {
     float glow = 0;                 // light that bright places spread
     float blur = 0;                 // 0 to 1
     float colorShift = 0;           // colours part towards the edges, in hundredths of the height
+    float blackness = 0;            // 0 to 1: how far all of it goes over into black
 
     bool Changes() const;
     void Blend(const PictureLook& other, float weight);

@@ -149,8 +149,7 @@ void MyFunction::KamZoom(float Ile, float CzasPrzejscia) {
 }
 
 void MyFunction::KamNewZoom(float IleZoom, float CzasPrzejscia) {
-    Ref<::CameraRig> rig = CameraRig();
-    if (rig) KamZoom(IleZoom - (rig->ScreenSize().y - rig->StartScreenSize().y) / 2, CzasPrzejscia);
+    if (Ref<::CameraRig> rig = CameraRig()) rig->ZoomTo(rig->StartScreenSize().y / 2 + IleZoom, CzasPrzejscia);
 }
 
 template <class T>

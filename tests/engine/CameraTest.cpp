@@ -2,6 +2,7 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
+#include "engine/render/PostVolume.h"
 #include "engine/window/Screen.h"
 #include "tests/support/Play.h"
 
@@ -67,6 +68,27 @@ TEST_F(Cameras, ZoomInHalfHeightsByMovingAlongZ) {
     EXPECT_NEAR(rig->HalfHeight(), start, 0.001f);
 }
 
+TEST_F(Cameras, WidenForTheirTargetsAndZoomBackFromThere) {
+    float start = rig->HalfHeight();
+    Ref<Object> other = Object::Create("Other");
+    other->SetPosition({0, start * 3});
+    rig->AddTarget(hero);
+    rig->AddTarget(other);
+    Ref<CameraZoomToFit> fit = object->Add<CameraZoomToFit>();
+    play.Run(4);
+    float wide = rig->ScreenSize().y / 2;
+    EXPECT_NEAR(wide, start * 1.5f + fit->border, 0.05f);
+    rig->ZoomTo(start + 1, 1);
+    fit->SetEnabled(false);
+    play.Frame();
+    EXPECT_NEAR(rig->ScreenSize().y / 2, wide, 0.1f);
+    play.Run(1.1f);
+    EXPECT_NEAR(rig->ScreenSize().y / 2, start + 1, 0.001f);
+    fit->SetEnabled(true);
+    play.Run(4);
+    EXPECT_NEAR(rig->ScreenSize().y / 2, wide, 0.05f);
+}
+
 TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {
     Ref<CameraBoundaries> limits = object->Add<CameraBoundaries>();
     limits->useRight = true;
@@ -82,6 +104,16 @@ TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {
     EXPECT_GT(Distance(object->Position().XY(), Vector2(edge, 0)), 0.01f);
     play.Run(0.5f);
     EXPECT_NEAR(object->Position().x, edge, 0.01f);
+}
+
+TEST_F(Cameras, ComeUpFromBlackAlsoWhileTheGameStandsStill) {
+    Time::SetScale(0);
+    rig->FadeFromBlack(1);
+    EXPECT_EQ(PostVolume::Together().blackness, 1);
+    play.Run(0.5f);
+    EXPECT_NEAR(PostVolume::Together().blackness, 0.5f, 0.05f);
+    play.Run(0.6f);
+    EXPECT_FALSE(PostVolume::Together().Changes());
 }
 
 }
