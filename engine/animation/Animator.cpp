@@ -455,17 +455,7 @@ void Animator::CollectEvents(Playing& playing) {
     for (auto [motion, share] : motions) {
         if (share > most) most = share, name = motion->clip;
     }
-    const BoundClip* clip = Bind(name);
-    if (!clip || clip->clip->events.empty() || to <= from) return;
-    float length = clip->clip->Length();
-    int firstRound = clip->clip->loop ? std::max(FloorToInt(from), 0) : 0;
-    int lastRound = clip->clip->loop ? FloorToInt(to) : 0;
-    for (int round = firstRound; round <= lastRound; ++round) {
-        for (const Cue& event : clip->clip->events) {
-            float at = static_cast<float>(round) + (length > 0 ? event.time / length : 0);
-            if (at > from && at <= to) due.push_back(event.name);
-        }
-    }
+    if (const BoundClip* clip = Bind(name)) clip->clip->Pass(from, to, due);
 }
 
 void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
@@ -566,17 +556,7 @@ void Animator::ShowPicture(PictureChannel& picture, const std::string& shown) {
 }
 
 void Animator::CallEvents() {
-    for (const std::string& name : std::exchange(due, {})) {
-        bool called = false;
-        for (const Component* component : std::vector<Component*>(object->Components())) {
-            Ref<Component> still = const_cast<Component*>(component);
-            const Operation* operation = still ? still->GetType().FindOperation(name) : nullptr;
-            if (!operation || !operation->arguments.empty()) continue;
-            operation->call(still.get(), nullptr);
-            called = true;
-        }
-        if (!called) Log::Warning("No component here has the operation " + name + " that an animation calls", this);
-    }
+    for (const std::string& name : std::exchange(due, {})) CallOperation(*object, name, *this);
 }
 
 void Animator::Advance(float seconds) {

@@ -1,7 +1,9 @@
 #include "engine/animation/Clip.h"
 
 #include "engine/animation/AnimatorController.h"
+#include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Object.h"
 
 DESCRIBE(Clip, length, loop, tracks, pictures, events)
 DESCRIBE(ClipLibrary, clips)
@@ -26,6 +28,34 @@ float Clip::Length() const {
     }
     if (!events.empty()) longest = std::max(longest, events.back().time);
     return longest;
+}
+
+void Clip::Pass(float from, float to, std::vector<std::string>& passed) const {
+    if (events.empty() || to <= from) return;
+    float whole = Length();
+    int firstRound = loop ? std::max(FloorToInt(from), 0) : 0, lastRound = loop ? FloorToInt(to) : 0;
+    for (int round = firstRound; round <= lastRound; ++round) {
+        for (const Cue& event : events) {
+            float at = static_cast<float>(round) + (whole > 0 ? event.time / whole : 0);
+            if (at > from && at <= to) passed.push_back(event.name);
+        }
+    }
+}
+
+void CallOperation(Object& object, const std::string& name, const Component& about) {
+    bool called = false;
+    for (const Component* component : std::vector<Component*>(object.Components())) {
+        Ref<Component> still = const_cast<Component*>(component);
+        const Operation* operation = still ? still->GetType().FindOperation(name) : nullptr;
+        if (!operation || !operation->arguments.empty()) continue;
+        called = true;
+        try {
+            operation->call(still.get(), nullptr);
+        } catch (const std::exception& error) {
+            Log::Exception(error, still.get());
+        }
+    }
+    if (!called) Log::Warning("No component here has the operation " + name + " that an animation calls", &about);
 }
 
 const Clip* AnimatorController::FindClip(const std::string& clip) const {

@@ -7,6 +7,9 @@
 #include "engine/math/Curve.h"
 #include "engine/object/Asset.h"
 
+class Component;
+class Object;
+
 // A moment in a clip and a name: [0.3, "HitFromAnim"] in content.
 struct Cue {
     float time = 0;
@@ -27,7 +30,13 @@ struct Clip {
     std::vector<Cue> events;                       // operations called on the animator's object
 
     float Length() const;
+    // The events that a way through it passes, each once a round however far it leads. Places count in lengths of the
+    // clip and go on above 1 in later rounds; `from` itself doesn't count.
+    void Pass(float from, float to, std::vector<std::string>& events) const;
 };
+
+// Calls the operation of that name on every component of the object that has it.
+void CallOperation(Object& object, const std::string& name, const Component& about);
 
 // Clips by name that several animators share.
 class ClipLibrary : public Asset {

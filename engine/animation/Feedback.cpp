@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
@@ -19,6 +20,15 @@ void FeedbackPlayer::Initialise() {
     for (const Ref<FeedbackStep>& step : Steps()) step->Initialise();
 }
 
+// A step that cannot play leaves the others undisturbed.
+void FeedbackPlayer::PlayStep(const Ref<FeedbackStep>& step) {
+    try {
+        step->Play(place, strength);
+    } catch (const std::exception& error) {
+        Log::Exception(error, step.get());
+    }
+}
+
 void FeedbackPlayer::PlayAt(Vector3 position, float intensity) {
     if (!object->Active()) return;
     if (!initialised) Initialise();
@@ -30,7 +40,7 @@ void FeedbackPlayer::PlayAt(Vector3 position, float intensity) {
     for (const Ref<FeedbackStep>& step : Steps()) {
         if (!step->active) continue;
         if (step->delay > 0) waiting.push_back(step);
-        else step->Play(place, strength);
+        else PlayStep(step);
     }
 }
 
@@ -40,7 +50,7 @@ void FeedbackPlayer::Update() {
     for (const Ref<FeedbackStep>& step : std::vector(waiting)) {
         if (!step || time < step->delay) continue;
         std::erase(waiting, step);
-        step->Play(place, strength);
+        PlayStep(step);
     }
     if (time < Duration() || !playing) return;
     playing = false;

@@ -188,7 +188,7 @@ void Skeleton::OnDisable() { std::erase(live, Ref<Skeleton>(this)); }
 
 void Skeleton::OnEnable() {
     live.emplace_back(this);
-    if (Valid() && randomStart && playing) time = Random::Range(0.0f, playing->Length());
+    if (Valid() && randomStart && playing) passed = time = Random::Range(0.0f, playing->Length());
 }
 
 void Skeleton::Play(std::string_view clip, float from) {
@@ -197,14 +197,17 @@ void Skeleton::Play(std::string_view clip, float from) {
     playing = data->FindClip(animation);
     if (!playing && !clip.empty()) Log::Warning(data->name + " has no clip " + animation, this);
     time = from;
+    passed = from - 0.0001f;
 }
 
 void Skeleton::AdvanceOwnClip(float seconds) {
     if (!Valid() || !playing) return;
-    float length = playing->Length();
+    float length = playing->Length(), whole = length > 0 ? length : 1;
     time += seconds * speed;
+    std::vector<std::string> events;
+    playing->Pass(passed / whole, time / whole, events);
     if (playing->loop && length > 0) time = Repeat(time, length);
-    time = std::min(time, length);
+    passed = time = std::min(time, length);
     for (const auto& [target, properties] : playing->tracks) {
         Bone* bone = FindBone(target);
         Slot* slot = FindSlot(target);
@@ -217,8 +220,11 @@ void Skeleton::AdvanceOwnClip(float seconds) {
                 else if (property == "rotation") bone->local.rotation = rest.rotation + value;
                 else if (property == "scaleX") bone->local.scaleX = rest.scaleX * value;
                 else if (property == "scaleY") bone->local.scaleY = rest.scaleY * value;
-            } else if (slot && property == "a") {
-                slot->color.a = value;
+            } else if (slot) {
+                if (property == "r") slot->color.r = value;
+                else if (property == "g") slot->color.g = value;
+                else if (property == "b") slot->color.b = value;
+                else if (property == "a") slot->color.a = value;
             }
         }
     }
@@ -229,6 +235,7 @@ void Skeleton::AdvanceOwnClip(float seconds) {
             break;
         }
     }
+    for (const std::string& name : events) CallOperation(*object, name, *this);
 }
 
 void Skeleton::FinishPose() {

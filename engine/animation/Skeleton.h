@@ -138,5 +138,6 @@ private:
     SkinData worn;
     const Clip* playing = nullptr;
     float time = 0;
+    float passed = 0;   // s: up to here its events were called
     int version = 0;
 };

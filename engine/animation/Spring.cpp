@@ -59,7 +59,12 @@ void SpringPose::Bump(Vector3 velocity) {
 void SpringPose::OnEnable() { SetNow(Read(*object)); }
 
 void SpringPose::LateUpdate() {
-    if (target) MoveTo(Read(*target) + offset);
+    if (target) {
+        Vector3 goal = Read(*target) + offset, now = Value();
+        // The shorter way round.
+        if (part == Part::Rotation) goal = now + Vector3(DeltaAngle(now.x, goal.x), DeltaAngle(now.y, goal.y), DeltaAngle(now.z, goal.z));
+        MoveTo(goal);
+    }
     float seconds = realTime ? Time::RealDelta() : Time::Delta();
     x.Advance(seconds, frequency.x, damping.x);
     y.Advance(seconds, frequency.y, damping.y);

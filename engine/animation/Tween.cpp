@@ -1,10 +1,14 @@
 #include "engine/animation/Tween.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
+#include "engine/math/Spline.h"
+#include "engine/physics/Body.h"
+#include "engine/time/Time.h"
 
 struct TweenState {
     Ref<Entity> target;
@@ -16,20 +20,21 @@ struct TweenState {
     float duration = 0, delay = 0, overshoot = 1.70158f;
     float clock = 0;     // s since it was made
     float elapsed = 0;   // all rounds, without the delay
-    int rounds = 1, roundsDone = 0;
+    int rounds = 1;
     LoopKind loop = LoopKind::Restart;
     Ease ease = Ease::Default;
     Curve curve;
     TweenTime time = TweenTime::Game;
-    bool relative = false, begun = false, done = false, paused = false, owned = false;
+    bool relative = false, begun = false, done = false, killed = false, paused = false, owned = false;
 
     struct Member {
         float at;
         std::shared_ptr<TweenState> tween;
         std::function<void()> call;
-        bool called = false;
     };
-    std::vector<Member> members;   // of a sequence
+    std::vector<Member> members;   // of a sequence, by time
+    int round = 0;                 // and where in it the sequence is; -1 before its start
+    float place = -1;
 
     float Shape(float t) const { return curve.keys.empty() ? Eased(ease, t, overshoot) : curve.At(t); }
 
@@ -46,35 +51,77 @@ struct TweenState {
         apply(Shape(t) + (loop == LoopKind::GoOn ? round : 0));
     }
 
+    void Add(Member member) {
+        auto after = std::upper_bound(members.begin(), members.end(), member.at, [](float at, const Member& other) { return at < other.at; });
+        members.insert(after, std::move(member));
+    }
+
+    // Goes on round by round, so that a long frame leaves nothing out.
     void ApplyMembers(float at) {
-        float round = duration > 0 ? std::floor(at / duration) : 0;
-        if (rounds > 0) round = std::min(round, static_cast<float>(rounds - 1));
-        float local = at - round * duration;
-        if (loop == LoopKind::ThereAndBack && std::fmod(round, 2.0f) != 0) local = duration - local;
-        if (static_cast<int>(round) != roundsDone) {
-            roundsDone = static_cast<int>(round);
-            for (Member& member : members) {
-                member.called = false;
-                if (member.tween) member.tween->done = false;
-            }
+        float wanted = duration > 0 ? std::floor(at / duration) : 0;
+        if (rounds > 0) wanted = std::min(wanted, static_cast<float>(rounds - 1));
+        while (!done && static_cast<float>(round) < wanted) {
+            MoveMembers(duration);
+            ++round;
+            if (loop == LoopKind::ThereAndBack) place = 0;
+            else RewindMembers();
         }
-        for (size_t i = 0; i < members.size(); ++i) {
-            Member& member = members[i];
-            if (local < member.at) continue;
-            if (member.call && !member.called) {
-                member.called = true;
-                auto call = member.call;
-                call();
-            } else if (member.tween && !member.tween->done) {
-                auto tween = member.tween;
-                tween->RunTo(local - member.at);
+        while (!done && static_cast<float>(round) > wanted) {
+            MoveMembers(0);
+            --round;
+            place = duration;
+        }
+        if (!done) MoveMembers(Clamp(at - wanted * duration, 0.0f, duration));
+    }
+
+    // To a moment of this round. Members later in time write last; on the way back they write first.
+    void MoveMembers(float to) {
+        float from = std::exchange(place, to);
+        if (loop == LoopKind::ThereAndBack && round % 2) from = duration - from, to = duration - to;
+        if (to >= from) {
+            for (size_t i = 0; i < members.size() && members[i].at <= to && !done; ++i) {
+                Member member = members[i];
+                if (member.tween) member.tween->RunTo(to - member.at);
+                else if (member.at > from) member.call();
+            }
+        } else {
+            for (size_t i = members.size(); i-- > 0 && !done;) {
+                Member member = members[i];
+                if (member.tween) member.tween->RunBack(to - member.at);
+                else if (member.at < from && member.at >= to) member.call();
             }
         }
     }
 
+    void RewindMembers() {
+        place = -1;
+        for (size_t i = members.size(); i-- > 0;) {
+            if (members[i].tween) members[i].tween->Rewind();
+        }
+    }
+
+    // Back to `at` seconds after its start, delay included.
+    void RunBack(float at) {
+        at = std::max(at - delay, 0.0f);
+        if (killed || !begun || at >= elapsed || (hasTarget && !target)) return;
+        done = false;
+        Apply(elapsed = at);
+        if (onStep) onStep();
+    }
+
+    // To its start, without any calls.
+    void Rewind() {
+        if (killed || !begun || (hasTarget && !target)) return;
+        done = false;
+        elapsed = 0;
+        round = 0;
+        if (members.empty()) Apply(0);
+        else RewindMembers();
+    }
+
     // Brings the tween to `at` seconds after its start, delay included.
     void RunTo(float at) {
-        if (done || at < delay) return;
+        if (done || killed || at < delay) return;
         if (hasTarget && !target) {
             done = true;
             return;
@@ -152,7 +199,7 @@ void Tween::Kill(bool complete) {
     if (!Active()) return;
     auto tween = state;
     if (!complete) {
-        tween->done = true;
+        tween->done = tween->killed = true;
         if (tween->begun && tween->restore) tween->restore();
         return;
     }
@@ -174,7 +221,7 @@ TweenSequence::TweenSequence() : Tween(Tweens::Make(nullptr, 0, nullptr, nullptr
 TweenSequence& TweenSequence::Insert(float at, Tween tween) {
     if (!tween.state) return *this;
     tween.state->owned = true;
-    state->members.push_back({at, tween.state, nullptr});
+    state->Add({at, tween.state, nullptr});
     float length = tween.state->delay + tween.state->Whole();
     if (std::isfinite(length)) state->duration = std::max(state->duration, at + length);
     return *this;
@@ -187,7 +234,7 @@ TweenSequence& TweenSequence::AppendPause(float seconds) {
 }
 TweenSequence& TweenSequence::AppendCall(std::function<void()> call) { return InsertCall(state->duration, std::move(call)); }
 TweenSequence& TweenSequence::InsertCall(float at, std::function<void()> call) {
-    state->members.push_back({at, nullptr, std::move(call)});
+    state->Add({at, nullptr, std::move(call)});
     state->duration = std::max(state->duration, at);
     return *this;
 }
@@ -207,8 +254,19 @@ Tween Tweens::Make(Ref<Entity> target, float duration, std::function<void(bool)>
 
 Tween Tweens::Wait(float seconds, std::function<void()> then) { return Make(nullptr, seconds, nullptr, nullptr).OnComplete(std::move(then)); }
 
+namespace {
+
+// In a physics step a body travels there, and so touches what is on its way.
+void Put(Object& object, Vector3 position) {
+    Ref<Body> body = Time::InPhysicsStep() ? object.Get<Body>() : nullptr;
+    if (body && body->Kind() != BodyKind::Static) body->MoveTo(position);
+    else object.SetPosition(position);
+}
+
+}
+
 Tween Tweens::Move(Ref<Object> object, Vector3 goal, float duration) {
-    return To(object, [object] { return object->Position(); }, [object](Vector3 now) { object->SetPosition(now); }, goal, duration);
+    return To(object, [object] { return object->Position(); }, [object](Vector3 now) { Put(*object, now); }, goal, duration);
 }
 
 namespace {
@@ -219,7 +277,7 @@ Tween MoveAxis(Ref<Object> object, float Vector3::* axis, float goal, float dura
         [=](float now) {
             Vector3 position = object->Position();
             position.*axis = now;
-            object->SetPosition(position);
+            Put(*object, position);
         },
         goal, duration);
 }
@@ -274,24 +332,17 @@ Tween Tweens::Scale(Ref<Object> object, Vector3 goal, float duration) {
 }
 
 Tween Tweens::Path(Ref<Object> object, std::vector<Vector3> points, float duration, bool facing) {
-    auto way = std::make_shared<std::vector<Vector3>>(std::move(points));
-    auto at = [way](float t) {
-        auto point = [&](int i) { return (*way)[static_cast<size_t>(Clamp(i, 0, static_cast<int>(way->size()) - 1))]; };
-        float place = Clamp01(t) * static_cast<float>(way->size() - 1);
-        int i = std::min(FloorToInt(place), static_cast<int>(way->size()) - 2);
-        float f = place - static_cast<float>(i);
-        Vector3 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
-        return (b * 2 + (c - a) * f + (a * 2 - b * 5 + c * 4 - d) * (f * f) + (b * 3 - c * 3 + d - a) * (f * f * f)) * 0.5f;
-    };
+    auto way = std::make_shared<Spline>();
     return Make(
-        object, duration, [=](bool) { way->insert(way->begin(), object->Position()); },
+        object, duration,
+        [=, points = std::move(points)](bool) {
+            *way = Spline(points);
+            way->knots.insert(way->knots.begin(), {object->Position()});
+        },
         [=](float t) {
-            Vector3 now = at(t);
-            if (facing) {
-                Vector2 ahead = at(t + 0.01f) - now;
-                if (ahead.LengthSquared() > 0) object->SetAngle(AngleOf(ahead));
-            }
-            object->SetPosition(now);
+            Vector2 ahead = way->Direction(t);
+            if (facing && ahead.LengthSquared() > 0) object->SetAngle(AngleOf(ahead));
+            Put(*object, way->At(t));
         });
 }
 

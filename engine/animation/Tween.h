@@ -90,6 +90,7 @@ public:
     static Tween Make(Ref<Entity> target, float duration, std::function<void(bool relative)> begin, std::function<void(float)> apply);
     static Tween Wait(float seconds, std::function<void()> then);   // real or game time, as set
 
+    // With TweenTime::PhysicsStep a body travels, and touches what is on its way.
     static Tween Move(Ref<Object> object, Vector3 goal, float duration);        // in the world
     static Tween MoveX(Ref<Object> object, float goal, float duration);
     static Tween MoveY(Ref<Object> object, float goal, float duration);
@@ -99,7 +100,7 @@ public:
     static Tween RotateLocal(Ref<Object> object, Vector3 eulerAngles, float duration);   // relative: full turns count
     static Tween Scale(Ref<Object> object, Vector3 goal, float duration);
     static Tween Scale(Ref<Object> object, float goal, float duration) { return Scale(object, Vector3(goal, goal, goal), duration); }
-    // Through all points, smoothly; turning along the way if asked.
+    // Through all points, smoothly and at an even pace; turning along the way if asked.
     static Tween Path(Ref<Object> object, std::vector<Vector3> points, float duration, bool facing = false);
 
     // Swings about where the value is and ends there, also when killed on the way.

@@ -6,11 +6,7 @@
 
 namespace {
 
-const EngineHook clear(Engine::Moment::ClearState, [] {
-    Time::SetFixedStep(Time::BaseFixedStep);
-    Time::SetLargestDelta(Time::BaseLargestDelta);
-    TimeScale::SetNow(1);
-});
+const EngineHook clear(Engine::Moment::ClearState, [] { TimeScale::SetNow(1); });
 
 }
 
@@ -25,16 +21,15 @@ float TimeScale::Goal() { return moving ? target : Time::Scale(); }
 void TimeScale::SetNow(float scale) {
     moving = false;
     Time::SetScale(scale);
+    // Slow motion shortens the steps as well; a run that ended in it must not leave them so.
+    if (scale != 1) return;
+    Time::SetFixedStep(Time::BaseFixedStep);
+    Time::SetLargestDelta(Time::BaseLargestDelta);
 }
 
 void TimeScale::Advance(float realSeconds) {
     if (!moving) return;
     float now = ::MoveTowards(Time::Scale(), target, speed * realSeconds);
-    Time::SetScale(now);
-    if (now != target) return;
-    moving = false;
-    // Slow motion shortens the steps as well; a run that ended in it must not leave them so.
-    if (target != 1) return;
-    Time::SetFixedStep(Time::BaseFixedStep);
-    Time::SetLargestDelta(Time::BaseLargestDelta);
+    if (now == target) SetNow(target);
+    else Time::SetScale(now);
 }

@@ -96,7 +96,8 @@ TEST_F(Animating, PosesBonesAndLeavesRoomForOffsets) {
     skeleton->data = ReadAsset<SkeletonData>(R"({
       "bones": [ { "name": "hips", "setup": { "y": 1 } }, { "name": "hips/head", "parent": "hips", "setup": { "y": 2 } } ],
       "slots": [ { "name": "mouth", "bone": "hips/head", "part": "mouth", "attachments": { "sad": "mouth_sad" } } ],
-      "clips": { "lean": { "loop": true, "length": 1, "tracks": { "hips": { "rotation": [[0, 90]] } }, "pictures": { "mouth": [[0, "sad"]] } } } })");
+      "clips": { "lean": { "loop": true, "length": 1, "tracks": { "hips": { "rotation": [[0, 90]] } }, "pictures": { "mouth": [[0, "sad"]] }, "events": [[0, "Hit"], [0.5, "Hit"]] } } })");
+    Ref<HitCounter> counter = object->Add<HitCounter>();
     skeleton->Play("lean");
     int offsets = 0;
     skeleton->afterLocalPose.Add([&](Skeleton& s) { s.FindBone("hips/head")->local.rotation += 10, ++offsets; });
@@ -107,6 +108,9 @@ TEST_F(Animating, PosesBonesAndLeavesRoomForOffsets) {
     EXPECT_NEAR(head->position.y, 1, 0.001f);
     EXPECT_NEAR(head->Rotation(), 100, 0.01f);
     EXPECT_EQ(skeleton->FindSlot("mouth")->Part(), "mouth_sad");
+    // Its clip calls events without an animator too.
+    play.Run(2);
+    EXPECT_EQ(counter->hits, 5);
 }
 
 TEST_F(Animating, AFigureRestsWhereNoClipMovesIt) {

@@ -74,4 +74,29 @@ TEST_F(Tweening, SequencesKeepTheirOrder) {
     EXPECT_EQ(seen, (std::vector<float>{1, 5}));
 }
 
+TEST_F(Tweening, SequencesGoBackThroughTheirMembersAndLoseNoCall) {
+    int calls = 0;
+    TweenSequence sequence;
+    sequence.Append(To(1, 0.2f)).AppendCall([&] { ++calls; }).Append(To(5, 0.2f));
+    sequence.SetLoops(2, LoopKind::ThereAndBack);
+    play.Run(0.3f);
+    EXPECT_NEAR(value, 3, 0.5f);
+    play.Run(0.3f);
+    EXPECT_NEAR(value, 1, 0.5f);
+    EXPECT_EQ(calls, 2);
+    play.Run(0.1f);
+    EXPECT_NEAR(value, 0.5f, 0.2f);
+    play.Run(0.2f);
+    EXPECT_EQ(value, 0);
+
+    // A frame over several rounds.
+    calls = 0;
+    TweenSequence endless;
+    endless.Append(To(4, 0.1f)).AppendCall([&] { ++calls; });
+    endless.SetLoops(-1);
+    play.Frame(0.32f);
+    EXPECT_EQ(calls, 3);
+    EXPECT_LT(value, 2);
+}
+
 }

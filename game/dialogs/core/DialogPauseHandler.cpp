@@ -1,16 +1,16 @@
 #include "game/dialogs/core/DialogPauseHandler.h"
 
-#include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
 
 void DefaultTimeScalePauseHandler::Pause() {
     if (paused) return;
-    previousTimeScale = Time::Scale();
-    Time::SetScale(0);
+    previousTimeScale = TimeScale::Goal();   // it may be on its way there
+    TimeScale::SetNow(0);
     paused = true;
 }
 
 void DefaultTimeScalePauseHandler::Resume() {
     if (!paused) return;
-    Time::SetScale(previousTimeScale);
+    TimeScale::SetNow(previousTimeScale);
     paused = false;
 }
