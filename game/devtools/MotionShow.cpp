@@ -9,8 +9,9 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "engine/ui/ProgressBar.h"
 
-DESCRIBE(MotionShow, captain, figure, ground, flier, fliers, camera, speed, digEvery, blast, landings, digs)
+DESCRIBE(MotionShow, captain, figure, ground, flier, fliers, camera, speed, digEvery, blast, countdown, landings, digs)
 
 void MotionShow::Start() {
     start = captain->Position();
@@ -23,6 +24,8 @@ void MotionShow::Start() {
         if (i % 4 == 0) camera->AddTarget(one, 0.15f, 0.15f);
     }
     camera->CentreOnTargets();
+    camera->FadeFromBlack();
+    countdown->SetRange(digEvery, 0);
 }
 
 void MotionShow::PhysicsStep() {
@@ -72,6 +75,7 @@ void MotionShow::StartOver() {
 }
 
 void MotionShow::Update() {
+    countdown->Set(nextDig - Time::Now());
     const char* clip = !grounded ? "Fall" : std::fabs(captain->Velocity().x) > 0.5f ? "Run" : "Idle";
     if (figure->animation != clip) {
         figure->animation = clip;

@@ -8,6 +8,7 @@
 class Body;
 class CameraRig;
 class PathAgent;
+class ProgressBar;
 class Skeleton;
 class Tile;
 class Tilemap;
@@ -20,11 +21,12 @@ public:
     Ref<Skeleton> figure;
     Ref<Tilemap> ground;
     Ref<Object> flier;             // one of the swarm; the others are copies
-    int fliers = 9; 
+    int fliers = 9;
     Ref<CameraRig> camera;
     float speed = 5;
     float digEvery = 2.6f;         // s
     std::string blast;             // template
+    Ref<ProgressBar> countdown;    // to the next hole
 
     void Start();
     void PhysicsStep();

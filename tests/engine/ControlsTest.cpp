@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScreenKeyboard.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
@@ -202,4 +204,27 @@ TEST(ControlsPagePicture, InBothLanguagesAndOnAnUprightPhone) {
     play.Frame();
     EXPECT_EQ(areaOf("Left"), wide);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+TEST(ProgressBars, ShowTheirPlaceInARangeThatMayBeTurnedRound) {
+    Play play;
+    Ref<Object> object = Object::Create("Bar");
+    Ref<SpriteRenderer> sprite = object->Add<SpriteRenderer>();
+    sprite->size = {4, 1};
+    Ref<ProgressBar> bar = object->Add<ProgressBar>();
+    bar->sprite = sprite;
+    bar->OnCreate();
+    bar->SetRange(100, 0);   // hunger: full when it is 0
+    bar->Set(25);
+    EXPECT_FLOAT_EQ(sprite->size.x, 3);
+    Time::SetScale(0);
+    bar->MoveTo(100);
+    play.Run(0.1f);
+    EXPECT_GT(sprite->size.x, 0.1f);
+    EXPECT_LT(sprite->size.x, 2.5f);
+    bar->Hide();
+    bar->Show();
+    EXPECT_FLOAT_EQ(sprite->size.x, 0);
+    bar->SetRange(5, 5);
+    EXPECT_FLOAT_EQ(sprite->size.x, 0);
 }

@@ -1,0 +1,37 @@
+#include "engine/render/ArcLine.h"
+
+#include "engine/object/Describe.h"
+
+DESCRIBE(ArcLine, radius, angle, visible, SetVisible)
+
+void ArcLine::OnCreate() {
+    Draw();
+    SetVisible(visible);
+}
+
+void ArcLine::SetRadius(float worldUnits) {
+    radius = worldUnits;
+    Draw();
+}
+
+void ArcLine::SetAngle(float degrees) {
+    angle = degrees;
+    Draw();
+}
+
+void ArcLine::SetVisible(bool on) {
+    visible = on;
+    object->Get<LineRenderer>()->SetEnabled(on);
+}
+
+void ArcLine::Draw() {
+    Ref<LineRenderer> line = object->Get<LineRenderer>();
+    float whole = Clamp(angle, 0.0f, 360.0f);
+    int steps = std::max(CeilToInt(whole / 5), 1);
+    line->worldSpace = false;
+    line->closed = true;
+    line->points.clear();
+    if (whole < 360) line->points.emplace_back();
+    for (int i = 0; i < steps + (whole < 360 ? 1 : 0); ++i)
+        line->points.emplace_back(Direction(whole * (static_cast<float>(i) / static_cast<float>(steps) - 0.5f)) * radius);
+}
