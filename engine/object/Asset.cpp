@@ -66,6 +66,8 @@ static void CopyFields(const Type& type, const Asset& from, Asset& to) {
     }
 }
 
+void Assets::CopyValues(const Asset& from, Asset& to) { CopyFields(Type::Of(typeid(from)), from, to); }
+
 Ref<Asset> Assets::Copy(const Asset& source) {
     const Type& type = Type::Of(typeid(source));
     auto* copy = static_cast<Asset*>(type.create());

@@ -46,6 +46,8 @@ Ref<T> Copy(const Ref<T>& source) {
     return static_cast<T*>(Copy(static_cast<const Asset&>(*source)).get());
 }
 
+void CopyValues(const Asset& from, Asset& to);   // of one type; the name stays
+
 // Gives every loaded asset its authored values again: before another saved game starts, and between tests.
 void Restore();
 

@@ -37,8 +37,8 @@
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ui/Pause_UI.h"
-#include "game/ui/SettingsDialogController.h"
 #include "game/ui/UI_Inventory.h"
+#include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)

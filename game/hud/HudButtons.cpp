@@ -5,7 +5,7 @@
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/places/UI_Space.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/UI_Equipment.h"
 
 DESCRIBE(HudButtons, Pause, Settings, Inventory, Equipment, Map, ShipView)

@@ -38,6 +38,8 @@ Routine ArenaWaves::Fight() {
         co_await Seconds(1.5f);
     }
     Reward();
+    co_await Seconds(6);   // the jingle is over
+    if (AudioManager::instance && GameMenager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzkaPlaneta, 2);
 }
 
 // One door after the other, so that the captain has to turn round.

@@ -5,13 +5,16 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 
-DESCRIBE(LinkOpener, termsPage, privacyPage)
+DESCRIBE(Makers, mail, storePage, termsPage, privacyPage)
+DESCRIBE(LinkOpener)
+
+const Makers& Makers::Ours() { return *Assets::Find<Makers>("Makers"); }
 
 void LinkOpener::OnPointerClick(PointerEvent& event) {
     Ref<Label> label = object->Get<Label>();
     int link = label ? label->LinkAt(event.position) : -1;
     if (link < 0) return;
     const std::string& id = label->LinkId(link);
-    if (id == "terms") Web::OpenPage(termsPage);
-    else if (id == "privacy") Web::OpenPage(privacyPage);
+    if (id == "terms") Web::OpenPage(Makers::Ours().termsPage);
+    else if (id == "privacy") Web::OpenPage(Makers::Ours().privacyPage);
 }

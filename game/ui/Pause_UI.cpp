@@ -5,7 +5,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/save/DataCr.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE(Pause_UI, MojaScenaLoader, BtnExit, BtnGoHome, BtnSettings)
 

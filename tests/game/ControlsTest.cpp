@@ -6,7 +6,7 @@
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Play.h"
 
 using enum ControlType;

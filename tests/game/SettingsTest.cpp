@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "engine/audio/LowPassFilter.h"
+#include "engine/audio/Sound.h"
+#include "engine/audio/SoundListener.h"
 #include "engine/language/Language.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -7,17 +12,17 @@
 #include "game/flow/TimeHolds.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
-#include "game/ui/SettingsDialogController.h"
-#include "tests/support/Play.h"
+#include "game/save/SaveSlotService.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Way.h"
 
 namespace {
 
 struct Settings : Play {
     Settings() {
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
-        EXPECT_TRUE(RunUntil([&] { return IsOpen("MyShip"); }, 5));
-        Run(0.5f);
+        EXPECT_TRUE(BeginAboard(*this));
         SettingsDialogController::Show();
         Run(0.8f);
     }
@@ -66,14 +71,59 @@ TEST(SettingsDialog, SpeaksTheNewLanguageAtOnceAndNextTime) {
     EXPECT_FALSE(SettingsDialogController::IsOpen);
 }
 
-TEST(SettingsDialog, LeadsBackToTheTitle) {
+TEST(SettingsDialog, LeadsBackToTheTitleOnceTheGameIsSaved) {
     Settings play;
+    const std::string blocked = SaveSlotService::GetSavePath(0) + ".tmp";
+    EXPECT_TRUE(DataCr::instance->LastLocalSaveSucceeded());
+    std::filesystem::create_directory(blocked);
+    ASSERT_TRUE(play.Push("main_menu"));
+    ASSERT_TRUE(play.Push("ok"));   // of the page that tells it
+    EXPECT_TRUE(play.Find("Button_main_menu"));
+    EXPECT_LT(Time::Scale(), 0.01f);
+    std::filesystem::remove(blocked);
+    play.log.clear();
     ASSERT_TRUE(play.Push("main_menu"));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MainMenu_Parallax"); }, 3));
     play.Run(0.5f);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(Sound::volume, 1);
     EXPECT_TRUE(play.log.empty());
+}
+
+TEST(SettingsDialog, AResetStartsOverOnTheTitle) {
+    Settings play;
+    DataCr::instance->InstDataKlas->Level = 7;
+    for (const char* button : {"help", "data", "reset", "cancel"}) ASSERT_TRUE(play.Push(button)) << button;
+    EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 7);
+    for (const char* button : {"data", "reset", "confirm"}) ASSERT_TRUE(play.Push(button)) << button;
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MainMenu_Parallax"); }, 3));
+    play.Run(0.5f);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    ASSERT_TRUE(BeginAboard(play));
+    EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 1);
+    for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
+
+// Whoever reopens them quickly must not end up in a quieter game.
+TEST(SettingsDialog, MuffleTheGameAndGiveItsSoundBack) {
+    Settings play;
+    Ref<LowPassFilter> filter = SoundListener::Current()->object->Get<LowPassFilter>();
+    ASSERT_TRUE(filter);
+    EXPECT_NEAR(Sound::volume, 0.4f, 0.001f);
+    EXPECT_NEAR(filter->cutoff, 1200, 1);
+    for (int times = 0; times < 3; ++times) {
+        SettingsDialogController::Close();
+        play.RunUntil([] { return !SettingsDialogController::IsOpen; }, 2);
+        play.Run(0.1f);
+        SettingsDialogController::Show();
+        play.Run(0.1f);
+    }
+    SettingsDialogController::Close();
+    play.Run(1);
+    EXPECT_NEAR(Sound::volume, 1, 0.001f);
+    EXPECT_FALSE(filter->Enabled());
 }
 
 TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {

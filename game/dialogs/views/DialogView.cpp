@@ -84,10 +84,8 @@ void DialogView::Build(Ref<DialogTheme> withTheme) {
     SetStretch(object);
 
     Ref<Object> canvasObject = CreateUIObject<Canvas>("Canvas", object);
-    Ref<Canvas> canvas = canvasObject->Get<Canvas>();
-    canvas->order = theme->SortingOrder;
-    canvas->referenceSize = theme->ReferenceResolution;
-    canvas->match = theme->MatchWidthOrHeight;
+    canvasObject->Get<Canvas>()->order = theme->SortingOrder;
+    FollowCanvas();
     SetStretch(canvasObject);
     visualRoot = CreateUIObject<>("VisualRoot", canvasObject);
     SetStretch(visualRoot);
@@ -116,6 +114,12 @@ void DialogView::Build(Ref<DialogTheme> withTheme) {
     panelSizer->Margin = theme->ScreenMargin;
     BuildPanel(panelObject);
     visualRoot->SetActive(false);
+}
+
+void DialogView::FollowCanvas() {
+    Ref<Canvas> canvas = object->GetBelow<Canvas>(true);
+    canvas->referenceSize = theme->ReferenceResolution;
+    canvas->match = theme->MatchWidthOrHeight;
 }
 
 void DialogView::BuildEmbedded(Ref<DialogTheme> withTheme) {

@@ -78,6 +78,7 @@ private:
     void BuildButtons(const DialogRequest& request);
     static void EvenOut(RectTransform& row, Axis axis);
     void RefreshBlockSpacers();
+    void FollowCanvas();
     void ConfigureCloseButton(const DialogRequest& request);
     void ApplyPresentation(const DialogRequest& request);
     void ConfigureContentScrolling(const DialogRequest& request, bool resetPosition);
@@ -131,6 +132,7 @@ private:
     void RestartAutoClose();
     void ScheduleInitialSelection();
     Routine SelectInitialNextFrame();
+    std::string PlaceOfSelection() const;   // below the panel; empty when it is elsewhere
     void RequestClose(const std::string& buttonId, DialogCloseReason reason);
     void ResetActionButtons();
     void RegisterActionButton(const DialogButtonSpec& spec, const Ref<DialogButtonView>& view);
@@ -168,6 +170,7 @@ private:
     Shared<DialogRequest> currentRequest;
     CloseRequested closeRequested;
     RoutineHandle autoCloseRoutine, animationRoutine, selectionRoutine;
+    std::string selectedBefore;   // the place of the selected control in a dialog that is rebuilt
     Ref<SoundSource> audioSource;
     DialogCloseReason lastCloseReason = DialogCloseReason::CancelledByCode;
     bool isClosing = false, embedded = false;

@@ -97,6 +97,8 @@ bool DialogView::Refresh(Shared<DialogRequest> request) {
     currentRequest = request;
     selectionRoutine.Stop();
     autoCloseRoutine.Stop();
+    if (std::string place = PlaceOfSelection(); !place.empty()) selectedBefore = place;
+    FollowCanvas();
     Fill(request, false);
     if (opening) SetOpeningColorsPreserved(true);
     ConfigureBackdropClicks();
@@ -287,7 +289,26 @@ Routine DialogView::SelectInitialNextFrame() {
         co_await NextFrame();
     } while (inputLocked && IsShown());
     selectionRoutine = {};
-    if (IsShown()) DialogNavigationUtility::Select(GetPreferredSelectableGameObject());
+    Ref<Object> wanted = selectedBefore.empty() ? nullptr : panel->object->FindChild(selectedBefore);
+    selectedBefore.clear();
+    auto usable = [](const Ref<Object>& object) {
+        Ref<Control> control = object ? object->Get<Control>() : nullptr;
+        return control && control->Usable();
+    };
+    // At the last option an arrow is off; then the other one.
+    for (int i = 0; wanted && !usable(wanted); ++i)
+        wanted = i < wanted->Parent()->ChildCount() ? wanted->Parent()->Child(i) : nullptr;
+    if (IsShown()) DialogNavigationUtility::Select(wanted ? wanted : GetPreferredSelectableGameObject());
+}
+
+std::string DialogView::PlaceOfSelection() const {
+    Ref<EventSystem> events = EventSystem::Current();
+    Ref<Object> selected = events ? events->Selected() : nullptr;
+    if (!selected || selected == panel->object || !selected->IsBelow(*panel->object)) return "";
+    std::string place = selected->name;
+    for (Ref<Object> above = selected->Parent(); above != panel->object; above = above->Parent())
+        place = above->name + "/" + place;
+    return place;
 }
 
 Ref<Object> DialogView::GetPreferredSelectableGameObject() const {

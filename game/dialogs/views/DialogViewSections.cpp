@@ -371,8 +371,9 @@ void DialogView::CreateSliderSection(const Ref<Object>& parent, const Section& s
         controlRoot->Get<RowLayout>()->SetSpacing(18);
         percentage =
             CreateText("Percentage", controlRoot, theme->Font, theme->BodyFontSize, theme->BodyColor, Alignment::Right);
-        LayoutOf(percentage->object)->SetMinimum(Axis::X, 80);
-        LayoutOf(percentage->object)->SetPreferred(Axis::X, 80);
+        LayoutOf(percentage->object)->SetMinimum(Axis::X, 2.8f * theme->BodyFontSize);
+        LayoutOf(percentage->object)->SetPreferred(Axis::X, 2.8f * theme->BodyFontSize);
+        percentage->SetWrap(false);
         if (theme->DisplayMaterial) percentage->SetMaterial(theme->DisplayMaterial);
         percentage->SetText(format(*section, slider->Value()));
     }

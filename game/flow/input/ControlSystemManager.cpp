@@ -15,7 +15,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE_ENUM(ControlType, Drag, VirtualJoystick, PhysicJoystick, KeyboardMouse, TapToMove, ScreenRelativeDrag, VirtualJoystickV2,
               PhysicJoystickV2, KeyboardMouseV2)

@@ -8,7 +8,7 @@
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE(InGameUILoader, ScenName, LoadUI)
 

@@ -8,7 +8,7 @@
 #include "game/flow/interface/Themes.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/hud/IleTextAndIcon.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/title/MainMenuParallaxView.h"
 #include "game/ui/title/MenuVisuals.h"
 
