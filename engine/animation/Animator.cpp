@@ -455,7 +455,7 @@ void Animator::CollectEvents(Playing& playing) {
     for (auto [motion, share] : motions) {
         if (share > most) most = share, name = motion->clip;
     }
-    if (const BoundClip* clip = Bind(name)) clip->clip->Pass(from, to, due);
+    if (const BoundClip* clip = Bind(name)) clip->clip->Pass(from, to, clip->clip->loop, due);
 }
 
 void Animator::Collect(const Playing& playing, float weight, Sum& sum) {

@@ -30,10 +30,10 @@ float Clip::Length() const {
     return longest;
 }
 
-void Clip::Pass(float from, float to, std::vector<std::string>& passed) const {
+void Clip::Pass(float from, float to, bool inRounds, std::vector<std::string>& passed) const {
     if (events.empty() || to <= from) return;
     float whole = Length();
-    int firstRound = loop ? std::max(FloorToInt(from), 0) : 0, lastRound = loop ? FloorToInt(to) : 0;
+    int firstRound = inRounds ? std::max(FloorToInt(from), 0) : 0, lastRound = inRounds ? FloorToInt(to) : 0;
     for (int round = firstRound; round <= lastRound; ++round) {
         for (const Cue& event : events) {
             float at = static_cast<float>(round) + (whole > 0 ? event.time / whole : 0);

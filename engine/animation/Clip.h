@@ -31,8 +31,8 @@ struct Clip {
 
     float Length() const;
     // The events that a way through it passes, each once a round however far it leads. Places count in lengths of the
-    // clip and go on above 1 in later rounds; `from` itself doesn't count.
-    void Pass(float from, float to, std::vector<std::string>& events) const;
+    // clip and go on above 1 in later rounds, if there are any; `from` itself doesn't count.
+    void Pass(float from, float to, bool inRounds, std::vector<std::string>& events) const;
 };
 
 // Calls the operation of that name on every component of the object that has it.

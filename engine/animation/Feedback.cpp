@@ -15,18 +15,23 @@ DESCRIBE_ENUM(PoseFeedback::Kind, PunchPosition, PunchRotation, PunchScale, Shak
 DESCRIBE_FROM(PoseFeedback, FeedbackStep, target, kind, amount, ease, vibrations, realTime)
 DESCRIBE_FROM(TimeScaleFeedback, FeedbackStep, scale)
 
-void FeedbackPlayer::Initialise() {
-    initialised = true;
-    for (const Ref<FeedbackStep>& step : Steps()) step->Initialise();
+// A step that fails leaves the others undisturbed.
+template <class Call>
+static void Guarded(FeedbackStep& step, Call&& call) {
+    try {
+        call(step);
+    } catch (const std::exception& error) {
+        Log::Exception(error, &step);
+    }
 }
 
-// A step that cannot play leaves the others undisturbed.
-void FeedbackPlayer::PlayStep(const Ref<FeedbackStep>& step) {
-    try {
-        step->Play(place, strength);
-    } catch (const std::exception& error) {
-        Log::Exception(error, step.get());
-    }
+void FeedbackPlayer::Initialise() {
+    initialised = true;
+    for (const Ref<FeedbackStep>& step : Steps()) Guarded(*step, [](FeedbackStep& one) { one.Initialise(); });
+}
+
+void FeedbackPlayer::PlayStep(FeedbackStep& step) {
+    Guarded(step, [this](FeedbackStep& one) { one.Play(place, strength); });
 }
 
 void FeedbackPlayer::PlayAt(Vector3 position, float intensity) {
@@ -40,7 +45,7 @@ void FeedbackPlayer::PlayAt(Vector3 position, float intensity) {
     for (const Ref<FeedbackStep>& step : Steps()) {
         if (!step->active) continue;
         if (step->delay > 0) waiting.push_back(step);
-        else PlayStep(step);
+        else PlayStep(*step);
     }
 }
 
@@ -50,7 +55,7 @@ void FeedbackPlayer::Update() {
     for (const Ref<FeedbackStep>& step : std::vector(waiting)) {
         if (!step || time < step->delay) continue;
         std::erase(waiting, step);
-        PlayStep(step);
+        PlayStep(*step);
     }
     if (time < Duration() || !playing) return;
     playing = false;
@@ -60,7 +65,7 @@ void FeedbackPlayer::Update() {
 void FeedbackPlayer::Stop() {
     if (!std::exchange(playing, false)) return;
     waiting.clear();
-    for (const Ref<FeedbackStep>& step : Steps()) step->Stop();
+    for (const Ref<FeedbackStep>& step : Steps()) Guarded(*step, [](FeedbackStep& one) { one.Stop(); });
 }
 
 void FeedbackPlayer::Restart() {
@@ -71,7 +76,7 @@ void FeedbackPlayer::Restart() {
 void FeedbackPlayer::Restore() {
     Stop();
     if (!initialised) return;
-    for (const Ref<FeedbackStep>& step : Steps()) step->Restore();
+    for (const Ref<FeedbackStep>& step : Steps()) Guarded(*step, [](FeedbackStep& one) { one.Restore(); });
 }
 
 float FeedbackPlayer::Duration() const {

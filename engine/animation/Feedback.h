@@ -42,7 +42,7 @@ public:
     void Update();
 
 private:
-    void PlayStep(const Ref<FeedbackStep>& step);
+    void PlayStep(FeedbackStep& step);
     std::vector<Ref<FeedbackStep>> waiting;
     Vector3 place;
     float strength = 1, time = 0;

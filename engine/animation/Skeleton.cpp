@@ -105,6 +105,8 @@ void Skeleton::Build() {
         setup[i] = pose;
     }
     if (!skin.empty()) SetSkin(skin);
+    covered.clear();
+    playing = nullptr;
     SetToSetupPose();
     if (!animation.empty()) Play(animation);
     UpdateWorldPose();
@@ -194,10 +196,36 @@ void Skeleton::OnEnable() {
 void Skeleton::Play(std::string_view clip, float from) {
     animation = clip;
     if (!Valid()) return;
-    playing = data->FindClip(animation);
-    if (!playing && !clip.empty()) Log::Warning(data->name + " has no clip " + animation, this);
+    if (const Clip* next = data->FindClip(animation); next != playing) {
+        LeaveClip();
+        playing = next;
+        if (!playing && !clip.empty()) Log::Warning(data->name + " has no clip " + animation, this);
+        if (playing) {
+            for (const auto& [target, cues] : playing->pictures) {
+                if (const Slot* slot = FindSlot(target)) covered.emplace_back(target, slot->Attachment());
+            }
+        }
+    }
+    loops = playing && playing->loop;
     time = from;
     passed = from - 0.0001f;
+}
+
+// What it moved goes back to rest.
+void Skeleton::LeaveClip() {
+    if (!playing) return;
+    for (const auto& [target, properties] : playing->tracks) {
+        if (Bone* bone = FindBone(target)) bone->local = Setup(*bone);
+        if (Slot* slot = FindSlot(target)) slot->color = slot->data->color;
+    }
+    for (const auto& [slot, before] : covered) SetAttachment(slot, before);
+    covered.clear();
+    playing = nullptr;
+}
+
+void Skeleton::PlayOnce(std::string_view clip) {
+    Play(clip);
+    loops = false;
 }
 
 void Skeleton::AdvanceOwnClip(float seconds) {
@@ -205,8 +233,8 @@ void Skeleton::AdvanceOwnClip(float seconds) {
     float length = playing->Length(), whole = length > 0 ? length : 1;
     time += seconds * speed;
     std::vector<std::string> events;
-    playing->Pass(passed / whole, time / whole, events);
-    if (playing->loop && length > 0) time = Repeat(time, length);
+    playing->Pass(passed / whole, time / whole, loops, events);
+    if (loops && length > 0) time = Repeat(time, length);
     passed = time = std::min(time, length);
     for (const auto& [target, properties] : playing->tracks) {
         Bone* bone = FindBone(target);

@@ -112,6 +112,7 @@ public:
     void SetToSetupPose();
 
     void Play(std::string_view clip, float fromSeconds = 0);   // looping as the clip says
+    void PlayOnce(std::string_view clip);
     float ClipTime() const { return time; }
     float ClipLength() const { return playing ? playing->Length() : 0; }
 
@@ -136,7 +137,10 @@ private:
     std::vector<Slot> slots;
     Ref<SkeletonData> built;
     SkinData worn;
+    void LeaveClip();
     const Clip* playing = nullptr;
+    std::vector<std::pair<std::string, std::string>> covered;   // slots that the clip changes, and what they showed before
+    bool loops = false;
     float time = 0;
     float passed = 0;   // s: up to here its events were called
     int version = 0;

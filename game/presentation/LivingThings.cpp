@@ -83,7 +83,7 @@ Routine SkeletalAnimationController::Idle() {
     }
     while (true) {
         co_await Seconds(timeBetweenRandomAnimations);
-        skeleton->Play(randomAnimations[static_cast<size_t>(Random::Range(0, static_cast<int>(randomAnimations.size())))]);
+        skeleton->PlayOnce(randomAnimations[static_cast<size_t>(Random::Range(0, static_cast<int>(randomAnimations.size())))]);
         co_await Seconds(randomAnimationDuration);
         skeleton->Play(defaultAnimation);
     }

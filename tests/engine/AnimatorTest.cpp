@@ -111,6 +111,13 @@ TEST_F(Animating, PosesBonesAndLeavesRoomForOffsets) {
     // Its clip calls events without an animator too.
     play.Run(2);
     EXPECT_EQ(counter->hits, 5);
+    skeleton->PlayOnce("lean");
+    play.Run(3);
+    EXPECT_EQ(counter->hits, 7);
+    skeleton->Play("");
+    play.Frame();
+    EXPECT_NEAR(head->Rotation(), 10, 0.01f);   // the offset alone
+    EXPECT_EQ(skeleton->FindSlot("mouth")->Part(), "mouth");
 }
 
 TEST_F(Animating, AFigureRestsWhereNoClipMovesIt) {

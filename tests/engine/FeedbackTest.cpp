@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Spring.h"
+#include "engine/time/TimeScale.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+class Feedbacks : public testing::Test {
+protected:
+    Play play;
+    Ref<Object> object = Object::Create("effect");
+};
+
+TEST_F(Feedbacks, PlayToTheirEndWhileTheGameStandsStillAndBringBackWhatWas) {
+    Ref<SetActiveFeedback> lost = object->Add<SetActiveFeedback>();   // nothing to switch
+    Ref<Object> lamp = Object::Create("lamp");
+    Ref<SetActiveFeedback> off = object->Add<SetActiveFeedback>();
+    off->target = lamp;
+    off->on = false;
+    off->delay = 0.2f;
+    Ref<PoseFeedback> grow = object->Add<PoseFeedback>();
+    grow->kind = PoseFeedback::Kind::ScaleTo;
+    grow->amount = {3, 3, 1};
+    grow->duration = 0.5f;
+    grow->realTime = true;
+    Ref<FeedbackPlayer> player = object->Add<FeedbackPlayer>();
+    player->realTime = true;
+    int ends = 0;
+    player->finished.Add([&] { ++ends; });
+    EXPECT_FLOAT_EQ(player->Duration(), 0.5f);
+
+    TimeScale::SetNow(0);
+    player->Play();
+    play.Run(0.1f);
+    EXPECT_TRUE(lamp->Active());
+    EXPECT_TRUE(player->IsPlaying());
+    play.Run(0.5f);
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(lamp->Active());
+    EXPECT_FLOAT_EQ(object->LocalScale().x, 3);
+    player->Restore();
+    EXPECT_TRUE(lamp->Active());
+    EXPECT_FLOAT_EQ(object->LocalScale().x, 1);
+    EXPECT_FALSE(play.log.empty());
+    TimeScale::SetNow(1);
+}
+
+TEST_F(Feedbacks, TheTimeScaleArrivesExactlyAlsoFromAStandstill) {
+    for (float goal : {0.001f, 0.0f, 0.3f, 1.0f}) {
+        TimeScale::MoveTo(goal);
+        play.Run(0.06f);
+        EXPECT_EQ(Time::Scale(), goal);
+        EXPECT_FALSE(TimeScale::Moving());
+    }
+    // A window that sets the scale itself stays undisturbed.
+    Time::SetScale(0.005f);
+    play.Run(0.1f);
+    EXPECT_EQ(Time::Scale(), 0.005f);
+    TimeScale::Reset();
+    play.Run(0.1f);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(Feedbacks, SpringsFollowTheShorterWayRoundAndComeToRest) {
+    Ref<Object> leader = Object::Create("leader");
+    leader->SetAngle(170);
+    object->SetAngle(170);
+    Ref<SpringPose> spring = object->Add<SpringPose>();
+    spring->part = SpringPose::Part::Rotation;
+    spring->target = leader;
+    spring->OnEnable();
+    leader->SetAngle(-170);
+    for (int i = 0; i < 120; ++i) {
+        play.Frame();
+        EXPECT_LT(std::fabs(DeltaAngle(180, object->Angle())), 25);
+    }
+    EXPECT_NEAR(DeltaAngle(object->Angle(), -170), 0, 0.5f);
+    spring->Bump({0, 0, 400});
+    play.Run(0.05f);
+    EXPECT_GT(std::fabs(DeltaAngle(object->Angle(), -170)), 3);
+    play.Run(3);
+    EXPECT_NEAR(DeltaAngle(object->Angle(), -170), 0, 0.5f);
+}
+
+}
