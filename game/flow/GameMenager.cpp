@@ -48,7 +48,7 @@ DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Play
          PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
          WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
-         ComercialBreak_UI, MyShipScenLoader, InventoryUI, UI_Team, ScenaMiejsceLoaderSkr, ScenLoaderSkr, BtnPauza, BtnPauzaOff,
+         ComercialBreak_UI, Coins_Page, MyShipScenLoader, InventoryUI, UI_Team, ScenaMiejsceLoaderSkr, ScenLoaderSkr, BtnPauza, BtnPauzaOff,
          GoToMyPlanet, StartGryLataJakUfo, NextPlanetOrStage, BtnKoniecGry, BtnKoniecGryPoSukcesie, LoadMyShip, OknoExitGame, RevivePlayer,
          RevivePlayerPartTwo, RevivePlayerPartThree, Wczytaj_UI_Space, BtnAddLevel, BtnMinusLevel, AddRudeToShip, ResetAllData,
          TextGameOverTEst, TestInfoText)

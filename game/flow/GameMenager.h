@@ -97,7 +97,7 @@ public:
 
     // Windows, each a scene of its own
     Ref<InGameUILoader> PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
-        ComercialBreak_UI, MyShipScenLoader, InventoryUI, UI_Team;
+        ComercialBreak_UI, Coins_Page, MyShipScenLoader, InventoryUI, UI_Team;
     bool OtwieramOknoBrakujeKasu = false;   // the shortage window is open or on its way
     bool ComercialBreakOpen = false;        // and so the ad break
 
@@ -197,6 +197,7 @@ public:
     void OknoExitGame();
     void RewardPage(Ref<Object> ObjToSpam, const std::string& Text);   // a copy of the object with a text
     void BrakujeKasu(Zasoby::ItemType Typ, int Ile);   // so much was asked for; no window for gems and coins
+    void OpecCoinStoreOnOferty();                // the store, with its offers in front
     void TryOpenComercialBreak();            // when an interstitial is due
 
     // --- For developers, from panels and consoles

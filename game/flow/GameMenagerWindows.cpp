@@ -6,6 +6,7 @@
 #include "game/flow/interface/ShortTexts.h"
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/save/DataCr.h"
+#include "game/ui/Coins_UI.h"
 #include "game/ui/ComercialBreak_UI.h"
 #include "game/ui/NeedMoney_UI.h"
 #include "game/ui/Reward_Page_UI.h"
@@ -86,12 +87,20 @@ void GameMenager::RewardPage(Ref<Object> ObjToSpam, const std::string& Text) {
 }
 
 void GameMenager::BrakujeKasu(Zasoby::ItemType Typ, int Ile) {
-    if (Typ == Zasoby::Gems || Typ == Zasoby::Coins) return Log::Message("BrakujeKasu - nie otwieram okna");
+    bool currency = Typ == Zasoby::Gems || Typ == Zasoby::Coins;   // the store that has them is one for phones
+    if (currency && !Engine::IsPhone()) return Log::Message("BrakujeKasu - nie otwieram okna");
     if (OtwieramOknoBrakujeKasu) return;
     OtwieramOknoBrakujeKasu = NeedMoney_UI->LoadAndGetRootObj<::NeedMoney_UI>([this, Typ, Ile](Ref<::NeedMoney_UI> window) {
         if (window) return window->WhatNeed(Typ, Ile);
         Log::Error("NeedMoney_UI is null");
         OtwieramOknoBrakujeKasu = false;
+    });
+}
+
+void GameMenager::OpecCoinStoreOnOferty() {
+    Coins_Page->LoadAndGetRootObj<Coins_UI>([](Ref<Coins_UI> store) {
+        if (store) store->UstawNaOferty();
+        else Log::Error("Coins_Page_UI is null");
     });
 }
 

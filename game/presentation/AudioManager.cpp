@@ -144,9 +144,10 @@ Routine AudioManager::PauseAfter(float seconds) {
 
 void AudioManager::StopMusic() {
     FadeMusic(0, 1);
-    tewenMusikSourceVolume.OnComplete([self = Ref<AudioManager>(this)] {
+    tewenMusikSourceVolume.OnComplete([self = Ref<AudioManager>(this), last = musicHandle] {
         self->MusicSource->Stop();
-        if (self->musicHandle) self->musicHandle->Release();
+        if (!last || self->musicHandle != last) return;   // another one was loaded meanwhile
+        last->Release();
         self->musicHandle = nullptr;
     });
 }
@@ -230,23 +231,29 @@ Routine AudioManager::EndOfFightJingle(std::string path, float wait) {
 
 // --- The hum of a place
 
+// What was to follow the fade, an end or another sound, happens now. That may begin a fade of its own.
+void AudioManager::EndAmbientFade() {
+    AmientTween.Complete();
+    AmientTween.Kill();
+}
+
 void AudioManager::PlayNewAmbientSound(Ref<SoundClip> clip, float volume) {
+    EndAmbientFade();
     AmbientSounds->clip = clip;
     AmbientSounds->Play();
-    AmientTween.Complete();
     AmientTween = Tweens::To(AmbientSounds, AmbientSounds->volume, volume, 1);
 }
 
 void AudioManager::WlaczAmientSound(Ref<SoundClip> clip, float volume) {
     if (!AmbientSounds->Playing()) return PlayNewAmbientSound(clip, volume);
     if (AmbientSounds->clip == clip) return;
-    AmientTween.Complete();
+    EndAmbientFade();
     AmientTween = Tweens::To(AmbientSounds, AmbientSounds->volume, 0, 1);
     AmientTween.OnComplete([self = Ref<AudioManager>(this), clip, volume] { self->PlayNewAmbientSound(clip, volume); });
 }
 
 void AudioManager::WylaczAmbiensSound() {
-    AmientTween.Complete();
+    EndAmbientFade();
     AmientTween = Tweens::To(AmbientSounds, AmbientSounds->volume, 0, 1);
     AmientTween.OnComplete([source = AmbientSounds] { source->Stop(); });
 }
@@ -265,8 +272,8 @@ Ref<SoundSource> AudioManager::Audio4Source() {
 }
 
 // A sound event may have left the source in the world, or repeating.
-void AudioManager::PlayOn(Ref<SoundSource> source, Ref<SoundClip> clip, float pitch, float volume) {
-    source->positional = 0;
+void AudioManager::PlayOn(Ref<SoundSource> source, Ref<SoundClip> clip, float pitch, float volume, float positional) {
+    source->positional = positional;
     source->loop = false;
     source->clip = clip;
     source->pitch = pitch;
@@ -277,8 +284,7 @@ void AudioManager::PlayOn(Ref<SoundSource> source, Ref<SoundClip> clip, float pi
 void AudioManager::Audio4S_3D(Ref<SoundClip> clip, float pitch, float x, float y, float z) {
     Ref<SoundSource> source = Next(Audio4, a4);
     source->object->SetPosition({x, y, z});
-    PlayOn(source, clip, pitch, source->volume);
-    source->positional = 1;
+    PlayOn(source, clip, pitch, source->volume, 1);
 }
 
 Routine AudioManager::PlayLoaded(Ref<SoundSource> source, std::string path, float pitch, float volume) {

@@ -133,7 +133,8 @@ private:
     };
 
     Ref<SoundSource> Next(std::array<Ref<SoundSource>, 5>& pool, int& cursor);
-    void PlayOn(Ref<SoundSource> source, Ref<SoundClip> clip, float pitch, float volume);
+    void PlayOn(Ref<SoundSource> source, Ref<SoundClip> clip, float pitch, float volume, float positional = 0);
+    void EndAmbientFade();
     Routine PlayLoaded(Ref<SoundSource> source, std::string path, float pitch, float volume);
     Routine SwitchMusic(std::string path, float fadeIn);
     Routine SwitchMusicAction(std::string path);

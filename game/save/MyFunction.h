@@ -23,6 +23,8 @@ class Material;
 class RectTransform;
 class Vector3Var;
 
+enum class KategorieSklepu : int;
+
 // The blackboard: one asset that everybody reaches. It outlives scenes; what it found in one that is gone is looked up
 // anew.
 class MyFunction : public Asset {
@@ -41,6 +43,7 @@ public:
     int Kills = 0, CoinCollected = 0;        // of this run
     int SeedDungeona = 0;                    // of the current chain of rooms
     int IndexSafeAreaRandomSelector = 0;
+    KategorieSklepu KategoriaSklepu{};       // where the store opens
     void Reset();                            // the counters
 
     // --- Who is about. Components add themselves while they are active.

@@ -1,5 +1,6 @@
 #include "game/ui/ComercialBreak_UI.h"
 
+#include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
@@ -10,7 +11,12 @@
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/ui/NeedMoney_UI.h"
 
-DESCRIBE(ComercialBreak_UI, JakDlugoOdliczaj, MyLoader, TitleText, progressBar, FedbackOnSecond, ExitScen)
+DESCRIBE(ComercialBreak_UI, JakDlugoOdliczaj, MyLoader, TitleText, progressBar, FedbackOnSecond, ExitScen, BtnWlaczOferte)
+
+void ComercialBreak_UI::OnCreate() {
+    instance = this;
+    Engine::focusChanged.Add(this, &ComercialBreak_UI::OnFocusChanged);
+}
 
 void ComercialBreak_UI::Start() {
     TimeHolds::Begin(this, 0.001f);
@@ -36,6 +42,12 @@ void ComercialBreak_UI::ResetTime() {
     ShowTime();
 }
 
+void ComercialBreak_UI::BtnWlaczOferte() {
+    ResetTime();
+    StopOdliczanie = true;
+    GameMenager::instance->OpecCoinStoreOnOferty();
+}
+
 void ComercialBreak_UI::ShowTime() {
     float left = JakDlugoOdliczaj - CzasOdliczania;
     TitleText->SetText(std::to_string(static_cast<int>(left)));
@@ -57,6 +69,7 @@ void ComercialBreak_UI::NaOdliczanieComplete() {
 Routine ComercialBreak_UI::Failsafe(float seconds) {
     Log::Message("Failsafe timeout started");
     co_await RealSeconds(seconds);
+    if (!focused) co_return;   // the ad is still in front
     Log::Warning("Failsafe triggered – reklama się nie zakończyła w czasie");
     ExitScen();
 }
@@ -68,6 +81,7 @@ void ComercialBreak_UI::ExitScen() {
 }
 
 void ComercialBreak_UI::OnDestroy() {
+    Engine::focusChanged.Remove(this, &ComercialBreak_UI::OnFocusChanged);
     TimeHolds::End(this);
     if (GameMenager::instance) GameMenager::instance->ComercialBreakOpen = false;
 }

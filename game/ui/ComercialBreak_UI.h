@@ -22,9 +22,10 @@ public:
     bool AnulujReklame = false;           // no ad at its end
 
     void ResetTime();
+    void BtnWlaczOferte();                // to the store instead; it waits meanwhile
     void ExitScen();
 
-    void OnCreate() { instance = this; }
+    void OnCreate();
     void Start();
     void OnDestroy();
 
@@ -33,5 +34,7 @@ private:
     Routine Failsafe(float seconds);      // closes it when the ad never reports its end
     void NaOdliczanieComplete();
     void ShowTime();
+    void OnFocusChanged(bool now) { focused = now; }
     int IleSekund = 0;                    // left
+    bool focused = true;                  // the game's window
 };

@@ -124,6 +124,12 @@ TEST_F(GameSound, AmbientSoundsChangeSoftly) {
     play.Run(1.7f);
     EXPECT_EQ(audio->AmbientSounds->clip, other);
     EXPECT_NEAR(audio->AmbientSounds->volume, 0.6f, 0.01f);
+    audio->WylaczAmbiensSound();
+    play.Run(0.3f);
+    audio->PlayNewAmbientSound(second, 0.5f);   // the end of the one before isn't its end
+    play.Run(1.2f);
+    EXPECT_TRUE(audio->AmbientSounds->Playing());
+    EXPECT_NEAR(audio->AmbientSounds->volume, 0.5f, 0.01f);
 }
 
 TEST_F(GameSound, FarSoundsAreLeftOutUnlessTheyAreSeen) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/object/EnumNames.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -114,7 +115,7 @@ protected:
     // Which card stands in the middle of the row, by its type.
     int Middle() {
         for (int type = 0; type <= 8; ++type) {
-            Ref<Object> card = play.Find("Mode " + std::to_string(type));
+            Ref<Object> card = play.Find("Mode " + NameOf(static_cast<ControlType>(type)));
             if (card && std::abs(RectTransform::Of(*card)->AnchorMin().x - 0.3f) < 0.01f) return type;
         }
         return -1;
@@ -125,10 +126,10 @@ TEST_F(ControlsChoice, ArrowsOnlyLookAround) {
     EXPECT_EQ(Middle(), static_cast<int>(ControlType::VirtualJoystickV2));
     play.Tap(PlaceOf("Next"));
     play.Run(0.1f);
-    EXPECT_TRUE(play.Find("Mode 7 entering"));   // the third one leaves on the left and comes in on the right
+    EXPECT_TRUE(play.Find("Mode PhysicJoystickV2 entering"));   // the third one leaves on the left and comes in on the right
     play.Picture("settings-controls-moving");
     play.Run(0.9f);
-    EXPECT_FALSE(play.Find("Mode 7 entering"));
+    EXPECT_FALSE(play.Find("Mode PhysicJoystickV2 entering"));
     EXPECT_EQ(Middle(), static_cast<int>(ControlType::ScreenRelativeDrag));
     play.Tap(PlaceOf("Next"));
     play.Run(1);
@@ -139,7 +140,7 @@ TEST_F(ControlsChoice, ArrowsOnlyLookAround) {
 }
 
 TEST_F(ControlsChoice, ATouchedCardCountsAndTheSliderFollows) {
-    play.Tap(PlaceOf("Mode 5"));
+    play.Tap(PlaceOf("Mode ScreenRelativeDrag"));
     play.Run(1.5f);
     EXPECT_EQ(controls->ActiveControlType, ControlType::ScreenRelativeDrag);
     EXPECT_EQ(GameSettingsService::PreferredControlType(), static_cast<int>(ControlType::ScreenRelativeDrag));
@@ -147,7 +148,7 @@ TEST_F(ControlsChoice, ATouchedCardCountsAndTheSliderFollows) {
     EXPECT_FALSE(play.Find("SliderRow_air_momentum"));
     play.Picture("settings-controls-drag");
 
-    play.Tap(PlaceOf("Mode 7"));   // no controller is there: it is paired first
+    play.Tap(PlaceOf("Mode PhysicJoystickV2"));   // no controller is there: it is paired first
     play.Run(1);
     EXPECT_EQ(controls->ActiveControlType, ControlType::ScreenRelativeDrag);
     EXPECT_EQ(Status(), "PRESS A BUTTON ON YOUR CONTROLLER");
@@ -160,7 +161,7 @@ TEST_F(ControlsChoice, ATouchedCardCountsAndTheSliderFollows) {
 
 // The page that a chosen card will rebuild may be gone by then.
 TEST_F(ControlsChoice, ClosingRightAfterATouchIsSafe) {
-    play.Tap(PlaceOf("Mode 5"));
+    play.Tap(PlaceOf("Mode ScreenRelativeDrag"));
     SettingsDialogController::Close();
     play.Run(1);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
@@ -171,7 +172,7 @@ TEST_F(ControlsChoice, ClosingRightAfterATouchIsSafe) {
 // A page without a look of its own scrolls; the slider stays in sight below it.
 TEST_F(ControlsChoice, TheSliderLeavesAScrollingPage) {
     std::erase_if(SettingsDialogPresentation::Current()->Pages, [](const auto& page) { return page.Id == "settings_controls"; });
-    play.Tap(PlaceOf("Mode 5"));
+    play.Tap(PlaceOf("Mode ScreenRelativeDrag"));
     play.Run(1.5f);
     Ref<Object> row = play.Find("SliderRow_screen_drag_sensitivity");
     ASSERT_TRUE(row);

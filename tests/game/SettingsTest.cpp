@@ -126,6 +126,36 @@ TEST(SettingsDialog, MuffleTheGameAndGiveItsSoundBack) {
     EXPECT_FALSE(filter->Enabled());
 }
 
+TEST(SettingsDialog, AGamepadWorksThem) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    auto press = [&](std::initializer_list<PadButton> buttons) {
+        for (PadButton button : buttons) play.Press(pad, button);
+        play.Run(0.7f);
+    };
+    using enum PadButton;
+    press({Start});
+    ASSERT_TRUE(SettingsDialogController::IsOpen);
+    press({A});                                // sound
+    float before = GameSettingsService::MusicVolume();
+    press({Up, Up, Up, Up, Right, Right});     // from the way back to the first slider
+    EXPECT_GT(GameSettingsService::MusicVolume(), before);
+    play.Picture("settings-gamepad");
+    press({B});
+    press({Down, Down, A});                    // controls
+    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::PhysicJoystickV2);
+    press({Up, Up, Left, A});                  // over the slider to the card beside the chosen one
+    play.Run(0.5f);
+    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::KeyboardMouseV2);
+    play.Picture("settings-gamepad-controls");
+    press({B});
+    press({B});
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
+
 TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {
     Play play;
     GameLaunchFlow::StartSelectedSlot("GamePlay");

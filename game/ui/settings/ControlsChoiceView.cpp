@@ -6,6 +6,7 @@
 #include "engine/data/Text.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/object/EnumNames.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Canvas.h"
@@ -54,7 +55,7 @@ std::string Wrapped(std::string label) {
     return label;
 }
 
-Ref<Picture> MakePicture(const char* name, const Ref<Object>& parent, Ref<Sprite> sprite, Color color) {
+Ref<Picture> MakePicture(const std::string& name, const Ref<Object>& parent, Ref<Sprite> sprite, Color color) {
     Ref<Picture> picture = DialogView::CreateUIObject<Picture>(name, parent)->Get<Picture>();
     DialogView::ApplyOptionalSprite(picture, sprite);
     picture->SetColor(color);
@@ -142,7 +143,7 @@ void ControlsChoiceView::Rebuild() {
 
 ControlsChoiceView::Card ControlsChoiceView::BuildCard(ControlType mode, int index) {
     Card card{mode};
-    card.frame = MakePicture(("Mode " + std::to_string(static_cast<int>(mode))).c_str(), carousel, roundedPanel, SideFrame);
+    card.frame = MakePicture("Mode " + NameOf(mode), carousel, roundedPanel, SideFrame);
     card.frame->pointerTarget = true;
     const Ref<Object>& root = card.frame->object;
     card.rect = RectTransform::Of(*root);
@@ -160,11 +161,12 @@ ControlsChoiceView::Card ControlsChoiceView::BuildCard(ControlType mode, int ind
     if (icon) {
         Ref<Picture> picture = MakePicture("Mode icon", root, icon, Color::White);
         picture->SetKeepsAspect(true);
-        Place(picture->Rectangle(), {0.1f, 0.42f}, {0.9f, 0.94f});
+        Place(picture->Rectangle(), {0.1f, 0.46f}, {0.9f, 0.94f});
     } else {
         MakeText("Icon", root, look.glyph, 72, Lilac, {0, 0.39f}, {1, 0.94f});
     }
-    card.caption = MakeText("Label", root, Wrapped(Capitals(look.term, look.fallback)), 34, Lilac, {0.09f, 0.08f}, {0.91f, 0.4f});
+    card.caption = MakeText("Label", root, Wrapped(Capitals(look.term, look.fallback)), 34, Lilac, {0.09f, 0.06f}, {0.91f, 0.38f});
+    if (mode == ControlType::KeyboardMouseV2) MakeText("PC only", root, Capitals("PC only", "PC ONLY"), 26, Lilac, {0.2f, 0.38f}, {0.8f, 0.48f});
     card.activeMark = MakePicture("Active choice", root, Assets::Find<Sprite>("icons/check"), Color::White);
     card.activeMark->Rectangle().SetAnchors({0.88f, 0.88f});
     card.activeMark->Rectangle().SetSizeDelta({56, 56});
@@ -172,7 +174,7 @@ ControlsChoiceView::Card ControlsChoiceView::BuildCard(ControlType mode, int ind
 }
 
 Ref<Picture> ControlsChoiceView::BuildDot(int index, const Ref<Object>& panel) const {
-    Ref<Picture> dot = MakePicture(("Page " + std::to_string(index)).c_str(), panel, Assets::Find<Sprite>("interface/dot-on"), Lilac);
+    Ref<Picture> dot = MakePicture("Page " + std::to_string(index), panel, Assets::Find<Sprite>("interface/dot-on"), Lilac);
     float fromTheMiddle = static_cast<float>(index) - static_cast<float>(cards.size() - 1) / 2;
     dot->Rectangle().SetAnchors({0.5f, 0});
     dot->Rectangle().SetAnchoredPosition({fromTheMiddle * 34, 24});

@@ -66,7 +66,7 @@ Task<> SettingsDialogController::RunAsync() {
     sessionCancellation = std::stop_source();
     closeRequested = sceneTransitionStarted = false;
     Try([] { SetAudioMuffled(true); });
-    Try(BeginModalState);
+    BeginModalState();
     auto listening = Language::changed.Add(RefreshOpenPage);
     FollowTheScreen();
     try {
@@ -80,7 +80,7 @@ Task<> SettingsDialogController::RunAsync() {
     openRequestFactory = nullptr;
     sessionCancellation.request_stop();
     Try([] { SettingsDialogData::Current->Save(); });
-    Try(EndModalState);
+    EndModalState();
     IsOpen = false;
     Try([] { SetAudioMuffled(false); });
     closeRequested = false;
@@ -163,14 +163,15 @@ void SettingsDialogController::RefreshOpenPage() {
 
 void SettingsDialogController::BeginModalState() {
     TimeHolds::Begin(&HoldsTime, 0.001f);
-    if (Ref<GameMenager> flow = GameMenager::instance; flow && !flow->StopSterowanieZajacaaB) {
-        playerInputStopped = true;
-        flow->StopSterowanieZajaca();
-    }
-    if (ControlSystemManager::Instance) {
-        virtualJoystickBlocked = true;
-        ControlSystemManager::Instance->PushVirtualJoystickBlock();
-    }
+    Try([] {
+        Ref<GameMenager> flow = GameMenager::instance;
+        playerInputStopped = flow && !flow->StopSterowanieZajacaaB;
+        if (playerInputStopped) flow->StopSterowanieZajaca();
+    });
+    Try([] {
+        virtualJoystickBlocked = static_cast<bool>(ControlSystemManager::Instance);
+        if (virtualJoystickBlocked) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+    });
 }
 
 // Another scene begins with the usual speed, and with a captain of its own.
@@ -181,9 +182,13 @@ void SettingsDialogController::EndModalState() {
     } else {
         TimeHolds::End(&HoldsTime);
     }
-    if (std::exchange(virtualJoystickBlocked, false) && ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
-    bool stopped = std::exchange(playerInputStopped, false);
-    if (stopped && !sceneTransitionStarted && GameMenager::instance) GameMenager::instance->StartSterowanieZajaca();
+    Try([] {
+        if (std::exchange(virtualJoystickBlocked, false) && ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+    });
+    Try([] {
+        bool stopped = std::exchange(playerInputStopped, false);
+        if (stopped && !sceneTransitionStarted && GameMenager::instance) GameMenager::instance->StartSterowanieZajaca();
+    });
 }
 
 void SettingsDialogController::SetAudioMuffled(bool muffled) {
