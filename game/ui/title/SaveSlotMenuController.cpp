@@ -9,6 +9,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/save/PlayerData.h"
+#include "game/ui/settings/SettingsDialogPresentation.h"
 #include "game/ui/title/GooglePlaySaveSlotReader.h"
 
 SaveSlotMenuController::SaveSlotMenuController(std::string gameplayBootstrapScene, std::function<Shared<PlayerData>(int)> getCloudData,
@@ -138,8 +139,8 @@ bool SaveSlotMenuController::MayHaveCopy(int slotIndex) const {
 Shared<DialogRequest> SaveSlotMenuController::BuildDeleteDialog(int slotIndex) const {
     std::string text = Format(Language::Text("Save slot local delete warning"), {slotIndex + 1});
     if (MayHaveCopy(slotIndex)) text += "\n\n" + Language::Text("Save slot cloud delete warning");
-    return Dialogs::Create("delete_save_slot")
-        .Title(Language::Text("DELETE SAVE"))
+    DialogBuilder dialog = Dialogs::Create("delete_save_slot");
+    dialog.Title(Language::Text("DELETE SAVE"))
         .Text(text)
         .Button("cancel", Language::Text("CANCEL"), {}, DialogButtonStyle::Cancel)
         .Button("delete", Language::Text("DELETE"), {}, DialogButtonStyle::Danger)
@@ -147,8 +148,9 @@ Shared<DialogRequest> SaveSlotMenuController::BuildDeleteDialog(int slotIndex) c
         .CancelButton("cancel")
         .CloseButton()
         .CloseOnEscape()
-        .CloseOnBackdrop(false)
-        .Build();
+        .CloseOnBackdrop(false);
+    SettingsDialogPresentation::Apply(dialog);
+    return dialog.Build();
 }
 
 Task<> SaveSlotMenuController::DeleteSlotAsync(int slotIndex) {

@@ -8,6 +8,7 @@
 #include "engine/window/Screen.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/save/SaveSlotService.h"
+#include "game/ui/settings/SettingsDialogPresentation.h"
 
 DESCRIBE(SaveSlotRenameDialog)
 
@@ -36,6 +37,7 @@ Task<> SaveSlotRenameDialog::ShowAsync(int slotIndex) {
         .CloseButton()
         .CloseOnEscape()
         .CloseOnBackdrop(false);
+    SettingsDialogPresentation::Apply(dialog);
     co_await dialog.ShowAsync();   // when it goes, OnDisable puts everything back
 }
 
