@@ -30,8 +30,6 @@ void Btn_OpenCurrencyStore::OnClick() {
 
 void Coins_UI::OnCreate() {
     instance = this;
-    constexpr const char* Terms[] = {"Oferty", "Currency", "Free"};
-    for (size_t i = 0; i < buttons.size() && i < std::size(Terms); ++i) buttons[i]->buttonTextDown->SetText(Language::Text(Terms[i]));
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
 }
 
@@ -41,7 +39,9 @@ void Coins_UI::Start() {
         ship->UpdateZasobText(Zasoby::Coins);
         ship->UpdateZasobText(Zasoby::Gems);
     }
+    constexpr const char* Terms[] = {"Oferty", "Currency", "Free"};
     for (size_t i = 0; i < buttons.size(); ++i) {
+        if (i < std::size(Terms)) buttons[i]->buttonTextDown->SetText(Language::Text(Terms[i]));
         buttons[i]->_button->clicked.Add(this, [this, i] { ScrollTo(static_cast<int>(i)); });
     }
     previousScrollPosition = scrollRect->HorizontalPosition();

@@ -26,7 +26,7 @@ void InApp_Card::Start() {
     if (JakiRodzaj == RodzajKarty::CoinsZaGems) return;
     Btn->_button->clicked.Add(this, &InApp_Card::OnClick);
     Btn->buttonTextDown->SetText("<sprite name=\"Ad\"> ");
-    CzyMoznaKliknacReklame();
+    if (DataCr::instance) CzyMoznaKliknacReklame();
 }
 
 bool InApp_Card::CzyMoznaKliknacReklame() {

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundSource.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/ArenaWaves.h"
 #include "game/places/UI_Space.h"
+#include "game/presentation/AudioManager.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
@@ -25,8 +28,10 @@ TEST(Arena, ThreeWavesThenATreasure) {
 
     ArenaWaves& arena = *play.FindA<ArenaWaves>();
     int sizes[3] = {};
+    auto tune = [] { return AudioManager::instance->MusicSource->clip->name; };
     for (int wave = 1; wave <= 3; ++wave) {
         ASSERT_TRUE(play.RunUntil([&] { return arena.Wave() == wave && arena.Alive() > 0; }, 10)) << wave;
+        EXPECT_EQ(tune(), "Muzyka/walka");
         if (wave == 2) play.Run(1.5f), play.Picture("arena");
         // Whoever comes out dies at once.
         bool over = play.RunUntil([&] {
@@ -47,4 +52,6 @@ TEST(Arena, ThreeWavesThenATreasure) {
     EXPECT_TRUE(arena.Won());
     EXPECT_TRUE(play.Find("Chest(Clone)"));
     play.Picture("arena-won");
+    play.Run(8);
+    EXPECT_EQ(tune(), "Muzyka/planeta");   // calm again
 }

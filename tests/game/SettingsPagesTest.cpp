@@ -94,6 +94,39 @@ INSTANTIATE_TEST_SUITE_P(All, SettingsPages, testing::ValuesIn(Devices), [](cons
     return name;
 });
 
+// On the title no game can be saved, reset or steered yet.
+TEST(SettingsOnTheTitle, OfferWhatIsThere) {
+    Play play("MainMenu_Parallax", {.width = 780, .height = 1688, .phone = true});
+    play.Run(1);
+    SettingsDialogController::Show();
+    play.Run(0.5f);
+    auto press = [&](const std::string& button) {
+        play.Find("Button_" + button)->Get<Button>()->clicked();
+        play.Run(0.5f);
+    };
+    EXPECT_FALSE(play.Find("Button_main_menu"));
+    play.Picture("settings-title");
+    press("controls");
+    ExpectTextsToFit("controls");
+    play.Picture("settings-title-controls");
+    press("back");
+    press("help");
+    press("data");
+    EXPECT_FALSE(play.Find("Button_cloud"));
+    EXPECT_FALSE(play.Find("Button_reset"));
+    ExpectTextsToFit("data");
+    play.Picture("settings-title-data");
+    Screen::SetSize(1688, 780);   // the phone is turned
+    play.Run(0.2f);
+    ExpectTextsToFit("data, turned");
+    play.Picture("settings-title-turned");
+    SettingsDialogController::Close();
+    play.Run(1);
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    EXPECT_EQ(Time::Scale(), 1);
+    for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
+
 // --- The ways to steer, on a phone
 
 class ControlsChoice : public testing::Test {

@@ -145,10 +145,11 @@ TEST(SettingsDialog, AGamepadWorksThem) {
     play.Picture("settings-gamepad");
     press({B});
     press({Down, Down, A});                    // controls
-    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::PhysicJoystickV2);
-    press({Up, Up, Left, A});                  // over the slider to the card beside the chosen one
-    play.Run(0.5f);
     EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::KeyboardMouseV2);
+    press({Up, Up, Right, A});                 // over the slider to the arrow, which brings the other card
+    press({Left, A});
+    play.Run(0.5f);
+    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::PhysicJoystickV2);
     play.Picture("settings-gamepad-controls");
     press({B});
     press({B});

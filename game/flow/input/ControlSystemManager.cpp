@@ -416,8 +416,8 @@ bool ControlSystemManager::GetNextWeaponButtonDown(const InputPlayer* player) {
 }
 
 bool ControlSystemManager::GetOptionsButtonDown(const InputPlayer* player) {
-    if (!IsKeyboardMouseV2Active()) return player && player->WentDown("Options");
-    return Input::WentDown(Key::Escape);
+    // A gamepad leads to the settings also while it doesn't steer yet: there it is chosen.
+    return (player && player->WentDown("Options")) || (IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape));
 }
 
 bool ControlSystemManager::GetInventoryButtonDown(const InputPlayer* player) {
