@@ -11,6 +11,7 @@
 #include "game/flow/TimeHolds.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/items/Bibl_AllZasoby.h"
+#include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/Revive_UI.h"
 
@@ -37,6 +38,8 @@ void NeedMoney_UI::Update() {
     if (Input::WentDown(Key::Escape) && MyLoader->CzyScenaJestNajwyzsza()) return BtnExit();
     InputPlayer* player = Controllers::Player(0);
     if (!player || !player->WentDown("UICancel")) return;
+    Ref<MyShip_Manager> ship = MyShip_Manager::instance;
+    if (ship && ship->StanStatkuTemp == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return;
     if (BtnExitObj->IsSelected()) BtnExit();
     else BtnExitObj->Select();
 }

@@ -8,6 +8,7 @@
 #include "engine/language/Language.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeHolds.h"
 #include "game/flow/input/ControlSystemManager.h"
@@ -44,6 +45,9 @@ TEST(SettingsDialog, StopsTheGameAndGivesItBack) {
     play.Picture("settings");
     SettingsDialogController::Show();   // once is enough
     ASSERT_TRUE(play.Push("sound"));
+    Rect slider = RectTransform::Of(*play.Find("SliderRow_music")->GetBelow<Slider>()->object)->WorldRect();
+    play.Click({slider.x + 0.8f * slider.width, slider.y + 0.5f * slider.height});
+    EXPECT_NEAR(GameSettingsService::MusicVolume(), 0.85f, 0.06f);
     play.Picture("settings-sound");
     play.Press(Key::Escape);            // back
     play.Run(0.8f);

@@ -328,7 +328,8 @@ Ref<Object> DialogView::CreateStyledSettingsRow(const Ref<Object>& parent, const
 void DialogView::CreateSliderSection(const Ref<Object>& parent, const Section& section) {
     Ref<Object> controlRoot;
     CreateSettingsRow(parent, *section, "SliderRow", controlRoot);
-    Ref<Object> root = CreateUIObject<Slider, LayoutElement>("Slider", controlRoot);
+    Ref<Object> root = CreateUIObject<Picture, Slider, LayoutElement>("Slider", controlRoot);
+    root->Get<Picture>()->SetAlpha(0);   // a click beside the handle brings it there
     float touch = std::max({theme->SliderHandleSize, theme->SliderHandleTouchSize, theme->MinimumTouchTarget});
     float height = theme->SettingsRowSprite ? touch : std::max(touch, 0.75f * theme->SettingsRowMinHeight);
     LayoutOf(root)->SetPreferred({theme->SettingsControlWidth, height});

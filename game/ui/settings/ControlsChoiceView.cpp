@@ -183,7 +183,7 @@ Ref<Picture> ControlsChoiceView::BuildDot(int index, const Ref<Object>& panel) c
 }
 
 // One card alone has nothing beside it.
-Ref<Button> ControlsChoiceView::BuildArrow(const char* name, int direction) {
+void ControlsChoiceView::BuildArrow(const char* name, int direction) {
     Ref<Picture> surface = MakePicture(name, object, roundedPanel, OtherDot);
     surface->pointerTarget = true;
     RectTransform& rect = surface->Rectangle();
@@ -205,7 +205,6 @@ Ref<Button> ControlsChoiceView::BuildArrow(const char* name, int direction) {
         Move(direction);
     });
     surface->object->SetActive(cards.size() > 1);
-    return button;
 }
 
 // --- What it shows

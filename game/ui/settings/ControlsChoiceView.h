@@ -43,7 +43,7 @@ private:
     void Rebuild();
     Card BuildCard(ControlType mode, int index);
     Ref<Picture> BuildDot(int index, const Ref<Object>& panel) const;
-    Ref<Button> BuildArrow(const char* name, int direction);
+    void BuildArrow(const char* name, int direction);
 
     // --- What it shows
     void RefreshSelection();
