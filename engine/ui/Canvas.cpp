@@ -54,15 +54,27 @@ void Canvas::OnEnable() {
     if (outer) outer->MarkChanged();
 }
 
-void Canvas::OnDisable() {
-    std::erase(live, this);
-    if (joined) {
-        if (kind == Kind::Overlay)
+// Over all cameras or among what they see; a canvas below another one is drawn by that.
+void Canvas::JoinPicture(bool joins) {
+    if (joined && (!joins || joinedAs != kind)) {
+        if (joinedAs == Kind::Overlay)
             Rendering::Leave(static_cast<Overlay&>(*this));
         else
             Renderer::OnDisable();
         joined = false;
     }
+    if (!joins || joined) return;
+    if (kind == Kind::Overlay)
+        Rendering::Join(static_cast<Overlay&>(*this));
+    else
+        Renderer::OnEnable();
+    joined = true;
+    joinedAs = kind;
+}
+
+void Canvas::OnDisable() {
+    std::erase(live, this);
+    JoinPicture(false);
     batchCount = 0;
     targets.clear();
     MarkChanged();
@@ -105,14 +117,7 @@ void Canvas::Follow() {
     Ref<Canvas> above = object->Parent() ? object->Parent()->GetAbove<Canvas>(true) : nullptr;
     outer = above.get();
     RectTransform& rect = *RectTransform::Of(*object);
-    bool joins = !outer;
-    if (joins != joined) {
-        if (kind == Kind::Overlay)
-            joins ? Rendering::Join(static_cast<Overlay&>(*this)) : Rendering::Leave(static_cast<Overlay&>(*this));
-        else
-            joins ? Renderer::OnEnable() : Renderer::OnDisable();
-        joined = joins;
-    }
+    JoinPicture(!outer);
     paintOrder = order;
     if (outer) {
         factor = outer->factor;

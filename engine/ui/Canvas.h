@@ -80,6 +80,7 @@ private:
         float alpha = 1;
     };
 
+    void JoinPicture(bool joins);
     void Follow();
     void Refresh();
     void Gather(Object& object, Inherited from);
@@ -98,6 +99,7 @@ private:
     float factor = 1;
     Ref<Canvas> outer;
     bool changed = true, joined = false;
+    Kind joinedAs = Kind::Overlay;
     Matrix toRoot;   // from the world, while gathering
     std::vector<Batch> batches;
     size_t batchCount = 0;

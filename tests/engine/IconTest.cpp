@@ -29,10 +29,9 @@ TEST_P(WorldObjectsOnEveryCanvas, AreIcons) {
     camera->background = Color::Black;
     Ref<Object> root = Object::Create("Canvas");
     Ref<Canvas> canvas = root->Add<Canvas>();
-    canvas->SetEnabled(false);
-    canvas->kind = GetParam();
+    play.Frame();
+    canvas->kind = GetParam();   // also while it is on
     canvas->planeDistance = 10;
-    canvas->SetEnabled(true);
 
     Ref<RectTransform> window = RectTransform::Create("Window", root);
     window->SetSizeDelta({200, 100});
