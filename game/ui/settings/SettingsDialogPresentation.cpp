@@ -67,8 +67,9 @@ Ref<DialogTheme> SettingsDialogPresentation::ThemeOf(const PagePreset& page) {
     }
     ZorizudozUrarodiProjectSettings::ApplyCanonicalButtonVisuals(*theme);
 
-    // Lying screens are low. 1200 units from top to bottom have room for the longest menu.
-    if (!Screen::Upright()) {
+    // Lying screens are low: 1200 units from top to bottom have room for the longest menu. The settings build their pages
+    // anew when the screen is turned; other dialogs stay as they are.
+    if (!Screen::Upright() && page.Id.starts_with("settings_")) {
         theme->ReferenceResolution.y = 1200;
         theme->MatchWidthOrHeight = 1;
         theme->DialogMaxHeight = 1080;
