@@ -115,6 +115,7 @@ void CameraRig::OnEnable() {
     position = object->Position();
     velocity = shaken = {};
     if (camera) halfHeight = camera->ShownHalfHeight();
+    if (Ref<CameraZoomToFit> fit = object->Get<CameraZoomToFit>()) fit->ResetSize();
 }
 
 void CameraRig::CentreOnTargets() { MoveTo(Pull()); }

@@ -82,7 +82,7 @@ bool Hears(ContactNotice& notice, Callback callback, ColliderState& own, Collide
 
 void ContactNotice::Tell() {
     if (contact.own) contact.own->object->Notify(callback, &contact);
-    if (bodyObject) bodyObject->Notify(callback, &contact);
+    if (bodyObject && contact.object) bodyObject->Notify(callback, &contact);   // the first one may have destroyed it
 }
 
 int Contact::Layer() const { return object->layer; }

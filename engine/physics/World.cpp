@@ -496,7 +496,8 @@ void PhysicsWorld::UpdateMass(BodyState& body) {
     for (const Part& part : parts) inertia += part.inertia + part.mass * (part.center - center).LengthSquared();
     float wanted = body.body->massFromShapes && mass > 0 ? mass : body.body->mass;
     inertia = mass > 0 ? inertia * wanted / mass : wanted * 0.1f;
-    body.inertia = std::max(inertia, 1e-8f);
+    // The solver wants it about the body's place and takes that share off again: it must outlast the rounding.
+    body.inertia = std::max({inertia, 1e-8f, wanted * center.LengthSquared() * 1e-5f});
     if (body.solved->GetType() != b2_dynamicBody) return;
     b2MassData data;
     data.mass = wanted;

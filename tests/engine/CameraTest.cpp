@@ -87,6 +87,14 @@ TEST_F(Cameras, WidenForTheirTargetsAndZoomBackFromThere) {
     fit->SetEnabled(true);
     play.Run(4);
     EXPECT_NEAR(rig->ScreenSize().y / 2, wide, 0.05f);
+    // Somebody else had the camera for a while.
+    rig->SetEnabled(false);
+    camera->ShowHalfHeight(wide + 5);
+    rig->SetEnabled(true);
+    play.Frame();
+    EXPECT_NEAR(rig->ScreenSize().y / 2, wide + 5, 0.2f);
+    play.Run(4);
+    EXPECT_NEAR(rig->ScreenSize().y / 2, wide, 0.05f);
 }
 
 TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <optional>
 
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/BuoyancyArea.h"
@@ -595,6 +597,54 @@ TEST_F(PhysicsTest, NumbersThatAreNoneHarmNobody) {
     body->AddForce({1e38f, 0});
     Steps(5);
     EXPECT_TRUE(std::isfinite(body->Position().x));
+}
+
+// Makes, moves, turns, scales, switches and destroys whatever comes, while bodies fly about. After each step every
+// collider itself must agree with what questions find.
+TEST_F(PhysicsTest, QuestionsStayRightWhateverHappensToBodies) {
+    Random::Seed(7);
+    auto any = [](float most) { return Vector2(Random::Range(-most, most), Random::Range(-most, most)); };
+    std::vector<Ref<Object>> all;
+    auto pick = [&] { return all[static_cast<size_t>(Random::Range(0, static_cast<int>(all.size())))]; };
+    auto make = [&] {
+        Ref<Collider> target = MakeTarget(static_cast<Kind>(Random::Range(0, static_cast<int>(Kind::Count))), any(10), Random::Range(0.0f, 360.0f), 1);
+        if (Random::Range(0, 4) > 0) target->object->Add<Body>()->SetVelocity(any(30));
+        all.push_back(target->object);
+    };
+    for (int step = 0; step < 600; ++step) {
+        std::erase_if(all, [](const auto& object) { return !object; });
+        while (all.size() < 30) make();
+        for (int change = 0; change < 4; ++change) {
+            Ref<Object> one = pick(), other = pick();
+            if (!one || !other) continue;
+            Ref<Body> body = one->Get<Body>();
+            switch (Random::Range(0, 12)) {
+                case 0: DestroyNow(one); break;
+                case 1: one->SetActive(!one->ActiveSelf()); break;
+                case 2: one->SetPosition(any(10)); break;
+                case 3: one->SetLocalScale(Vector3(Random::Range(-2.0f, 2.0f), Random::Range(-1.0f, 2.0f), 1)); break;
+                case 4: one->SetParent(other->IsBelow(*one) ? nullptr : other); break;
+                case 5: one->Get<Collider>()->SetTrigger(!one->Get<Collider>()->Trigger()); break;
+                case 6: one->Get<Collider>()->SetEnabled(!one->Get<Collider>()->Enabled()); break;
+                case 7: if (body) body->SetKind(static_cast<BodyKind>(Random::Range(0, 3))); break;
+                case 8: if (body) body->SetSimulated(!body->Simulated()); break;
+                case 9: if (body) body->SetAngularVelocity(Random::Range(-900.0f, 900.0f)), body->SetVelocity(any(100)); break;
+                case 10: if (body) body->MoveTo(any(10)); break;
+                default: if (body && one != other) one->Add<SpringJoint>()->connected = other->Get<Body>();
+            }
+        }
+        Steps(1);
+        for (int i = 0; i < 5; ++i) {
+            Vector2 at = any(12);
+            std::vector<Ref<Collider>> found(200);
+            found.resize(static_cast<size_t>(Physics::OverlapPoint(at, {}, found)));
+            for (const Ref<Collider>& collider : Physics::AllColliders()) {
+                if (collider->InComposite()) continue;   // it may count as another one
+                bool has = std::find(found.begin(), found.end(), collider) != found.end();
+                ASSERT_EQ(collider->Contains(at), has) << collider->object->name << " in step " << step;
+            }
+        }
+    }
 }
 
 // --- Joints and water -----------------------------------------------------------------------------------------------------
