@@ -62,6 +62,8 @@ void SoundPitch::Update() {
 
 void SoundPitch::CzyWlaczyc(bool on) {
     Stop = !on;
+    if (!audioSource) audioSource = object->Get<SoundSource>();   // it may be called before its first frame
+    if (!audioSource) return;
     TweenVolume.Kill();
     if (on) audioSource->Play();
     TweenVolume = Tweens::To(audioSource, audioSource->volume, on ? Volume : 0, 0.5f);

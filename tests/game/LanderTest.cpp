@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/SoundSource.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -52,6 +53,7 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     play.Run(1);
     ASSERT_TRUE(play.lander->PlayerIsOnShip);
     EXPECT_FALSE(play.captain->Active());
+    EXPECT_TRUE(play.lander->object->Get<SoundSource>()->Playing());   // its engine
     EXPECT_TRUE(play.rig->HasTarget(play.lander->object));
 
     play.Run(2);

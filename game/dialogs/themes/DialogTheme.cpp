@@ -1,6 +1,7 @@
 #include "game/dialogs/themes/DialogTheme.h"
 
 #include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundMixer.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
@@ -27,7 +28,7 @@ DESCRIBE(DialogTheme, ReferenceResolution, MatchWidthOrHeight, SortingOrder, Use
          SettingsDescriptionRowMinHeight, SettingsDescriptionFontSize, SettingsIconSize, ToggleWidth, ToggleKnobPadding,
          ShowSliderPercentage, SettingsHint, SettingsHintFontSize, OpenAnimation, OpenDuration, StartScale,
          PunchOvershoot, RandomStartRotation, StartRotationRange, CloseAnimation, CloseDuration, CloseEndScale,
-         ClosePunchOvershoot, AnimateBackdrop, BackdropFadeDuration, OpenSound, ButtonSound, CloseSound, AudioVolume,
+         ClosePunchOvershoot, AnimateBackdrop, BackdropFadeDuration, OpenSound, ButtonSound, CloseSound, AudioVolume, AudioGroup,
          CloseButtonPrefab, CloseButtonSprite, CloseButtonSize, CloseButtonMargin, CloseButtonColor,
          CloseButtonTextColor, CloseButtonFontSize, SettingsRowMinHeight, SettingsControlWidth, SliderTrackSprite,
          SliderFillSprite, SliderHandleSprite, SliderTrackHeight, SliderHandleSize, SliderHandleTouchSize,

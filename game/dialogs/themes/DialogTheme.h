@@ -10,6 +10,7 @@
 
 class Font;
 class Material;
+class MixerGroup;
 class Object;
 class SoundClip;
 class Sprite;
@@ -96,6 +97,7 @@ public:
     // Sounds
     Ref<SoundClip> OpenSound, ButtonSound, CloseSound;
     float AudioVolume = 1;
+    Ref<MixerGroup> AudioGroup;   // whose level counts; none: they are as loud as they are
 
     // Close button
     Ref<Object> CloseButtonPrefab;

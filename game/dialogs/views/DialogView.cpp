@@ -1,5 +1,6 @@
 #include "game/dialogs/views/DialogView.h"
 
+#include "engine/audio/SoundMixer.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
@@ -59,7 +60,9 @@ Ref<SoundSource> DialogView::AddAudio(Object& to) {
 }
 
 void DialogView::PlayOnce(const Ref<SoundSource>& source, const DialogTheme& theme, const Ref<SoundClip>& clip) {
-    if (clip && source && theme.AudioVolume > 0) source->PlayOnce(clip, std::min(1.0f, theme.AudioVolume));
+    if (!clip || !source || theme.AudioVolume <= 0) return;
+    source->group = theme.AudioGroup;
+    source->PlayOnce(clip, std::min(1.0f, theme.AudioVolume));
 }
 
 // --- Its objects

@@ -426,6 +426,7 @@ void DialogView::CreateToggleSection(const Ref<Object>& parent, const Section& s
     toggle->changed.Add(this, [this, section, look](bool on) {
         section->ToggleValue = on;
         look(on);
+        PlaySound(theme->ButtonSound);
         if (!previewMode) DialogCallbackUtility::Invoke(section->OnToggleValueChanged, on);
     });
 }
@@ -510,6 +511,7 @@ void DialogView::CreateSelectorSection(const Ref<Object>& parent, const Section&
         if (target == section->SelectorIndex) return;
         section->SelectorIndex = target;
         refresh();
+        PlaySound(theme->ButtonSound);
         if (!previewMode)
             DialogCallbackUtility::Invoke(section->OnSelectorValueChanged, target,
                                           section->SelectorOptions[static_cast<size_t>(target)]);
