@@ -17,7 +17,7 @@
 
 namespace {
 
-const std::vector<LanguageInfo> languages = {{"en", "English"}, {"pl", "Polish"}};
+const std::vector<LanguageInfo> languages = {{"en", "English", "English"}, {"pl", "Polish", "Polski"}};
 constexpr size_t NotChosen = ~size_t{0};
 size_t current = NotChosen;
 

@@ -13,6 +13,7 @@ class Font;
 struct LanguageInfo {
     std::string code;   // "pl"
     std::string name;   // "Polish"
+    std::string ownName;   // "Polski": who speaks it finds it in any other language
 };
 
 // The game's texts in the player's language, by term: content/terms/*.json, each { "term": { "en": "…", "pl": "…" } }.

@@ -10,6 +10,7 @@
 #include "engine/audio/SoundMixer.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/object/Asset.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -22,6 +23,7 @@
 #include "game/presentation/RoomAcousticsManager.h"
 #include "game/presentation/RoomAcousticsSettings.h"
 #include "game/presentation/SimpleAudioEvent.h"
+#include "game/presentation/SoundComponents.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ShipRooms.h"
 #include "tests/support/Play.h"
@@ -216,6 +218,28 @@ TEST_F(GameSound, CollectingSoundsLikeAScale) {
     Ref<SimpleAudioEvent> event = Event();
     event->PiczujSchodkowo = true;
     for (float pitch : {0.9f, 1.0f, 1.1f, 1.2f, 1.3f, 0.8f, 0.9f}) EXPECT_NEAR(event->Next2DPitch(), pitch, 0.001f);
+}
+
+TEST_F(GameSound, AnEngineSoundsHigherTheFasterItFlies) {
+    Ref<Object> craft = Object::Create("craft");
+    craft->Add<Body>()->gravityScale = 0;
+    Ref<SoundSource> source = craft->Add<SoundSource>();
+    source->clip = second;
+    source->loop = true;
+    Ref<SoundPitch> engine = craft->Add<SoundPitch>();
+    play.Run(0.1f);
+    for (auto [speed, pitch] : {std::pair{3.0f, 1.15f}, {9.0f, 1.5f}, {0.0f, 0.8f}}) {
+        craft->Get<Body>()->SetVelocity({speed, 0});
+        play.Run(4);
+        EXPECT_NEAR(source->pitch, pitch, 0.02f) << speed;
+    }
+    engine->CzyWlaczyc(false);
+    play.Run(0.7f);
+    EXPECT_FALSE(source->Playing());
+    engine->CzyWlaczyc(true);
+    play.Run(0.7f);
+    EXPECT_TRUE(source->Playing());
+    EXPECT_NEAR(source->volume, engine->Volume, 0.01f);
 }
 
 TEST_F(GameSound, VolumesOfTheSettingsReachTheMixer) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
+#include "game/dialogs/themes/DialogTheme.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/save/GameSettingsService.h"
@@ -93,6 +94,26 @@ INSTANTIATE_TEST_SUITE_P(All, SettingsPages, testing::ValuesIn(Devices), [](cons
     std::replace(name.begin(), name.end(), '-', '_');
     return name;
 });
+
+TEST(SettingsPresentation, PagesFollowTheirThemeAndOthersKeepTheirOwn) {
+    Play play;
+    Ref<DialogTheme> theme = SettingsDialogPresentation::Current()->Template;
+    auto build = [](const char* id) {
+        DialogBuilder dialog = Dialogs::Create(id);
+        SettingsDialogPresentation::Apply(dialog);
+        return dialog.Build()->ThemeOverride;
+    };
+    EXPECT_FALSE(build("something_else"));
+    Ref<DialogTheme> sound = build("settings_sound");
+    ASSERT_TRUE(sound);
+    EXPECT_EQ(sound->SettingsHint, "");
+    theme->BodyFontSize = 50;
+    theme->SettingsHint = "Music";   // a term
+    EXPECT_EQ(build("settings_sound"), sound);
+    EXPECT_EQ(sound->BodyFontSize, 50);
+    EXPECT_EQ(sound->SettingsHint, Language::Text("Music"));
+    EXPECT_EQ(build("settings_main")->SettingsHint, "");
+}
 
 // On the title no game can be saved, reset or steered yet.
 TEST(SettingsOnTheTitle, OfferWhatIsThere) {

@@ -214,7 +214,7 @@ DialogBuilder SettingsDialogController::BuildLanguageDialog() {
     int now = 0;
     for (const LanguageInfo& one : Language::Enabled()) {
         if (one.code == Language::Current().code) now = static_cast<int>(names.size());
-        names.push_back(one.name);
+        names.push_back(one.ownName);
     }
     dialog.Text(Sentence("Settings language description", "Language changes apply instantly. Fonts update to support your language."));
     dialog.Selector("language", names, now,
