@@ -634,8 +634,11 @@ TEST_F(PhysicsTest, QuestionsStayRightWhateverHappensToBodies) {
             }
         }
         Steps(1);
-        for (int i = 0; i < 5; ++i) {
-            Vector2 at = any(12);
+        for (int i = 0; i < 10; ++i) {
+            Ref<Object> one = pick();
+            if (!one) continue;
+            Bounds around = one->Get<Collider>()->GetBounds();
+            Vector2 at = around.center.XY() + Vector2(Random::Range(-1.0f, 1.0f) * around.extents.x, Random::Range(-1.0f, 1.0f) * around.extents.y);
             std::vector<Ref<Collider>> found(200);
             found.resize(static_cast<size_t>(Physics::OverlapPoint(at, {}, found)));
             for (const Ref<Collider>& collider : Physics::AllColliders()) {
