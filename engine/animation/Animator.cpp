@@ -495,14 +495,17 @@ void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
 }
 
 void Animator::ApplyPose() {
-    std::vector<float> result;
-    std::vector<bool> touched;
-    std::vector<const std::string*> shown;
+    auto& [sum, result, touched, shown] = pose;
+    result.clear();
+    touched.clear();
+    shown.clear();
     for (size_t i = 0; i < layers.size(); ++i) {
         Layer& layer = layers[i];
         float layerWeight = i == 0 ? 1 : layer.weight;
         if (layerWeight <= 0) continue;
-        Sum sum;
+        sum.value.clear();
+        sum.weight.clear();
+        sum.pictures.clear();
         float part = layer.next.state ? Clamp01(layer.fade / layer.fadeLength) : 0;
         if (!layer.frozen.empty() && layer.next.state) {
             sum.value = layer.frozen;

@@ -116,6 +116,12 @@ private:
     void Collect(const Playing& playing, float weight, Sum& sum);
     void CollectEvents(Playing& playing);
     void ApplyPose();
+    struct Pose {                  // what ApplyPose puts together; kept for its room
+        Sum sum;
+        std::vector<float> result;
+        std::vector<bool> touched;
+        std::vector<const std::string*> shown;
+    } pose;
     void ShowPicture(PictureChannel& picture, const std::string& shown);
     void CallEvents();
     StateInfo Info(const Layer& layer, const Playing& playing);

@@ -9,7 +9,8 @@ DESCRIBE_FROM(OutlineShape, Renderer, points, smooth, steps, fill, line, fillTex
 
 void Triangulate(const std::vector<Vector3>& polygon, std::vector<uint32_t>& triangles) {
     triangles.clear();
-    std::vector<uint32_t> left(polygon.size());
+    static std::vector<uint32_t> left;   // corners not cut off yet
+    left.resize(polygon.size());
     float area = 0;
     for (size_t i = 0; i < left.size(); ++i) {
         left[i] = static_cast<uint32_t>(i);
@@ -52,9 +53,14 @@ void OutlineShape::OnEnable() {
 void OutlineShape::Build() {
     if (built) return;
     built = true;
-    std::vector<Vector3> way = points;
+    // Kept for their room: shapes may change every frame.
+    static Spline curve({}, true);
+    static std::vector<Vector3> way;
+    way = points;
     if (smooth && points.size() > 2) {
-        Spline(points, true).Sample(static_cast<int>(points.size()) * steps + 1, way);
+        curve.knots.resize(points.size());
+        for (size_t i = 0; i < points.size(); ++i) curve.knots[i].position = points[i];
+        curve.Sample(static_cast<int>(points.size()) * steps + 1, way);
         way.pop_back();   // the first one again
     }
     inside.clear();
