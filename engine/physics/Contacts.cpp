@@ -217,6 +217,7 @@ void PhysicsWorld::FindTouchedTriggers() {
         const Body* body = collider->body ? collider->body->body : nullptr;
         bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
         if (!trigger && !meetsSolids && triggerCount == 0) continue;
+        if (!strayed.empty()) PlaceStrayed();
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.World().Reach(low, high);

@@ -110,7 +110,7 @@ struct Way {
 
 int CastPoint(Vector2 from, float radius, const Way& way, const ContactFilter& filter, std::span<RayHit> buffer) {
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Refresh();
+    world.PrepareQuestion();
     NearestHits hits(buffer);
     auto test = [&](const ShapePiece& piece) {
         if (!Passes(filter, *piece.counts)) return;
@@ -187,7 +187,7 @@ void CastShape(const Convex& shape, const Way& way, NearestHits& hits, const b2D
 
 int CastConvex(const Convex& shape, const Way& way, const ContactFilter& filter, std::span<RayHit> buffer) {
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Refresh();
+    world.PrepareQuestion();
     NearestHits hits(buffer);
     auto accept = [&](const ColliderState& collider) { return Passes(filter, collider); };
     CastShape(shape, way, hits, world.solids, accept);
@@ -216,7 +216,7 @@ void EachNear(const Convex& shape, bool withTriggers, Call&& call) {
 }
 
 int Overlap(const Convex& shape, const ContactFilter& filter, std::span<Ref<Collider>> buffer) {
-    PhysicsWorld::Get().Refresh();
+    PhysicsWorld::Get().PrepareQuestion();
     NearestColliders found(buffer);
     Vector2 center = shape.Center();
     EachNear(shape, filter.triggers, [&](const ShapePiece& piece) {
@@ -342,7 +342,7 @@ std::vector<Ref<Collider>> AllColliders() {
 
 void SolidShapes(Vector2 low, Vector2 high, LayerMask layers, std::vector<Convex>& shapes) {
     PhysicsWorld& world = PhysicsWorld::Get();
-    world.Refresh();
+    world.PrepareQuestion();
     Convex box;
     for (Vector2 corner : {low, Vector2(high.x, low.y), high, Vector2(low.x, high.y)}) box.Add(corner);
     EachNear(box, false, [&](const ShapePiece& piece) {
@@ -421,6 +421,7 @@ bool Collider::Touches(const ContactFilter& filter) const {
 int Collider::Overlaps(const ContactFilter& filter, std::span<Ref<Collider>> buffer) const {
     const ColliderState* mine = Current();
     if (!mine) return 0;
+    PhysicsWorld::Get().PrepareQuestion();
     NearestColliders found(buffer);
     Vector2 center = GetBounds().center;
     mine->EachPiece([&](const ShapePiece& own) {
@@ -448,6 +449,7 @@ int Body::Cast(Vector2 direction, float distance, std::span<RayHit> buffer) cons
     const BodyState* mine = Current();
     if (!mine) return 0;
     PhysicsWorld& world = PhysicsWorld::Get();
+    world.PrepareQuestion();
     NearestHits hits(buffer);
     Way way(direction, distance);
     for (const ColliderState* collider : mine->colliders) {

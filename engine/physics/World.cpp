@@ -155,6 +155,7 @@ void PhysicsWorld::Remove(Body& body) {
     }
     std::erase(bodies, state);
     std::erase(nested, state);
+    if (state->strayed) std::erase(strayed, state);
     for (BodyState* other : std::vector<BodyState*>(nested)) {
         if (other->above == state) FindAbove(*other);
     }
@@ -346,15 +347,27 @@ b2AABB PhysicsWorld::PlacePiece(ShapePiece& piece, Vector2 moved) {
     return box;
 }
 
-void PhysicsWorld::PlacePieces(BodyState& body) {
+void PhysicsWorld::NoteMove(BodyState& body) {
     ++body.poses;
     body.fresh = true;
+    if (body.strayed) return;
     b2Vec2 way = ToB2(body.now - body.placedAt);
-    float angle = body.solved->GetAngle(), swing = std::fabs(angle - body.placedAngle) * body.reach;
+    float swing = std::fabs(body.solved->GetAngle() - body.placedAngle) * body.reach;
     if (body.placed && body.room.Contains({way - b2Vec2(swing, swing), way + b2Vec2(swing, swing)})) return;
+    body.strayed = true;
+    strayed.push_back(&body);
+}
+
+void PhysicsWorld::PlaceStrayed() {
+    for (BodyState* body : strayed) PlacePieces(*body);
+    strayed.clear();
+}
+
+void PhysicsWorld::PlacePieces(BodyState& body) {
+    body.strayed = false;
     body.placed = true;
     body.placedAt = body.now;
-    body.placedAngle = angle;
+    body.placedAngle = body.solved->GetAngle();
     body.reach = 0;
     body.room = {{-Infinity, -Infinity}, {Infinity, Infinity}};
     for (ColliderState* collider : body.colliders) {
@@ -574,7 +587,7 @@ void PhysicsWorld::Put(BodyState& body, Vector2 position, float angle) {
     // What lay on it or leaned against it must notice.
     if (body.body->kind == BodyKind::Dynamic) body.solved->SetAwake(true);
     for (b2ContactEdge* edge = body.solved->GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
-    PlacePieces(body);
+    NoteMove(body);
 }
 
 void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle, bool carriesOthers) {
@@ -717,7 +730,7 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
     state.angleBefore = state.angle;
     state.now = position;
     state.angle = angle;
-    if (moved) PlacePieces(state);
+    if (moved) NoteMove(state);
     if (moved || state.shown.x != position.x || state.shown.y != position.y || state.shownAngle != angle)
         Write(state, position, angle);
 }

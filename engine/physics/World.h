@@ -134,6 +134,7 @@ struct BodyState {
     uint32_t poses = 1;      // so far
     bool fresh = true;       // moved since the last step
     bool placed = false;     // false: a shape is new
+    bool strayed = false;    // in the list of those that left their room
     Vector2 placedAt;
     float placedAngle = 0, reach = 0;   // radians; how far its shapes reach from its place
     b2AABB room;
@@ -191,6 +192,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     b2Body* ground;   // never moves; joints without a second body hold on to it
     std::vector<BodyState*> bodies;
     std::vector<BodyState*> nested;   // those with another body above, higher ones first
+    std::vector<BodyState*> strayed;
     std::vector<ColliderState*> colliders;
     std::vector<ColliderState*> changed;
     std::vector<ColliderState*> tiled;
@@ -241,6 +243,12 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     b2Body& CarrierOf(ColliderState& collider);
     b2AABB PlacePiece(ShapePiece& piece, Vector2 moved = {});   // since the last step; answers its own box
     void PlacePieces(BodyState& body);
+    void NoteMove(BodyState& body);   // its shapes are placed in the trees when somebody asks
+    void PlaceStrayed();
+    void PrepareQuestion() {
+        Refresh();
+        if (!strayed.empty()) PlaceStrayed();
+    }
     void UpdateMass(BodyState& body);
     void WeighAgain(BodyState& body) { body.massChanged = massesChanged = true; }
     void ApplyMaterial(ColliderState& collider);
