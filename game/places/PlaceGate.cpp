@@ -79,7 +79,7 @@ void PlaceGate::GoToTraining() {
     place->NamePlanety = "Training";
     place->Seed = 1;
     GameMenager::instance->UsunSceneMyShip();
-    GameMenager::instance->LoadPlaneta(place);
+    UI_Space::Launch(place);
 }
 
 static Ref<CameraBoundaries> Limits() {

@@ -1,18 +1,49 @@
 #include "game/places/UI_Space.h"
 
+#include "engine/Engine.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/input/ControlSystemManager.h"
 #include "game/places/PlaceGate.h"
 #include "game/presentation/AudioManager.h"
+#include "game/save/DataCr.h"
 
-DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, pirates, GoToPlanet, GoToPirates, GoToArena, BackToShip)
+DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, pirates, progress, GoToPlanet, GoToPirates, GoToArena, BackToShip)
 
 void UI_Space::Open() {
+    DataCr::instance->InstDataKlas->Stage = 0;
+    DataCr::instance->SaveZmienne(true);
     if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaMapa, 0);
     GameMenager::instance->GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;
     GameMenager::instance->UsunSceneMyShip();
     GameMenager::instance->SetCurrentGameState(GameMenager::GameState::MapaLeveli);
+}
+
+static int Stages() {
+    return static_cast<int>(GameMenager::instance->GameStageManager->GetGameStageList(DataCr::instance->InstDataKlas->Level).size());
+}
+
+static int StageReached() { return GameMenager::instance->GetStartingStageForArea(DataCr::instance->InstDataKlas->Level, Stages()); }
+
+void UI_Space::Launch(Shared<Dane_O_Miejscu> place) {
+    GameMenager& flow = *GameMenager::instance;
+    PlayerData& data = *DataCr::instance->InstDataKlas;
+    data.Stage = StageReached();
+    flow.TrackExpeditionPlaces(data.Level, {*place});
+    flow.WybraneMiejsceNaMapie = place;
+    flow.NowaGra();
+    flow.LoadPlaneta(place);
+}
+
+void UI_Space::Start() {
+    if (!GameMenager::instance) return;   // the map on its own, to be looked at
+    int reached = StageReached();
+    progress->object->Parent()->SetActive(reached > 0);
+    progress->SetText(Language::Text("Sector") + " " + std::to_string(reached + 1) + " / " + std::to_string(Stages() + 1));
 }
 
 static void Leave(std::function<void()> then) { GameMenager::instance->WyjscieZUI_Space(std::move(then)); }
@@ -24,11 +55,14 @@ void UI_Space::GoToPirates() {
     place->NamePlanety = "Pirates";
     place->Seed = 1;
     place->setMiejsca = pirates;
-    Leave([place] { GameMenager::instance->LoadPlaneta(place); });
+    Leave([place] { Launch(place); });
 }
 
 void UI_Space::GoToArena() {
-    Leave([] { GameMenager::instance->StartGryLataJakUfo(); });
+    Leave([] {
+        DataCr::instance->InstDataKlas->Stage = StageReached();
+        GameMenager::instance->StartGryLataJakUfo();
+    });
 }
 
 void UI_Space::BackToShip() {
@@ -39,6 +73,15 @@ void UI_Space::BackToShip() {
     });
 }
 
+void UI_Space::OnEnable() {
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+}
+
+void UI_Space::OnDisable() {
+    if (Engine::Playing() && ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+}
+
 void UI_Space::Update() {
-    if (Input::WentDown(Key::Escape)) BackToShip();
+    const InputPlayer* player = Controllers::Player(0);
+    if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) BackToShip();
 }

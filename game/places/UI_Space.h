@@ -1,14 +1,19 @@
 #pragma once
 
+#include "engine/data/Shared.h"
 #include "game/places/Places.h"
+
+class Label;
 
 // The space map: the player picks where the ship flies next.
 class UI_Space : public Generowanie_Miejsca {
 public:
     static inline Ref<UI_Space> instance;   // while it is open
     Ref<SetMiejsca> pirates;
+    Ref<Label> progress;     // how far the way through the zone's ships is done
 
     static void Open();      // from the ship
+    static void Launch(Shared<Dane_O_Miejscu> place);   // at the stage that the expedition has reached
     void GoToPlanet();       // the training place
     void GoToPirates();
     void GoToArena();
@@ -16,5 +21,8 @@ public:
 
     void StartGenerowanieMiejsca(int stage, int Lewel) override {}   // no hero appears on a map
     void OnCreate() { instance = this; }
+    void Start();
+    void OnEnable();         // no on-screen joystick lies over the map
+    void OnDisable();
     void Update();
 };

@@ -57,10 +57,8 @@ void MyShip_Manager::Start() {
     MyFunction& board = *flow->MyFunctionSkr;
     bool landed = SO_ShipRooms->BylNaMisji && !flow->PlayerIsDeadB && PrzyLadowniku;
     SO_ShipRooms->BylNaMisji = false;
-    if (flow->PlayerIsDeadB) {   // brought home by the crew
-        flow->Player_DataSO->ResetLife();
-        flow->PlayerIsDeadB = board.PlayerIsDead = false;
-    }
+    flow->Player_DataSO->ResetLife();   // the crew looks after him
+    flow->PlayerIsDeadB = board.PlayerIsDead = flow->NewGameplayStart = false;
     captain = Copy(flow->Players[0], (landed ? PrzyLadowniku : PunktStartu)->Position());
     board.Player = captain;
     if (std::exchange(flow->EfektPrzejsciaDoNowegoZone, false) && MyEventManager::instance) {

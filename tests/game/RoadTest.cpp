@@ -95,7 +95,7 @@ TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
     play.Picture("after-death");
 }
 
-TEST(Road, BeginsOnAPhoneWhenTheTermsAreAccepted) {
+TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
     Engine::Options options;
     options.phone = true;
     Play play("", options);
@@ -105,7 +105,13 @@ TEST(Road, BeginsOnAPhoneWhenTheTermsAreAccepted) {
     Ref<Object> accept = play.Find("WindowTwoBtn_UI/Panel/Buttons/Right");
     ASSERT_TRUE(accept);
     play.Tap(accept->Get<RectTransform>()->WorldCenter());
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    UI_Space::Open();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    play.Tap(play.Find("Map/Planet")->Get<RectTransform>()->WorldCenter());   // no joystick lies over it
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
 }
 
 TEST(Road, LeadsOverTheMapToOtherPlaces) {
@@ -244,21 +250,29 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         Play play("", options);
         ASSERT_TRUE(BeginAboard(play));
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
-        DataCr::instance->InstDataKlas->Stage = 2;
+        DataCr::instance->SaveInt("LastZone", DataCr::instance->InstDataKlas->Level);
+        DataCr::instance->SaveInt("LastSector", 2);   // as far as he came before
         PlaceGate::GoToTraining();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
     }
-    Play play("", options);
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
-    play.Run(0.5f);
-    play.Picture("resume");
-    EXPECT_EQ(coins(), 12);
-    play.Click(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
-    EXPECT_EQ(coins(), 7);
+    {
+        Play play("", options);
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
+        play.Run(0.5f);
+        play.Picture("resume");
+        EXPECT_EQ(coins(), 12);
+        play.Click(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());
+        EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+        EXPECT_EQ(coins(), 7);
+        play.Run(1);
+        play.Picture("map-resumed");
+        UI_Space::instance->GoToPirates();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+        EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 2);
+    }
     std::filesystem::remove_all(options.dataFolder);
 }
 
