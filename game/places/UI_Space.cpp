@@ -1,13 +1,11 @@
 #include "game/places/UI_Space.h"
 
-#include "engine/Engine.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/input/ControlSystemManager.h"
 #include "game/places/PlaceGate.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/DataCr.h"
@@ -71,14 +69,6 @@ void UI_Space::BackToShip() {
         if (flow.GdzieWczesniejBylem == GameMenager::Podstrona::HubStatek) flow.LoadMyShip();
         else flow.GoToMyPlanet();
     });
-}
-
-void UI_Space::OnEnable() {
-    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
-}
-
-void UI_Space::OnDisable() {
-    if (Engine::Playing() && ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
 }
 
 void UI_Space::Update() {

@@ -22,7 +22,5 @@ public:
     void StartGenerowanieMiejsca(int stage, int Lewel) override {}   // no hero appears on a map
     void OnCreate() { instance = this; }
     void Start();
-    void OnEnable();         // no on-screen joystick lies over the map
-    void OnDisable();
     void Update();
 };

@@ -70,6 +70,7 @@ void MyShip_Manager::Start() {
     }
     Ref<::CameraRig> rig = board.CameraRig();
     if (!rig) return;
+    board.WylaczZoomToFitTarget();   // it belongs to places
     rig->RemoveAllTargets();
     rig->AddTarget(captain, 1, 0.4f);
     rig->SetHalfHeight(rig->StartScreenSize().y / 2);

@@ -10,7 +10,7 @@
 #include "game/ship/MyShip_Manager.h"
 
 static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
-    constexpr float Farther = 3;   // world units of half height
+    constexpr float Farther = 1;   // world units of half height
     MyFunction& board = *manager->myFunctionSkr;
     Ref<PostProcesingVolumeOnOff> look = GameMenager::instance->PostProcessVolume2;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;

@@ -1,10 +1,14 @@
 #include "game/flow/input/DeviceDependent.h"
 
+#include <utility>
+
+#include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ScrollView.h"
 #include "game/flow/input/ControlSystemManager.h"
 
 DESCRIBE(SetScrollNoElastic)
+DESCRIBE(CoversTheGame)
 DESCRIBE(WylaczJesliNieMobile)
 DESCRIBE(WylaczJesliSterowanieJoystikiem, Check, SprawdzZOpoznieniem)
 
@@ -14,6 +18,15 @@ void SetScrollNoElastic::Start() {
     ControlType type = ControlSystemManager::Instance->ActiveControlType;
     // Clamped, not free: a wheel would push the content out of sight for good.
     if (ControlSystemManager::UsesKeyboardMouse(type) || type == ControlType::PhysicJoystick) scrollRect->movement = ScrollView::Movement::Clamped;
+}
+
+void CoversTheGame::OnEnable() {
+    blocks = static_cast<bool>(ControlSystemManager::Instance);
+    if (blocks) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+}
+
+void CoversTheGame::OnDisable() {
+    if (std::exchange(blocks, false) && Engine::Playing() && ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
 }
 
 void WylaczJesliNieMobile::OnCreate() {

@@ -13,6 +13,16 @@ public:
     void Start();
 };
 
+// A screen that covers the game. The on-screen joystick stays away meanwhile.
+class CoversTheGame : public Component {
+public:
+    void OnEnable();
+    void OnDisable();
+
+private:
+    bool blocks = false;
+};
+
 // Only on phones.
 class WylaczJesliNieMobile : public Component {
 public:
