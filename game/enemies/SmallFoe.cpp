@@ -84,7 +84,8 @@ void SmallFoe::Come(Vector2 way) {
     Face(way.x);
     if (way.Length() < reach && Sees(way)) return Begin(Does::WindsUp, "WindUp");
     if (flies) return Go(way.Normalized() * speed);
-    bool walks = std::fabs(way.x) > 0.5f && CanWalk(way.x);
+    constexpr float Jump = 16;   // down to him it jumps off any ledge
+    bool walks = std::fabs(way.x) > 0.5f && CanWalk(way.x, way.y < -1.5f ? Jump : 2);
     const char* clip = walks ? "Move" : "Rest";
     if (look->animation != clip) look->Play(clip);
     Go({walks ? std::copysign(speed, way.x) : 0, 0});
@@ -130,6 +131,11 @@ void SmallFoe::Stagger() {
     since = std::max(0.0f, rest - 0.35f);
 }
 
+void SmallFoe::Hunt() {
+    sight = 80;
+    Begin(Does::Comes, "Move");
+}
+
 // --- How it moves
 
 void SmallFoe::Go(Vector2 velocity) {
@@ -137,11 +143,11 @@ void SmallFoe::Go(Vector2 velocity) {
     body->SetVelocity({next.x, flies ? next.y : old.y});
 }
 
-bool SmallFoe::CanWalk(float way) const {
-    constexpr float Step = 0.9f, Down = 2;
+bool SmallFoe::CanWalk(float way, float deepest) const {
+    constexpr float Step = 0.9f;
     Vector2 here = object->Position().XY(), ahead(std::copysign(Step, way), 0);
     ContactFilter ground(walls, false);
-    return !Physics::Ray(here, ahead, Step, ground) && Physics::Ray(here + ahead, {0, -1}, Down, ground);
+    return !Physics::Ray(here, ahead, Step, ground) && Physics::Ray(here + ahead, {0, -1}, deepest, ground);
 }
 
 void SmallFoe::Face(float x) {

@@ -33,6 +33,7 @@ public:
     float barrel = 1.2f;                   // length of the gun
 
     void Stagger();                        // it was hit
+    void Hunt();                           // it knows where the captain is, however far
 
     void OnEnable();
     void OnDisable();
@@ -47,7 +48,7 @@ private:
     void Strike(Vector2 way);
     void Shoot();
     void Go(Vector2 velocity);             // as fast as it can get there
-    bool CanWalk(float side) const;        // ground ahead, and no wall
+    bool CanWalk(float side, float deepest = 2) const;   // no wall ahead, and ground no deeper than that
     void Face(float x);
     void TurnArm(Skeleton& skeleton);
     bool Sees(Vector2 way) const;

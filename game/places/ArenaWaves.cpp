@@ -8,10 +8,12 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/Doors.h"
 #include "game/flow/components/EnemyDoor.h"
+#include "game/hud/PointerManager.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(ArenaWaves, doors, enemies, waves, treasure, treasurePlace, won)
 
@@ -34,12 +36,26 @@ Routine ArenaWaves::Fight() {
         Announce(Language::Text("arena_wave") + " " + std::to_string(wave) + " / " + std::to_string(waves));
         co_await Seconds(1.5f);
         co_await SendWave();
-        co_await Until([this] { return Alive() == 0; });
+        while (Alive() > 0) {
+            PointAtTheLast();
+            co_await Seconds(0.5f);
+        }
         co_await Seconds(1.5f);
     }
     Reward();
     co_await Seconds(6);   // the jingle is over
     if (AudioManager::instance && GameMenager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzkaPlaneta, 2);
+}
+
+// Nobody has to look for them.
+void ArenaWaves::PointAtTheLast() {
+    constexpr size_t Few = 3;
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
+    if (!pointers || enemies.size() > Few) return;
+    for (const Ref<Object>& enemy : enemies) {
+        if (enemy && !pointers->IsThisTargetOnTheList(enemy)) pointers->AddPointer(enemy, pointers->EnemyArrow, true, true, false, 0.06f, false, true);
+    }
 }
 
 // One door after the other, so that the captain has to turn round.

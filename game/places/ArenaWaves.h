@@ -28,6 +28,7 @@ public:
 private:
     Routine Fight();
     Routine SendWave();
+    void PointAtTheLast();
     void OnKilled(Ref<Object> enemy) { std::erase(alive, enemy); }
     void Reward();
 

@@ -11,6 +11,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/enemies/SmallFoe.h"
 #include "game/flow/components/Doors.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/DungeonCrator.h"
@@ -123,6 +124,7 @@ Routine DorrSpamujaceWrogow::LetOut() {
 Ref<Object> DorrSpamujaceWrogow::SpawnEnemyAt(Ref<Object> source, Vector3 position) {
     Ref<Object> enemy = Pools::Get("P").Take(source, position);
     PushAside(enemy);
+    if (Ref<SmallFoe> foe = enemy->Get<SmallFoe>()) foe->Hunt();
     StartRoutine(Kick(enemy));
     return enemy;
 }
