@@ -1,9 +1,11 @@
 #include "game/crew/IStanZachowania.h"
 
 #include "engine/time/Time.h"
+#include "game/captain/PlayerVoiceManager.h"
 #include "game/crew/CrewConversation.h"
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogantData.h"
+#include "game/ship/ZasobyNaStatku.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
 
@@ -17,6 +19,9 @@ void StanPracuje::Update(ObslugaZachowania& obsluga) {
     } else if (data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15) {
         LastTimeGdySprawdzalCzyJestGlod = Time::Now();
         obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
+        bool food = ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Potato, 1);
+        const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance;
+        if (!food && captain && !captain->IsPlaying()) captain->PlayLowFoodOnce(1.5f);
         obsluga.UstawStan<StanChceJesc>();
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "game/captain/PlayerVoiceManager.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
 #include "game/flow/interface/ShortTexts.h"
@@ -25,6 +26,7 @@ void SleeperPod::WakeUp() {
     ZalogaManager::TrzoeNowegoZaloganta()->GdziePracuje = room;
     if (voice) voice->PlayInPoz(object->Position(), 2, 1);
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(thanks), 6);
+    if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);
     sleeper->Play("Fall");
     if (Ref<Object> jets = sleeper->object->FindChild("Jets")) jets->SetActive(true);
     constexpr float Away = 14, Long = 1.8f;
