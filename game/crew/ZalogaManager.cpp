@@ -65,11 +65,7 @@ void ZalogaManager::SpamujCalaZalge() {
     for (const auto& [name, data] : Roster()) SpamujZaloganta(data);
 }
 
-void ZalogaManager::WczytahWyglad(Skeleton& figure, const ZalogantData& data) const {
-    for (const Job& job : jobs) {
-        if (job.room == data.GdziePracuje) figure.figure = job.figure;
-    }
-}
+void ZalogaManager::WczytahWyglad(Skeleton& figure, const ZalogantData& data) { figure.figure = data.WybranyHelm.value_or(""); }
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
     Vector3 place = data->Pozycja();
@@ -78,6 +74,9 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");
     member->SetPosition(place);
+    for (const Job& job : jobs) {
+        if (job.room == data->GdziePracuje) data->WybranyHelm = job.figure;
+    }
     WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
     member->Get<CrewWalk>()->ladder = ladder;
     Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();

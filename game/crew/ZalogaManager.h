@@ -41,7 +41,7 @@ public:
     static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
 
     void ZapiszDaneOZalodze();
-    void WczytahWyglad(Skeleton& figure, const ZalogantData& data) const;   // dresses it for his job
+    static void WczytahWyglad(Skeleton& figure, const ZalogantData& data);   // dresses it like him
     Ref<Room> WorkplaceOf(const ZalogantData& data) const;   // the first job's room for those without one
 
     void OnCreate();

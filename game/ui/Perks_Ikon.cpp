@@ -1,11 +1,20 @@
 #include "game/ui/Perks_Ikon.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/language/Language.h"
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/ScrollView.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/flow/GameMenager.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/Rows.h"
 
 DESCRIBE(Perks_Ikon, perk, button, icon, nameText)
 
@@ -15,4 +24,42 @@ void Perks_Ikon::Show(Ref<Perk> shown) {
     icon->SetSprite(perk->icon);
     icon->SetNativeSize();
     MyFunction::UpdateIconSizeAndPoz(&icon->Rectangle());
+}
+
+// In the middle, also when there are few.
+static void Arrange(CustomHorizontalLayoutGroup& row) {
+    row.LayoutElements();
+    Ref<ScrollView> view = row.object->GetAbove<ScrollView>();
+    if (!view) return;
+    row.MyRectTransform->SetSize(Axis::X, std::max(row.MyRectTransform->Size().x, RectTransform::Of(*view->object)->Size().x));
+    view->SetPosition({0.5f, 0.5f});
+}
+
+static void Tell(const Perk& perk) {
+    std::string text = Language::Text(perk.GetOpisNameForTransl());
+    if (!text.empty() && GameMenager::instance) GameMenager::instance->OpenShowInfoOpisDown(text, true);
+}
+
+void CardRows::ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks) {
+    for (const Ref<Perk>& perk : perks) {
+        Ref<Perks_Ikon> shown = Copy(card, row.object)->Get<Perks_Ikon>();
+        shown->Show(perk);
+        shown->button->clicked.Add(Ref<Entity>(shown), [perk] { Tell(*perk); });
+    }
+    Arrange(row);
+}
+
+void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& card) {
+    if (!DataCr::instance) return;
+    for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
+        Ref<Perks_Ikon> shown = CopyInactive(card, row.object)->Get<Perks_Ikon>();
+        Ref<Skeleton> figure = shown->object->GetBelow<Skeleton>(true);
+        ZalogaManager::WczytahWyglad(*figure, *member);
+        shown->object->SetActive(true);
+        bool dead = member->Zdrowie < 1;
+        figure->object->Get<Animator>()->Play(dead ? "DethGround" : "Idle", 0, Random::Range(0.0f, 1.0f));
+        if (dead) figure->object->SetLocalPosition(figure->object->LocalPosition() - Vector3(0, 15, 0));
+        shown->nameText->SetText(Language::Text("_" + member->GdziePracuje + "_Tytul"));
+    }
+    Arrange(row);
 }

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "engine/object/Component.h"
 #include "game/items/Perk.h"
 
 class Button;
+class CustomHorizontalLayoutGroup;
 class Label;
 class Picture;
 
@@ -17,3 +21,9 @@ public:
 
     void Show(Ref<Perk> shown);
 };
+
+// Rows of cards that scroll: copies of a template, from the middle on.
+namespace CardRows {
+void ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks);   // touched, they tell what they do
+void ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& card);
+}

@@ -12,7 +12,6 @@ class Label;
 class Perk;
 class PerkData;
 class RectTransform;
-class ScrollView;
 
 // What the ship holds, the perks of the next trip and the crew, to look through while the game stands still.
 class UI_Inventory : public Component {
@@ -28,14 +27,12 @@ public:
 
     Ref<Object> PerkPauzaIkonPrefab, CrewKartaPrefab;   // templates of cards
     Ref<CustomHorizontalLayoutGroup> KontenerNaPerki, KontenerNaCrewKarty;
-    Ref<ScrollView> ScrollRectNaPerki, ScrollRectNaCrewKarty;
     Ref<PerkData> perkData;
     std::vector<Ref<Perk>> PerkIkonki;   // as the cards show them
 
     void BtnExit();
     void BtnGoHome();               // ends the run
     void ClickBtnInventory(Zasoby::ItemType typ);
-    void OnClickPerk(int index);    // tells what it does
     void SpamujCrewKarty();         // when the crew's page is opened for the first time
 
     void OnCreate() { instance = this; }
@@ -44,7 +41,6 @@ public:
     void OnDestroy() { standstill.End(); }
 
 private:
-    void SpamujPerki();
     void SpamujZasoby();
     Standstill standstill;
 };

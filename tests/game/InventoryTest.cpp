@@ -40,7 +40,7 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     play.Run(0.3f);
     EXPECT_EQ(UI_Inventory::instance->PerkIkonki.size(), 2u);
     play.Picture("inventory-perks");
-    UI_Inventory::instance->OnClickPerk(1);
+    UI_Inventory::instance->KontenerNaPerki->object->Child(1)->Get<Button>()->clicked.Raise();
     play.Run(0.6f);
     EXPECT_TRUE(play.IsOpen("UI_ShortInfo"));
     play.Picture("inventory-perk");
