@@ -78,7 +78,7 @@ void Gestures::Clear() { Fingers().clear(); }
 void Gestures::BeginFrame() {
     constexpr int Mouse = -1;
     if (Input::WentDown(MouseButton::Left)) Press(Mouse, Input::Pointer());
-    else if (Input::WentUp(MouseButton::Left)) Lift(Mouse, Input::Pointer(), false);
+    else if (Input::WentUp(MouseButton::Left)) Lift(Mouse, Input::Pointer(), Input::FocusLost());
     else Move(Mouse, Input::Pointer());
     for (const Touch& touch : Input::Touches()) {
         switch (touch.phase) {

@@ -102,6 +102,7 @@ void Input::TouchMoved(int64_t id, Vector2 position) { Waiting().push_back({Chan
 void Input::TouchEnded(int64_t id, Vector2 position) { Waiting().push_back({Change::Kind::Release, id, position}); }
 
 void Input::LoseFocus() {
+    losesFocus = true;
     for (Press& key : keys) key.Release();
     for (Press& button : mouse) button.Release();
     Waiting().clear();
@@ -120,6 +121,7 @@ void Input::BeginFrame() {
         touches.erase(touches.begin() + static_cast<std::ptrdiff_t>(i));
         touchIds.erase(touchIds.begin() + static_cast<std::ptrdiff_t>(i));
     }
+    focusLost = std::exchange(losesFocus, false);
     pointerMoved = {};
     wheel = std::exchange(nextWheel, 0.0f);
     wheelSideways = std::exchange(nextWheelSideways, 0.0f);
@@ -187,7 +189,7 @@ void Input::Clear() {
     nextStrokes.clear();
     pointer = pointerMoved = lastFed = {};
     wheel = wheelSideways = nextWheel = nextWheelSideways = 0;
-    typing = pointerTaken = false;
+    typing = pointerTaken = focusLost = losesFocus = false;
     pointerShown = true;
     pointerLocked = false;
     ownKeyboard = {};

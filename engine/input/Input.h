@@ -36,6 +36,7 @@ public:
     static bool Held(MouseButton button) { return Raw(button).held && !pointerTaken; }
     static bool WentDown(MouseButton button) { return Raw(button).wentDown && !pointerTaken; }
     static bool WentUp(MouseButton button) { return Raw(button).wentUp; }
+    static bool FocusLost() { return focusLost; }   // since the last frame: nobody let go of what went up
     static bool AnyKeyWentDown();
 
     static Vector2 Pointer() { return pointer; }             // pixels, origin lower left; follows a first finger too
@@ -107,4 +108,5 @@ private:
     static inline std::optional<Quaternion> attitude;
     static inline float wheel = 0, wheelSideways = 0, nextWheel = 0, nextWheelSideways = 0;
     static inline bool pointerShown = true, pointerLocked = false, pointerTaken = false, typing = false;
+    static inline bool focusLost = false, losesFocus = false;
 };

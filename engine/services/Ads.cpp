@@ -1,7 +1,9 @@
 #include "engine/services/Ads.h"
 
 #include "engine/Engine.h"
+#include "engine/panels/Panels.h"
 #include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 
 static const EngineHook clear(Engine::Moment::ClearState, [] { Ads::Clear(); });
 
@@ -12,8 +14,14 @@ void Ads::Start(const std::string&) {
 
 bool Ads::RewardedAvailable() { return started && !paused && !showing && standIn != StandIn::Refuses; }
 
+// The placeholder covers the screen and takes every press, as an ad does.
+static void Cover() {
+    Panel::Banner("This could be an ad", {0, 0, static_cast<float>(Screen::width), static_cast<float>(Screen::height)}, 48, Color::White);
+}
+
 AdInfo Ads::Open(const char* format) {
     showing = true;
+    cover = Panels::drawing.Add(&Cover);
     if (pausesGame) {
         scaleBefore = Time::Scale();
         Time::SetScale(0);
@@ -23,6 +31,7 @@ AdInfo Ads::Open(const char* format) {
 
 void Ads::Close() {
     showing = false;
+    Panels::drawing.Remove(cover);
     if (pausesGame) Time::SetScale(scaleBefore);
 }
 

@@ -43,4 +43,5 @@ private:
     static inline bool started = false, paused = false, pausesGame = false, showing = false;
     static inline int auctions = 0;
     static inline float scaleBefore = 1;
+    static inline uint64_t cover = 0;   // of Panels::drawing
 };

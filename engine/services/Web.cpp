@@ -16,9 +16,6 @@ void Web::OpenPage(const std::string& address) {
     else Log::Error("not a web address: " + address);
 }
 
-void Web::OpenStorePage(const std::string& product) { Log::Message("the store would show " + product); }
-void Web::AskForRating() { Log::Message("the store would ask for a rating"); }
-
 void Web::WriteMail(const std::string& to, std::string_view subject, std::string_view text) {
     Open("mailto:" + to + "?subject=" + Escape(subject) + "&body=" + Escape(text));
 }

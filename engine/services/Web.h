@@ -8,8 +8,6 @@ class Web {
 public:
     static bool Reachable() { return true; }   // the internet, as far as we know
     static void OpenPage(const std::string& address);   // http and https only
-    static void OpenStorePage(const std::string& product);
-    static void AskForRating();
     static void WriteMail(const std::string& to, std::string_view subject, std::string_view text);
 
     // Text as a part of an address, and back: everything but letters, digits, - . _ ~ becomes %XX.

@@ -119,12 +119,11 @@ void Canvas::Follow() {
     RectTransform& rect = *RectTransform::Of(*object);
     JoinPicture(!outer);
     paintOrder = order;
-    if (outer) {
-        factor = outer->factor;
+    if (outer || kind == Kind::World) {
+        factor = outer ? outer->factor : 1;
         rect.driven = false;
         return;
     }
-    if (kind == Kind::World) return;
 
     Vector2 screen(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
     float wanted = referenceSize.x > 0 && referenceSize.y > 0
@@ -381,26 +380,38 @@ void Canvas::Draw(DrawList& list) {
 }
 
 void Canvas::DrawIcons(DrawList& list, const Batch& batch, int clip, const DrawItem& place) {
-    static DrawList icons;
-    icons.Clear();
-    icons.eye = list.eye;
-    icons.forward = list.forward;
+    static DrawList icons, masks;
+    for (DrawList* each : {&icons, &masks}) {
+        each->Clear();
+        each->eye = list.eye;
+        each->forward = list.forward;
+    }
     for (const Ref<Renderer>& renderer : batch.icons) {
-        if (renderer && !renderer->forceOff) renderer->Draw(icons);
+        if (renderer && !renderer->forceOff) renderer->Draw(renderer->isMask ? masks : icons);
     }
     icons.Sort();
-    for (uint32_t i : icons.sorted) {
+    auto add = [&](const DrawItem& from, int8_t maskStep, uint8_t maskLevel) {
         DrawItem& item = list.Add();
-        item = icons.items[i];
+        item = from;
         item.look.lit = 0;   // darkness is out there
         item.clip = clip;
         item.color.a *= batch.alpha;
+        item.masking = Masking::Ignored;   // the world's masks are out there too
+        item.maskStep = maskStep;
+        item.maskLevel = maskLevel;
         item.layer = place.layer;
         item.order = place.order;
         item.distance = place.distance;
         item.id = place.id;
         item.group = place.group;
+    };
+    for (const DrawItem& mask : masks.items) add(mask, 1, 0);
+    for (uint32_t i : icons.sorted) {
+        const DrawItem& item = icons.items[i];
+        bool inside = item.masking == Masking::ShownInside;
+        if (!inside || !masks.items.empty()) add(item, 0, inside ? 1 : 0);
     }
+    for (const DrawItem& mask : masks.items) add(mask, -1, 1);
 }
 
 // --- Pointers

@@ -167,7 +167,7 @@ void EventSystem::ProcessMouse(int id, MouseButton button, Object* under) {
         pointer.event.under = under;
     if (Input::WentDown(button)) Press(pointer);
     if (pointer.down) Drag(pointer);
-    if (Input::WentUp(button) && pointer.down) Release(pointer, false);
+    if (Input::WentUp(button) && pointer.down) Release(pointer, Input::FocusLost());
 }
 
 void EventSystem::ProcessFinger(const Touch& touch) {

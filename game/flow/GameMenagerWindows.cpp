@@ -8,6 +8,7 @@
 #include "game/save/DataCr.h"
 #include "game/ui/Coins_UI.h"
 #include "game/ui/ComercialBreak_UI.h"
+#include "game/ui/LinkOpener.h"
 #include "game/ui/NeedMoney_UI.h"
 #include "game/ui/Reward_Page_UI.h"
 #include "game/ui/WindowTwoBtn_UI.h"
@@ -112,7 +113,7 @@ void GameMenager::AskForRateApp(Action onFinished) {
     auto answered = [] { DataCr::instance->SaveBool("OcenilAplikacje", true); };
     auto rate = [answered] {
         answered();
-        Web::OpenStorePage("velmor");
+        Web::OpenPage(Makers::Ours().storePage);
     };
     bool asked = due && Window2ButtonsInfo(Language::Text("Do you like this game?"), Language::Text("RATE APP OPIS"), Language::Text("Yes"),
                                            Language::Text("No"), rate, answered, onFinished);

@@ -115,3 +115,24 @@ TEST_F(WorldObjectsOnCanvases, TintsMayBrighten) {
     EXPECT_NEAR(shown.g, 120, 1);
     EXPECT_NEAR(shown.b, 50, 1);
 }
+
+TEST_F(WorldObjectsOnCanvases, KeepTheirOwnMasks) {
+    Ref<Object> canvas = Object::Create("Canvas");
+    canvas->Add<Canvas>();
+    Ref<Object> icon = RectTransform::Create("Icon", canvas)->object;
+    Ref<Sprite> white = Sprite::Make(Texture::White(), {0, 0, 1, 1}, {0.5f, 0.5f}, 1);
+    auto add = [&](float size) {
+        Ref<Object> part = Object::Create("Part", icon);
+        part->SetLocalScale(size);
+        return part;
+    };
+    Ref<SpriteRenderer> pilot = add(100)->Add<SpriteRenderer>();
+    pilot->sprite = white;
+    pilot->color = Color::Red;
+    pilot->masking = Masking::ShownInside;
+    add(40)->Add<SpriteMask>()->sprite = white;
+    play.Frame();
+    ASSERT_TRUE(play.Picture("icons"));
+    EXPECT_EQ(At(200, 100), Color::Red);
+    EXPECT_NE(At(230, 100), Color::Red);
+}

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/EventSystem.h"
@@ -227,12 +228,53 @@ TEST_F(Pointers, AClickNeedsBothHalvesAndAControlThatIsOn) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(Pointers, LosingFocusPressesNothing) {
+    Ref<Button> button = AddButton(canvas->object, {0, 0});
+    int clicks = 0;
+    button->clicked.Add([&] { ++clicks; });
+    Input::PointerMovedTo(Middle(button));
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Frame();
+    Input::LoseFocus();
+    play.Run(0.1f);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(button->Now(), Control::State::Highlighted);
+}
+
+// Buttons that stand among the things of the world, seen in perspective.
+TEST_F(Pointers, AWorldCanvasCanBePressedAndChosen) {
+    Ref<Camera> camera = Object::Create("Main Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    camera->object->SetPosition({0, 0, -10});
+    Ref<Canvas> world = Object::Create("Plan")->Add<Canvas>();
+    world->SetEnabled(false);
+    world->kind = Canvas::Kind::World;
+    world->SetEnabled(true);
+    world->object->SetPosition({2, 1, 3});
+    world->object->SetLocalScale(0.01f);
+    Ref<Button> left = AddButton(world->object, {-100, 0}), right = AddButton(world->object, {100, 0});
+    int clicks = 0;
+    for (const Ref<Button>& each : {left, right}) each->clicked.Add([&] { ++clicks; });
+    EXPECT_NEAR(left->object->Position().x, 1, 0.001f);
+    play.Frame();
+    play.Click(camera->WorldToScreen(right->object->Position()));
+    EXPECT_EQ(clicks, 1);
+    EXPECT_TRUE(EventSystem::IsOverInterface());
+    play.Click({10, 10});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_FALSE(EventSystem::IsOverInterface());
+    left->Select();
+    play.Press(Key::Right);
+    EXPECT_TRUE(right->IsSelected());
+    play.Press(Key::Enter);
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(Pointers, AWidgetMayBeRebuiltFromItsOwnClick) {
     Ref<Button> button = AddButton(canvas->object, {0, 0});
     int rebuilt = 0;
     std::function<void()> rebuild = [&] {
-        ++rebuilt;
-        Destroy(button->object);
+        rebuilt++ ? Destroy(button->object) : DestroyNow(button->object);
         button = AddButton(canvas->object, {0, 0});
         button->clicked.Add(rebuild);
     };

@@ -80,6 +80,7 @@ TEST(Ads, APlaceholderOpensRewardsAndCloses) {
     Ads::ShowRewarded();
     play.Run(1);
     EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_TRUE(play.Picture("ad"));
     play.Run(2);
     EXPECT_EQ(told, "opened auction-1, rewarded auction-1, closed");
     EXPECT_EQ(Time::Scale(), 1);
