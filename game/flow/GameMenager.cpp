@@ -17,6 +17,7 @@
 #include "game/captain/MagazynStatku.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
+#include "game/devtools/CharacterManager.h"
 #include "game/flow/IStopSterowanie.h"
 #include "game/flow/components/Presentation.h"
 #include "game/flow/components/SmallComponents.h"
@@ -44,12 +45,12 @@ DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, Map
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
 DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, SO_ShipRooms,
          GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza,
-         TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
+         TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CharacterManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
          PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
          WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
          ComercialBreak_UI, Coins_Page, MyShipScenLoader, InventoryUI, UI_Team, ScenaMiejsceLoaderSkr, ScenLoaderSkr, BtnPauza, BtnPauzaOff,
-         GoToMyPlanet, StartGryLataJakUfo, NextPlanetOrStage, BtnKoniecGry, BtnKoniecGryPoSukcesie, LoadMyShip, OknoExitGame, RevivePlayer,
+         GoToMyPlanet, StartGryLataJakUfo, StartGryJakWQuorvanelach, StartGryZaloga, NextPlanetOrStage, BtnKoniecGry, BtnKoniecGryPoSukcesie, LoadMyShip, OknoExitGame, RevivePlayer,
          RevivePlayerPartTwo, RevivePlayerPartThree, Wczytaj_UI_Space, BtnAddLevel, BtnMinusLevel, AddRudeToShip, ResetAllData,
          TextGameOverTEst, TestInfoText)
 

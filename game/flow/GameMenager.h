@@ -13,6 +13,7 @@
 class AudioEvent_;
 class Bool_Var;
 class Camera;
+class CharacterManager;
 class DropButtonManager;
 class FeedbackPlayer;
 class InGameUILoader;
@@ -86,6 +87,7 @@ public:
     Ref<Object> UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza;
     Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
     Ref<DropButtonManager> DropButtonManagerSkr;
+    Ref<CharacterManager> CharacterManagerSkr;   // for runs with the whole crew
     Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
     Ref<PostProcesingVolumeOnOff> PostProcessVolume, PostProcessVolume2, PostProcessVolume3;   // jumps, planning, slow motion
     Ref<Camera> Camera2dFix;               // whose view the lights fill
@@ -136,6 +138,8 @@ public:
     void WczytajSceneZ_Generowanie_Miejsca(SetupStage setupStage, const std::string& NazwaSceny, int Seed, std::function<void()> OnLoaded);
     void StartAtakWKosmosie();
     void StartGry(RodzajSterowania JakieSterowanie);   // the run begins in the loaded place
+    void StartGryJakWQuorvanelach() { StartGry(RodzajSterowania::JakWQuorvanel); }
+    void StartGryZaloga() { StartGry(RodzajSterowania::CalaZaloga); }
     void SpamPlayer(RodzajSterowania kind);            // the hero appears, the camera comes to him
     void NowaGra();
     void TriggerLevelComplete(Vector3 Poz);

@@ -1,10 +1,14 @@
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/object/Pool.h"
 #include "engine/Engine.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
+#include "game/devtools/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
@@ -23,6 +27,11 @@ void GameMenager::PlayerGetHurth() {
 
 void GameMenager::PlayerIsDead(Ref<Object>) {
     if (DebugPlaceMode) return;
+    if (CharacterManagerSkr && !CharacterManagerSkr->pirateQueue.empty()) {   // the next one leads
+        CharacterManagerSkr->RemovePirate();
+        MyFunctionSkr->Player = ZespPlayer;
+        return KameraNaZajaca();
+    }
     PlayerIsDeadB = true;
     if (FeedbackPlayerDead) FeedbackPlayerDead->Play();
     StartRoutine(PlayerIsDeadE());
@@ -69,6 +78,7 @@ void GameMenager::RevivePlayer() {
 Ref<Object> GameMenager::SapmujPlayera() {
     Ref<Object> hero = Copy(MyFunctionSkr->PlayerPrefab, MyFunctionSkr->PlayerPoz->position);
     MyFunctionSkr->Player = hero;
+    if (MyFunctionSkr->ZwlokiPlayera) GiveBackOrDestroy(std::exchange(MyFunctionSkr->ZwlokiPlayera, nullptr));   // there is only one of him
     if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) {
         rig->RemoveAllTargets();
         rig->AddTarget(hero);

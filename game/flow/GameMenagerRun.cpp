@@ -5,6 +5,7 @@
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
+#include "game/devtools/CharacterManager.h"
 #include "game/flow/BoundryControll.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/Presentation.h"
@@ -184,6 +185,7 @@ void GameMenager::SpamPlayer(RodzajSterowania kind) {
     if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) rig->RemoveAllTargets();
     Vector3 place = GenerowanieMiejscaSkr->PlayerSpamPoz();
     if (ZespPlayer) ZespPlayer->SetPosition(place);
+    else if (kind == RodzajSterowania::CalaZaloga) CharacterManagerSkr->Spamuj(place);
     else ZespPlayer = Copy(Players.at(kind == RodzajSterowania::JakWQuorvanel && Players.size() > 1 ? 1 : 0), place);
     if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
     MyFunctionSkr->Player = ZespPlayer;

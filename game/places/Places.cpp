@@ -29,7 +29,7 @@ static void ReportArrival(const Object& place) {
 
 void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) {
     if (Ref<PlaceView> view = object->Get<PlaceView>()) view->CloseField();
-    GameMenager::instance->SpamPlayer(GameMenager::RodzajSterowania::LataJakUfo);
+    GameMenager::instance->SpamPlayer(GameMenager::instance->WybraneSterowanie);
     ReportArrival(*object);
 }
 

@@ -2,8 +2,11 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
+#include "game/combat/Contracts.h"
+#include "game/devtools/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SmallComponents.h"
+#include "game/places/ScenaMiejsceLoader.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -61,4 +64,36 @@ TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
     play.Run(1);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(flow.Pauza);
+}
+
+// With the whole crew out, whoever falls is followed by the next one; nothing ends while somebody stands.
+TEST(GameFlow, InAPartyTheNextOneLeads) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    GameMenager& flow = *GameMenager::instance;
+    flow.ZamknijGamePlay();
+    play.Run(0.5f);
+    flow.SetCurrentGameState(State::GamePlay);
+    flow.ScenaMiejsceLoaderSkr->LoadScene("Planeta", [&](Ref<Generowanie_Miejsca> place) {
+        flow.GenerowanieMiejscaSkr = place;
+        flow.StartGryZaloga();
+    });
+    play.Run(3);
+    const Ref<Object>& leader = MyFunction::Shared()->Player;
+    ASSERT_EQ(flow.CharacterManagerSkr->pirateQueue.size(), 4u);
+    float start = leader->Position().x;
+    play.Hold(Key::D);
+    play.Run(1.5f);
+    play.Release(Key::D);
+    play.Run(1);
+    EXPECT_GT(leader->Position().x, start + 3);
+    Ref<Object> next = flow.CharacterManagerSkr->pirateQueue.front();
+    EXPECT_NEAR(next->Position().x, leader->Position().x, 1.5f);   // they keep up
+    DamageInfo end;
+    end.Damage = 1000;
+    leader->Get<ITakeDamage>()->TakeDamage(end);
+    play.Run(3);
+    EXPECT_EQ(leader, next);
+    EXPECT_FALSE(play.IsOpen("GameOver"));
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
 }

@@ -1,0 +1,96 @@
+#include "game/devtools/CharacterManager.h"
+
+#include <algorithm>
+
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/UfoControll.h"
+#include "game/combat/Life.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/ZbieraczLootow.h"
+#include "game/save/Actions.h"
+
+DESCRIBE(TeamMotionAnimator, targetDist, SmothSpeed, maxDistance, smoothSpeedDecreaseRate)
+DESCRIBE(CharacterManager, TeamMotionAnimatorSkr, GameMenagerSkr, piratePrefab)
+
+// --- The chain
+
+void TeamMotionAnimator::AddSegment(Ref<Object> t) {
+    if (segmentsPoses.empty()) targetDir = t;
+    segmentsPoses.push_back(t);
+    segmentV.assign(segmentsPoses.size(), {});
+}
+
+void TeamMotionAnimator::ClearSegments() {
+    segmentsPoses.clear();
+    segmentV.clear();
+}
+
+void TeamMotionAnimator::OczyszczamListe() {
+    Log::Message("OczyszczamListe");
+    std::erase_if(segmentsPoses, [](const Ref<Object>& one) { return !one; });
+    segmentV.assign(segmentsPoses.size(), {});
+}
+
+void TeamMotionAnimator::PhysicsStep() {
+    if (segmentsPoses.size() < 2 || !targetDir) return;
+    if (std::any_of(segmentsPoses.begin(), segmentsPoses.end(), [](const Ref<Object>& one) { return !one; })) return OczyszczamListe();
+    float seconds = Time::Delta();
+    Vector3 aside = targetDir->Right() * (segmentsPoses[0]->WorldScale().x < 0 ? -targetDist : targetDist);
+    for (size_t i = 1; i < segmentsPoses.size(); ++i) {
+        Vector3 own = segmentsPoses[i]->Position(), ahead = segmentsPoses[i - 1]->Position();
+        if (Distance(own, ahead) > maxDistance) SmothTemp = Clamp(SmothTemp - smoothSpeedDecreaseRate * seconds, 0.01f, 1);
+        else if (SmothTemp < SmothSpeed) SmothTemp = std::max(SmothTemp + smoothSpeedDecreaseRate * seconds, 0.01f);
+        segmentsPoses[i]->SetPosition(SmoothDamp(own, ahead + aside, segmentV[i], SmothTemp, seconds));
+    }
+}
+
+// --- The party
+
+void CharacterManager::OnEnable() { Actions::UsunZespamowanychWrogow.Add(this, &CharacterManager::Reset); }
+void CharacterManager::OnDisable() { Actions::UsunZespamowanychWrogow.Remove(this, &CharacterManager::Reset); }
+
+static void SetInCharge(const Ref<Object>& figure, bool on) {
+    if (Ref<UfoControll> control = figure->Get<UfoControll>()) control->SetEnabled(on);
+    if (Ref<ZbieraczLootow> collector = figure->GetBelow<ZbieraczLootow>(true)) collector->SetEnabled(on);
+}
+
+void CharacterManager::SpawnPirate(Vector3 place) {
+    pirateQueue.push_back(Copy(piratePrefab, place));
+    SetInCharge(pirateQueue.back(), false);
+}
+
+void CharacterManager::Spamuj(Vector3 StartPoz) {
+    constexpr int Members = 5;
+    for (int i = 1; i <= Members; ++i) SpawnPirate(StartPoz + Vector3(static_cast<float>(i), 0));
+    SetNextPlayer();
+}
+
+void CharacterManager::SetNextPlayer() {
+    Log::Message("SetNextPlayer");
+    std::erase_if(pirateQueue, [](const Ref<Object>& one) { return !one; });
+    if (pirateQueue.empty()) return;
+    currentPlayer = pirateQueue.front();
+    pirateQueue.pop_front();
+    GameMenagerSkr->ZespPlayer = currentPlayer;
+    SetInCharge(currentPlayer, true);
+    TeamMotionAnimatorSkr->ClearSegments();
+    TeamMotionAnimatorSkr->AddSegment(currentPlayer);
+    for (const Ref<Object>& follower : pirateQueue) TeamMotionAnimatorSkr->AddSegment(follower);
+}
+
+void CharacterManager::RemovePirate() {
+    Ref<Life> life = currentPlayer ? currentPlayer->Get<Life>() : nullptr;
+    bool lost = !currentPlayer || !currentPlayer->Active() || (life && life->LifeT < 1);
+    if (lost) SetNextPlayer();
+    else TeamMotionAnimatorSkr->OczyszczamListe();
+}
+
+void CharacterManager::Reset() {
+    TeamMotionAnimatorSkr->ClearSegments();
+    for (const Ref<Object>& one : pirateQueue) {
+        if (one) Destroy(one);
+    }
+    pirateQueue.clear();
+}
