@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
+#include "engine/input/Input.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/startup/GameLaunchFlow.h"
@@ -18,17 +19,20 @@ static void Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
 }
 
-// The ship and the places lie within a game.
+// The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& scene) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek";
-    if (scene != "MyShip" && scene != "Planeta" && !arena && !pirates) return Scenes::Load(scene) != nullptr;
+    bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "GameOver" || scene == "Revive_UI";
+    if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     if (scene == "MyShip") return true;
     Play(2);
     if (!arena && !pirates) {
         PlaceGate::GoToTraining();
-        return true;
+        if (!window) return true;
+        Play(3);
+        return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
     }
     UI_Space::Open();
     Play(1);
@@ -55,6 +59,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     std::filesystem::create_directories(options.dataFolder);
     Engine::Start(options);
     if (Enter(picture.substr(0, picture.find('-')))) {
+        Input::PointerMovedTo({40, 90});   // out of the picture's middle
         int seconds = 3;
         if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
         Play(seconds);
