@@ -10,10 +10,11 @@
 struct LayerRow {
     int number = 0;
     std::vector<std::string> names;
-    std::vector<int> only;   // meets these alone; empty: all
+    std::vector<int> only;      // meets these alone; empty: all
+    std::vector<int> without;   // but not these
     bool meetsNothing = false;
 };
-DESCRIBE(LayerRow, number, names, only, meetsNothing)
+DESCRIBE(LayerRow, number, names, only, without, meetsNothing)
 
 class LayerTable : public Asset {
 public:
@@ -36,6 +37,7 @@ struct Table {
             names[static_cast<size_t>(row.number)] = row.names;
             uint32_t mask = row.only.empty() ? ~0u : 0;
             for (int other : row.only) mask |= 1u << (other & 31);
+            for (int other : row.without) mask &= ~(1u << (other & 31));
             if (row.meetsNothing) mask = 0;
             for (int other = 0; other < 32; ++other) {
                 if (!(mask >> other & 1)) Set(row.number, other, false);

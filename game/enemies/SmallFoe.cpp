@@ -138,7 +138,20 @@ void SmallFoe::Hunt() {
 
 // --- How it moves
 
+Vector2 SmallFoe::Apart() const {
+    constexpr float Room = 1.7f;
+    Vector2 here = object->Position().XY(), sum;
+    for (const Ref<Object>& other : MyFunction::Shared()->EnemyList) {
+        if (!other || other == object) continue;
+        Vector2 way = here - other->Position().XY();
+        float distance = way.Length();
+        if (distance > 0 && distance < Room) sum += way * ((Room - distance) / (Room * distance));
+    }
+    return sum;
+}
+
 void SmallFoe::Go(Vector2 velocity) {
+    if (now == Does::Comes || now == Does::Rests) velocity += Apart() * speed;
     Vector2 old = body->Velocity(), next = Lerp(old, velocity, (flies ? 4 : 9) * Time::Delta());
     body->SetVelocity({next.x, flies ? next.y : old.y});
 }

@@ -49,6 +49,7 @@ private:
     void Shoot();
     void Go(Vector2 velocity);             // as fast as it can get there
     bool CanWalk(float side, float deepest = 2) const;   // no wall ahead, and ground no deeper than that
+    Vector2 Apart() const;                 // from the others who crowd it, 0 to about 1
     void Face(float x);
     void TurnArm(Skeleton& skeleton);
     bool Sees(Vector2 way) const;
