@@ -97,7 +97,15 @@ void Control::MakeFocus() {
     static const char* const Frame = "interface/focus";
     if (!Sprite::Exists(Frame)) return;
     Ref<RectTransform> rect = RectTransform::Create("Focus", object);
-    rect->Stretch(-10, -10, -10, -10);
+    constexpr float Around = 10;
+    rect->Stretch(-Around, -Around, -Around, -Around);
+    if (Ref<ScrollView> list = object->GetAbove<ScrollView>(); list && list->content) {   // beyond it nothing is seen
+        const RectTransform& own = *RectTransform::Of(*object);
+        Rect here = own.WorldRect(), all = list->content->WorldRect();
+        float unit = std::max(here.width / std::max(own.Size().x, 1.0f), 1e-6f);
+        auto room = [unit](float length) { return -Clamp(length / unit, 0, Around); };
+        rect->Stretch(room(here.x - all.x), room(here.y - all.y), room(all.Max().x - here.Max().x), room(all.Max().y - here.Max().y));
+    }
     focus = rect->object;
     focus->Add<LayoutElement>()->SetIgnoresLayout(true);
     Ref<Picture> frame = focus->Add<Picture>();

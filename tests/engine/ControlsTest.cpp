@@ -137,7 +137,10 @@ TEST_P(ControlsPage, EverythingCanBeWorked) {
         TypeByPad({"⇧", "V", "e", "x", "⌫", "␣", "7"});
         EXPECT_EQ(name->Text(), "Ve 7");
         ASSERT_TRUE(play.Picture("controls-keyboard"));
+        std::string submitted;
+        name->submitted.Add([&](const std::string& text) { submitted = text; });
         TypeByPad({"✓"});
+        EXPECT_EQ(submitted, "Ve 7");
     } else if (GetParam() == Hand::Finger) {
         Ref<ScreenKeyboard> keyboard = play.Find("Keyboard(Clone)")->Get<ScreenKeyboard>();
         play.Tap(keyboard->panel->object->FindChild("Row")->GetBelow<Label>()->Rectangle().WorldRect().Center());

@@ -51,9 +51,7 @@ void SaveSlotRenameDialog::Initialize(int slotIndex, Ref<TextInput> input, Ref<L
         return typed < 32 || typed == 127 || typed == '<' || typed == '>' ? U'\0' : typed;
     };
     input->changed.Add(this, &SaveSlotRenameDialog::LimitName);
-    input->ended.Add([this](const std::string&, bool cancelled) {
-        if (!cancelled && Input::WentDown(Key::Enter)) Save();
-    });
+    input->submitted.Add([this](const std::string&) { Save(); });
     for (Ref<Object> above = object; above && !_panel; above = above->Parent()) {
         if (above->name == "DialogPanel") _panel = above->Get<RectTransform>();
     }
