@@ -314,6 +314,7 @@ void GameMenager::ZamknijGamePlay() {
     }
     StopRoutines();
     ScenaMiejsceLoaderSkr->CancelSceneLoading();
+    UnloadMapProgress();   // it would go on to the next stage
     MyFunctionSkr->CurrentGameState = MyFunction::GameState::Menu;
     Actions::ResetWhenGameOver.Raise();
     Destroy(ZespPlayer);

@@ -13,6 +13,7 @@
 #include "game/presentation/MySetColor.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 
 DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
@@ -27,7 +28,7 @@ static void GoAway(Object& object) {
 
 // Into the ship's chest, or on a trip into the lander's hold.
 static void Store(Zasoby::ItemType type, int amount) {
-    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, amount);
+    if (MyShip_Manager::instance && ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, amount);
     else if (GameMenager::instance) GameMenager::instance->MagazynStatkuOB->Dodanie(type, amount);
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(type, amount);
 }

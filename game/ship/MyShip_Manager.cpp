@@ -31,6 +31,7 @@
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ship/SkokDoNastLevelu.h"
+#include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
@@ -54,6 +55,7 @@ void MyShip_Manager::Start() {
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !PunktStartu) return;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->UnloadLander();
     MyFunction& board = *flow->MyFunctionSkr;
     bool landed = SO_ShipRooms->BylNaMisji && !flow->PlayerIsDeadB && PrzyLadowniku;
     SO_ShipRooms->BylNaMisji = false;

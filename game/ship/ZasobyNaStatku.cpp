@@ -18,9 +18,7 @@ void ZasobyNaStatku::OnCreate() {
 
 void ZasobyNaStatku::OnDestroy() { Actions::BeforeSaveZmienne.Remove(this, &ZasobyNaStatku::SaveZasoby); }
 
-// What the lander brought home goes into the chest.
-void ZasobyNaStatku::Start() {
-    ResetZasobyNaStatku();
+void ZasobyNaStatku::UnloadLander() {
     Ref<MagazynStatku> hold = GameMenager::instance ? GameMenager::instance->MagazynStatkuOB : nullptr;
     if (!hold || hold->CoNaStatku.empty()) return;
     for (Zasoby::ItemType type : std::exchange(hold->CoNaStatku, {})) DodajZasobDoSkrzyni(type, 1);

@@ -19,6 +19,7 @@ public:
 
     void PobierzZasoby(Zasoby::ItemType type, int ile);   // what there is; ask CzyMamToWZasobach first
     void DodajZasobDoSkrzyni(Zasoby::ItemType type, int ilosc);
+    void UnloadLander();              // what it brought home goes into the chest
     void KasujDane();                 // both empty
 
     void UpdateZasobText(Zasoby::ItemType type);
@@ -28,7 +29,7 @@ public:
 
     void OnCreate();
     void OnEnable() { CallLater("UpdateCoMam", 0.2f); }
-    void Start();
+    void Start() { ResetZasobyNaStatku(); }
     void OnDestroy();
 
 private:

@@ -7,6 +7,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SmallComponents.h"
 #include "game/places/ScenaMiejsceLoader.h"
+#include "game/places/UI_Space.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -96,4 +97,22 @@ TEST(GameFlow, InAPartyTheNextOneLeads) {
     EXPECT_EQ(leader, next);
     EXPECT_FALSE(play.IsOpen("GameOver"));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// The way to the next stage is on the screen when the player goes home: he stays there.
+TEST(GameFlow, WhoeverGoesHomeBetweenStagesIsNotTakenAlong) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    UI_Space::Open();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    UI_Space::instance->GoToPirates();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    play.Run(1);
+    Actions::TriggerLevelComplete.Raise(Vector3());
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Progress"); }, 5));
+    GameMenager::instance->BtnKoniecGry();
+    play.Run(4);
+    EXPECT_TRUE(play.IsOpen("MyShip"));
+    EXPECT_FALSE(play.IsOpen("Kosmos_ObcyStatek") || play.IsOpen("UI_Progress"));
 }

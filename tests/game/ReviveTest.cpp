@@ -7,6 +7,7 @@
 #include "game/places/PlaceGate.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/ReviveAdRecovery.h"
 #include "game/ui/Revive_UI.h"
 #include "tests/support/Way.h"
@@ -50,6 +51,21 @@ TEST_F(Revive, TheFirstOneIsFree) {
     play.Picture("revive-again");
     Revive_UI::instance->GetReviveZaDiamnetyy();
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 7));
+}
+
+// They lie aboard, and count all the same.
+TEST_F(Revive, TheNextOneCostsGems) {
+    KnockOut();
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    play.Run(5.5f);
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Gems, 500);
+    KnockOut();
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    play.Run(2.5f);
+    EXPECT_FALSE(play.IsOpen("Revive_UI"));
+    EXPECT_GT(Board().Player->Get<Life>()->LifeT, 0);
+    EXPECT_LT(stock.IleTegoMamWZasobach(Zasoby::Gems), 500);
 }
 
 TEST_F(Revive, APaidOneOutlivesTheProgram) {
