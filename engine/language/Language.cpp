@@ -13,11 +13,14 @@
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
+#include "engine/object/Describe.h"
 #include "engine/text/Font.h"
+
+DESCRIBE(LanguageInfo, code, name, ownName)
+DESCRIBE(LanguageList, enabled)
 
 namespace {
 
-const std::vector<LanguageInfo> languages = {{"en", "English", "English"}, {"pl", "Polish", "Polski"}};
 constexpr size_t NotChosen = ~size_t{0};
 size_t current = NotChosen;
 
@@ -43,9 +46,9 @@ void LoadTerms() {
                 std::vector<Text>& entry = terms[std::string(term)];
                 if (!entry.empty())
                     Log::Warning("The term \"" + std::string(term) + "\" is told a second time in " + path);
-                entry.assign(languages.size(), std::nullopt);
-                for (size_t i = 0; i < languages.size(); ++i) {
-                    Json text = texts[languages[i].code];
+                entry.assign(Language::Enabled().size(), std::nullopt);
+                for (size_t i = 0; i < entry.size(); ++i) {
+                    Json text = texts[Language::Enabled()[i].code];
                     if (!text.IsMissing()) entry[i] = std::string(text.AsString());
                 }
             }
@@ -64,6 +67,7 @@ const std::vector<Text>* FindEntry(const std::string& term) {
 // The first of the player's languages that the game speaks.
 size_t OfTheSystem() {
     if (Engine::GivenOptions().hidden) return 0;
+    const std::vector<LanguageInfo>& languages = Language::Enabled();
     SDL_Locale* wishes = SDL_GetPreferredLocales();
     size_t chosen = 0;
     for (SDL_Locale* wish = wishes; wish && wish->language; ++wish) {
@@ -79,14 +83,23 @@ size_t OfTheSystem() {
 
 }
 
-const std::vector<LanguageInfo>& Language::Enabled() { return languages; }
+const std::vector<LanguageInfo>& Language::Enabled() {
+    static const std::vector<LanguageInfo> enabled = [] {
+        Ref<LanguageList> list = Assets::Find<LanguageList>("Languages");
+        if (list && !list->enabled.empty()) return list->enabled;
+        Log::Error("content/data/Languages.json names no language");
+        return std::vector<LanguageInfo>{{"en", "English", "English"}};
+    }();
+    return enabled;
+}
 
 const LanguageInfo& Language::Current() {
     if (current == NotChosen) current = OfTheSystem();
-    return languages[current];
+    return Enabled()[current];
 }
 
 bool Language::Set(std::string_view wanted) {
+    const std::vector<LanguageInfo>& languages = Enabled();
     auto known = std::find_if(languages.begin(), languages.end(),
                               [&](const LanguageInfo& one) { return one.code == wanted || one.name == wanted; });
     if (known == languages.end()) return false;

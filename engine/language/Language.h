@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/data/Text.h"
+#include "engine/object/Asset.h"
 #include "engine/object/Event.h"
 
 class Font;
@@ -14,6 +15,12 @@ struct LanguageInfo {
     std::string code;   // "pl"
     std::string name;   // "Polish"
     std::string ownName;   // "Polski": who speaks it finds it in any other language
+};
+
+// content/data/Languages.json
+class LanguageList : public Asset {
+public:
+    std::vector<LanguageInfo> enabled;
 };
 
 // The game's texts in the player's language, by term: content/terms/*.json, each { "term": { "en": "…", "pl": "…" } }.

@@ -5,6 +5,7 @@
 #include "engine/input/Haptics.h"
 #include "engine/input/SdlInput.h"
 #include "engine/window/Screen.h"
+#include "engine/window/Window.h"
 #include "tests/support/Play.h"
 
 // What the system reports, as the window hands it over.
@@ -76,6 +77,18 @@ TEST(GameWindow, IsHeard) {
     SDL_PushEvent(&event);
     Engine::Frame(0.016f);
     EXPECT_TRUE(Input::Held(Key::W));
+
+    event.key.keysym = {SDL_SCANCODE_RETURN, SDLK_RETURN, KMOD_LALT, 0};
+    for (bool full : {true, false}) {
+        SDL_PushEvent(&event);
+        Engine::Frame(0.016f);
+        EXPECT_EQ(Window::FullScreen(), full);
+        EXPECT_FALSE(Input::Held(Key::Enter));
+    }
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 900, 500);   // in play, without an event
+    Engine::Frame(0.016f);
+    EXPECT_EQ(Screen::width, 900);
+    EXPECT_EQ(Screen::safeArea.height, 500);
     Engine::Stop();
 }
 
