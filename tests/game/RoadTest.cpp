@@ -269,6 +269,12 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         EXPECT_EQ(coins(), 7);
         play.Run(1);
         play.Picture("map-resumed");
+        UI_Space::instance->BackToShip();   // he may think better of it, and go on later
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+        UI_Space::Open();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+        play.Run(1);
         UI_Space::instance->GoToPirates();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
         EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 2);

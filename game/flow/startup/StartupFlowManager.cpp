@@ -85,6 +85,7 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     bool midway = DataCr::instance->LoadBool(GameMenager::MidwayInRun);
     if (midway && MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::WalletAtStart);
     flow.SO_ShipRooms->BylNaMisji = true;
+    flow.GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;   // the map's way back
     flow.MyFunctionSkr->PlayerIsDead = false;
     GameLaunchFlow::CancelEnterMyShipRequest();
     flow.NextPlanetOrStage();
