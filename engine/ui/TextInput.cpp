@@ -193,6 +193,7 @@ void TextInput::Update() {
     if (!editing) return;
     if (!Usable()) return End();
     std::vector<KeyStroke> strokes = Input::KeyStrokes();
+    if (keyboard && !strokes.empty()) std::exchange(keyboard, nullptr)->Close();   // there is a real one after all
     for (const KeyStroke& stroke : strokes) {
         if (!editing) return;   // a listener ended it
         Take(stroke);

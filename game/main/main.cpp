@@ -1,3 +1,5 @@
+#include <SDL_platform.h>
+
 #include <cstring>
 #include <string>
 
@@ -12,6 +14,9 @@
 // velmor --tour FOLDER   off screen: visits the scenes of the tour and leaves a picture of each
 int main(int count, char** arguments) {
     Engine::Options options;
+#if defined(__ANDROID__) || defined(__IPHONEOS__)
+    options.phone = true;
+#endif
     std::string scene = GameLaunchFlow::LoadingSceneName;
     for (int i = 1; i < count; ++i) {
         if (std::strcmp(arguments[i], "--tour") == 0) return PlayTour(i + 1 < count ? arguments[i + 1] : "out/tour");

@@ -145,6 +145,9 @@ TEST_P(ControlsPage, EverythingCanBeWorked) {
         Ref<ScreenKeyboard> keyboard = play.Find("Keyboard(Clone)")->Get<ScreenKeyboard>();
         play.Tap(keyboard->panel->object->FindChild("Row")->GetBelow<Label>()->Rectangle().WorldRect().Center());
         EXPECT_EQ(name->Text(), "1");
+        play.Type("b");   // a real keyboard turns up
+        EXPECT_EQ(name->Text(), "1b");
+        EXPECT_FALSE(play.Find("Keyboard(Clone)"));
         play.Tap({10, 10});
     } else {
         play.Type("Zażółć gęślą jaźń");
