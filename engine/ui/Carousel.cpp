@@ -1,10 +1,22 @@
 #include "engine/ui/Carousel.h"
 
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Picture.h"
 
-DESCRIBE(Carousel, selected, cellTemplate, distance, farScale, SelectNext, SelectPrevious)
+DESCRIBE(Carousel, selected, cellTemplate, firstCount, distance, farScale, SelectNext, SelectPrevious)
+DESCRIBE(PictureCell, pictures)
+
+void PictureCell::ShowItem(Carousel&, int item) {
+    Ref<Picture> picture = object->Get<Picture>();
+    if (picture && item < static_cast<int>(pictures.size())) picture->SetSprite(pictures[static_cast<size_t>(item)]);
+}
+
+void Carousel::Start() {
+    if (firstCount > 0 && count == 0) SetCount(firstCount);
+}
 
 void Carousel::SetCount(int items) {
     for (const Cell& cell : cells) Destroy(cell.object);

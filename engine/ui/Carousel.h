@@ -7,6 +7,7 @@
 #include "engine/ui/RectTransform.h"
 
 class Carousel;
+class Sprite;
 struct PointerEvent;
 
 // What components on a carousel's cell hear. Cells are used again for other items.
@@ -20,6 +21,13 @@ protected:
     ~CarouselCell() = default;
 };
 
+// A cell that shows a picture for each item.
+class PictureCell : public Component, public CarouselCell {
+public:
+    std::vector<Ref<Sprite>> pictures;
+    void ShowItem(Carousel& carousel, int item) override;
+};
+
 // A row of cells that turns to the selected item; swipes and taps select too. Cells stand in its own rectangle.
 class Carousel : public Component {
 public:
@@ -27,6 +35,7 @@ public:
     AuthoredEvent<int> selected;
 
     Ref<Object> cellTemplate;   // may be written to until the items are set
+    int firstCount = 0;         // items it starts with by itself; 0: SetCount begins
     float distance = 300;       // between the middles of neighbours, canvas units
     float farScale = 0.7f;      // of cells beside the selected one
 
@@ -37,6 +46,7 @@ public:
     void SelectNext() { Select(chosen + 1); }
     void SelectPrevious() { Select(chosen - 1); }
 
+    void Start();
     void OnDragBegin(PointerEvent& event);
     void OnDrag(PointerEvent& event);
     void OnDragEnd(PointerEvent& event);

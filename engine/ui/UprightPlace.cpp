@@ -9,7 +9,8 @@ void UprightPlace::Update() {
     if (taken == Screen::Upright()) return;
     taken = !taken;
     RectTransform& rect = *RectTransform::Of(*object);
-    Vector2 min = rect.AnchorMin(), max = rect.AnchorMax(), middle = rect.Pivot(), position = rect.AnchoredPosition(), size = rect.SizeDelta();
+    Vector2 min = rect.AnchorMin(), max = rect.AnchorMax(), middle = rect.Pivot();
+    Vector2 position = rect.AnchoredPosition(), size = rect.SizeDelta();
     rect.SetAnchors(anchorMin, anchorMax);
     rect.SetPivot(pivot);
     rect.SetSizeDelta(sizeDelta);

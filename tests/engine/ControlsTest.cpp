@@ -2,6 +2,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Carousel.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScreenKeyboard.h"
@@ -163,6 +164,10 @@ TEST_P(ControlsPage, EverythingCanBeWorked) {
     EXPECT_TRUE(wild->IsOn());
     EXPECT_FALSE(calm->IsOn());
 
+    auto perks = Get<Carousel>("Choice/Perks");
+    for (const char* arrow : {"Next", "Next", "Back"}) Use(Get<Button>(std::string("Choice/") + arrow));
+    EXPECT_EQ(perks->Selected(), 1);
+
     // The last row of the list has to be scrolled to. Pulling a list by a row does not press the row.
     auto first = Get<Button>("List/View/Rows/Water"), last = Get<Button>("List/View/Rows/Meat");
     first->clicked.Add([&] { ++eaten; });
@@ -194,7 +199,8 @@ TEST(ControlsPagePicture, InBothLanguagesAndOnAnUprightPhone) {
     Language::Set("Polish");
     play.Press(Key::Down);
     play.Press(Key::Down);
-    EXPECT_EQ(EventSystem::Current()->Selected(), play.Find("Page/Window/Left/Vibration/Switch"));   // the next row, though its switch stands aside
+    // The next row, though its switch stands aside.
+    EXPECT_EQ(EventSystem::Current()->Selected(), play.Find("Page/Window/Left/Vibration/Switch"));
     EXPECT_EQ(play.Find("Page/Window/Title")->Get<Label>()->Text(), "Sterowanie");
     play.Run(0.3f);
     EXPECT_TRUE(play.Picture("controls-pl"));
