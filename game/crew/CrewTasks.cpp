@@ -1,5 +1,6 @@
 #include "game/crew/CrewTasks.h"
 
+#include "engine/ai/PathAgent.h"
 #include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -13,12 +14,14 @@
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(CrewTask, TreeTask)
 DESCRIBE_FROM(GoToWork, TreeTask)
 DESCRIBE_FROM(IdzJedz, TreeTask)
 DESCRIBE_FROM(IdzSpac, TreeTask)
+DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
 void CrewTask::OnAwake() {
     host = Get<ObslugaZachowania>();
@@ -134,4 +137,31 @@ void IdzSpac::OnEnd() {
     if (!sleeping) return;
     Get<Body>()->SetPosition(floor + Vector2(0, CrewWalk::FeetBelow));
     host->AddMorale(static_cast<float>(bedroom->AddMorale));
+}
+
+// --- Beside the captain
+
+void IdzZaPlayerem::OnStart() {
+    agent = Get<PathAgent>();
+    if (MyFunction::Shared()->Player) GoNear();
+}
+
+TaskStatus IdzZaPlayerem::OnUpdate() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain) return TaskStatus::Running;
+    bool leftBehind = Distance(agent->destination.XY(), captain->Position().XY()) > 2 * Radius;
+    float waited = Time::Now() - CzasOstatniegoGenerowania;
+    if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();
+    return TaskStatus::Running;
+}
+
+void IdzZaPlayerem::GoNear() {
+    CzasOstatniegoGenerowania = Time::Now();
+    agent->destination = Vector3(ZnajdzPOzycjeNaOkreguPlayera());
+    agent->Search();
+}
+
+Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
+    // Not below him: there is the ground, and who is sent there stands in his way.
+    return MyFunction::Shared()->Player->Position().XY() + Direction(static_cast<float>(Random::Range(-30, 211))) * Radius;
 }

@@ -6,6 +6,7 @@ class CharacterAnimationController;
 class CrewWalk;
 class Jadalnia;
 class ObslugaZachowania;
+class PathAgent;
 class Sypialnia;
 
 // What a crew member does aboard, as a task of his tree.
@@ -45,6 +46,22 @@ private:
     Ref<Jadalnia> table;
     Ref<Object> seat;
     bool eating = false, hasFood = false;
+};
+
+// On a trip: flies about the captain, from one place near him to the next.
+class IdzZaPlayerem : public TreeAction {
+public:
+    float Radius = 5;                   // units from him
+    float CoIleGenerujPOozycje = 3;     // s at one place
+
+    void OnStart() override;
+    TaskStatus OnUpdate() override;
+
+private:
+    Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;
+    void GoNear();
+    Ref<PathAgent> agent;
+    float CzasOstatniegoGenerowania = 0;   // game time
 };
 
 // Sleeps in a free bed, or on the floor beside one.

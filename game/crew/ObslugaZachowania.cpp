@@ -23,7 +23,7 @@ void ObslugaZachowania::Start() {
     _life->LifeMax = ZalogantDataLoaded->MaxZdrowie;
     _life->LifeT = ZalogantDataLoaded->Zdrowie;
     _life->HelthChange.Add(this, &ObslugaZachowania::HelthChangeD);
-    WczytajZachowanie(ZalogantDataLoaded->BhKtoryWykonuje.value_or(""));
+    if (ManagerZadanSO) WczytajZachowanie(ZalogantDataLoaded->BhKtoryWykonuje.value_or(""));
     SetOdpowiedniaMina();
 }
 

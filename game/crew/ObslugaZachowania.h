@@ -21,7 +21,7 @@ class ObslugaZachowania : public Component {
 public:
     Shared<ZalogantData> ZalogantDataLoaded;          // the very record of the saved game
     Ref<BehaviourTree> BehaviorTreeSkr;
-    Ref<ManagerZadan> ManagerZadanSO;
+    Ref<ManagerZadan> ManagerZadanSO;                 // none: he keeps to the tree he has
     std::shared_ptr<IStanZachowania> obecnyStan;      // none until he is restored from his record
     // Over his head.
     Ref<FeedbackPlayer> KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek;

@@ -5,6 +5,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/combat/PlayerWeapon.h"
 #include "game/crew/CrewConversation.h"
 #include "game/crew/CrewWalk.h"
 #include "game/crew/ManagerZadan.h"
@@ -85,6 +86,21 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
     Zespamowani.push_back(host);
     GameplayMilestones::Report(MilestoneKind::CrewChanged);
     return host;
+}
+
+std::vector<Ref<ObslugaZachowania>> ZalogaManager::SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place) {
+    std::vector<Ref<ObslugaZachowania>> came;
+    for (const auto& [name, data] : Roster()) {
+        if (data->Zdrowie < 1) continue;
+        Ref<Object> member = CopyInactive(companion);
+        member->name = name;
+        member->SetPosition(place);
+        WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
+        member->Get<PlayerWeapon>()->Strzelec = data;
+        came.push_back(member->Get<ObslugaZachowania>());
+        came.back()->ZalogantDataLoaded = data;
+    }
+    return came;
 }
 
 Ref<ObslugaZachowania> ZalogaManager::GetByZalogantData(const Shared<ZalogantData>& data) const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/Shared.h"
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 class ObslugaZachowania;
@@ -31,6 +32,8 @@ public:
     void SpamujZalogeNaStatku();                       // all aboard; a new game begins with a few
     void SpamujCalaZalge();
     Ref<ObslugaZachowania> SpamujZaloganta(Shared<ZalogantData> data);
+    // The living, copies of a template, come along on a trip.
+    static std::vector<Ref<ObslugaZachowania>> SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place);
     Ref<ObslugaZachowania> GetByZalogantData(const Shared<ZalogantData>& data) const;   // none: not aboard
     bool CzyJestZalogantOTymImieniu(const std::string& name) const;
     void EvrybodyHappy();

@@ -4,13 +4,14 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/places/PlaceGate.h"
 #include "game/presentation/AudioManager.h"
 #include "game/progress/GameplayMilestones.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
 DESCRIBE(SetMiejsca, rodzajMiejsca, JestKopalnia)
-DESCRIBE(Generowanie_Miejsca, Seed, PunktStartu, PunktKamery)
+DESCRIBE(Generowanie_Miejsca, Seed, PunktStartu, PunktKamery, ZalogaIdzieZNim)
 DESCRIBE(GameStageManager)
 
 // Places that count as visited are told by their scene: a planet to land on, or a pirate ship.
@@ -31,6 +32,11 @@ void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) {
     if (Ref<PlaceView> view = object->Get<PlaceView>()) view->CloseField();
     GameMenager::instance->SpamPlayer(GameMenager::instance->WybraneSterowanie);
     ReportArrival(*object);
+    if (ZalogaIdzieZNim && MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(PlayerSpamPoz());
+}
+
+void Generowanie_Miejsca::UsuwanieMiejsca() {
+    if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->Reset();
 }
 
 const std::vector<SetupStage>& GameStageManager::GetGameStageList(int level) {

@@ -47,11 +47,13 @@ public:
     Ref<Object> PunktStartu;        // where the hero appears; none: the place's own position
     Ref<Object> PunktKamery;        // where the camera begins; none: at the hero
 
+    bool ZalogaIdzieZNim = false;   // the crew comes along
+
     Vector3 PlayerSpamPoz() const { return (PunktStartu ? PunktStartu.get() : object)->Position(); }
     Vector3 CameraStartPozystion() const { return PunktKamery ? PunktKamery->Position() : PlayerSpamPoz(); }
 
     virtual void StartGenerowanieMiejsca(int stage, int Lewel);   // builds it and spawns the hero
-    virtual void UsuwanieMiejsca() {}
+    virtual void UsuwanieMiejsca();
 };
 
 // The stages of a level, rolled from its number.

@@ -1,5 +1,6 @@
 #include "game/planet/TilemapControl.h"
 
+#include "engine/ai/Paths.h"
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
@@ -42,6 +43,8 @@ bool TilemapControl::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageI
 void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
     lives.Remove(cell);
     tilemap->SetTile(cell, nullptr);
+    Vector3 corner = tilemap->CellToWorld(cell), pitch = tilemap->Pitch();
+    Paths::Refresh({corner.x, corner.y, pitch.x, pitch.y});
     for (const Ref<Tilemap>& one : cover) one->SetTile(one->WorldToCell(center), nullptr);
     if (back) back->SetTile(back->WorldToCell(center), dug);
     if (deposits) {

@@ -9,10 +9,13 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/Statek.h"
 #include "game/captain/StatekSteering.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -106,4 +109,24 @@ TEST(Lander, CollectsTheCaptainAndWhoFoughtBesideHim) {
     EXPECT_TRUE(play.lander->PlayerIsOnShip);
     EXPECT_FALSE(friendOfHis->Active());
     EXPECT_LT(play.lander->object->Position().x, -14);
+}
+
+// On a planet the crew flies beside the captain, and is back aboard when he is.
+TEST(Lander, BringsTheCrewAlong) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    const std::vector<Ref<Object>>& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    size_t members = DataCr::instance->InstDataKlas->DictMyZaloganci.size();
+    ASSERT_EQ(crew.size(), members);
+    ASSERT_GT(members, 0u);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition({16, 2, 0});
+    EXPECT_TRUE(play.RunUntil([&] { return std::all_of(crew.begin(), crew.end(), [&](const Ref<Object>& one) { return Distance(one->Position(), captain->Position()) < 8; }); }, 15));
+    play.Picture("crew-on-a-trip");
+    std::vector<Ref<Object>> came = crew;
+    GameMenager::instance->GotToMyShipPoWalce();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(0.5f);
+    EXPECT_TRUE(std::none_of(came.begin(), came.end(), [](const Ref<Object>& one) { return one.Alive(); }));
+    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
 }

@@ -12,17 +12,37 @@
 #include "engine/render/Renderer.h"
 #include "game/captain/Statek.h"
 #include "game/combat/DeathEffectManager.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SceneComponents.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(MiniStatek_Obsluga, MyFunctionSkr, GonGracza, SprawdzDystans, WciagnijGraczaDoStatku, WciagajPomocnikowDoStatku, WsiadaGracz, UstawKamere,
+DESCRIBE(MiniStatek_Obsluga, MyFunctionSkr, Pomocnik, GonGracza, SprawdzDystans, WciagnijGraczaDoStatku, WciagajPomocnikowDoStatku, WsiadaGracz, UstawKamere,
          NaKoniecWciagania)
 
+// --- Who comes along
+
+void MiniStatek_Obsluga::SpamujPomocnikowNaPozycji(Vector3 Poz) {
+    Reset();
+    companions = StartRoutine(SpamujPomocnikow(Poz));
+}
+
+Routine MiniStatek_Obsluga::SpamujPomocnikow(Vector3 place) {
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::SpamujPomocnikowNaPlanecie(Pomocnik, place)) PomocnicyZesp.push_back(one->object);
+    for (size_t i = 0; i < PomocnicyZesp.size(); ++i) {
+        if (PomocnicyZesp[i]) PomocnicyZesp[i]->SetActive(true);
+        co_await RealSeconds(0.1f);
+    }
+}
+
 void MiniStatek_Obsluga::Reset() {
+    companions.Stop();
     JakDlugoGoniePlayera = 0;
+    for (const Ref<Object>& one : PomocnicyZesp) Destroy(one);
     PomocnicyZesp.clear();
 }
 
@@ -117,6 +137,8 @@ void MiniStatek_Obsluga::WciagajPomocnikowDoStatku() {
         Ref<Object> companion = PomocnicyZesp[i];
         if (!companion) continue;
         Log::Message(companion->name, this);
+        Ref<ObslugaZachowania> host = companion->Get<ObslugaZachowania>();
+        if (host && host->ZalogantDataLoaded) DataCr::instance->SaveDabeOLudku(companion->name, host->ZalogantDataLoaded);
         if (Ref<BehaviourTree> mind = companion->Get<BehaviourTree>()) mind->SetEnabled(false);
         if (Ref<PathAgent> walker = companion->Get<PathAgent>()) walker->SetEnabled(false);
         Tweens::Move(companion, {goal.x, goal.y, companion->Position().z}, 0.2f)

@@ -15,12 +15,14 @@ public:
 
     Ref<MyFunction> MyFunctionSkr;
     Ref<Object> statek;                           // the lander that is flown
-    std::vector<Ref<Object>> PomocnicyZesp;       // companions to take along
+    Ref<Object> Pomocnik;                         // template of a companion
+    std::vector<Ref<Object>> PomocnicyZesp;       // the crew that came along
     float JakDlugoGoniePlayera = 0;               // s it has been after him
 
     // `PrzedWCiagnieciemPlayera` is called when it has reached him, `naZakonczenie` when he is aboard.
     void ZbierzGracza(Ref<Object> statekT, Ref<Object> player, std::function<void()> naZakonczenie, std::function<void()> PrzedWCiagnieciemPlayera = {});
-    void Reset();
+    void SpamujPomocnikowNaPozycji(Vector3 Poz);  // the crew comes along, one after the other
+    void Reset();                                 // the place is left
 
     void OnCreate() { instance = this; }
     void GonGracza();                             // the timed steps
@@ -33,6 +35,8 @@ public:
 
 private:
     Vector3 Place() const;                        // of the captain
+    Routine SpamujPomocnikow(Vector3 place);
+    RoutineHandle companions;
     std::function<void()> naZakonczenie, PrzedWciagnieciemPlayera;
     Ref<Object> captain;
 };
