@@ -15,18 +15,23 @@
 
 DESCRIBE(ScreenKeyboard, rows, key, panel, marker)
 
-Ref<ScreenKeyboard> ScreenKeyboard::OpenFor(TextInput& field) {
+static bool GamepadInUse() {
     const InputPlayer* player = Controllers::Player(0);
     const Controller* inUse = player ? player->LastActive() : nullptr;
-    bool gamepad = inUse && inUse->kind == ControllerKind::Joystick;
-    if (SdlInput::HasScreenKeyboard() || !(gamepad || EventSystem::FingersInUse())) return nullptr;
+    return inUse && inUse->kind == ControllerKind::Joystick;
+}
+
+bool ScreenKeyboard::Useful() { return !SdlInput::HasScreenKeyboard(); }
+bool ScreenKeyboard::Expected() { return Useful() && (GamepadInUse() || EventSystem::FingersInUse()); }
+
+Ref<ScreenKeyboard> ScreenKeyboard::OpenFor(TextInput& field) {
     Ref<Object> look = Templates::Find("Interface/Keyboard");
     Ref<ScreenKeyboard> keyboard = look ? Copy(look, nullptr)->Get<ScreenKeyboard>() : nullptr;
     if (!keyboard) return nullptr;
     keyboard->field = &field;
     keyboard->Build();
     keyboard->Stand(RectTransform::Of(*field.object)->WorldRect());
-    keyboard->marker->object->SetActive(gamepad);
+    keyboard->marker->object->SetActive(GamepadInUse());
     return keyboard;
 }
 

@@ -19,7 +19,9 @@ public:
     Ref<Object> key;                       // the template of all
     Ref<RectTransform> panel, marker;
 
-    static Ref<ScreenKeyboard> OpenFor(TextInput& field);   // none when the player has another one
+    static bool Useful();     // the system has none of its own
+    static bool Expected();   // and the player holds no other: it opens by itself
+    static Ref<ScreenKeyboard> OpenFor(TextInput& field);
     void Close();
     void Move(MoveDirection direction);
     void Press();   // the marked key

@@ -12,7 +12,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScreenKeyboard.h"
 
-DESCRIBE_FROM(TextInput, Control, changed, ended, submitted, text, limit, label, placeholder, caretWidth, caretColor,
+DESCRIBE_FROM(TextInput, Control, changed, ended, submitted, text, limit, label, placeholder, letters, caretWidth, caretColor,
               selectionColor)
 
 namespace {
@@ -78,7 +78,7 @@ void TextInput::Begin() {
     blinkStart = Time::RealNow();
     if (!IsSelected()) Select();
     Input::StartTyping(RectTransform::Of(*object)->WorldRect());
-    keyboard = ScreenKeyboard::OpenFor(*this);
+    if (ScreenKeyboard::Expected()) keyboard = ScreenKeyboard::OpenFor(*this);
     Show();
 }
 
@@ -212,7 +212,12 @@ size_t TextInput::PlaceAt(Vector2 screen) const {
 
 void TextInput::OnPointerDown(PointerEvent& event) {
     Control::OnPointerDown(event);
-    if (editing && event.Left()) MoveCaret(PlaceAt(event.position), false);
+    if (!editing || !event.Left()) return;
+    if (letters && event.under == letters) {
+        keyboard = ScreenKeyboard::OpenFor(*this);
+        return;
+    }
+    MoveCaret(PlaceAt(event.position), false);
 }
 
 void TextInput::OnPointerClick(PointerEvent& event) {
@@ -250,6 +255,7 @@ void TextInput::Show() {
     if (!label) return;
     label->SetText(text);
     if (placeholder) placeholder->object->SetActive(text.empty());
+    if (letters) letters->SetActive(editing && !keyboard && ScreenKeyboard::Useful());
     if (!editing) {
         if (caretPicture) caretPicture->object->SetActive(false);
         if (selectionPicture) selectionPicture->object->SetActive(false);

@@ -27,6 +27,7 @@ public:
     // The label shows the text; its parent is the window behind which it moves. The placeholder shows while it is
     // empty.
     void SetParts(Ref<Label> label, Ref<Label> placeholder);
+    Ref<Object> letters;   // shown while a mouse could want them: a press on it opens the keyboard on the screen
     float caretWidth = 3;
     Color caretColor, selectionColor{1, 1, 1, 0.3f};
 

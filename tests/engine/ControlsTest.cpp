@@ -151,6 +151,13 @@ TEST_P(ControlsPage, EverythingCanBeWorked) {
         EXPECT_FALSE(play.Find("Keyboard(Clone)"));
         play.Tap({10, 10});
     } else {
+        if (GetParam() == Hand::Mouse) {   // and by mouse alone, for who wants to
+            ASSERT_TRUE(play.Picture("controls-letters"));
+            play.Click(RectTransform::Of(*name->letters)->WorldRect().Center());
+            play.Click(play.Find("Keyboard(Clone)/Panel/Row")->GetBelow<Label>()->Rectangle().WorldRect().Center());
+            EXPECT_EQ(name->Text(), "1");
+            play.Press(Key::Backspace);
+        }
         play.Type("Zażółć gęślą jaźń");
         play.Press(Key::Backspace);
         EXPECT_EQ(name->Text(), "Zażółć gęśl");   // twelve letters, less one

@@ -1,6 +1,7 @@
 #include "engine/language/Language.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
@@ -535,7 +536,7 @@ void DialogView::CreateTextInputSection(const Ref<Object>& parent, const Section
     ApplyOptionalSprite(surface, theme->SettingsRowSprite ? theme->SettingsRowSprite : theme->PanelSprite);
     surface->SetColor(theme->SettingsRowSprite ? theme->SettingsRowColor : theme->PanelColor);
     Ref<Object> viewport = CreateUIObject<RectMask>("Viewport", input);
-    RectTransform::Of(*viewport)->Stretch(22, 12, 22, 12);
+    RectTransform::Of(*viewport)->Stretch(22, 12, 70, 12);
     auto line = [&](const char* name, Color color, const std::string& text) {
         Ref<::Label> label = CreateText(name, viewport, BodyFont(), theme->BodyFontSize, color, Alignment::Left);
         SetStretch(label->object);
@@ -549,6 +550,7 @@ void DialogView::CreateTextInputSection(const Ref<Object>& parent, const Section
 
     Ref<TextInput> field = input->Get<TextInput>();
     field->SetTarget(surface);
+    field->letters = Copy(Templates::Find("Interface/Letters"), input);
     field->SetParts(text, placeholder);
     field->limit = section->InputCharacterLimit;
     field->caretColor = theme->TitleColor;
