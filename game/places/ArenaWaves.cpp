@@ -14,6 +14,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/Perks_Window.h"
 
 DESCRIBE(ArenaWaves, doors, enemies, waves, treasure, treasurePlace, won)
 
@@ -41,6 +42,9 @@ Routine ArenaWaves::Fight() {
             co_await Seconds(0.5f);
         }
         co_await Seconds(1.5f);
+        if (wave == waves || !PerkiTriger::instance) continue;
+        PerkiTriger::instance->Uruchom();
+        while (PerkiTriger::instance && PerkiTriger::instance->Choosing()) co_await NextFrame();
     }
     Reward();
     co_await Seconds(6);   // the jingle is over

@@ -8,7 +8,7 @@
 class Bibl_Wrogow;
 class DorrSpamujaceWrogow;
 
-// A fight in waves: enemies come out of the doors, each wave harder than the last. Who survives them all finds a treasure.
+// A fight in waves: enemies come out of the doors, each wave harder than the last, and a perk in between. Who survives them all finds a treasure.
 class ArenaWaves : public Component {
 public:
     std::vector<Ref<DorrSpamujaceWrogow>> doors;

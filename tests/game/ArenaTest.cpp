@@ -2,9 +2,12 @@
 
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/input/Controllers.h"
+#include "engine/ui/RectTransform.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/PerkData.h"
 #include "game/places/ArenaWaves.h"
 #include "game/places/UI_Space.h"
 #include "game/presentation/AudioManager.h"
@@ -27,9 +30,24 @@ TEST(Arena, ThreeWavesThenATreasure) {
     captain->Niesmiertelny = true;
 
     ArenaWaves& arena = *play.FindA<ArenaWaves>();
+    Controller& pad = Controllers::Connect("pad", "Pad");
     int sizes[3] = {};
     auto tune = [] { return AudioManager::instance->MusicSource->clip->name; };
     for (int wave = 1; wave <= 3; ++wave) {
+        if (wave > 1) {   // a perk first
+            ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5));
+            play.Run(1);
+            play.Picture("perk-choice");
+            if (wave == 2) {
+                play.Click(play.Find("Perk choice/Panel/Card 2")->Get<RectTransform>()->WorldCenter());
+            } else {   // with a gamepad
+                play.Press(pad, PadButton::Right);
+                play.Run(0.3f);
+                play.Press(pad, PadButton::A);
+            }
+            ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("Perk_UI"); }, 2));
+            EXPECT_EQ(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List.size(), static_cast<size_t>(wave - 1));
+        }
         ASSERT_TRUE(play.RunUntil([&] { return arena.Wave() == wave && arena.Alive() > 0; }, 10)) << wave;
         EXPECT_EQ(tune(), "Muzyka/walka");
         if (wave == 2) play.Run(1.5f), play.Picture("arena");
@@ -42,7 +60,7 @@ TEST(Arena, ThreeWavesThenATreasure) {
                 DamageInfo hit(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
                 enemy->Get<ITakeDamage>()->TakeDamage(hit);
             }
-            return arena.Wave() > wave;
+            return arena.Wave() > wave || play.IsOpen("Perk_UI");
         }, 60);
         ASSERT_TRUE(over) << "wave " << wave;
     }

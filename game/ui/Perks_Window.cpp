@@ -1,0 +1,84 @@
+#include "game/ui/Perks_Window.h"
+
+#include "engine/input/Input.h"
+#include "engine/language/Language.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/interface/InGameUILoader.h"
+#include "game/flow/interface/UITweener.h"
+#include "game/items/PerkData.h"
+#include "game/planet/MiningPlanet.h"
+#include "game/save/MyFunction.h"
+#include "game/ui/Perks_Ikon.h"
+
+DESCRIBE(PerkiTriger, window, Uruchom)
+DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickedPerk)
+
+void PerkiTriger::Uruchom() {
+    MyFunction& board = *MyFunction::Shared();
+    if (MiningPlanet::IsActive() || !board.Player || board.PlayerIsDead) return;
+    board.ZoomToTarget(board.Player, -4, 0.1f);
+    GameMenager::instance->StopSterowanieZajaca();
+    standstill.Begin();
+    choosing = true;
+    window->LoadUI();
+}
+
+void PerkiTriger::UstawieniaNaExit() {
+    GameMenager::instance->StartSterowanieZajaca();
+    standstill.End();
+    choosing = false;
+    MyFunction::Shared()->KameraBackToPlayer(0.1f);
+}
+
+// --- The window
+
+static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
+    std::vector<Ref<Perk>> left = data.AllPerks, drawn;
+    for (const Ref<Perk>& used : data.Used_perks_List) {
+        if (used->singleUse) std::erase(left, used);
+    }
+    while (drawn.size() < count && !left.empty()) {
+        auto one = left.begin() + Random::Range(0, static_cast<int>(left.size()));
+        drawn.push_back(*one);
+        left.erase(one);
+    }
+    return drawn;
+}
+
+Routine Perks_Window::Deal() {
+    co_await RealSeconds(0.3f);
+    std::vector<Ref<Perk>> perks = Draw(*perkData, perkIcons.size());
+    for (size_t i = 0; i < perks.size(); ++i) {
+        perkIcons[i]->Show(perks[i]);
+        effects[i]->SetText(Language::Text(perks[i]->GetOpisNameForTransl()));
+        perkIcons[i]->object->Get<UITweener>()->Show();
+        perkIcons[i]->button->clicked.Add(Ref<Entity>(this), [this, i] { OnClickedPerk(static_cast<int>(i)); });
+        co_await RealSeconds(0.1f);
+    }
+}
+
+void Perks_Window::Update() {
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) OnClickedPerk(0);
+}
+
+void Perks_Window::OnClickedPerk(int Index) {
+    Ref<Perk> perk = perkIcons.at(static_cast<size_t>(Index))->perk;
+    if (!perk || std::exchange(chosen, true)) return;
+    Log::Message("Index " + std::to_string(Index));
+    perk->Activate(*perkData, MyFunction::Shared()->Player);
+    perkData->Used_perks_List.push_back(perk);
+    std::string text = Language::Text(perk->GetOpisNameForTransl());
+    if (!text.empty()) GameMenager::instance->OpenShowInfoOpisDown(text, true);
+    Wylacz();
+}
+
+void Perks_Window::Wylacz() {
+    object->Get<UITweener>()->Disable([this] {
+        if (PerkiTriger::instance) PerkiTriger::instance->UstawieniaNaExit();
+        MojaScenaLoader->UnloadUI();
+    });
+}
