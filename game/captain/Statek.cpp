@@ -293,7 +293,9 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
 }
 
 void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
-    if (!WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    Ref<Object> captain = statek->MyFunctionSkr->Player;
+    bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
+    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
     Log::Message("Wsiadam", this);
     statek->OnOnEnterClicked();
 }

@@ -163,5 +163,8 @@ void IdzZaPlayerem::GoNear() {
 
 Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
     // Not below him: there is the ground, and who is sent there stands in his way.
-    return MyFunction::Shared()->Player->Position().XY() + Direction(static_cast<float>(Random::Range(-30, 211))) * Radius;
+    Vector2 place = MyFunction::Shared()->Player->Position().XY() + Direction(static_cast<float>(Random::Range(-30, 211))) * Radius;
+    Ref<Paths> paths = Paths::Active();
+    PathNode node = paths ? paths->Nearest(place) : PathNode();
+    return node ? node.position : place;   // in its middle his feet are above the ground
 }

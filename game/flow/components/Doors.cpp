@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ai/Paths.h"
 #include "engine/animation/Animator.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/data/Log.h"
@@ -15,6 +16,7 @@
 
 DESCRIBE(Doors, Anim, AnimOpen, OnOpen, OnLockChange, OpenSound, CloseSound, AutoOpenTriger, LightsSprite, UnlockedColor, LockedColor, SetOpen, SetClose,
          SetLock, SetUnlock)
+DESCRIBE(ChangesWays)
 DESCRIBE_ENUM(Dorr_AutoOpenTriger::Rodzaj, AllwaysOpen, AutoOpen, CountToOpen, KeyOpen, WylaczOtwieranie)
 DESCRIBE(Dorr_AutoOpenTriger, doorsScript, objectsThatTriggerLayer, triggerDistance, triggeringObjects, JakOtwierac, UnlockingTime, UnlockingTimeLeft,
          AudioHackingSound, EventHakowanie, Prel, WylaczMolzliwoscOtwierania, checkInterval, Player, PulsujKolider, WlaczKolider)
@@ -38,6 +40,11 @@ void Doors::Light(bool locked) {
 
 void Doors::SetLock() { Light(true); }
 void Doors::SetUnlock() { Light(false); }
+
+void ChangesWays::OnEnable() {
+    Bounds box = object->Get<Collider>()->GetBounds();
+    Paths::Refresh(Rect::FromCorners(box.Min().XY(), box.Max().XY()));
+}
 
 // --- The zone before it
 

@@ -38,6 +38,13 @@ private:
     void Light(bool locked);
 };
 
+// On a wall that comes and goes: whoever looks for a way knows.
+class ChangesWays : public Component {
+public:
+    void OnEnable();
+    void OnDisable() { OnEnable(); }
+};
+
 // The zone before a door: opens it for whoever comes near, or for whoever stays until its lock is hacked.
 class Dorr_AutoOpenTriger : public Component {
 public:
