@@ -162,8 +162,10 @@ void IdzZaPlayerem::GoNear() {
 }
 
 Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
-    // Not below him: there is the ground, and who is sent there stands in his way.
-    Vector2 place = MyFunction::Shared()->Player->Position().XY() + Direction(static_cast<float>(Random::Range(-30, 211))) * Radius;
+    // Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
+    int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
+    float angle = static_cast<float>(-30 + 80 * side + Random::Range(0, 81));
+    Vector2 place = MyFunction::Shared()->Player->Position().XY() + Direction(angle) * Radius;
     Ref<Paths> paths = Paths::Active();
     PathNode node = paths ? paths->Nearest(place) : PathNode();
     return node ? node.position : place;   // in its middle his feet are above the ground
