@@ -5,24 +5,31 @@
 #include "engine/data/Content.h"
 #include "engine/ui/RectTransform.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/places/UI_Space.h"
 #include "tests/support/Way.h"
 #include "tests/support/WildHands.h"
 
 static void Begin(Play& play, const std::string& where, bool phone) {
-    if (where != "Aboard" && where != "Outside") return;
+    if (where != "Aboard" && where != "Outside" && where != "Arena" && where != "Pirates") return;
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     play.Run(3);
     if (phone) play.Tap(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());   // the terms
     play.RunUntil([] { return Scenes::IsLoaded("MyShip"); });
     play.Run(1);
     if (where == "Outside") WalkToTheTrainingPlace(play);
+    if (where != "Arena" && where != "Pirates") return;
+    UI_Space::Open();
+    play.RunUntil([] { return UI_Space::instance.Alive(); });
+    if (where == "Arena") UI_Space::instance->GoToArena();
+    else UI_Space::instance->GoToPirates();
+    play.Run(3);
 }
 
 // WILD_SECONDS=600 plays longer, WILD_SEED does other things.
 TEST(WildHandsTest, NothingTheyDoBreaksTheGame) {
     const char* seconds = std::getenv("WILD_SECONDS");
     const char* seed = std::getenv("WILD_SEED");
-    for (const char* scene : {"Loading", "Captain", "Controls", "WindowTwoBtn_UI", "Aboard", "Outside"}) {
+    for (const char* scene : {"Loading", "Captain", "Controls", "WindowTwoBtn_UI", "Aboard", "Outside", "Arena", "Pirates"}) {
         for (bool phone : {false, true}) {
             SCOPED_TRACE(std::string(scene) + (phone ? " on a phone" : ""));
             Engine::Options options;
