@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
 #include <chrono>
+#include <fstream>
 #include <thread>
 #include <vector>
 
@@ -21,10 +22,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Rendering.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Answers.h"
 #include "engine/time/DelayedCalls.h"
+#include "engine/time/ProfilerSample.h"
 #include "engine/time/Routine.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
@@ -77,6 +80,7 @@ void Engine::Start(const Options& given) {
 void Engine::Frame(float realSeconds) {
     TimeScale::Advance(realSeconds);
     Time::BeginFrame(realSeconds);
+    ProfilerSample::BeginFrame();
 
     Answers::Deliver();   // before anything that may ask: no answer comes in the frame of its question
     Window::TakeEvents();
@@ -86,6 +90,7 @@ void Engine::Frame(float realSeconds) {
     Gestures::BeginFrame();
     Paths::Work();
 
+    Background::Work();
     Scenes::FinishLoads();
     LifeCycle::RunStarts();
 
@@ -123,6 +128,7 @@ void Engine::Frame(float realSeconds) {
 void Engine::Run() {
     using Clock = std::chrono::steady_clock;
     Clock::time_point last = Clock::now();
+    Background::mostPerFrame = 3;
     while (!quitting) {
         Clock::time_point now = Clock::now();
         Frame(std::chrono::duration<float>(now - last).count());
@@ -145,4 +151,16 @@ void Engine::Stop() {
     Routines::ForgetEnded();
     LifeCycle::DestroyMarked();
     Preferences::Flush();   // what was set on the way
+}
+
+std::string Engine::SystemText() {
+    constexpr std::string_view Key = "PRETTY_NAME=";
+    std::ifstream file("/etc/os-release");
+    for (std::string line; std::getline(file, line);) {
+        if (!line.starts_with(Key)) continue;
+        std::string name = line.substr(Key.size());
+        std::erase(name, '"');
+        return name;
+    }
+    return {};
 }

@@ -11,6 +11,7 @@ struct EngineOptions {
     bool hidden = false;         // draws off screen
     bool silent = false;
     bool phone = false;          // behaves as on a phone
+    bool development = false;    // shows developers what players don't see
     uint32_t seed = 0;           // of the global random numbers; 0: another one every time
 };
 
@@ -19,7 +20,9 @@ class Engine {
 public:
     using Options = EngineOptions;
 
+    static constexpr const char* Name = "Velmor";
     static constexpr const char* Version = "0.1";
+    static constexpr const char* Id = "org.velmor.game";   // as app stores know it
 
     static void Start(const Options& options);
     static void Frame(float realSeconds);   // the one place where the order of everything is written down
@@ -30,6 +33,7 @@ public:
     static bool Playing() { return playing; }   // false once the quitting notice is out
     static bool IsPhone() { return options.phone; }
     static const Options& GivenOptions() { return options; }
+    static std::string SystemText();   // "Debian GNU/Linux 12 (bookworm)"; empty when not known
 
     // Notices of the program as a whole.
     static inline Event<bool> paused;       // true: the program goes to the background

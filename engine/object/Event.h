@@ -5,6 +5,7 @@
 #include <memory>
 #include <mutex>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/data/Log.h"
@@ -56,8 +57,9 @@ public:
         Erase([&](const Listener& one) { return one.token == token; });
     }
     void Clear() {
+        List former;   // what listeners hold goes after the lock, since it may call back
         std::lock_guard lock(guard);
-        listeners = nullptr;
+        former.swap(listeners);
     }
     bool Empty() const { return Count() == 0; }
     size_t Count() const {
@@ -128,13 +130,14 @@ private:
     }
     template <class Test>
     void Erase(Test test) {
+        List former;
         std::lock_guard lock(guard);
         if (!listeners) return;
         for (size_t i = listeners->size(); i-- > 0;) {
             if (!test((*listeners)[i])) continue;
             auto changed = std::make_shared<std::vector<Listener>>(*listeners);
             changed->erase(changed->begin() + static_cast<std::ptrdiff_t>(i));
-            listeners = std::move(changed);
+            former = std::exchange(listeners, std::move(changed));
             return;
         }
     }

@@ -117,7 +117,7 @@ void LifeCycle::Deactivate(Object& top) {
     for (const Ref<Component>& component : all) {
         if (!component || component->object->active) continue;
         DisableComponent(*component);
-        Routines::StopAll(*component);
+        if (component) Routines::StopAll(*component);   // it may have destroyed itself
     }
 }
 

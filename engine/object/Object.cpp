@@ -335,6 +335,27 @@ Ref<Component> Object::Get(std::string_view typeName) const {
     return nullptr;
 }
 
+Ref<Component> Object::GetBelow(std::string_view typeName, bool withInactive) const {
+    std::vector<Ref<Component>> found = GetAllBelow(typeName, withInactive);
+    return found.empty() ? nullptr : found.front();
+}
+
+std::vector<Ref<Component>> Object::GetAllBelow(std::string_view typeName, bool withInactive) const {
+    const Type* wanted = Type::Find(typeName);
+    if (!wanted) return {};
+    std::vector<Ref<Component>> found = GetAllBelow<Component>(withInactive);
+    std::erase_if(found, [wanted](const Ref<Component>& one) { return !one->GetType().Is(*wanted); });
+    return found;
+}
+
+Ref<Component> Object::GetAbove(std::string_view typeName, bool withInactive) const {
+    for (const Object* at = this; at; at = at->parent) {
+        if (!withInactive && !at->active) continue;
+        if (Ref<Component> found = at->Get(typeName)) return found;
+    }
+    return nullptr;
+}
+
 Object::Hit Object::FindOn(const std::type_info& wanted, CastTo cast) const {
     PartFinder parts(wanted, cast);
     for (Component* component : components) {
@@ -376,6 +397,15 @@ std::vector<Ref<Object>> AllRoots() {
     std::vector<Ref<Object>> roots;
     for (Scene* scene : Scenes::All()) roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
     return roots;
+}
+
+std::vector<Ref<Component>> FindAll(std::string_view typeName, bool withInactive) {
+    std::vector<Ref<Component>> result;
+    for (const Ref<Object>& root : AllRoots()) {
+        auto below = root->GetAllBelow(typeName, withInactive);
+        result.insert(result.end(), below.begin(), below.end());
+    }
+    return result;
 }
 
 namespace {

@@ -112,6 +112,10 @@ public:
     std::vector<Ref<T>> GetAll() const;
     template <class T>
     Ref<T> GetAbove(bool withInactive = false) const;   // itself, then the nearest parent that has one
+    // The same by the type's name.
+    Ref<Component> GetBelow(std::string_view typeName, bool withInactive = false) const;
+    std::vector<Ref<Component>> GetAllBelow(std::string_view typeName, bool withInactive = false) const;
+    Ref<Component> GetAbove(std::string_view typeName, bool withInactive = false) const;
     const std::vector<Component*>& Components() const { return components; }
 
     // Calls every live component here that has this callback.
@@ -199,6 +203,7 @@ template <class T>
 std::vector<Ref<T>> FindAll(bool withInactive = false);
 template <class T>
 Ref<T> FindAny(bool withInactive = false);
+std::vector<Ref<Component>> FindAll(std::string_view typeName, bool withInactive = false);
 
 // --- Templates --------------------------------------------------------------------------------------------------------
 

@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
 #include "engine/object/LifeCycle.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
 
 namespace {
@@ -40,6 +41,22 @@ Scene& Kept() {
         std::rotate(all.begin(), all.end() - 1, all.end());
     }
     return *kept;
+}
+
+// The templates that the scene's objects are copies of.
+std::vector<std::string> TemplatesIn(const std::string& scene) {
+    std::string file = FileOf(scene), text;
+    std::vector<std::string> names;
+    if (!Content::Read(file, text)) return names;
+    try {
+        JsonText json = JsonText::Parse(text, file);
+        for (Json one : json.Top().Items()) {
+            Json name = one.IsString() ? one : one["template"];
+            if (name.IsString()) names.emplace_back(name.AsString());
+        }
+    } catch (const JsonError&) {   // the load itself tells what is wrong
+    }
+    return names;
 }
 
 // A scene file is a list of objects and template names; "include" style splitting is done by templates.
@@ -87,6 +104,24 @@ std::shared_ptr<SceneOperation> Scenes::Load(std::string_view name, LoadMode mod
     operation->mode = mode;
     pending.push_back(operation);
     return operation;
+}
+
+std::shared_ptr<SceneOperation> Scenes::LoadInBackground(std::string_view name, LoadMode mode) {
+    std::shared_ptr<SceneOperation> operation = Load(name, mode);
+    if (operation) Prepare(operation);
+    return operation;
+}
+
+Task<> Scenes::Prepare(std::shared_ptr<SceneOperation> operation) {
+    operation->prepared = 0;
+    co_await Background::Turn();
+    std::vector<std::string> templates = TemplatesIn(operation->name);
+    for (size_t i = 0; i < templates.size() && !operation->cancelled; ++i) {
+        Templates::Find(templates[i]);
+        operation->prepared = static_cast<float>(i) / static_cast<float>(templates.size());
+        co_await Background::Turn();
+    }
+    operation->prepared = 1;
 }
 
 std::shared_ptr<SceneOperation> Scenes::Unload(std::string_view name) {
@@ -148,11 +183,7 @@ void Scenes::FinishLoads() {
             operation->done = true;
             continue;
         }
-        if (!operation->ready) {
-            operation->ready = true;
-            if (!operation->allowActivation) continue;
-        }
-        if (!operation->allowActivation) continue;
+        if (operation->prepared < 1 || !operation->allowActivation) continue;
         if (operation->unload) {
             if (std::find(all.begin(), all.end(), operation->scene) != all.end()) Remove(operation->scene);
             operation->scene = nullptr;

@@ -8,6 +8,9 @@
 #include "engine/object/Event.h"
 #include "engine/object/Object.h"
 
+template <class T>
+class Task;
+
 enum class LoadMode : uint8_t {
     Alone,   // everything loaded so far goes, but for objects that are kept
     OnTop
@@ -36,7 +39,7 @@ public:
     Event<Scene*> completed;          // after the scene's objects were enabled, before their starts; none once unloaded
 
     bool Done() const override { return done; }
-    float Progress() const { return done ? 1 : ready ? 0.9f : 0; }
+    float Progress() const { return done ? 1 : 0.9f * prepared; }
     void Cancel() { cancelled = true; }   // while it waits; later loads go on
     Scene* GetScene() const { return scene; }
 
@@ -44,13 +47,16 @@ private:
     friend class Scenes;
     LoadMode mode = LoadMode::OnTop;
     Scene* scene = nullptr;   // the one to unload, or the one that was loaded
-    bool unload = false, ready = false, done = false, cancelled = false;
+    float prepared = 1;       // of what it consists of, 0 to 1
+    bool unload = false, done = false, cancelled = false;
 };
 
 class Scenes {
 public:
-    // None when there is no such scene. "Scenes/Pause" and "Pause" are one.
+    // In the next frame. None when there is no such scene. "Scenes/Pause" and "Pause" are one.
     static std::shared_ptr<SceneOperation> Load(std::string_view name, LoadMode mode = LoadMode::Alone);
+    // The same without a jerk: its templates are read beforehand, in the time that frames leave.
+    static std::shared_ptr<SceneOperation> LoadInBackground(std::string_view name, LoadMode mode = LoadMode::Alone);
     static std::shared_ptr<SceneOperation> Unload(std::string_view name);   // none when it is not loaded
     static bool CanLoad(std::string_view name);
 
@@ -73,5 +79,6 @@ public:
     static std::vector<Object*>& Loose();   // objects outside scenes: templates
 
 private:
+    static Task<void> Prepare(std::shared_ptr<SceneOperation> operation);
     static void Remove(Scene* scene);
 };

@@ -1,6 +1,7 @@
 #include "engine/time/Task.h"
 
 #include "engine/data/Log.h"
+#include "engine/time/Time.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ TaskOutcome::~TaskOutcome() {
     if (!error) return;
     try {
         std::rethrow_exception(error);
+    } catch (const OperationCancelled&) {
     } catch (const std::exception& failure) {
         Log::Exception(failure);
     }
@@ -36,3 +38,9 @@ void TaskWait::await_suspend(std::coroutine_handle<> frame) {
 
 TaskPromiseBase::TaskPromiseBase(Component* owner) : owner(owner) { Routines::KeepOwner(owner, true); }
 TaskPromiseBase::~TaskPromiseBase() { Routines::KeepOwner(owner, false); }
+
+Task<> Delay(int milliseconds, CancellationToken token) {
+    double end = Time::RealNow() + milliseconds / 1000.0;
+    co_await Until([=] { return token.Cancelled() || Time::RealNow() >= end; });
+    token.ThrowIfCancelled();
+}

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/time/Cancellation.h"
 #include "engine/time/Routine.h"
 
 // A function that waits and answers later, without a host: it goes on whatever becomes of objects and scenes.
@@ -163,3 +164,6 @@ public:
 private:
     std::shared_ptr<TaskAnswer<T>> answer = std::make_shared<TaskAnswer<T>>();
 };
+
+// Whole milliseconds of real time; ends at once with OperationCancelled when it is called off.
+Task<> Delay(int milliseconds, CancellationToken token = {});

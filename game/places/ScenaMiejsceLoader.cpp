@@ -20,7 +20,7 @@ static Ref<Object> TidyLoaded(Scene& scene, std::string_view wanted) {
 void ScenLoader::LoadScene(const std::string& name, std::function<void(bool)> then) {
     UnloadScene();
     if (loading && !loading->Done()) loading->Cancel();
-    loading = Scenes::Load(name, LoadMode::OnTop);
+    loading = Scenes::LoadInBackground(name, LoadMode::OnTop);
     if (!loading) return;
     current = name;
     loading->completed.Add(this, [then](Scene* scene) {
@@ -37,7 +37,7 @@ void ScenLoader::UnloadScene() {
 
 void ScenaMiejsceLoader::LoadScene(const std::string& name, Loaded then) {
     CancelSceneLoading();
-    loading = Scenes::Load(name, LoadMode::OnTop);
+    loading = Scenes::LoadInBackground(name, LoadMode::OnTop);
     if (!loading) return;
     current = name;
     loading->completed.Add(this, [then, name](Scene* scene) {

@@ -9,6 +9,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/Contracts.h"
@@ -184,12 +185,18 @@ Ref<Object> MyFunction::CzyJestJuzWczytRef(const std::string& Zbior, const std::
     return entry == set->second.Dict_Obiekty.end() ? nullptr : entry->second;
 }
 
+static Task<> LoadInto(Ref<MyFunction> board, std::string set, std::string asset, std::function<void(Ref<Object>)> then) {
+    Ref<Object> loaded = board->CzyJestJuzWczytRef(set, asset);
+    if (!loaded) {
+        loaded = co_await Background::Template(asset);
+        Ref<Object>& kept = board->ZbiorWczytanych[set].Dict_Obiekty[asset];
+        if (!kept) kept = loaded;
+    }
+    then(loaded);
+}
+
 void MyFunction::WczytajRefAction(const std::string& Zbior, const std::string& asset, std::function<void(Ref<Object>)> OnLoad) {
-    Later(0, [this, Zbior, asset, OnLoad = std::move(OnLoad)] {
-        Ref<Object>& loaded = ZbiorWczytanych[Zbior].Dict_Obiekty[asset];
-        if (!loaded) loaded = Templates::Find(asset);
-        OnLoad(loaded);
-    });
+    Later(0, [this, Zbior, asset, OnLoad = std::move(OnLoad)] { LoadInto(this, Zbior, asset, OnLoad); });
 }
 
 // --- Helpers

@@ -27,7 +27,7 @@ public:
     std::vector<Ref<Object>> crowd;
     AuthoredEvent<int> rung;
     int pings = 0, sum = 0;
-    bool switchesOffFriend = false, throws = false;
+    bool switchesOffFriend = false, throws = false, destroysItself = false;
 
     void OnCreate() {
         Note("create");
@@ -39,7 +39,10 @@ public:
         ++updates;
         if (throws) other->Ping();
     }
-    void OnDisable() { Note(object->ActiveSelf() ? "disable" : "disable self"); }
+    void OnDisable() {
+        Note(object->ActiveSelf() ? "disable" : "disable self");
+        if (destroysItself) DestroyNow(object);
+    }
     void OnDestroy() {
         Note("destroy");
         if (heir) friendly->SetParent(heir);
@@ -130,6 +133,17 @@ TEST_F(Objects, AreCreatedLaterWhenAnEarlierOneSwitchesThemOff) {
     AddWitness(first->friendly, "second");
     top->SetActive(true);
     EXPECT_EQ(calls, (std::vector<std::string>{"first create", "first enable"}));
+}
+
+TEST_F(Objects, MayDestroyThemselvesWhileTheyAreSwitchedOff) {
+    Ref<Object> top = Object::Create("top"), first = Object::Create("first", top);
+    AddWitness(first, "first")->destroysItself = true;
+    AddWitness(Object::Create("second", top), "second");
+    calls.clear();
+    top->SetActive(false);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(calls, (std::vector<std::string>{"first disable", "first destroy", "second disable"}));
+    EXPECT_TRUE(play.log.empty());
 }
 
 TEST_F(Objects, ReadAsNoneOnceDestroyedAndStillServeAsKeys) {

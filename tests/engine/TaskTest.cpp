@@ -69,3 +69,19 @@ TEST(Tasks, FailuresReachWhoeverLooksOrTheLog) {
     play.Run(0.1f);
     EXPECT_TRUE(play.LogHas("no room left"));
 }
+
+TEST(Tasks, EndWhenTheyAreCalledOff) {
+    Play play;
+    CancellationSource source;
+    Task<> wanted = Delay(200), unwanted = Delay(200, source.Token());
+    Delay(200, source.Token());   // nobody looks at this one
+    play.Run(0.1f);
+    EXPECT_FALSE(unwanted.Done());
+    source.Cancel();
+    play.Frame();
+    EXPECT_THROW(unwanted.Result(), OperationCancelled);
+    EXPECT_FALSE(wanted.Done());
+    play.Run(0.1f);
+    EXPECT_TRUE(wanted.Done());
+    EXPECT_TRUE(play.log.empty());
+}

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Describe.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "tests/support/Play.h"
 
@@ -116,4 +117,22 @@ TEST_F(Clocks, ACancelledLoadBlocksNoLaterOne) {
     EXPECT_EQ(Scenes::Active(), scene);
     Scenes::Unload("Controls");
     EXPECT_FALSE(Scenes::IsLoaded("Controls"));
+}
+
+// What nobody waits for costs no frame more than its share.
+TEST_F(Clocks, ABackgroundLoadShowsHowFarItIs) {
+    Background::mostPerFrame = 0.0001f;   // one piece a frame
+    auto load = Scenes::LoadInBackground("Controls", LoadMode::OnTop);
+    load->allowActivation = false;
+    Task<Ref<Object>> missing = Background::Template("there is none");
+    std::vector<float> progress;
+    EXPECT_TRUE(play.RunUntil([&] { return progress.emplace_back(load->Progress()) == 0.9f; }));
+    EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
+    EXPECT_EQ(progress.front(), 0);
+    EXPECT_TRUE(missing.Done() && !missing.Result());
+    EXPECT_FALSE(Scenes::IsLoaded("Controls"));
+    load->allowActivation = true;
+    play.Frame();
+    EXPECT_TRUE(Scenes::IsLoaded("Controls"));
+    Background::mostPerFrame = Infinity;
 }

@@ -1,6 +1,7 @@
 #include "game/creatures2d/mind/CreatureAgent2D.h"
 
 #include "engine/object/Describe.h"
+#include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
@@ -173,6 +174,8 @@ void CreatureAgent2D::OnBodyReset() {
 // --- One physics step -------------------------------------------------------------------------------------------------
 
 void CreatureAgent2D::PhysicsStep() {
+    static ProfilerSample sample("DUV.Agent.Tick");
+    auto running = sample.Begin();
     if (!creature || !creature->Ready || !motor || !alive || !creature->MotorEnabled) return;
     if (autonomous != observedAutonomous) SetAutonomous(autonomous);
     if (motor->ControlOwner == Owner::Unclaimed) motor->ClaimControl(autonomous ? Owner::Autonomous : Owner::External);
@@ -229,6 +232,8 @@ void CreatureAgent2D::RememberSupport() {
 // --- Senses -----------------------------------------------------------------------------------------------------------
 
 void CreatureAgent2D::Sense(float dt) {
+    static ProfilerSample sample("DUV.Agent.Sense");
+    auto running = sample.Begin();
     if (observation.identity.Id() != 0 && !observation.Valid()) NotifyTargetUnavailable(nullptr);
     senseCountdown -= dt;
     if (senseCountdown > 0) return;

@@ -1,5 +1,6 @@
 // How a creature's brain gets from place to place and back to the ground.
 #include "engine/object/Object.h"
+#include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
 #include "game/creatures2d/body/CreatureMath2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
@@ -81,6 +82,8 @@ void CreatureAgent2D::TickTravel(float dt) {
 // --- One step on the way ----------------------------------------------------------------------------------------------
 
 void CreatureAgent2D::Navigate(Vector2 destination, float dt, bool permitFlight) {
+    static ProfilerSample sample("DUV.Agent.Navigate");
+    auto running = sample.Begin();
     if (!navigation || !navigation->ActiveAndEnabled()) {
         NavigationStatus = Status::Unreachable;
         WaitReason = "No navigation adapter";

@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
 #include "game/creatures2d/body/CreatureFeedbackBridge2D.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
@@ -210,6 +211,8 @@ CreatureShotBlock2D CreatureCombatDriver2D::CheckLine(Vector2 muzzle, Vector2 ba
 }
 
 void CreatureCombatDriver2D::Dispatch() {
+    static ProfilerSample sample("DUV.Combat.Dispatch");
+    auto running = sample.Begin();
     pending = false;
     if (Block reason = CheckRequest(); reason != Block::None) {
         Reject(reason);

@@ -1,0 +1,32 @@
+#include <cstdio>
+#include <utility>
+
+#include "engine/Engine.h"
+#include "engine/panels/Panels.h"
+#include "engine/time/ProfilerSample.h"
+#include "engine/time/Time.h"
+
+namespace {
+
+void Line(const char* name, float milliseconds, int calls) {
+    char text[120];
+    std::snprintf(text, sizeof text, "%-28.60s %6.2f ms %4d x", name, static_cast<double>(milliseconds), calls);
+    Panel::Label(text);
+}
+
+// Development runs show what the last frame was spent on.
+void Draw() {
+    static Rect place{10, 10, 380, 160};
+    Panel::Window("Frame", place, [] {
+        Line("Since the last frame", Time::RealDelta() * 1000, 1);
+        for (const ProfilerSample* sample : ProfilerSample::All()) Line(sample->name.c_str(), sample->LastFrame().milliseconds, sample->LastFrame().calls);
+    });
+}
+
+const EngineHook show(Engine::Moment::BeforeFirstScene, [] {
+    static uint64_t shown = 0;
+    if (shown) Panels::drawing.Remove(std::exchange(shown, 0));
+    if (Engine::GivenOptions().development) shown = Panels::drawing.Add(Draw);
+});
+
+}
