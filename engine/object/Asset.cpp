@@ -5,6 +5,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
+#include "engine/object/Record.h"
 #include "engine/scene/ObjectFile.h"
 
 namespace {
@@ -83,15 +84,15 @@ void Assets::Restore() {
         const Type& type = Type::Of(typeid(present));
         std::string file = "data/" + name + ".json", text;
         if (!Content::Read(file, text)) continue;
-        // A fresh one tells the values that the file leaves out.
         auto* fresh = static_cast<Asset*>(type.create());
-        CopyFields(type, *fresh, *asset);
-        delete fresh;
         try {
             JsonText json = JsonText::Parse(text, file);
-            Fill(*asset, type, json.Top(), file);
+            Fill(*fresh, type, json.Top(), file);
+            // Animators and their like point into assets that never change.
+            if (RecordToJson(type, fresh) != RecordToJson(type, &present)) CopyFields(type, *fresh, *asset);
         } catch (const JsonError& error) {
             Log::Error(error.what());
         }
+        delete fresh;
     }
 }

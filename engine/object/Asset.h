@@ -48,7 +48,8 @@ Ref<T> Copy(const Ref<T>& source) {
 
 void CopyValues(const Asset& from, Asset& to);   // of one type; the name stays
 
-// Gives every loaded asset its authored values again: before another saved game starts, and between tests.
+// Gives loaded assets their authored values again, those that DESCRIBE names: before another saved game starts, and
+// between tests.
 void Restore();
 
 }

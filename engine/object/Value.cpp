@@ -302,9 +302,15 @@ void Reading::Complain(const Json& at, const std::string& what) const {
     else Log::Error(what.substr(inner, end + 2 - inner) + what.substr(0, inner) + what.substr(end + 2));
 }
 
+static constexpr std::string_view TemplateMark = "template:";
+
 void AnyRefValue::Write(JsonWriter& to, const void* value) const {
     const Entity* target = Target(value);
+    auto* component = dynamic_cast<const Component*>(target);
+    auto* object = component ? component->object : dynamic_cast<const Object*>(target);
+    std::string name = object ? Templates::NameOf(*object) : "";
     if (auto* asset = dynamic_cast<const Asset*>(target)) to.Value(std::string_view(asset->name));
+    else if (!name.empty()) to.Value(std::string(TemplateMark) + name);
     else to.Null();
 }
 
@@ -322,7 +328,6 @@ void AnyRefValue::Read(const Json& from, void* value, Reading& reading) const {
 }
 
 void AnyRefValue::Resolve(const Json& from, void* value, Reading& reading) const {
-    constexpr std::string_view TemplateMark = "template:";
     std::string_view path = from.AsString();
     Object* object = nullptr;
     if (path.starts_with(TemplateMark)) {

@@ -28,9 +28,10 @@ Task<Ref<Object>> Background::Template(std::string name) {
 void Background::Work() {
     using Clock = std::chrono::steady_clock;
     Clock::time_point start = Clock::now();
-    while (!waiting.empty() && std::chrono::duration<float, std::milli>(Clock::now() - start).count() < mostPerFrame) {
+    while (!waiting.empty()) {
         TaskSource<> next = std::move(waiting.front());
         waiting.pop_front();
         next.Answer();
+        if (std::chrono::duration<float, std::milli>(Clock::now() - start).count() >= mostPerFrame) return;
     }
 }

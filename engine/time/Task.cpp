@@ -39,8 +39,8 @@ void TaskWait::await_suspend(std::coroutine_handle<> frame) {
 TaskPromiseBase::TaskPromiseBase(Component* owner) : owner(owner) { Routines::KeepOwner(owner, true); }
 TaskPromiseBase::~TaskPromiseBase() { Routines::KeepOwner(owner, false); }
 
-Task<> Delay(int milliseconds, CancellationToken token) {
+Task<> Delay(int milliseconds, std::stop_token cancellation) {
     double end = Time::RealNow() + milliseconds / 1000.0;
-    co_await Until([=] { return token.Cancelled() || Time::RealNow() >= end; });
-    token.ThrowIfCancelled();
+    co_await Until([=] { return cancellation.stop_requested() || Time::RealNow() >= end; });
+    if (cancellation.stop_requested()) throw OperationCancelled();
 }

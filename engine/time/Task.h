@@ -4,11 +4,12 @@
 #include <exception>
 #include <memory>
 #include <optional>
+#include <stdexcept>
+#include <stop_token>
 #include <type_traits>
 #include <utility>
 #include <vector>
 
-#include "engine/time/Cancellation.h"
 #include "engine/time/Routine.h"
 
 // A function that waits and answers later, without a host: it goes on whatever becomes of objects and scenes.
@@ -165,5 +166,10 @@ private:
     std::shared_ptr<TaskAnswer<T>> answer = std::make_shared<TaskAnswer<T>>();
 };
 
+// What a task throws that was called off. Nobody logs it.
+struct OperationCancelled : std::runtime_error {
+    OperationCancelled() : std::runtime_error("called off") {}
+};
+
 // Whole milliseconds of real time; ends at once with OperationCancelled when it is called off.
-Task<> Delay(int milliseconds, CancellationToken token = {});
+Task<> Delay(int milliseconds, std::stop_token cancellation = {});

@@ -8,7 +8,7 @@
 #include "game/progress/AchievementManager.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(MagazynStatku)
+DESCRIBE(MagazynStatku, CoNaStatku)
 
 void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
     if (AchievementManager::Instance) AchievementManager::Instance->Delivered(type, amount);

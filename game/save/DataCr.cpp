@@ -78,6 +78,8 @@ void DataCr::UseIsolatedLocalSaveDirectory(const std::string& directory) {
 
 void DataCr::LoadZmienne() {
     slot = SaveSlotService::ActiveSlotIndex();
+    static int slotBefore = slot;
+    if (std::exchange(slotBefore, slot) != slot) Assets::Restore();   // they outlive scenes, with what the other game left in them
     path = SaveSlotService::GetSavePath(slot, LocalSaveDirectory(), SciezkaDoXml);
     Log::Message("LoadZmienne filePath " + path);
 

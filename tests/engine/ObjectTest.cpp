@@ -5,6 +5,8 @@
 
 #include "engine/data/Content.h"
 #include "engine/object/Asset.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/camera/CameraRig.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -350,6 +352,18 @@ TEST_F(Objects, TemplatesMayLeadBackToThemselves) {
     EXPECT_EQ(seed->Get<Witness>()->friendly, seed);
     EXPECT_TRUE(play.LogHas("the template Snake builds on itself"));
     fs::remove_all(own);
+}
+
+TEST(SharedData, GetsItsAuthoredValuesBackAndStaysInPlaceWhenUnchanged) {
+    Play play;
+    auto shake = Assets::Find<ShakePresetAsset>("Shakes/Shot");
+    auto door = Assets::Find<AnimatorController>("Animators/Door");
+    ASSERT_TRUE(shake && door);
+    float authored = std::exchange(shake->shake.duration, 99);
+    const AnimatorState* state = door->layers[0].states.data();   // animators keep such places
+    Assets::Restore();
+    EXPECT_EQ(shake->shake.duration, authored);
+    EXPECT_EQ(door->layers[0].states.data(), state);
 }
 
 }

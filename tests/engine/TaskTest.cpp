@@ -72,12 +72,12 @@ TEST(Tasks, FailuresReachWhoeverLooksOrTheLog) {
 
 TEST(Tasks, EndWhenTheyAreCalledOff) {
     Play play;
-    CancellationSource source;
-    Task<> wanted = Delay(200), unwanted = Delay(200, source.Token());
-    Delay(200, source.Token());   // nobody looks at this one
+    std::stop_source source;
+    Task<> wanted = Delay(200), unwanted = Delay(200, source.get_token());
+    Delay(200, source.get_token());   // nobody looks at this one
     play.Run(0.1f);
     EXPECT_FALSE(unwanted.Done());
-    source.Cancel();
+    source.request_stop();
     play.Frame();
     EXPECT_THROW(unwanted.Result(), OperationCancelled);
     EXPECT_FALSE(wanted.Done());

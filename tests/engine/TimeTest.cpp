@@ -121,7 +121,7 @@ TEST_F(Clocks, ACancelledLoadBlocksNoLaterOne) {
 
 // What nobody waits for costs no frame more than its share.
 TEST_F(Clocks, ABackgroundLoadShowsHowFarItIs) {
-    Background::mostPerFrame = 0.0001f;   // one piece a frame
+    Background::mostPerFrame = 0;   // one piece a frame
     auto load = Scenes::LoadInBackground("Controls", LoadMode::OnTop);
     load->allowActivation = false;
     Task<Ref<Object>> missing = Background::Template("there is none");
@@ -129,6 +129,7 @@ TEST_F(Clocks, ABackgroundLoadShowsHowFarItIs) {
     EXPECT_TRUE(play.RunUntil([&] { return progress.emplace_back(load->Progress()) == 0.9f; }));
     EXPECT_TRUE(std::is_sorted(progress.begin(), progress.end()));
     EXPECT_EQ(progress.front(), 0);
+    play.Run(0.1f);
     EXPECT_TRUE(missing.Done() && !missing.Result());
     EXPECT_FALSE(Scenes::IsLoaded("Controls"));
     load->allowActivation = true;

@@ -2,8 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <stdexcept>
-#include <stop_token>
 #include <string>
 #include <vector>
 
@@ -14,11 +12,6 @@
 class ControlSystemManager;
 
 // What the settings read and change, seen through two small interfaces: the game behind them can be another one.
-
-// Thrown by what was called off before it began.
-struct OperationCancelled : std::runtime_error {
-    OperationCancelled() : std::runtime_error("called off") {}
-};
 
 class ISettingsControls {
 public:
