@@ -8,10 +8,14 @@
 
 namespace {
 
-void Line(const char* name, float milliseconds, int calls) {
-    char text[120];
-    std::snprintf(text, sizeof text, "%-28.60s %6.2f ms %4d x", name, static_cast<double>(milliseconds), calls);
-    Panel::Label(text);
+void Line(const std::string& name, float milliseconds, int calls) {
+    char time[32];
+    std::snprintf(time, sizeof time, "%.3f ms", static_cast<double>(milliseconds));
+    Panel::Row([&] {
+        Panel::Label(name, 200);
+        Panel::Label(time, 80);
+        Panel::Label(std::to_string(calls) + " x", 50);
+    });
 }
 
 // Development runs show what the last frame was spent on.
@@ -19,7 +23,7 @@ void Draw() {
     static Rect place{10, 10, 380, 160};
     Panel::Window("Frame", place, [] {
         Line("Since the last frame", Time::RealDelta() * 1000, 1);
-        for (const ProfilerSample* sample : ProfilerSample::All()) Line(sample->name.c_str(), sample->LastFrame().milliseconds, sample->LastFrame().calls);
+        for (const ProfilerSample* sample : ProfilerSample::All()) Line(sample->name, sample->LastFrame().milliseconds, sample->LastFrame().calls);
     });
 }
 

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/animation/AnimatorController.h"
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
 #include "engine/object/Asset.h"
@@ -47,6 +50,20 @@ TEST(Content, DataFilesAreRight) {
         }
         Report(play, path);
     }
+}
+
+TEST(Content, ClipsCallOperationsThatExist) {
+    Play play;
+    auto check = [](const Asset& asset, const Map<std::string, Clip>& clips) {
+        for (const auto& [name, clip] : clips) {
+            for (const Cue& cue : clip.events) {
+                bool known = std::ranges::any_of(Type::All(), [&](const Type* type) { return type->isComponent && type->FindOperation(cue.name); });
+                EXPECT_TRUE(known) << "content/data/" << asset.name << ".json: the clip " << name << " calls " << cue.name << ", which no component has";
+            }
+        }
+    };
+    for (const Ref<ClipLibrary>& library : Assets::FindAll<ClipLibrary>("")) check(*library, library->clips);
+    for (const Ref<AnimatorController>& controller : Assets::FindAll<AnimatorController>("")) check(*controller, controller->clips);
 }
 
 TEST(Content, TemplatesAreRight) {
