@@ -109,6 +109,7 @@ public:
     // --- Pictures of things in windows
     static Ref<Object> CzyWObiekcieJestTagZIkonka(Ref<Object> Obiekt);   // a copy of what is tagged "Ikonka"; may be none
     static Ref<Object> PrzygotujIkonke(Ref<Object> IkonkaObj);           // makes it inert
+    static void FitIcon(const Ref<Object>& icon, const RectTransform& place);   // between its points "PivDol" and "PivTop"
     static void UstawPrefObjJakoIkonke(Ref<Object> prefab, Ref<RectTransform> KontenerIkonki);   // needs "PivDol", "PivTop", "PivCenter"
     static void UpdateIconSizeAndPoz(Ref<RectTransform> icon);           // as large as its parent allows
 

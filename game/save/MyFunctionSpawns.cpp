@@ -147,6 +147,13 @@ Ref<Object> MyFunction::PrzygotujIkonke(Ref<Object> IkonkaObj) {
     return IkonkaObj;
 }
 
+void MyFunction::FitIcon(const Ref<Object>& icon, const RectTransform& place) {
+    Ref<Object> low = icon->FindChild("PivDol"), high = icon->FindChild("PivTop"), center = icon->FindChild("PivCenter");
+    float height = low && high ? Distance(low->Position(), high->Position()) : 0;
+    if (height > 0) icon->SetLocalScale(place.Size().y / height * 2);
+    if (center) icon->SetPosition(icon->Position() + place.object->Position() - center->Position());
+}
+
 void MyFunction::UstawPrefObjJakoIkonke(Ref<Object> prefab, Ref<RectTransform> KontenerIkonki) {
     prefab->SetActive(false);
     Later(0.01f, [prefab, KontenerIkonki] {
@@ -154,10 +161,7 @@ void MyFunction::UstawPrefObjJakoIkonke(Ref<Object> prefab, Ref<RectTransform> K
         prefab->SetParent(nullptr);
         prefab->SetLocalScale(1);
         prefab->SetParent(KontenerIkonki->object);
-        Ref<Object> low = prefab->FindChild("PivDol"), high = prefab->FindChild("PivTop"), center = prefab->FindChild("PivCenter");
-        float height = low && high ? Distance(low->Position(), high->Position()) : 0;
-        if (height > 0) prefab->SetLocalScale(KontenerIkonki->Size().y / height * 2);
-        if (center) prefab->SetPosition(prefab->Position() + KontenerIkonki->object->Position() - center->Position());
+        FitIcon(prefab, *KontenerIkonki);
         Vector3 place = prefab->LocalPosition();
         prefab->SetLocalPosition({place.x, place.y, 0});
         prefab->SetActive(true);

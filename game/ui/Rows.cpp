@@ -1,9 +1,10 @@
 #include "game/ui/Rows.h"
 
 #include "engine/object/Describe.h"
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/Label.h"
 
 DESCRIBE(CustomHorizontalLayoutGroup, spacing, offsetX, ReverseChildOrder, MyRectTransform, LayoutElements)
+DESCRIBE(CustomHorizontalLayoutWithText, spacing, offsetX, MyRectTransform, ignoreTag, LayoutElements)
 DESCRIBE(HorizontalLayGroupCustom, spacing, ArrangeChildren)
 DESCRIBE(HorizontalLayoutGrupCusNew, spacing, ArrangeChildren)
 
@@ -21,6 +22,19 @@ bool Shown(const Ref<RectTransform>& child) { return child && child->object->Act
 
 void SetX(RectTransform& rect, float x) { rect.SetAnchoredPosition({x, rect.AnchoredPosition().y}); }
 
+// Side by side with the middle at 0; answers the width.
+float PlaceAroundOrigin(const std::vector<Ref<RectTransform>>& row, float spacing, float (*widthOf)(const RectTransform&)) {
+    float width = row.empty() ? 0 : -spacing;
+    for (const Ref<RectTransform>& child : row) width += widthOf(*child) + spacing;
+    float at = -width / 2;
+    for (const Ref<RectTransform>& child : row) {
+        float own = widthOf(*child);
+        SetX(*child, at + own / 2);
+        at += own + spacing;
+    }
+    return width;
+}
+
 }
 
 void CustomHorizontalLayoutGroup::LayoutElements() {
@@ -29,18 +43,35 @@ void CustomHorizontalLayoutGroup::LayoutElements() {
 }
 
 void CustomHorizontalLayoutGroup::UpdateChilds() {
-    float width = -spacing;
-    for (const Ref<RectTransform>& child : children) {
-        if (Shown(child)) width += child->Size().x + spacing;
-    }
-    width = std::max(width, 0.0f);
-    float at = -width / 2, way = ReverseChildOrder ? -1.0f : 1.0f;
-    for (const Ref<RectTransform>& child : children) {
-        if (!Shown(child)) continue;
-        SetX(*child, way * (at + child->Size().x / 2));
-        at += child->Size().x + spacing;
-    }
+    std::vector<Ref<RectTransform>> row = ChildrenOf(*object);
+    std::erase_if(row, [](const auto& child) { return !Shown(child); });
+    if (ReverseChildOrder) std::reverse(row.begin(), row.end());
+    float width = PlaceAroundOrigin(row, spacing, [](const RectTransform& child) { return child.SizeDelta().x; });
     if (MyRectTransform) MyRectTransform->SetSize(Axis::X, width + offsetX);
+}
+
+void CustomHorizontalLayoutWithText::LayoutElements() {
+    children = ChildrenOf(*object);
+    UpdateChilds();
+}
+
+bool CustomHorizontalLayoutWithText::IsValidChild(const Ref<RectTransform>& child) const { return Shown(child) && child->object->tag != ignoreTag; }
+
+float CustomHorizontalLayoutWithText::GetChildWidth(const RectTransform& child) {
+    Ref<Label> text = child.object->GetBelow<Label>();
+    return text ? text->PreferredWidth() : child.SizeDelta().x;
+}
+
+void CustomHorizontalLayoutWithText::UpdateChilds() {
+    std::vector<Ref<RectTransform>> row;
+    std::vector<std::pair<Ref<RectTransform>, Vector2>> others;
+    for (const Ref<RectTransform>& child : children) {
+        if (IsValidChild(child)) row.push_back(child);
+        else if (child) others.emplace_back(child, child->AnchoredPosition());
+    }
+    float width = PlaceAroundOrigin(row, spacing, GetChildWidth);
+    if (MyRectTransform) MyRectTransform->SetSize(Axis::X, width + offsetX);
+    for (const auto& [child, place] : others) child->SetAnchoredPosition(place);   // the new width moved them
 }
 
 void HorizontalLayGroupCustom::ArrangeChildren() {

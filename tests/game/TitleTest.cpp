@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Files.h"
+#include "engine/language/Language.h"
 #include "engine/object/Record.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "engine/services/GamesServices.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -11,6 +15,7 @@
 #include "game/save/PlayerData.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ui/title/MainMenuParallaxView.h"
+#include "game/ui/title/SaveSlotMenuPresenter.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -169,5 +174,130 @@ TEST(TitleScreen, ThePictureCoversEveryScreen) {
         play.Run(1);
         play.Picture(std::string(shape.name) + "-slots");
         EXPECT_TRUE(play.log.empty()) << play.log[0];
+    }
+}
+
+// The first reading is how the player holds the phone; from there the picture follows, near layers more than far ones.
+TEST(TitleScreen, ThePictureFollowsTheTiltOfAPhone) {
+    Engine::Options phone;
+    phone.phone = true;
+    phone.width = 1560;
+    phone.height = 720;
+    Title play([] { Input::DeviceTilted(Vector3(0.1f, -0.6f, -0.8f)); }, phone);
+    auto place = [&](int layer) { return RectTransform::Of(*play.Part("ParallaxLayers")->Child(layer))->AnchoredPosition(); };
+    int last = play.Part("ParallaxLayers")->ChildCount() - 1;
+    play.Run(1);
+    Vector2 far = place(0), near = place(last);
+    Input::DeviceTilted(Vector3(0.5f, -0.6f, -0.6f));   // its right side down
+    play.Run(1);
+    EXPECT_LT(place(last).x, near.x - 15);
+    EXPECT_LT(place(0).x, far.x);
+    EXPECT_GT(place(0).x, far.x - 2);
+    EXPECT_NEAR(place(last).y, near.y, 0.1f);
+
+    Engine::focusChanged.Raise(true);   // back from another program: this is level now
+    play.Run(1);
+    EXPECT_EQ(place(last), near);
+    Input::DeviceTilted({}, Quaternion::Euler(0, 0, 0));
+    play.Run(1);
+    Input::DeviceTilted({}, Quaternion::AngleAxis(12, {1, 0, 0}));   // no accelerometer, but a gyroscope
+    play.Run(1);
+    EXPECT_GT(Distance(place(last), near), 15);
+}
+
+TEST(TitleScreen, SensorAxesFollowTheScreen) {
+    using Title = MainMenuParallaxView;
+    struct Case {
+        ScreenOrientation orientation;
+        Vector2 axes, rotation;
+    };
+    for (const Case& one : {Case{ScreenOrientation::Portrait, {1, 2}, {2, -1}}, Case{ScreenOrientation::PortraitUpsideDown, {-1, -2}, {-2, 1}},
+                            Case{ScreenOrientation::LandscapeLeft, {-2, 1}, {-1, -2}}, Case{ScreenOrientation::LandscapeRight, {2, -1}, {1, 2}}}) {
+        Screen::orientation = one.orientation;
+        EXPECT_EQ(Title::RemapSensorAxesToScreen({1, 2}), one.axes);
+        EXPECT_EQ(Title::RemapRotationToScreen({1, 2, 3}), one.rotation);
+    }
+    Screen::orientation = ScreenOrientation::Portrait;
+    EXPECT_EQ(Title::ApplyDeadZone(0.02f, 0.025f), 0);
+    EXPECT_EQ(Title::ApplyDeadZone(-3, 0.025f), -1);
+    EXPECT_NEAR(Title::ApplyDeadZone(0.5125f, 0.025f), 0.5f, 0.0001f);
+}
+
+TEST(SlotPictures, AreFramedAndKeepTheirCorners) {
+    Play play;
+    SlotPictures pictures;
+    Ref<Sprite> frame = pictures.GetSlotFrameSprite(false), icon = pictures.GetSlotFrameSprite(true);
+    EXPECT_EQ(frame, pictures.GetSlotFrameSprite(false));
+    EXPECT_EQ(frame->borders.left, 38);
+    EXPECT_EQ(icon->borders.left, 22);
+    EXPECT_EQ(frame->texture->Pixel(0, 0).a, 0);                       // a round corner
+    EXPECT_EQ(frame->texture->Pixel(40, 40), Color32(3, 28, 45, 166));
+    EXPECT_EQ(frame->texture->Pixel(40, 1), Color32(241, 234, 251));   // its line
+    EXPECT_EQ(pictures.GetSlotRenameSprite()->texture->Pixel(76, 76), Color32(5, 31, 46, 245));   // the pencil's groove
+    EXPECT_EQ(pictures.GetSlotDeleteSprite()->texture->Pixel(66, 60), Color32(255, 255, 255));    // the bin, between its slots
+    EXPECT_EQ(SlotPictures::RoundedBoxDistance({10, 0}, {10, 5}, 2), 0);
+}
+
+TEST(SaveSlotCards, SayWhatIsInASlot) {
+    Play play;
+    Language::Set("en");
+    auto local = [](bool exists, bool valid, int revision = 0, bool backup = false) {
+        SaveSlotInfo info;
+        info.SlotIndex = 1;
+        info.Exists = exists;
+        info.IsValid = valid;
+        info.Level = 2;
+        info.ProgressRevision = revision;
+        info.LoadedFromBackup = backup;
+        return info;
+    };
+    Shared<PlayerData> copy = Game(7), none = nullptr;
+    copy->Kroki = 15;
+    struct Case {
+        const char* about;
+        SaveSlotInfo local;
+        Shared<PlayerData> cloud;
+        bool hasCloud, checking;
+        const char *title, *subtitle;
+        bool interactable;
+    };
+    const Case cases[] = {
+        {"here alone", local(true, true), none, false, false, "Slot 2  \xE2\x80\xA2  on this device", "Zone 2", true},
+        {"the cloud is newer", local(true, true, 12), copy, true, false, "also in the cloud", "Zone 7", true},
+        {"both are as new", local(true, true, 15), copy, true, false, "also in the cloud", "Zone 2", true},
+        {"from its backup", local(true, true, 1, true), none, false, false, "Slot 2", "backup", true},
+        {"damaged here", local(true, false), none, false, false, "damaged", "Kept", true},
+        {"damaged in the cloud", local(false, false), none, true, false, "damaged in the cloud", "Kept", false},
+        {"being looked for", local(false, false), none, false, true, "in the cloud", "Looking", true},
+        {"empty", local(false, false), none, false, false, "NEW", "TAP", true},
+    };
+    for (const Case& one : cases) {
+        SaveSlotPresentation card = SaveSlotMenuPresenter::Create(1, one.local, one.cloud, one.hasCloud, one.checking, false, "NEW", "TAP");
+        EXPECT_NE(card.Title.find(one.title), std::string::npos) << one.about << ": " << card.Title;
+        EXPECT_NE(card.Subtitle.find(one.subtitle), std::string::npos) << one.about << ": " << card.Subtitle;
+        EXPECT_EQ(card.Interactable, one.interactable) << one.about;
+    }
+
+    EXPECT_TRUE(SaveSlotConflictPolicy::RequiresChoice(local(true, true, 12), copy));
+    EXPECT_FALSE(SaveSlotConflictPolicy::RequiresChoice(local(true, true, 15), copy));
+    Shared<PlayerData> later = Game(7);
+    later->Kroki = 30;
+    EXPECT_TRUE(SaveSlotConflictPolicy::PayloadMatchesIgnoringRevision(later, copy));
+    EXPECT_FALSE(SaveSlotConflictPolicy::PayloadMatchesIgnoringRevision(Game(8), copy));
+}
+
+// Where players have a store's service, the first slot may hide a game that only signing in shows.
+TEST(SaveSlots, OnAPhoneTheFirstSlotWaitsForTheCloud) {
+    for (bool phone : {true, false}) {
+        Engine::Options options;
+        options.phone = phone;
+        Title play([] { GamesServices::standIn = StandIn::Refuses; }, options);
+        play.Run(0.5f);
+        play.PressOn(play.MenuButton("NEW_GAME"));
+        play.Run(1);
+        play.PressOn(play.Card(1));
+        play.Run(1);
+        EXPECT_EQ(play.IsOpen("GamePlay"), !phone);
+        GamesServices::standIn = StandIn::Works;
     }
 }
