@@ -263,9 +263,10 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
         float ahead = Dot(between, way);
         Vector2 half = (own.Size() + other.Size()) / 2;
         float gap = ahead - (way.x != 0 ? half.x : half.y);
-        if (ahead <= 0 ||
-            gap < -0.5f * (way.x != 0 ? std::min(own.width, other.width) : std::min(own.height, other.height)))
-            continue;
+        if (ahead <= 0) continue;
+        // A button on a card is beside that card's middle.
+        bool nested = control->object->IsBelow(*from.object) || from.object->IsBelow(*control->object);
+        if (!nested && gap < -0.5f * (way.x != 0 ? std::min(own.width, other.width) : std::min(own.height, other.height))) continue;
         float aside = std::fabs(way.x != 0 ? between.y : between.x);
         float beyond = std::max(aside - (way.x != 0 ? half.y : half.x), 0.0f);
         choices.push_back({std::max(gap, 0.0f) + aside * 0.3f + beyond * 3, control});

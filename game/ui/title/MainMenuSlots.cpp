@@ -1,5 +1,6 @@
 // The saved games on the title screen: three cards, and what happens when they are tapped.
 #include "engine/language/Language.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -50,6 +51,7 @@ void MainMenuParallaxView::BuildSlotScreenContents() {
     _slotTitleLabel = text->object->Add<Label>();
     _slotTitleLabel->SetColor(Bytes(239, 230, 255));
     _slotTitleLabel->SetCharacterSpacing(18);
+    _slotTitleLabel->SetMaterial(Assets::Find<Material>("MainMenuParallax/Heading"));
     _slotTitleLabel->SetWrap(false);
     _slotTitleLabel->pointerTarget = false;
     ConfigureLocalizedText(_slotTitleLabel, "SELECT SLOT");

@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <map>
+
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "engine/window/Screen.h"
+#include "game/save/SaveSlotService.h"
+#include "game/ui/SettingsDialogController.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+enum class With { Mouse, Keys, Gamepad, Finger };
+
+struct Walk : Play {
+    Walk(const std::string& name, With with, const Engine::Options& options) : Play("Loading", options), name(name), with(with) {
+        if (with == With::Gamepad) pad = &Controllers::Connect("pad", "Gamepad");
+        Run(2);
+    }
+
+    void Arrow(MoveDirection direction) {
+        static const std::map<MoveDirection, std::pair<Key, PadButton>> Buttons{{MoveDirection::Left, {Key::Left, PadButton::Left}},
+                                                                              {MoveDirection::Right, {Key::Right, PadButton::Right}},
+                                                                              {MoveDirection::Up, {Key::Up, PadButton::Up}},
+                                                                              {MoveDirection::Down, {Key::Down, PadButton::Down}}};
+        with == With::Keys ? Press(Buttons.at(direction).first) : Press(*pad, Buttons.at(direction).second);
+        Run(0.1f);
+    }
+
+    // The first arrow of the shortest way to a control.
+    static MoveDirection Towards(const Control& from, const Control& to) {
+        std::map<const Control*, MoveDirection> first{{&from, MoveDirection::None}};
+        std::deque<const Control*> open{&from};
+        while (!open.empty()) {
+            const Control* at = open.front();
+            open.pop_front();
+            for (MoveDirection direction : {MoveDirection::Left, MoveDirection::Up, MoveDirection::Right, MoveDirection::Down}) {
+                const Control* next = EventSystem::Neighbour(*at, direction);
+                if (!next || first.contains(next)) continue;
+                first[next] = at == &from ? direction : first[at];
+                if (next == &to) return first[next];
+                open.push_back(next);
+            }
+        }
+        return MoveDirection::None;
+    }
+
+    // Presses a button by whatever the player has in hand.
+    void Use(const std::string& button) {
+        Ref<Object> found = Find(button);
+        ASSERT_TRUE(found) << name << ": " << button;
+        Ref<Control> control = found->GetBelow<Control>();
+        Vector2 middle = RectTransform::Of(*control->object)->WorldCenter().XY();
+        if (with == With::Mouse) Click(middle);
+        if (with == With::Finger) Tap(middle);
+        if (with == With::Keys || with == With::Gamepad) {
+            for (int steps = 0; steps < 15; ++steps) {
+                Ref<Object> selected = EventSystem::Current()->Selected();
+                if (selected == control->object) break;
+                Ref<Control> now = selected ? selected->Get<Control>() : nullptr;
+                MoveDirection direction = now ? Towards(*now, *control) : MoveDirection::Down;
+                ASSERT_NE(direction, MoveDirection::None) << name << ": no way to " << button << " from " << (selected ? selected->name : "nothing");
+                Arrow(direction);
+            }
+            with == With::Keys ? Press(Key::Enter) : Press(*pad, PadButton::A);
+        }
+        Run(1.2f);
+    }
+
+    void Look(const std::string& what) { Picture("walk-" + name + "-" + std::to_string(++step) + "-" + what); }
+
+    std::string name;
+    With with;
+    Controller* pad = nullptr;
+    int step = 0;
+};
+
+}
+
+// The first minutes of a player on every device: a slot gets a name and a game, the game leads back, the slot is emptied.
+TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
+    struct Device {
+        const char* name;
+        With with;
+        int width, height;
+        bool phone;
+    };
+    for (const Device& device : {Device{"mouse", With::Mouse, 1600, 900, false}, Device{"keys", With::Keys, 1600, 900, false},
+                                 Device{"gamepad", With::Gamepad, 1600, 900, false}, Device{"upright", With::Finger, 720, 1560, true},
+                                 Device{"sideways", With::Finger, 1560, 720, true}}) {
+        SCOPED_TRACE(device.name);
+        Engine::Options options;
+        options.width = device.width;
+        options.height = device.height;
+        options.phone = device.phone;
+        Walk play(device.name, device.with, options);
+        play.Look("title");
+        play.Use("Button_NEW_GAME");
+        play.Look("slots");
+        play.Use("Slot_02");
+        if (device.phone) {
+            play.Run(2);
+            play.Look("terms");
+            play.Use("WindowTwoBtn_UI/Panel/Buttons/Right");
+        }
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 8));
+        play.Run(3);
+        play.Look("game");
+
+        if (play.with == With::Keys) play.Press(Key::Escape);
+        else if (play.with == With::Gamepad) play.Press(*play.pad, PadButton::Start);
+        else play.Use("Canvas_OnlyKasa/Safe/Settings");
+        play.Run(1);
+        ASSERT_TRUE(SettingsDialogController::IsOpen);
+        play.Look("settings");
+        play.Use("Button_main_menu");
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MainMenu_Parallax"); }, 5));
+        play.Run(1);
+
+        play.Use("Button_NEW_GAME");
+        play.Use("Slot_02/IconFrame");
+        play.Look("armed");
+        play.Use("Slot_02/IconFrame");
+        play.Type("Zoe");
+        play.Run(0.2f);
+        play.Look("name");
+        play.Use("Button_save");
+        play.Look("named");
+        EXPECT_EQ(SaveSlotService::GetSlotDisplayName(1), "Zoe");
+        play.Use("Slot_02/IconFrame");
+        play.Use("Slot_02/DeleteButton");
+        play.Look("delete");
+        play.Use("Button_delete");
+        play.Look("empty");
+        EXPECT_FALSE(SaveSlotService::InspectSlot(1).Exists);
+        for (const std::string& line : play.log) ADD_FAILURE() << line;
+    }
+}
