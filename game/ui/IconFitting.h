@@ -42,7 +42,7 @@ public:
 // Tries an object out as an icon.
 class SpamIkonkeTest : public Component {
 public:
-    Ref<Object> Prefab;       // has the points "PivDol", "PivTop" and "PivCenter"
+    Ref<Object> Prefab;   // has the points "PivDol", "PivTop" and "PivCenter"
     Ref<::Ikonka> Ikonka;
     Ref<Object> ZespObjekt;   // the last copy
 

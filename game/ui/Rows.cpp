@@ -55,7 +55,9 @@ void CustomHorizontalLayoutWithText::LayoutElements() {
     UpdateChilds();
 }
 
-bool CustomHorizontalLayoutWithText::IsValidChild(const Ref<RectTransform>& child) const { return Shown(child) && child->object->tag != ignoreTag; }
+bool CustomHorizontalLayoutWithText::IsValidChild(const Ref<RectTransform>& child) const {
+    return Shown(child) && child->object->tag != ignoreTag;
+}
 
 float CustomHorizontalLayoutWithText::GetChildWidth(const RectTransform& child) {
     Ref<Label> text = child.object->GetBelow<Label>();

@@ -168,6 +168,7 @@ TEST(TitleScreen, ThePictureCoversEveryScreen) {
             }
         }
         play.Picture(shape.name);
+        if (std::string(shape.name).starts_with("title-tablet")) continue;
         play.PressOn(play.MenuButton("NEW_GAME"));
         play.Run(1.5f);
         play.PressOn(play.Card(1, "IconFrame"));

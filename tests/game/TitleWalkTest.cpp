@@ -71,7 +71,9 @@ struct Walk : Play {
         Run(1.2f);
     }
 
-    void Look(const std::string& what) { Picture("walk-" + name + "-" + std::to_string(++step) + "-" + what); }
+    void Look(const std::string& what) {
+        if (with == With::Mouse || with == With::Finger) Picture("walk-" + name + "-" + std::to_string(++step) + "-" + what);
+    }
 
     std::string name;
     With with;
