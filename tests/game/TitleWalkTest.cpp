@@ -9,7 +9,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/window/Screen.h"
 #include "game/save/SaveSlotService.h"
-#include "game/ui/SettingsDialogController.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -24,9 +24,9 @@ struct Walk : Play {
 
     void Arrow(MoveDirection direction) {
         static const std::map<MoveDirection, std::pair<Key, PadButton>> Buttons{{MoveDirection::Left, {Key::Left, PadButton::Left}},
-                                                                              {MoveDirection::Right, {Key::Right, PadButton::Right}},
-                                                                              {MoveDirection::Up, {Key::Up, PadButton::Up}},
-                                                                              {MoveDirection::Down, {Key::Down, PadButton::Down}}};
+                                                                                {MoveDirection::Right, {Key::Right, PadButton::Right}},
+                                                                                {MoveDirection::Up, {Key::Up, PadButton::Up}},
+                                                                                {MoveDirection::Down, {Key::Down, PadButton::Down}}};
         with == With::Keys ? Press(Buttons.at(direction).first) : Press(*pad, Buttons.at(direction).second);
         Run(0.1f);
     }
@@ -63,7 +63,8 @@ struct Walk : Play {
                 if (selected == control->object) break;
                 Ref<Control> now = selected ? selected->Get<Control>() : nullptr;
                 MoveDirection direction = now ? Towards(*now, *control) : MoveDirection::Down;
-                ASSERT_NE(direction, MoveDirection::None) << name << ": no way to " << button << " from " << (selected ? selected->name : "nothing");
+                ASSERT_NE(direction, MoveDirection::None)
+                    << name << ": no way to " << button << " from " << (selected ? selected->name : "nothing");
                 Arrow(direction);
             }
             with == With::Keys ? Press(Key::Enter) : Press(*pad, PadButton::A);
@@ -72,7 +73,8 @@ struct Walk : Play {
     }
 
     void Look(const std::string& what) {
-        if (with == With::Mouse || with == With::Finger) Picture("walk-" + name + "-" + std::to_string(++step) + "-" + what);
+        if (with == With::Mouse || with == With::Finger || what == "name")
+            Picture("walk-" + name + "-" + std::to_string(++step) + "-" + what);
     }
 
     std::string name;
@@ -130,7 +132,13 @@ TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
         play.Type("Zoe");
         play.Run(0.2f);
         play.Look("name");
-        play.Use("Button_save");
+        if (play.with == With::Gamepad) {   // the tick of the keyboard on the screen, from its second row
+            for (MoveDirection way : {MoveDirection::Up, MoveDirection::Up, MoveDirection::Right, MoveDirection::Right}) play.Arrow(way);
+            play.Press(*play.pad, PadButton::A);
+            play.Run(1.2f);
+        } else {
+            play.Use("Button_save");
+        }
         play.Look("named");
         EXPECT_EQ(SaveSlotService::GetSlotDisplayName(1), "Zoe");
         play.Use("Slot_02/IconFrame");

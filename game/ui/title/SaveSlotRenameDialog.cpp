@@ -104,6 +104,8 @@ static float SafeBottom() { return Screen::safeArea.y / static_cast<float>(Scree
 
 void SaveSlotRenameDialog::LateUpdate() {
     if (_closing || !_safeArea || Screen::height < 1) return;
+    // A press on a button closes the keyboard: the button stays under the finger until it is lifted.
+    if (_keyboardLayoutActive && !Input::ScreenKeyboardShown() && (Input::Held(MouseButton::Left) || !Input::Touches().empty())) return;
     bool shrunk =
         static_cast<float>(_viewportHeightAtOpen) * 0.85f > static_cast<float>(Screen::height);   // by the system, for its keyboard
     bool covered = Input::ScreenKeyboardShown() && !shrunk;
