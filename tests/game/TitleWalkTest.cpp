@@ -6,7 +6,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/TextInput.h"
+#include "engine/ui/ScreenKeyboard.h"
 #include "engine/window/Screen.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -72,6 +72,24 @@ struct Walk : Play {
         Run(1.2f);
     }
 
+    // With nothing but the gamepad, on the keyboard that is on the screen.
+    void PressLetter(const std::string& sign) {
+        Ref<ScreenKeyboard> keyboard = FindA<ScreenKeyboard>();
+        ASSERT_TRUE(keyboard) << name;
+        Ref<Object> key;
+        for (const Ref<Label>& face : keyboard->object->GetAllBelow<Label>()) {
+            if (face->Text() == sign) key = face->object->Parent();
+        }
+        ASSERT_TRUE(key) << name << sign;
+        for (int steps = 0; steps < 20 && keyboard->marker->object->Parent() != key; ++steps) {
+            Vector2 way = RectTransform::Of(*key)->WorldCenter() - keyboard->marker->WorldCenter();
+            if (std::fabs(way.y) > 10) Arrow(way.y > 0 ? MoveDirection::Up : MoveDirection::Down);
+            else Arrow(way.x > 0 ? MoveDirection::Right : MoveDirection::Left);
+        }
+        Press(*pad, PadButton::A);
+        Run(0.1f);
+    }
+
     void Look(const std::string& what) {
         if (with == With::Mouse || with == With::Finger || what == "name")
             Picture("walk-" + name + "-" + std::to_string(++step) + "-" + what);
@@ -129,18 +147,19 @@ TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
         play.Use("Slot_02/IconFrame");
         play.Look("armed");
         play.Use("Slot_02/IconFrame");
-        play.Type("Zoe");
-        play.Run(0.2f);
-        play.Look("name");
-        if (play.with == With::Gamepad) {   // the tick of the keyboard on the screen, from its second row
-            for (MoveDirection way : {MoveDirection::Up, MoveDirection::Up, MoveDirection::Right, MoveDirection::Right}) play.Arrow(way);
-            play.Press(*play.pad, PadButton::A);
+        if (play.with == With::Gamepad) {
+            for (const char* sign : {"z", "o", "e"}) play.PressLetter(sign);
+            play.Look("name");
+            play.PressLetter("✓");
             play.Run(1.2f);
         } else {
+            play.Type("zoe");
+            play.Run(0.2f);
+            play.Look("name");
             play.Use("Button_save");
         }
         play.Look("named");
-        EXPECT_EQ(SaveSlotService::GetSlotDisplayName(1), "Zoe");
+        EXPECT_EQ(SaveSlotService::GetSlotDisplayName(1), "zoe");
         play.Use("Slot_02/IconFrame");
         play.Use("Slot_02/DeleteButton");
         play.Look("delete");
