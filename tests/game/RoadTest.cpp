@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -243,7 +244,7 @@ TEST(Road, HasEdgesThatNobodyLeaves) {
 // Coins that were picked up before the program was closed midway can't be kept and picked up once more.
 TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
     Engine::Options options;
-    options.dataFolder = testing::TempDir() + "velmor-midway";
+    options.dataFolder = testing::TempDir() + "velmor-midway-" + std::to_string(getpid());
     std::filesystem::remove_all(options.dataFolder);
     auto coins = [] { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); };
     {
