@@ -1,6 +1,7 @@
 // The picture behind the menu: how its layers are made, sized and moved.
 #include "engine/data/Log.h"
 #include "engine/language/Language.h"
+#include "engine/object/EnumNames.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
@@ -99,7 +100,9 @@ bool MainMenuParallaxView::TryCreatePsdArtwork(const Ref<Object>& artwork, const
     if (!settings.UsesPsdArtwork() || !LoadLayeredPsdSource().source || layeredPsdDocumentSize.x <= 0 || layeredPsdDocumentSize.y <= 0)
         return false;
     std::vector<Ref<SpriteRenderer>> renderers = FindPsdRenderers(settings);
-    if (renderers.empty()) Log::Warning("The layered title picture has nothing for the layer '" + settings.LayerName() + "'.", this);
+    if (renderers.empty()) {
+        Log::Warning(Format("PSD nie zawiera warstwy dla grupy {0}.", {NameOf(settings.psdArtworkPlane)}), this);
+    }
     for (const Ref<SpriteRenderer>& renderer : renderers) {
         CreatePsdImage(artwork, *renderer, renderer == renderers.front() ? "BaseSprite" : "PSD_" + renderer->object->name);
     }
