@@ -131,7 +131,11 @@ void Engine::Run() {
     Background::mostPerFrame = 3;
     while (!quitting) {
         Clock::time_point now = Clock::now();
-        Frame(std::chrono::duration<float>(now - last).count());
+        try {
+            Frame(std::chrono::duration<float>(now - last).count());
+        } catch (const std::exception& error) {   // callbacks are guarded one by one; this is for the engine's own rooms
+            Log::Exception(error);
+        }
         last = now;
         // The screen sets the pace. Where it doesn't, a minimised window for one, this keeps the processor cool.
         std::this_thread::sleep_until(now + std::chrono::milliseconds(4));

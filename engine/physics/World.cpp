@@ -100,6 +100,11 @@ void PhysicsWorld::Add(Body& body) {
     body.state = state;
     HereOn(*body.object).body = state;
 
+    // A damaged saved game may have put it there; the solver takes no such place.
+    if (Vector3 place = body.object->Position(); !std::isfinite(place.x + place.y)) {
+        Log::Error("A body stands beyond all bounds and is put back to the middle", &body);
+        body.object->SetPosition({0, 0, std::isfinite(place.z) ? place.z : 0});
+    }
     Quaternion rotation = body.object->Rotation();
     Vector3 position = body.object->Position();
     state->now = state->before = state->shown = position;

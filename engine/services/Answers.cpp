@@ -47,6 +47,7 @@ void Answers::Deliver() {
 }
 
 void Answers::Clear() {
+    std::vector<Waiting> dropped;   // what they hold goes after the lock
     std::lock_guard lock(guard);
-    waiting.clear();
+    dropped.swap(waiting);
 }

@@ -42,7 +42,8 @@ const EngineHook clear(Engine::Moment::ClearState, [] {
 const UpgradeStatSnapshot& UpgradeStatGenerator::PobierzOdpLevel(int level, bool CzyToPlayer) {
     auto& table = CzyToPlayer ? captain : crew;
     if (table.empty()) table.push_back(CzyToPlayer ? UpgradeStatSnapshot{Engine::IsPhone() ? 10 : 30, 1, 0.26f} : UpgradeStatSnapshot{10, 1, 0.6f});
-    size_t wanted = static_cast<size_t>(std::max(level, 1));
+    constexpr int Highest = 10000;   // nobody gets there, but a damaged saved game may claim any level
+    size_t wanted = static_cast<size_t>(std::clamp(level, 1, Highest));
     while (table.size() < wanted) table.push_back(After(table.back(), table.size() + 1));
     return table[wanted - 1];
 }

@@ -123,6 +123,10 @@ void PlayerData::SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy() {
 }
 
 void PlayerData::AfterRead() {
+    // Nobody gets that far. A damaged file may say anything, and areas grow with their number.
+    constexpr int HighestLevel = 9999;
+    Level = std::clamp(Level, 0, HighestLevel);
+    OdblokowanyLevel = std::clamp(OdblokowanyLevel, 0, HighestLevel);
     SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
     PlayerZalogData->JestemPlayerem = true;
 }

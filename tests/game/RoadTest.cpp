@@ -4,13 +4,16 @@
 #include <filesystem>
 
 #include "engine/input/Controllers.h"
+#include "engine/data/Files.h"
 #include "engine/input/Input.h"
+#include "engine/object/Record.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
 #include "game/combat/Contracts.h"
 #include "game/combat/Life.h"
 #include "game/combat/PlayerWeapon.h"
 #include "game/combat/WeaponObject.h"
+#include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
@@ -21,6 +24,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
+#include "game/save/PlayerData.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ui/GameOver_UI.h"
 #include "tests/support/Way.h"
@@ -175,6 +179,18 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
     EXPECT_EQ(weapons->WeaponsInf[1].Ile, 40);
     EXPECT_EQ(GameSettingsService::MusicVolume(), 0.5f);
     std::filesystem::remove_all(options.dataFolder);
+}
+
+// Areas, statistics and bodies are made from these numbers.
+TEST(Road, BeginsWithADamagedSavedGameThatClaimsAbsurdNumbers) {
+    constexpr int Absurd = std::numeric_limits<int>::max();
+    Play play;
+    PlayerData damaged;
+    damaged.Reset();
+    damaged.Level = damaged.PlayerZalogData->LevelUp = Absurd;
+    Files::Write(SaveSlotService::GetSavePath(0), ToJson(damaged));
+    EXPECT_TRUE(BeginInTheTrainingPlace(play));
+    EXPECT_GT(MyFunction::Shared()->Player->Get<Life>()->LifeT, 0);
 }
 
 TEST(Road, BeginsWithFullLifeInAnotherSavedGame) {
