@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
 #include "game/flow/MyEventManager.h"
@@ -18,12 +19,14 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     play.Run(0.5f);
     play.Picture("notices");
     ASSERT_EQ(stack->ChildCount(), 4);
-    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Zebrano 5 Ruda");
-    EXPECT_EQ(stack->Child(3)->GetBelow<Label>()->Text(), "Zebrano 2 Gems");
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Ore");
+    EXPECT_EQ(stack->Child(3)->GetBelow<Label>()->Text(), "Collected 2 Gems");
     play.Run(5);
     EXPECT_EQ(stack->ChildCount(), 0);
-    Actions::ZebranoTakieZasoby.Raise(Zasoby::Wood, 1);
-    EXPECT_EQ(stack->ChildCount(), 1);
+    Language::Set("Polish");
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
+    ASSERT_EQ(stack->ChildCount(), 1);
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Zebrano 1 Ruda");
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #include "game/flow/interface/MenagerPowiadomien.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -25,7 +26,7 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
-    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, "Zebrano " + std::to_string(ile) + " " + Zasoby::NameOf(item));
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, Language::Text("Zebrano") + std::to_string(ile) + " " + Language::Text(Zasoby::NameOf(item)));
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, const std::string& text) {
