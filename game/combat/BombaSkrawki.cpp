@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "game/progress/BombCascade.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(BombaSkrawki, MyFunctionskr, trans, StartSize, Kolumny, Wiersze, Odsetp, CzySaomowacSkrawki)
@@ -19,6 +20,7 @@ void BombaSkrawki::OnCreate() {
 void BombaSkrawki::OnEnable() {
     EndSize = MyFunctionskr->SizeBomb;
     time = MyFunctionskr->TimeBomb;
+    AchievementCascade = BombCascade::Current;
     for (Point& point : points) point.hit = false;
     Sprawdzam = true;
     StartRoutine(Check());
@@ -32,10 +34,13 @@ Routine BombaSkrawki::Check() {
     while (Sprawdzam) {
         float reach = trans->LocalScale().x;
         Vector3 middle = object->Position();
-        for (Point& point : points) {
-            if (point.hit || point.distance > reach) continue;
-            point.hit = true;
-            MyFunctionskr->RozwalTlo(object, middle + Vector3(point.place), CzySaomowacSkrawki);
+        {
+            BombCascade::Scope chain(AchievementCascade);
+            for (Point& point : points) {
+                if (point.hit || point.distance > reach) continue;
+                point.hit = true;
+                MyFunctionskr->RozwalTlo(object, middle + Vector3(point.place), CzySaomowacSkrawki);
+            }
         }
         co_await Seconds(0.05f);
     }

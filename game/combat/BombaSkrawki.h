@@ -1,10 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
+class BombCascade;
 class MyFunction;
 
 // A blast: a disc that grows, and whatever its edge passes is hit once.
@@ -17,6 +19,7 @@ public:
     int Kolumny = 20, Wiersze = 20;           // rows of points that are tested, and points in a row
     float Odsetp = 0.5f;                      // between them
     bool CzySaomowacSkrawki = true;           // pieces of wall fly
+    std::shared_ptr<BombCascade> AchievementCascade;   // whoever it sets off belongs to this chain; may be none
 
     void OnCreate();
     void OnEnable();

@@ -19,6 +19,7 @@
 #include "game/presentation/ParticleEffects.h"
 #include "game/presentation/PartikleTrailowe.h"
 #include "game/presentation/SimpleAudioEvent.h"
+#include "game/progress/BombCascade.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(EfektRozw::TrigerEvent, FromScript, WhenEnabled, WhenDisabled)
@@ -223,7 +224,11 @@ void EfektRozw::PlayAnimF() {
 // --- Bombs, coins, camera
 
 void EfektRozw::BombaPlayetF(Vector3 Poz) {
-    if (BombaPlayer) MyFunctionSkr->SpamBombSkrawki(Poz, SizeBomba, TimeBomba);
+    if (!BombaPlayer) return;
+    std::shared_ptr<BombCascade> chain = BombCascade::From(*object);
+    if (Ref<BombCascadeMember> bomb = object->GetAbove<BombCascadeMember>(true)) chain->Exploded(bomb->BombId);
+    BombCascade::Scope current(chain);
+    MyFunctionSkr->SpamBombSkrawki(Poz, SizeBomba, TimeBomba);
 }
 void EfektRozw::BombaEnemyF(Vector3 Poz) {
     if (BombaEnemy) MyFunctionSkr->EnemyBombaSpam(Poz, SizeBomba, TimeBomba);

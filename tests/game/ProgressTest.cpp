@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/services/GamesServices.h"
 #include "game/captain/MagazynStatku.h"
 #include "game/combat/DeathEffectManager.h"
@@ -133,4 +135,25 @@ TEST(Progress, ReachesTheSavedGameAndTheGamesService) {
     EXPECT_EQ(store->InstDataKlas->Leaderboards->SubmittedDeepestJourney, 2);
     EXPECT_TRUE(store->InstDataKlas->Achievements->Unlocked->Contains(FirstContact));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(Progress, ThreeBarrelsOfOneChainAreABlast) {
+    Play play;
+    Ref<DataCr> store = Object::Create("Store")->Add<DataCr>();
+    play.Run(1);
+    GameplayMilestones::Report(MilestoneKind::PlanetReady, nullptr, "Zefir");
+    auto blowUpAt = [&](std::initializer_list<float> places) {
+        std::vector<Ref<Object>> barrels;
+        for (float x : places) {
+            barrels.push_back(Copy(Templates::Find("Props/FireBarrel"), Vector3(x, 0, 0)));
+            barrels.back()->Get<Body>()->gravityScale = 0;
+        }
+        DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
+        barrels[0]->Get<ITakeDamage>()->TakeDamage(hit);
+        play.Run(2);
+        return store->InstDataKlas->Achievements->Unlocked->Contains(WhatABlast);
+    };
+    EXPECT_FALSE(blowUpAt({0, 2.5f}));
+    EXPECT_FALSE(blowUpAt({40, 42.5f}));   // another chain
+    EXPECT_TRUE(blowUpAt({80, 82.5f, 85}));
 }

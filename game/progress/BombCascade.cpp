@@ -1,0 +1,31 @@
+#include "game/progress/BombCascade.h"
+
+#include "engine/data/Guid.h"
+#include "engine/object/Describe.h"
+#include "game/progress/AchievementManager.h"
+#include "game/progress/AchievementTracker.h"
+
+DESCRIBE(BombCascadeMember)
+
+static AchievementTracker* Tracker() { return AchievementManager::Instance ? AchievementManager::Instance->Tracker.get() : nullptr; }
+
+BombCascade::BombCascade() : tracker(Tracker()) {
+    if (tracker) visit = tracker->State->VisitId;
+}
+
+void BombCascade::Exploded(const std::string& bomb) {
+    AchievementTracker* now = Tracker();
+    if (!bombs.Add(bomb) || !now || now != tracker || now->State->VisitId != visit) return;
+    now->BombCascade(static_cast<int>(bombs.size()), !now->State->PlanetId.value_or("").empty());
+}
+
+std::shared_ptr<BombCascade> BombCascade::From(Object& source) {
+    Ref<BombCascadeMember> bomb = source.GetAbove<BombCascadeMember>(true);
+    if (bomb && bomb->Cascade) return bomb->Cascade;
+    return Current ? Current : std::make_shared<BombCascade>();
+}
+
+void BombCascadeMember::OnEnable() {
+    Cascade = BombCascade::Current;
+    BombId = Guid::New();
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/data/Set.h"
+#include "engine/data/Text.h"
+#include "engine/object/Component.h"
+
+class AchievementTracker;
+
+// A chain of bombs that set each other off. Enough of them in one visit to a planet make an achievement.
+class BombCascade {
+public:
+    static inline std::shared_ptr<BombCascade> Current;   // whose blast is at work now; may be none
+
+    // Until its end, `now` is the current one.
+    class Scope {
+    public:
+        explicit Scope(std::shared_ptr<BombCascade> now) : previous(std::exchange(Current, std::move(now))) {}
+        ~Scope() { Current = std::move(previous); }
+        Scope(const Scope&) = delete;
+
+    private:
+        std::shared_ptr<BombCascade> previous;
+    };
+
+    BombCascade();
+    void Exploded(const std::string& bomb);                        // each counts once
+    static std::shared_ptr<BombCascade> From(Object& source);      // the bomb's own chain, else the current one, else a new one
+
+private:
+    Set<std::string> bombs;
+    const AchievementTracker* tracker = nullptr;                   // to which it counts, in which visit
+    Text visit;
+};
+
+// Makes its object a bomb.
+class BombCascadeMember : public Component {
+public:
+    std::shared_ptr<BombCascade> Cascade;   // the chain it belongs to; may be none
+    std::string BombId;
+    void OnEnable();
+};
