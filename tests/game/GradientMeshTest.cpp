@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Mesh.h"
+#include "engine/ui/Canvas.h"
 #include "game/flow/components/GradientMesh.h"
 #include "tests/support/Play.h"
 
@@ -57,4 +58,21 @@ TEST(GradientMesh, NewColoursKeepItsShape) {
     EXPECT_EQ(after[0].color.g, 255);
     EXPECT_EQ(after[5].color.a, 0);
     EXPECT_EQ(after[5].position, before[5].position);
+}
+
+TEST(GradientMesh, FillsItsRectangleOnACanvas) {
+    Play play;
+    Ref<Canvas> canvas = Object::Create("Canvas")->Add<Canvas>();
+    Ref<RectTransform> place = RectTransform::Create("Glow", canvas->object);
+    place->SetSize({300, 200});
+    place->object->SetActive(false);
+    Ref<GradientMesh> glow = place->object->Add<GradientMesh>();
+    glow->isCanvas = true;
+    place->object->SetActive(true);
+    play.Frame();
+    const GraphicMesh& drawn = place->object->Get<MeshGraphic>()->Mesh(1);
+    ASSERT_EQ(drawn.vertices.size(), 4u);
+    EXPECT_EQ(drawn.vertices[0].position.XY(), Vector2(-150, -100));
+    EXPECT_EQ(drawn.vertices[3].position.XY(), Vector2(150, 100));
+    EXPECT_EQ(drawn.vertices[3].color, Color32(255, 0, 0));
 }

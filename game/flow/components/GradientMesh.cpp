@@ -7,12 +7,26 @@
 #include "engine/render/MeshRenderer.h"
 
 DESCRIBE_ENUM(GradientMesh::GradientType, Linear, Radial)
-DESCRIBE(GradientMesh, gradient, gradientType, sectorCount, sortingLayer, orderInLayer, useMaterial, BuildMesh)
+DESCRIBE(GradientMesh, gradient, gradientType, sectorCount, sortingLayer, orderInLayer, useMaterial, isCanvas, BuildMesh)
+DESCRIBE_FROM(MeshGraphic, Graphic)
+
+void MeshGraphic::Build(GraphicMesh& mesh, Rect area, float) {
+    if (!shown) return;
+    mesh.Use(nullptr, material.get());
+    for (const Vertex& vertex : shown->vertices) mesh.Corner(area.Center() + vertex.position.XY() * area.Size(), vertex.uv, vertex.color);
+    mesh.triangles = shown->triangles;
+}
 
 void GradientMesh::OnCreate() {
     if (gradient.colors.empty()) gradient = Gradient({0, 1, 0}, {1, 0, 0});
-    renderer = object->GetOrAdd<MeshRenderer>();
-    if (!renderer->material) renderer->material = useMaterial;
+    if (isCanvas) {
+        graphic = object->GetOrAdd<MeshGraphic>();
+        graphic->pointerTarget = false;
+        if (!graphic->GetMaterial()) graphic->SetMaterial(useMaterial);
+    } else {
+        renderer = object->GetOrAdd<MeshRenderer>();
+        if (!renderer->material) renderer->material = useMaterial;
+    }
     BuildMesh();
 }
 
@@ -74,6 +88,10 @@ void GradientMesh::BuildMesh() {
         }
     }
     mesh->Changed();
+    if (graphic) {
+        graphic->shown = mesh;
+        graphic->Changed();
+    }
     if (!renderer) return;
     renderer->mesh = mesh;
     renderer->sortingLayer = sortingLayer;
@@ -90,6 +108,7 @@ void GradientMesh::UpdateMeshColors() {
         mesh->vertices[i].color = Color32(colorPoints[point].color);
     }
     mesh->Changed(false);
+    if (graphic) graphic->Changed();
 }
 
 int GradientMesh::getTriangleCount() const { return mesh ? static_cast<int>(mesh->triangles.size() / 3) : 0; }

@@ -5,10 +5,16 @@
 #include "engine/object/Component.h"
 #include "engine/render/Gradient.h"
 #include "engine/render/SortingLayer.h"
+#include "engine/ui/Graphic.h"
 
-class Material;
-class Mesh;
 class MeshRenderer;
+
+// A mesh on a canvas, stretched from one unit to its rectangle.
+class MeshGraphic : public Graphic {
+public:
+    Ref<::Mesh> shown;
+    void Build(GraphicMesh& mesh, Rect area, float pixelsPerUnit) override;
+};
 
 // A soft patch of colour: a square that changes from bottom to top, or a disc from its middle outwards. One unit wide.
 class GradientMesh : public Component {
@@ -25,6 +31,7 @@ public:
     SortingLayer sortingLayer;
     int orderInLayer = 0;
     Ref<Material> useMaterial;                       // for a renderer that has none
+    bool isCanvas = false;                           // an element of the interface: as large as its rectangle
 
     void BuildMesh();          // after any change
     void UpdateMeshColors();   // after a change of colours alone
@@ -37,6 +44,7 @@ public:
 private:
     void BuildGradientPoints();
     Ref<MeshRenderer> renderer;
+    Ref<MeshGraphic> graphic;     // one of the two
     Ref<Mesh> mesh;
     std::vector<GradientMeshColor> colorPoints;
 };
