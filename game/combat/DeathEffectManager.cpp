@@ -59,8 +59,11 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
 
 void DeathEffectManager::Hurt(DamageInfo& damageInfo, Vector2 direction) {
     OnHurt.Raise();
-    if (JestemPlayerem) Actions::PlayerGetHurth.Raise();
     Vector3 place = object->Position();
+    if (JestemPlayerem) {
+        Actions::PlayerGetHurth.Raise();
+        MyFunction::Shared()->SpamHitPoints(-damageInfo.Damage, place, object);
+    }
     if (SoundOnHurting) SoundOnHurting->PlayInPoz(place, 1, 0.5f);
     if (EfektNaHurt) {
         constexpr float Near = 5;   // a source farther off didn't touch it

@@ -59,8 +59,14 @@ void HitPoints::OnEnable() {
     int number = MyFunctions->HitPointsTemp;
     TextM->SetColor(number < 1 ? KolorUjemne : KolorDodatnie);
     TextM->SetText(std::to_string(number));
+    constexpr float ShowTime = 0.8f;   // s
     InSideObj->SetLocalEulerAngles({});
-    Tweens::RotateLocal(InSideObj, {0, 0, static_cast<float>(Random::Range(-60, 60))}, 0.8f).SetEase(Ease::Linear);
+    InSideObj->SetLocalPosition({});
+    InSideObj->SetLocalScale(0.4f);
+    Tweens::RotateLocal(InSideObj, {0, 0, static_cast<float>(Random::Range(-60, 60))}, ShowTime).SetEase(Ease::Linear);
+    Tweens::MoveLocal(InSideObj, {0, 70, 0}, ShowTime).SetEase(Ease::OutQuad);
+    Tweens::Scale(InSideObj, 1, 0.2f).SetEase(Ease::OutBack);
+    Tweens::Scale(InSideObj, 0, 0.2f).SetEase(Ease::InQuad).SetDelay(ShowTime - 0.2f).OnComplete([this] { NaKoniec(); });
     LateUpdate();
 }
 

@@ -45,7 +45,10 @@ void CoinLoot::Collect(Ref<Object>) {
 void PickUp_Life::Collect(Ref<Object>) {
     if (!object->Active()) return;
     if (Ref<Object> captain = MyFunctionT->Player) {
-        captain->Get<Life>()->AddLife(3);
+        Ref<Life> life = captain->Get<Life>();
+        int before = life->LifeT;
+        life->AddLife(3);
+        if (life->LifeT > before) MyFunctionT->SpamHitPoints(life->LifeT - before, captain->Position(), captain);
         if (Ref<MySetColor> color = captain->GetBelow<MySetColor>()) color->ChangeKolorOverlayTween(Color::White, 0.2f, 0.8f, 0.2f);
         if (PickUpSound) PickUpSound->Play(3, 1);
         if (NabijanieZycia) NabijanieZycia->Play(4, 1);

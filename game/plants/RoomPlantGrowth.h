@@ -5,12 +5,13 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
+#include "game/ship/IUsun.h"
 
 class AudioEvent_;
 
 // The vine of a ship's room. It creeps along the wall from cell to cell, drinks the ship's water when somebody is
 // near, and bears fruit that the captain takes in passing. Fruit ripens by the clock, also while nobody plays.
-class RoomPlantGrowth : public Component {
+class RoomPlantGrowth : public Component, public IUsun {
 public:
     int Columns = 12, Rows = 4;     // cells are numbered from the lower left, row by row
     Rect LocalArea;                 // which they cover, in the room
@@ -30,6 +31,8 @@ public:
     bool IsDry() const { return WaterAmount <= 0.001f; }
     bool GrowOneStep();             // false: there is no room left
     Vector3 GetCellCenter(int cell) const;   // in the room
+
+    void UsunTenObiektGdyWPrieview() override { SetEnabled(false); }
 
     void OnEnable();
     void Start();

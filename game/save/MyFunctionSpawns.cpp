@@ -17,6 +17,7 @@
 #include "game/interiors/Room.h"
 #include "game/presentation/MyPartikle.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/IUsun.h"
 
 namespace {
 
@@ -144,6 +145,7 @@ Ref<Object> MyFunction::PrzygotujIkonke(Ref<Object> IkonkaObj) {
     for (const Ref<TrailRenderer>& trail : IkonkaObj->GetAllBelow<TrailRenderer>(true)) trail->SetEnabled(false);
     for (const Ref<Joint>& joint : IkonkaObj->GetAllBelow<Joint>(true)) joint->SetEnabled(false);
     for (const Ref<Body>& body : IkonkaObj->GetAllBelow<Body>(true)) body->SetKind(BodyKind::Kinematic);
+    for (const Ref<IUsun>& placed : IkonkaObj->GetAllBelow<IUsun>(true)) placed->UsunTenObiektGdyWPrieview();
     return IkonkaObj;
 }
 

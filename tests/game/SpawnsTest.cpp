@@ -6,13 +6,19 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/Canvas.h"
-#include "game/combat/Contracts.h"
+#include "engine/ui/Label.h"
+#include "game/combat/DeathEffectManager.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/HealthBar.h"
+#include "game/items/PickUps.h"
+#include "game/plants/RoomPlantGrowth.h"
 #include "game/presentation/MyPartikle.h"
 #include "game/presentation/Szyba.h"
 #include "game/save/MyFunction.h"
-#include "tests/support/Play.h"
+#include "game/ship/hazards/RoomHazards.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -76,6 +82,17 @@ TEST(Blackboard, IconsFillTheirParentWithoutBeingStretched) {
     }
 }
 
+TEST(Blackboard, ARoomShownAsAnIconNeitherBurnsNorGrows) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    size_t rooms = RoomHazards::ActiveRooms().size();
+    Ref<Object> icon = MyFunction::PrzygotujIkonke(MyFunction::CzyWObiekcieJestTagZIkonka(play.Find("Garden")));
+    play.Run(0.5f);
+    EXPECT_EQ(RoomHazards::ActiveRooms().size(), rooms);
+    EXPECT_FALSE(icon->GetBelow<RoomPlantGrowth>(true)->Enabled());
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
 TEST(Blackboard, AKeyFliesToTheHeroAndLiesThere) {
     Play play;
     Ref<Object> view = Object::Create("Main Camera");
@@ -93,6 +110,25 @@ TEST(Blackboard, AKeyFliesToTheHeroAndLiesThere) {
     EXPECT_NEAR(key->Position().x, 6, 0.7f);
     EXPECT_NEAR(key->Position().y, 2, 0.3f);
     EXPECT_FALSE(key->Get<Collider>()->Trigger());
+}
+
+TEST(Blackboard, NumbersTellWhatTheCaptainLostAndGained) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->TestHurt();
+    play.Run(0.3f);
+    Ref<HitPoints> number = play.FindA<HitPoints>();
+    ASSERT_TRUE(number);
+    EXPECT_EQ(number->TextM->Text(), "-1");
+    play.Picture("hit-points");
+    play.Run(0.6f);
+    EXPECT_FALSE(number->object->Active());
+    Copy(Templates::Find("Props/Heart"), captain->Position())->Get<PickUp_Life>()->Collect(captain);
+    play.Run(0.3f);
+    EXPECT_TRUE(number->object->Active());
+    EXPECT_EQ(number->TextM->Text(), "1");
+    play.Picture("hit-points-healed");
 }
 
 TEST(Glass, BreaksAtATouchAndAgainWithEveryHit) {

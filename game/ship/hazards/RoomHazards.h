@@ -7,6 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/object/Object.h"
+#include "game/ship/IUsun.h"
 #include "game/ship/hazards/RoomHazardState.h"
 
 class Room;
@@ -21,7 +22,7 @@ struct HazardWay {
 };
 
 // The fires and torn cables of one room, on a grid of cells of one world unit: row 0 is the floor, the last one the ceiling.
-class RoomHazards : public Component {
+class RoomHazards : public Component, public IUsun {
 public:
     static inline Event<> FirePresenceChanged;       // a room caught fire, or burns no more
     static inline Event<> AllShipFiresExtinguished;
@@ -57,6 +58,8 @@ public:
     float Progress(int cell, bool isFire) const;     // 1: done
     const std::vector<int>& FindCableSites();        // first cells where one may tear
     bool SpawnRandomCable();
+
+    void UsunTenObiektGdyWPrieview() override { SetEnabled(false); }
 
     void Start();
     void OnEnable();
