@@ -7,6 +7,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/PlayerStateMenager.h"
 
 DESCRIBE(CharacterFaceController, BeSurprised, BeHappy, ClearFireFear)
 
@@ -37,6 +38,7 @@ void CharacterFaceController::OnDisable() {
     if (animator && layer >= 0) animator->SetLayerWeight(layer, 0);
     conversationOwner = nullptr;
     conversationPartner = nullptr;
+    workActor = nullptr;
     reactionUntil = fireFearUntil = attackFearUntil = headLookAngle = 0;
     shipAttackActive = false;
     layer = -1;
@@ -66,7 +68,7 @@ bool CharacterFaceController::HasSadOrScaredExpression() const {
     return now == Expression::Sad || now == Expression::Angry || now == Expression::TalkingSad || now == Expression::Scared || now == Expression::TalkingScared;
 }
 
-bool CharacterFaceController::CanConverse() { return ActiveAndEnabled() && animator && skeleton && !BodyHasTheFace(); }
+bool CharacterFaceController::CanConverse() { return ActiveAndEnabled() && animator && skeleton && !workActor && !BodyHasTheFace(); }
 
 bool CharacterFaceController::BeginConversation(Ref<Entity> owner, Ref<CharacterFaceController> partner, Expression expression) {
     if (!owner || !partner || !CanConverse() || (conversationOwner && conversationOwner != owner)) return false;
@@ -86,8 +88,23 @@ void CharacterFaceController::EndConversation(const Ref<Entity>& owner) {
     conversationPartner = nullptr;
 }
 
+void CharacterFaceController::BeginWorkReaction(Ref<PlayerStateMenager> actor) {
+    if (!actor || actor == workActor) return;
+    constexpr float WorkSurpriseSeconds = 0.7f;
+    workActor = actor;
+    workPreparation = actor->isPlayer && Random::Value() < 0.7f ? Expression::Scared : Expression::Surprised;
+    surpriseUntil = Time::Now() + WorkSurpriseSeconds;
+    reactionUntil = 0;
+}
+
+void CharacterFaceController::CompleteWorkReaction() {
+    EndWorkReaction();
+    BeHappy();
+}
+
 Expression CharacterFaceController::ResolveExpression() const {
     float now = Time::Now();
+    if (workActor) return now < surpriseUntil ? workPreparation : Expression::Focused;
     if (conversationOwner && conversationPartner) return conversationExpression;
     if (now < fireFearUntil || (shipAttackActive && now < attackFearUntil)) return Expression::Scared;
     if (!shipAttackActive) return now < reactionUntil ? reaction : mood;
@@ -113,6 +130,7 @@ void CharacterFaceController::Update() {
 
 void CharacterFaceController::Refresh() {
     if (!animator || !skeleton) return;
+    if (workActor && !(workActor->ActiveAndEnabled() && workActor->IsRepairing())) EndWorkReaction();
     if (layer < 0 && (layer = animator->LayerIndex(LayerName)) < 0) return;
     bool shown = !BodyHasTheFace();
     animator->SetLayerWeight(layer, shown ? 1 : 0);
@@ -132,12 +150,23 @@ void CharacterFaceController::TurnHeadBack(Skeleton& from) {
     if (Bone* head = from.FindBone("head")) head->local.rotation -= std::exchange(appliedHeadOffset, 0);
 }
 
+bool CharacterFaceController::SomethingToLookAt(Vector3& place) const {
+    if (workActor && workActor->ObiektKtoryNapawiam) {
+        place = workActor->ObiektKtoryNapawiam->Position();
+    } else if (conversationPartner) {
+        place = conversationPartner->HeadWorldPosition();
+    } else {
+        return false;
+    }
+    return true;
+}
+
 void CharacterFaceController::TurnHead(Skeleton& from) {
     Bone* head = from.FindBone("head");
     if (!head) return;
     float wanted = 0;
-    if (conversationPartner) {
-        Vector3 way = object->ToLocal().Vector(conversationPartner->HeadWorldPosition() - HeadWorldPosition());
+    if (Vector3 place; SomethingToLookAt(place)) {
+        Vector3 way = object->ToLocal().Vector(place - HeadWorldPosition());
         wanted = Clamp(AngleOf({std::fabs(way.x), way.y}), -25.0f, 25.0f);
     }
     headLookAngle = MoveTowards(headLookAngle, wanted, 150 * Time::Delta());

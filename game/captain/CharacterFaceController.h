@@ -5,11 +5,12 @@
 #include "engine/object/Ref.h"
 
 class Animator;
+class PlayerStateMenager;
 class Skeleton;
 
 // The face of a figure: one of thirteen expressions on the animator's layer "Miny". Several things may want one at the
-// same time; a conversation goes before fear, fear before a reaction, that before the mood. Animations that bring a face
-// of their own (sleeping, the end) have it while they play.
+// same time; repair work goes before a conversation, then come fear, a reaction and the mood. Animations that bring a
+// face of their own (sleeping, the end) have it while they play.
 class CharacterFaceController : public Component {
 public:
     enum class Expression { Neutral, Sad, Happy, VeryHappy, Angry, Surprised, Focused, Talking, HappyAnimated, TalkingSad, TalkingHappy, Scared, TalkingScared };
@@ -33,6 +34,12 @@ public:
     void EndConversation(const Ref<Entity>& owner);
     Vector3 HeadWorldPosition() const;
 
+    // Repair work: a shock at the sight of it, then care, then joy. He looks at what he repairs.
+    void BeginWorkReaction(Ref<PlayerStateMenager> actor);
+    void FocusWorkReaction() { surpriseUntil = 0; }
+    void CompleteWorkReaction();
+    void EndWorkReaction() { workActor = nullptr; }
+
     void OnEnable();
     void Update();
     void OnDisable();
@@ -40,6 +47,7 @@ public:
 private:
     Expression ResolveExpression() const;
     bool BodyHasTheFace();
+    bool SomethingToLookAt(Vector3& place) const;
     void Refresh();
     void TurnHeadBack(Skeleton& skeleton);
     void TurnHead(Skeleton& skeleton);
@@ -54,5 +62,8 @@ private:
     Ref<Entity> conversationOwner;
     Ref<CharacterFaceController> conversationPartner;
     Expression conversationExpression = Expression::Neutral;
+    Ref<PlayerStateMenager> workActor;
+    Expression workPreparation = Expression::Surprised;
+    float surpriseUntil = 0;
     float headLookAngle = 0, appliedHeadOffset = 0; // degrees
 };

@@ -15,13 +15,14 @@
 #include "game/combat/Contracts.h"
 #include "game/combat/CzyWidzeWroga_Ufo.h"
 #include "game/combat/PlayerWeapon.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/hazards/ShipHazardView.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
@@ -45,7 +46,7 @@ void PlayerStateMenager::OnEnable() {
 
 void PlayerStateMenager::OnDisable() {
     CancelMiningStep();
-    if (IsRepairToolWorking()) TransitionToState(IdleState.get());
+    if (currentState == SpawaState.get()) TransitionToState(IdleState.get());
     if (isPlayer) Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
     if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
 }
@@ -109,14 +110,16 @@ bool PlayerStateMenager::CanUseShipHazard(const Ref<ShipHazardView>& hazard) con
 
 bool PlayerStateMenager::ZaczynamSpawanie(Ref<Object> target) {
     if (!target || (IsShipUnderAttack() && !CanUseShipHazard(target->Get<ShipHazardView>()))) return false;
-    if (IsRepairToolWorking() && ObiektKtoryNapawiam != target) TransitionToState(IdleState.get());
+    if (IsRepairing() && ObiektKtoryNapawiam != target) TransitionToState(IdleState.get());
     ObiektKtoryNapawiam = target;
     TransitionToState(SpawaState.get());
-    return IsRepairToolWorking();
+    return IsRepairing();
 }
 
+bool PlayerStateMenager::IsRepairToolWorking() const { return IsRepairing() && static_cast<const ::SpawaState&>(*SpawaState).IsWorking; }
+
 void PlayerStateMenager::CompleteRepairWork() {
-    if (IsRepairToolWorking()) static_cast<::SpawaState&>(*SpawaState).Complete(*this);
+    if (IsRepairing()) static_cast<::SpawaState&>(*SpawaState).Complete(*this);
 }
 
 // --- Digging

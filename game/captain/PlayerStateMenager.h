@@ -8,6 +8,7 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 
+class AudioEvent_;
 class Body;
 class CharacterAnimationController;
 class Collider;
@@ -52,6 +53,7 @@ public:
     LayerMask MaskaCoWidzi;   // what blocks his sight
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
+    Ref<AudioEvent_> SaysBeforeWork, SaysAfterWork;   // when he repairs
     float KiedyByloKopanie = -1000;            // game time at which he last began to dig; enemies wait a moment after that
 
     PlayerStateMenager();
@@ -62,7 +64,8 @@ public:
     void OnColision(Vector3 position, Ref<Collider> other) { currentState->OnColision(*this, position, other); }
     void HitFromAnim() { currentState->OnHitFromAnim(*this); }
     bool ZaczynamSpawanie(Ref<Object> target); // begins to repair it; false: not now
-    bool IsRepairToolWorking() const { return currentState == SpawaState.get(); }
+    bool IsRepairing() const { return currentState == SpawaState.get() && ObiektKtoryNapawiam; }
+    bool IsRepairToolWorking() const;          // and he has begun
     void CompleteRepairWork();                 // it is whole again, or out
     bool CanUseRepairTool() const;
     bool CanUseShipHazard(const Ref<ShipHazardView>& hazard) const;

@@ -15,6 +15,7 @@
 #include "game/flow/values/Values.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/OnEnableAddToObiektyInteractable.h"
 
 DESCRIBE(UfoControll, PlayerPoz, PlayerVel, Speed, MaxSpeed, MaxDeltaPozMagnitude, MyFunctionSkr, WlaczSloMo, TimeToSlow, UseForceToMove,
          ZmianaKierunkuSwajpu, playerId, screenDragReleaseMomentum, screenDragMaxReleaseSpeed, screenDragReleaseVelocitySmoothing,
@@ -444,10 +445,22 @@ void UfoControll::RequestInteractionAttraction(Vector2 targetPosition, float ran
 
 void UfoControll::CancelInteractionAttraction() { requestedAttraction.validUntil = -1; }
 
-bool UfoControll::TryApplyInteractionAttraction(Vector2 manualInput, bool) {
-    const Attraction& wanted = requestedAttraction;
-    if (WylaczSterowanie || diningMovementHold || !Rig) return false;
-    if (Time::RealNow() > wanted.validUntil || Distance(Rig->Position(), wanted.position) > wanted.range) return false;
+// What was asked for, or something usable that is nearer.
+bool UfoControll::FindAttraction(bool requestedOnly, Attraction& found) const {
+    float distance = Distance(Rig->Position(), requestedAttraction.position);
+    bool requested = Time::RealNow() <= requestedAttraction.validUntil && distance <= requestedAttraction.range;
+    Ref<OnEnableAddToObiektyInteractable> thing = requestedOnly ? nullptr : OnEnableAddToObiektyInteractable::TryGetClosestPlayerAttractor(Rig->Position());
+    if (thing && (!requested || Distance(Rig->Position(), thing->object->Position().XY()) <= distance)) {
+        found = {thing->object->Position().XY(), thing->DystansPrzyciagania, thing->PredkoscPrzyciagania, thing->DystansZatrzymania, thing->ProgInputu, 0};
+        return true;
+    }
+    found = requestedAttraction;
+    return requested;
+}
+
+bool UfoControll::TryApplyInteractionAttraction(Vector2 manualInput, bool requestedOnly) {
+    Attraction wanted;
+    if (WylaczSterowanie || diningMovementHold || !Rig || !FindAttraction(requestedOnly, wanted)) return false;
     if (manualInput.LengthSquared() >= wanted.inputThreshold * wanted.inputThreshold) return false;
     Rig->SetVelocity({});
     Vector2 way = wanted.position - Rig->Position();

@@ -68,7 +68,7 @@ public:
     bool IsDiningMovementHeld();
     void SetRestMovementHold(bool hold) { SetDiningMovementHold(hold); }
     bool IsRestMovementHeld() { return IsDiningMovementHeld(); }
-    // Draws him to a place while the player does nothing; holds for a quarter second.
+    // Draws him to a place while the player does nothing; holds for a quarter second. Usable things draw him by themselves.
     void RequestInteractionAttraction(Vector2 targetPosition, float range, float speed, float stopDistance, float inputThreshold);
     void CancelInteractionAttraction();
     bool TryApplyInteractionAttraction(Vector2 manualInput, bool requestedOnly);   // true: it moved or held him in this step
@@ -131,6 +131,7 @@ private:
         float range = 0, speed = 0, stopDistance = 0, inputThreshold = 0;
         double validUntil = -1;           // real time
     } requestedAttraction;
+    bool FindAttraction(bool requestedOnly, Attraction& found) const;
 
     bool isTouch = false;
     Vector2 dragAnchor, dragDirection;    // where the finger came from, pixels; the way from there, at most 1 long

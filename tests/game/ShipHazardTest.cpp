@@ -2,9 +2,13 @@
 
 #include <filesystem>
 
+#include "engine/animation/Skeleton.h"
+#include "engine/physics/Body.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
+#include "game/ship/hazards/ShipHazardView.h"
 #include "tests/support/Way.h"
 
 static Ref<RoomHazards> RoomCalled(const char* name) {
@@ -43,6 +47,36 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
     }
     EXPECT_TRUE(mended);
     EXPECT_FALSE(machines->Ignite(2)) << "foam protects it for a while";
+}
+
+// A cable draws the captain who comes near. He is shocked, then careful, and glad when it is whole.
+TEST(ShipHazards, TheCaptainFeelsForHisShip) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(RoomCalled("Kitchen")->SpawnRandomCable());
+    play.Run(0.2f);
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Ref<ShipHazardView> cable = play.FindA<ShipHazardView>();
+    Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
+    auto eyes = [&] { return captain->GetBelow<Skeleton>()->FindSlot("eyes")->Attachment(); };
+    auto away = [&] { return Distance(captain->Position().XY(), cable->object->Position().XY()); };
+    captain->Get<Body>()->SetPosition(cable->object->Position().XY() + Vector2(-1, -1.9f));
+    float before = away();
+    play.Run(0.3f);
+    EXPECT_FALSE(hands->IsRepairToolWorking());
+    EXPECT_TRUE(eyes() == "afraid" || eyes() == "surprised") << eyes();
+    play.Picture("repair-shock");
+    ASSERT_TRUE(play.RunUntil([&] { return hands->IsRepairToolWorking(); }, 2));
+    play.Run(0.3f);
+    EXPECT_EQ(eyes(), "focused");
+    EXPECT_LT(away(), before - 0.5f);
+    play.Picture("repair-care");
+    ASSERT_TRUE(play.RunUntil([&] { return RoomCalled("Kitchen")->State.Cables.size() == 0; }, 3));
+    play.Run(0.3f);
+    EXPECT_EQ(eyes(), "happy");
+    play.Picture("repair-joy");
+    play.Run(2);
+    EXPECT_EQ(eyes(), "open");
 }
 
 // Fires and the cable are there again after the game was closed.

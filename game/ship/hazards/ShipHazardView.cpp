@@ -15,10 +15,12 @@
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
 #include "game/presentation/AudioEvent_.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipExtinguisherSpray.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
+#include "game/ui/OnEnableAddToObiektyInteractable.h"
 
 DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, SparkSound, StopSmoke)
 
@@ -27,6 +29,7 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     cell = itsCell;
     fire = isFire;
     nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
+    interaction = object->Get<OnEnableAddToObiektyInteractable>();
     if (Flames) initialFlameRate = Flames->emission.rate;
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
 }
@@ -44,7 +47,13 @@ bool ShipHazardView::CanInteractFrom(Vector3 position) const {
     return (object->Position() - position).XY().Length() <= reach && owner->CanInteractFrom(position, fire);
 }
 
-bool ShipHazardView::OwnsTool() const { return player && player->IsRepairToolWorking() && player->ObiektKtoryNapawiam == object; }
+bool ShipHazardView::CanInteract() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    return hands && hands->CanUseShipHazard(this) && CanInteractFrom(captain->Position());
+}
+
+bool ShipHazardView::OwnsTool() const { return player && player->IsRepairing() && player->ObiektKtoryNapawiam == object; }
 
 void ShipHazardView::OnFocused(Ref<PlayerStateMenager> captain) {
     if (finished || player || !captain->CanUseShipHazard(this) || !captain->ZaczynamSpawanie(object)) return;
@@ -60,6 +69,7 @@ void ShipHazardView::OnUnfocused() {
 }
 
 void ShipHazardView::Update() {
+    if (interaction) interaction->SetEnabled(CanInteract());
     if (!owner || finished) return;
     constexpr float FoamSmokeHoldSeconds = 0.15f;
     if (Smoke && Smoke->IsPlaying() && Time::Now() - lastFoamHitTime > FoamSmokeHoldSeconds) Smoke->Stop();
@@ -71,13 +81,14 @@ void ShipHazardView::Update() {
     }
     if (!player) return;
     if (!OwnsTool() || !CanInteractFrom(player->object->Position())) return OnUnfocused();
+    if (!player->IsRepairToolWorking()) return;
     if (!fire) {
         if (WeldingParticles && !WeldingParticles->IsPlaying()) WeldingParticles->Play();
         owner->Repair(cell, Time::Delta());
         return;
     }
-    constexpr float Arm = 0.9f;
-    Vector3 hand = player->object->Position() + Vector3(Arm * static_cast<float>(player->CharacterAnimationControllerSkr->Kierunek()), 0, 0);
+    constexpr Vector2 Nozzle{0.7f, -0.3f};   // of the extinguisher in his hand
+    Vector3 hand = player->object->Position() + Vector3(Nozzle.x * static_cast<float>(player->CharacterAnimationControllerSkr->Kierunek()), Nozzle.y, 0);
     if (!spray) {
         spray = Copy(owner->Settings().ExtinguisherPrefab, hand)->Get<ShipExtinguisherSpray>();
         spray->Initialize(owner);
@@ -107,8 +118,8 @@ void ShipHazardView::ContinueExtinguishing() {
 
 void ShipHazardView::Extinguished() {
     finished = true;
-    if (OwnsTool()) player->CompleteRepairWork();
     ContinueExtinguishing();
+    if (OwnsTool()) player->CompleteRepairWork();
     if (Flames) Flames->Stop();
     if (Smoke) Smoke->Play();
     Finish(owner->Settings().ExtinguishedSmokeSeconds);

@@ -8,6 +8,7 @@
 
 class AudioEvent_;
 class Life;
+class OnEnableAddToObiektyInteractable;
 class ParticleSystem;
 class PlayerStateMenager;
 class RoomHazards;
@@ -39,6 +40,7 @@ public:
 
 private:
     bool OwnsTool() const;
+    bool CanInteract();                                // the captain, from where he is
     void ContinueExtinguishing();
     void ApplyFireContact(const Contact& contact);
     void Finish(float secondsLeft);
@@ -50,6 +52,7 @@ private:
     float nextSpark = 0;                                // s
     float lastFoamHitTime = -1000;                      // game time
     float initialFlameRate = 0;
+    Ref<OnEnableAddToObiektyInteractable> interaction;  // draws the captain to a cable
     Ref<PlayerStateMenager> player;                     // who works on it
     Ref<ShipExtinguisherSpray> spray;
 };
