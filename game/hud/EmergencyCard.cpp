@@ -7,6 +7,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/interiors/Room.h"
+#include "game/presentation/AudioEvent_.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -19,6 +21,8 @@ void EmergencyCard::Look() {
         if (one->HasFire()) worst = one;
         else if (!worst && one->State.Cables.size() > 0) worst = one;
     }
+    const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
+    if (worst && !card->ActiveSelf() && lookHere) lookHere->Play(4, 1);
     card->SetActive(worst != nullptr);
     room = worst ? worst->object->Get<Room>() : nullptr;
     if (!worst) return;

@@ -4,9 +4,12 @@
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/items/Collect.h"
 #include "game/items/Loot.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/presentation/EfektRozw.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, cellLife, border)
 
@@ -40,6 +43,17 @@ bool TilemapControl::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageI
     return true;
 }
 
+// What shines sounds of gold, stones and seeds are glassy; water is silent.
+static void PlayBreaking(const LootSpawner& deposit) {
+    Ref<MyFunction> board = MyFunction::Shared();
+    Ref<ICollect> loot = deposit.lootItems.empty() ? nullptr : deposit.lootItems[0].ItemPrefab->Get<ICollect>();
+    Zasoby::ItemType type = loot ? loot->CoDaje() : Zasoby::Empty;
+    if (!board->Player || type == Zasoby::Water) return;
+    bool shines = type == Zasoby::Gems || type == Zasoby::Uranium || type == Zasoby::Coins;
+    const Ref<AudioEvent_>& sound = shines ? board->RozwaloneZloto : board->RozwaloneDiamenty;
+    if (sound) sound->PlayInPoz(board->Player->Position(), 2, 1);
+}
+
 void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
     lives.Remove(cell);
     tilemap->SetTile(cell, nullptr);
@@ -50,6 +64,7 @@ void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
     if (deposits) {
         for (const Ref<LootSpawner>& deposit : deposits->GetAllBelow<LootSpawner>()) {
             if (tilemap->WorldToCell(deposit->object->Position()) != cell) continue;
+            PlayBreaking(*deposit);
             deposit->SpawnLoot();
             Destroy(Ref<Object>(deposit->object));
         }

@@ -1,6 +1,9 @@
 #include "game/ship/SkokDoNastLevelu.h"
 
+#include <algorithm>
+
 #include "engine/language/Language.h"
+#include "engine/object/Describe.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/Presentation.h"
@@ -8,6 +11,13 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
+
+DESCRIBE(OnEnableAddToRzeczyDoWylGdyEfektPrzejscia, myFunction)
+
+static void ShowRest(MyFunction& board, bool on) {
+    std::erase_if(board.RzeczyDoWylaczniaGdyEfektPrzejscia, [](const Ref<Object>& one) { return !one; });
+    for (const Ref<Object>& one : std::vector(board.RzeczyDoWylaczniaGdyEfektPrzejscia)) one->SetActive(on);
+}
 
 static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     constexpr float Farther = 1;   // world units of half height
@@ -20,12 +30,14 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     if (ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();
     if (manager->leapSound) manager->leapSound->Play(3, 1);
     look->On();
+    ShowRest(board, false);
     board.KamNewZoom(Farther, 0.6f);
     manager->ShowInTheMiddle(Language::Text("Zone") + ": " + std::to_string(DataCr::instance->InstDataKlas->Level));
 
     co_await Seconds(3.5f);
     manager->ShowInTheMiddle("");
     look->Off();
+    ShowRest(board, true);
     board.KamZoomReset(1);
     if (ship) ship->StanStatkuTemp = MyShip_Manager::StanStatku::None;
     manager->EventCompleted(leap);
@@ -35,3 +47,10 @@ void SkokDoNastLevelu::StartEvent(MyEventManager& manager) {
     isRunning = true;
     manager.StartRoutine(Leap(&manager, this));
 }
+
+void OnEnableAddToRzeczyDoWylGdyEfektPrzejscia::OnEnable() {
+    auto& list = myFunction->RzeczyDoWylaczniaGdyEfektPrzejscia;
+    if (std::find(list.begin(), list.end(), Ref<Object>(object)) == list.end()) list.emplace_back(object);
+}
+
+void OnEnableAddToRzeczyDoWylGdyEfektPrzejscia::OnDestroy() { std::erase(myFunction->RzeczyDoWylaczniaGdyEfektPrzejscia, Ref<Object>(object)); }

@@ -6,7 +6,8 @@
 #include "game/flow/MyEventManager.h"
 #include "game/flow/interface/MenagerPowiadomien.h"
 #include "game/save/Actions.h"
-#include "tests/support/Play.h"
+#include "game/ship/SkokDoNastLevelu.h"
+#include "tests/support/Way.h"
 
 TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     Play play;
@@ -85,4 +86,17 @@ TEST(ShipEvents, RunOneAfterTheOther) {
     manager->AddEvent(std::make_shared<Attack>("attack", started));
     manager->EventCompleted(nullptr);
     EXPECT_EQ(started.size(), 5u);
+}
+
+TEST(ShipEvents, OnlyTheShipIsSeenWhileItLeaps) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Object> planet = play.Find("Ringed planet"), buttons = play.Find("Canvas_OnlyKasa/Safe");
+    MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+    play.Run(2.5f);
+    play.Picture("leap");
+    EXPECT_FALSE(planet->Active() || buttons->Active());
+    play.Run(3);
+    EXPECT_TRUE(planet->Active() && buttons->Active());
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
