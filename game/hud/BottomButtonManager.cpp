@@ -10,12 +10,13 @@
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 
-DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, OnClick, OnClickExtinguish)
+DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, OnClick, OnClickExtinguish)
 
 static constexpr float OneButton = 400, TwoButtons = 832;   // canvas units
 
 void BottomButtonManager::Show(bool main, bool extinguish) {
     serviceButtonCount = 0;
+    CzyMnieStacText->object->SetActive(false);
     Btn->object->SetActive(main);
     extinguishButton->object->SetActive(extinguish);
     BtnKontener->object->SetActive(true);
@@ -44,7 +45,9 @@ void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
 void BottomButtonManager::ShoFixButton(Ref<RoomHazards> room_DestrManager) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     Show(true, false);
-    Btn->ChangeStyle(ship.CzyMnieStacNaNaprawPokoju() ? Style::Secondary : Style::Disable);
+    bool affordable = ship.CzyMnieStacNaNaprawPokoju();
+    CzyMnieStacText->object->SetActive(!affordable);
+    Btn->ChangeStyle(affordable ? Style::Secondary : Style::Disable);
     Btn->SetTextUpAndIconAndText(Language::Text("fix"), Zasoby::Ruda, std::to_string(ship.KosztNaprawyPokju(room_DestrManager)));
     click = &MyShip_Manager::BtnFixClicked;
 }

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 class CustomButton;
+class CustomText;
 class MyShip_Manager;
 class RectTransform;
 class RoomHazards;
@@ -16,6 +17,7 @@ public:
     Ref<UITweener> UITweenerSkr;           // slides the bar in and out
     Ref<RectTransform> BtnKontener;        // as wide as its buttons need
     Ref<CustomButton> Btn, extinguishButton;
+    Ref<CustomText> CzyMnieStacText;       // tells why a room can't be repaired
 
     void ShowButtom(Ref<RoomInfo> roomInfo);                  // tells about a room
     void ShoFixButton(Ref<RoomHazards> room_DestrManager);    // repairs one

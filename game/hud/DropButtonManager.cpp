@@ -4,6 +4,8 @@
 
 #include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/Themes.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -59,20 +61,21 @@ bool DropButtonManager::ShouldHideTutorialDrop() {
     return store && store->InstDataKlas && store->InstDataKlas->Level == 1 && place && place->NameMiejsca == "MyShip";
 }
 
-// On a keyboard the cancelling key is the one that pauses: there the button is clicked.
-static bool ByGamepad() {
+void DropButtonManager::ApplyDropLabel() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    return controls && ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType);
+    ControlType type = controls ? controls->ActiveControlType : ControlType::KeyboardMouse;
+    if (IkonkaB) IkonkaB->SetActive(ControlSystemManager::UsesKeyboardMouse(type) || ControlSystemManager::UsesPhysicalJoystick(type));
 }
 
-void DropButtonManager::ApplyDropLabel() {
-    if (IkonkaB) IkonkaB->SetActive(ByGamepad());
+bool DropButtonManager::TakesCancelKey() {
+    const Ref<CustomButton> button = instance ? instance->dropButton : nullptr;
+    return button && button->object->Active() && EventSystem::Reachable(*button->_button);
 }
 
 void DropButtonManager::Update() {
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("UICancel") && ByGamepad() && dropButton && dropButton->object->Active()) OnClick();
+    if (player && player->WentDown("UICancel") && TakesCancelKey()) OnClick();
 }
 
 void DropButtonManager::OnClick() {

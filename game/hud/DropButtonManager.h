@@ -18,16 +18,19 @@ public:
         int Priority = 0;   // 50 to 110; a larger one wins
         int64_t Sequence = 0;
     };
+    static constexpr int Order = 10;                 // after those who leave it Escape
     static inline Ref<DropButtonManager> instance;
     Ref<CustomButton> dropButton;
     Ref<Object> KontenerDropButtonManager;
-    Ref<Object> IkonkaB;                             // which key or button of a gamepad does it
+    Ref<Object> IkonkaB;                             // which key or button of a gamepad presses it
     Map<Ref<Entity>, BottomAction> actions;          // by who asked
 
     // Again by the same one: in place of what it had asked for.
     void RequestAction(Ref<Entity> owner, std::string label, std::function<void()> callback, int priority);
     void ReleaseAction(Ref<Entity> owner);
     void OnClick();
+    // It is shown and nothing lies over it: then Escape and its like press it, and do nothing else.
+    static bool TakesCancelKey();
     void ApplyDropLabel();
     static bool ShouldHideTutorialDrop();            // aboard on the first level nothing can be dropped
 

@@ -22,6 +22,7 @@
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/ShortTexts.h"
 #include "game/hud/BottomButtonManager.h"
+#include "game/hud/DropButtonManager.h"
 #include "game/interiors/Room.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/Actions.h"
@@ -143,7 +144,7 @@ void MyShip_Manager::Click_Btn_SterujLudkiem() {
 void MyShip_Manager::Update() {
     const InputPlayer* player = Controllers::Player(0);
     bool back = Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"));
-    if (back && ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem && !WindowTwoBtn_UI::instance) Click_Btn_SterujLudkiem();
+    if (back && ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem && !WindowTwoBtn_UI::instance && !DropButtonManager::TakesCancelKey()) Click_Btn_SterujLudkiem();
 }
 
 void MyShip_Manager::OnTapped(const Gesture& gesture) {

@@ -5,6 +5,7 @@
 #include "game/flow/interface/Themes.h"
 #include "game/hud/DropButtonManager.h"
 #include "game/save/DataCr.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
 TEST(BottomAction, BelongsToTheMostUrgentOne) {
@@ -31,9 +32,20 @@ TEST(BottomAction, BelongsToTheMostUrgentOne) {
     play.Run(0.1f);
     EXPECT_EQ(shown(), "Trim");
 
+    play.Press(Key::Escape);
+    EXPECT_EQ(done, "Trim");
+    EXPECT_FALSE(SettingsDialogController::IsOpen) << "the key did one thing";
+    SettingsDialogController::Show();
+    play.Run(0.5f);
+    done.clear();
+    play.Press(Key::Escape);
+    EXPECT_EQ(done, "") << "it belongs to the window in front";
+    play.Run(0.5f);
+
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
     Controller& pad = Controllers::Connect("pad", "Pad");
     play.Frame();
+    play.Picture("bottom-action-gamepad");
     play.Press(pad, PadButton::B);
     EXPECT_EQ(done, "Trim");
     bar.ReleaseAction(early);

@@ -63,6 +63,13 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     ship.RoomClicked(room("Stores")->object->Get<Room>());
     play.Run(0.5f);
     play.Picture("room-repair");
+    ship.WylaczZaznaczonyRoom();
+    stock.PobierzZasoby(Zasoby::Ruda, 3);
+    ship.RoomClicked(room("Stores")->object->Get<Room>());
+    play.Run(0.5f);
+    EXPECT_TRUE(play.Find("Bottom bar/Buttons/Too expensive")->Active());
+    play.Picture("room-repair-too-expensive");
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 3);
     ship.BtnFixClicked();
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 2);
     ship.WylaczZaznaczonyRoom();

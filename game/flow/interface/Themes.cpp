@@ -77,6 +77,11 @@ Color ThemeSO::GetTextColor_Down(Style style) const {
 
 void CustomButton::Stup() {
     _button = object->GetBelow<Button>();
+    if (TextUpKontener && TexDownKontener) {
+        buttonTextUp = TextUpKontener->GetBelow<Label>(true);
+        buttonTextDown = TexDownKontener->GetBelow<Label>(true);
+        return;
+    }
     std::vector<Ref<Label>> labels = object->GetAllBelow<Label>();
     if (labels.size() == 1) buttonTextDown = labels[0];
     if (labels.size() < 2) return;
