@@ -341,7 +341,8 @@ TEST_F(Objects, TakeNoDataAssetForAComponent) {
 TEST_F(Objects, TemplatesMayLeadBackToThemselves) {
     namespace fs = std::filesystem;
     fs::path game = fs::path(Content::FullPath("scenes/Title.json")).parent_path().parent_path().parent_path();
-    fs::path own = fs::path(testing::TempDir()) / "velmor-templates";
+    OwnFolder folder;
+    fs::path own = folder.path;
     fs::create_directories(own / "content/templates");
     std::ofstream(own / "content/templates/Seed.json") << R"({ "name": "Seed", "components": { "Witness": { "friendly": "template:Seed" } } })";
     std::ofstream(own / "content/templates/Snake.json") << R"({ "name": "Snake", "children": [ { "template": "Snake" } ] })";
@@ -351,7 +352,6 @@ TEST_F(Objects, TemplatesMayLeadBackToThemselves) {
     ASSERT_TRUE(seed);
     EXPECT_EQ(seed->Get<Witness>()->friendly, seed);
     EXPECT_TRUE(play.LogHas("the template Snake builds on itself"));
-    fs::remove_all(own);
 }
 
 TEST(SharedData, GetsItsAuthoredValuesBackAndStaysInPlaceWhenUnchanged) {

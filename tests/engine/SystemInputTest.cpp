@@ -70,7 +70,8 @@ TEST(SystemInput, KeysMouseAndFingersReachTheGame) {
 
 TEST(GameWindow, IsHeard) {
     ASSERT_STREQ(getenv("SDL_VIDEODRIVER"), "offscreen") << "no window may pop up in a test";
-    Engine::Start({.dataFolder = testing::TempDir(), .silent = true});
+    OwnFolder folder;
+    Engine::Start({.dataFolder = folder.path, .silent = true});
     SDL_Event event{};
     event.type = SDL_KEYDOWN;
     event.key.keysym.scancode = SDL_SCANCODE_W;

@@ -1,7 +1,4 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
 
 #include "engine/input/Controllers.h"
 #include "engine/data/Files.h"
@@ -152,9 +149,9 @@ TEST(Road, LeadsOverTheMapToOtherPlaces) {
 
 // Whoever closes the window, however suddenly, finds everything again.
 TEST(Road, GoesOnAfterTheProgramWasClosed) {
+    OwnFolder folder;
     Engine::Options options;
-    options.dataFolder = testing::TempDir() + "velmor-closed";
-    std::filesystem::remove_all(options.dataFolder);
+    options.dataFolder = folder.path;
     auto goAboard = [](Play& play) {
         GameLaunchFlow::StartSelectedSlot("GamePlay");
         return play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
@@ -178,7 +175,6 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
     ASSERT_EQ(weapons->WeaponsInf.size(), 2u);
     EXPECT_EQ(weapons->WeaponsInf[1].Ile, 40);
     EXPECT_EQ(GameSettingsService::MusicVolume(), 0.5f);
-    std::filesystem::remove_all(options.dataFolder);
 }
 
 // Areas, statistics and bodies are made from these numbers.
@@ -259,9 +255,9 @@ TEST(Road, HasEdgesThatNobodyLeaves) {
 
 // Coins that were picked up before the program was closed midway can't be kept and picked up once more.
 TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
+    OwnFolder folder;
     Engine::Options options;
-    options.dataFolder = testing::TempDir() + "velmor-midway-" + std::to_string(getpid());
-    std::filesystem::remove_all(options.dataFolder);
+    options.dataFolder = folder.path;
     auto coins = [] { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); };
     {
         Play play("", options);
@@ -296,7 +292,6 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
         EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 2);
     }
-    std::filesystem::remove_all(options.dataFolder);
 }
 
 // Nobody needs a mouse or a finger: the lander in the hangar shows the map, and the map's places can be chosen.

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -81,9 +79,9 @@ TEST(ShipHazards, TheCaptainFeelsForHisShip) {
 
 // Fires and the cable are there again after the game was closed.
 TEST(ShipHazards, AreKeptWithTheGame) {
+    OwnFolder folder;
     Engine::Options options;
-    options.dataFolder = testing::TempDir() + "velmor-fire";
-    std::filesystem::remove_all(options.dataFolder);
+    options.dataFolder = folder.path;
     {
         Play play("", options);
         ASSERT_TRUE(BeginAboard(play));

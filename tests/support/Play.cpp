@@ -6,13 +6,18 @@
 #include "engine/data/Log.h"
 #include "engine/render/Rendering.h"
 
+static std::string NewFolder() {
+    std::string pattern = (std::filesystem::temp_directory_path() / "velmor-test-XXXXXX").string();
+    return mkdtemp(pattern.data());
+}
+
+OwnFolder::OwnFolder() : path(NewFolder()) {}
+OwnFolder::~OwnFolder() { std::filesystem::remove_all(path); }
+
 Play::Play(std::string_view scene, Engine::Options options) {
     options.hidden = options.silent = true;
     if (options.seed == 0) options.seed = 1;
-    if (options.dataFolder.empty()) {
-        std::string pattern = (std::filesystem::temp_directory_path() / "velmor-test-XXXXXX").string();
-        options.dataFolder = mkdtemp(pattern.data());
-    }
+    if (options.dataFolder.empty()) options.dataFolder = folder.emplace().path;
     logToken = Log::AddHandler([this](Log::Kind kind, const std::string& text) {
         if (kind != Log::Kind::Message) log.push_back(text);
     });
@@ -25,8 +30,6 @@ Play::Play(std::string_view scene, Engine::Options options) {
 Play::~Play() {
     Engine::Stop();
     Log::RemoveHandler(logToken);
-    const std::string& folder = Engine::GivenOptions().dataFolder;
-    if (folder.find("velmor-test-") != std::string::npos) std::filesystem::remove_all(folder);
 }
 
 void Play::Frame(float seconds) { Engine::Frame(seconds); }

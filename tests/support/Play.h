@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,15 @@
 #include "engine/object/Object.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+
+// An empty folder that nobody else uses, gone at the end.
+class OwnFolder {
+public:
+    OwnFolder();
+    ~OwnFolder();
+    OwnFolder(const OwnFolder&) = delete;
+    const std::string path;
+};
 
 // Plays a scene the way a person does, in a second instead of a minute: the clock, the seed, the data folder and the
 // input are the test's. Frames last 1/60 s, physics steps follow as in the game.
@@ -46,5 +56,6 @@ public:
     bool LogHas(std::string_view part) const;
 
 private:
+    std::optional<OwnFolder> folder;   // unless the options name one
     uint64_t logToken = 0;
 };
