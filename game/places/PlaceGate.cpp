@@ -1,15 +1,11 @@
 #include "game/places/PlaceGate.h"
 
-#include "engine/Engine.h"
 #include "engine/animation/Spring.h"
 #include "engine/animation/Tween.h"
-#include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
-#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/Statek.h"
-#include "game/flow/BoundryControll.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/PointerManager.h"
@@ -19,7 +15,6 @@
 
 DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home, ToMap)
 DESCRIBE(PlaceGate, way, seconds, light, lander, entered, left)
-DESCRIBE(PlaceView, left, right, bottom, top, height)
 
 static bool IsHero(const Contact& contact) {
     Ref<Object> hero = MyFunction::Shared()->Player;
@@ -80,39 +75,4 @@ void PlaceGate::GoToTraining() {
     place->Seed = 1;
     GameMenager::instance->UsunSceneMyShip();
     UI_Space::Launch(place);
-}
-
-static Ref<CameraBoundaries> Limits() {
-    Ref<Camera> camera = Camera::Main();
-    return camera ? camera->object->Get<CameraBoundaries>() : nullptr;
-}
-
-void PlaceView::OnEnable() {
-    Ref<CameraBoundaries> limits = Limits();
-    if (!limits) return;
-    Vector3 here = object->Position();
-    limits->useLeft = limits->useRight = left != right;
-    limits->useBottom = limits->useTop = bottom != top;
-    limits->left = here.x + left;
-    limits->right = here.x + right;
-    limits->bottom = here.y + bottom;
-    limits->top = here.y + top;
-    Ref<CameraRig> rig = limits->object->Get<CameraRig>();
-    if (rig && height > 0) {
-        rig->SetHalfHeight(height / 2);
-        rig->ResetStartScreenSize(rig->ScreenSize());
-    }
-    CloseField();
-}
-
-void PlaceView::CloseField() {
-    Vector3 here = object->Position();
-    Vector3 centre = here + Vector3(left + right, bottom + top) / 2;
-    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(centre, here.y + top, here.y + bottom, here.x + left, here.x + right);
-}
-
-void PlaceView::OnDisable() {
-    Ref<CameraBoundaries> limits = Engine::Playing() ? Limits() : nullptr;
-    if (limits) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
-    if (limits && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
 }

@@ -5,7 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
-#include "game/places/PlaceGate.h"
+#include "game/places/PlaceView.h"
 #include "game/presentation/AudioManager.h"
 #include "game/progress/GameplayMilestones.h"
 

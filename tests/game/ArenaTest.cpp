@@ -12,17 +12,13 @@
 #include "game/places/UI_Space.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/MyFunction.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 // Over the map into the arena, through its waves, to the treasure.
 TEST(Arena, ThreeWavesThenATreasure) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(1);
-    UI_Space::Open();
-    ASSERT_TRUE(play.RunUntil([] { return static_cast<bool>(UI_Space::instance); }, 5));
-    play.Run(0.5f);
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
     UI_Space::instance->GoToArena();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie"); }, 5));
     play.Run(1);

@@ -103,9 +103,7 @@ TEST(GameFlow, InAPartyTheNextOneLeads) {
 TEST(GameFlow, WhoeverGoesHomeBetweenStagesIsNotTakenAlong) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    UI_Space::Open();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
-    play.Run(0.5f);
+    ASSERT_TRUE(OpenMap(play));
     UI_Space::instance->GoToPirates();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
     play.Run(1);

@@ -30,9 +30,7 @@ TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
 
 TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(1);
+    ASSERT_TRUE(BeginAboard(play));
     RoomAcousticsManager& acoustics = *RoomAcousticsManager::Instance;
     EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::SmallRoom);   // the kitchen
     MyFunction::Shared()->Player->SetPosition({3, -3, 0});

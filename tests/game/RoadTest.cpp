@@ -15,7 +15,7 @@
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/MyResources.h"
-#include "game/places/PlaceGate.h"
+#include "game/places/PlaceView.h"
 #include "game/places/UI_Space.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
@@ -109,9 +109,7 @@ TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
     play.Tap(accept->Get<RectTransform>()->WorldCenter());
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
-    UI_Space::Open();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
-    play.Run(0.5f);
+    ASSERT_TRUE(OpenMap(play));
     play.Tap(play.Find("Map/Planet")->Get<RectTransform>()->WorldCenter());   // no joystick lies over it
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
 }
@@ -119,9 +117,7 @@ TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
 TEST(Road, LeadsOverTheMapToOtherPlaces) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    UI_Space::Open();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
-    play.Run(0.5f);
+    ASSERT_TRUE(OpenMap(play));
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     play.Picture("map");
 
@@ -208,9 +204,7 @@ TEST(Road, BeginsWithFullLifeInAnotherSavedGame) {
 TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    UI_Space::Open();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
-    play.Run(0.5f);
+    ASSERT_TRUE(OpenMap(play));
     UI_Space::instance->GoToPirates();
     const PlayerData& data = *DataCr::instance->InstDataKlas;
     int level = data.Level, stages = 0;
@@ -285,9 +279,7 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         UI_Space::instance->BackToShip();   // he may think better of it, and go on later
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
         play.Run(1);
-        UI_Space::Open();
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
-        play.Run(1);
+        ASSERT_TRUE(OpenMap(play));
         UI_Space::instance->GoToPirates();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
         EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 2);

@@ -18,8 +18,7 @@ static void Begin(Play& play, const std::string& where, bool phone) {
     play.Run(1);
     if (where == "Outside") WalkToTheTrainingPlace(play);
     if (where != "Arena" && where != "Pirates") return;
-    UI_Space::Open();
-    play.RunUntil([] { return UI_Space::instance.Alive(); });
+    OpenMap(play);
     if (where == "Arena") UI_Space::instance->GoToArena();
     else UI_Space::instance->GoToPirates();
     play.Run(3);

@@ -2,6 +2,7 @@
 
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/PlaceGate.h"
+#include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
@@ -20,6 +21,14 @@ inline bool BeginInTheTrainingPlace(Play& play) {
     bool there = play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
     play.Run(1.5f);
     return there;
+}
+
+// From the ship to the map, which can be used then.
+inline bool OpenMap(Play& play) {
+    UI_Space::Open();
+    bool open = play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
+    play.Run(0.5f);
+    return open;
 }
 
 // From the kitchen aboard to the ladder, down it, and out through the hatch. False: he never got there.

@@ -1,0 +1,44 @@
+#include "game/places/PlaceView.h"
+
+#include "engine/Engine.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "game/flow/BoundryControll.h"
+
+DESCRIBE(PlaceView, left, right, bottom, top, height)
+
+static Ref<CameraBoundaries> Limits() {
+    Ref<Camera> camera = Camera::Main();
+    return camera ? camera->object->Get<CameraBoundaries>() : nullptr;
+}
+
+void PlaceView::OnEnable() {
+    Ref<CameraBoundaries> limits = Limits();
+    if (!limits) return;
+    Vector3 here = object->Position();
+    limits->useLeft = limits->useRight = left != right;
+    limits->useBottom = limits->useTop = bottom != top;
+    limits->left = here.x + left;
+    limits->right = here.x + right;
+    limits->bottom = here.y + bottom;
+    limits->top = here.y + top;
+    Ref<CameraRig> rig = limits->object->Get<CameraRig>();
+    if (rig && height > 0) {
+        rig->SetHalfHeight(height / 2);
+        rig->ResetStartScreenSize(rig->ScreenSize());
+    }
+    CloseField();
+}
+
+void PlaceView::CloseField() {
+    Vector3 here = object->Position();
+    Vector3 centre = here + Vector3(left + right, bottom + top) / 2;
+    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(centre, here.y + top, here.y + bottom, here.x + left, here.x + right);
+}
+
+void PlaceView::OnDisable() {
+    Ref<CameraBoundaries> limits = Engine::Playing() ? Limits() : nullptr;
+    if (limits) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
+    if (limits && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
+}

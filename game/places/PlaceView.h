@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// The edges of a place: the camera's view stays within them, and so does the captain.
+class PlaceView : public Component {
+public:
+    float left = 0, right = 0, bottom = 0, top = 0;   // world units from its object; equal ones: no limit on that axis
+    float height = 0;          // world units that the view shows from top to bottom; 0: as before
+    void CloseField();         // again, since every run begins with open walls
+    void OnEnable();
+    void OnDisable();
+};
