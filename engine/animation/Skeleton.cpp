@@ -196,10 +196,11 @@ void Skeleton::OnEnable() {
 void Skeleton::Play(std::string_view clip, float from) {
     animation = clip;
     if (!Valid()) return;
-    if (const Clip* next = data->FindClip(animation); next != playing) {
+    const Clip* next = data->FindClip(animation);
+    if (!next && !clip.empty()) Log::Warning(data->name + " has no clip " + animation, this);
+    if (next != playing) {
         LeaveClip();
         playing = next;
-        if (!playing && !clip.empty()) Log::Warning(data->name + " has no clip " + animation, this);
         if (playing) {
             for (const auto& [target, cues] : playing->pictures) {
                 if (const Slot* slot = FindSlot(target)) covered.emplace_back(target, slot->Attachment());

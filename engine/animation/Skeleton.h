@@ -129,6 +129,7 @@ public:
 
 private:
     void Build();
+    void LeaveClip();
     void UpdateWorldPose();
     std::string PartOf(const Slot& slot, std::string_view attachment) const;   // of the drawing; empty when there is none
 
@@ -137,7 +138,6 @@ private:
     std::vector<Slot> slots;
     Ref<SkeletonData> built;
     SkinData worn;
-    void LeaveClip();
     const Clip* playing = nullptr;
     std::vector<std::pair<std::string, std::string>> covered;   // slots that the clip changes, and what they showed before
     bool loops = false;

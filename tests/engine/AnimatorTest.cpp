@@ -118,6 +118,8 @@ TEST_F(Animating, PosesBonesAndLeavesRoomForOffsets) {
     play.Frame();
     EXPECT_NEAR(head->Rotation(), 10, 0.01f);   // the offset alone
     EXPECT_EQ(skeleton->FindSlot("mouth")->Part(), "mouth");
+    skeleton->Play("bow");
+    EXPECT_TRUE(play.LogHas("has no clip bow"));
 }
 
 TEST_F(Animating, AFigureRestsWhereNoClipMovesIt) {
