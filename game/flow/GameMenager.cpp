@@ -17,7 +17,7 @@
 #include "game/captain/MagazynStatku.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
-#include "game/devtools/CharacterManager.h"
+#include "game/crew/CharacterManager.h"
 #include "game/flow/IStopSterowanie.h"
 #include "game/flow/components/Presentation.h"
 #include "game/flow/components/SmallComponents.h"

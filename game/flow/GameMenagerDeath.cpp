@@ -8,7 +8,7 @@
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
-#include "game/devtools/CharacterManager.h"
+#include "game/crew/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"

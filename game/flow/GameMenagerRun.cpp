@@ -5,7 +5,7 @@
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
-#include "game/devtools/CharacterManager.h"
+#include "game/crew/CharacterManager.h"
 #include "game/flow/BoundryControll.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/Presentation.h"

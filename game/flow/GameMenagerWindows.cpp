@@ -8,7 +8,7 @@
 #include "game/save/DataCr.h"
 #include "game/ui/Coins_UI.h"
 #include "game/ui/ComercialBreak_UI.h"
-#include "game/ui/LinkOpener.h"
+#include "game/ui/Makers.h"
 #include "game/ui/NeedMoney_UI.h"
 #include "game/ui/Reward_Page_UI.h"
 #include "game/ui/WindowTwoBtn_UI.h"

@@ -82,8 +82,7 @@ void MyShip_Manager::BtnFixClicked() {
 void MyShip_Manager::BtnFixAllClicked() {
     int cost = KosztNaprawyCalegoStatku();
     if (!CzyMnieStacNaNapraweCalegoStatku(cost)) return OdswiezPrzyciskNaprawWszystko();
-    std::string question = Language::Text("FixAllConfirmation");
-    if (size_t at = question.find("{0}"); at != std::string::npos) question.replace(at, 3, std::to_string(cost));
+    std::string question = Format(Language::Text("FixAllConfirmation"), {cost});
     GameMenager::instance->Window2ButtonsInfo(Language::Text("FixAll"), question, Language::Text("Yes"), Language::Text("No"), [this, cost] { NaprawCalyStatek(cost); }, nullptr, nullptr);
 }
 

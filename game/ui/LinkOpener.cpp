@@ -4,11 +4,9 @@
 #include "engine/services/Web.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "game/ui/Makers.h"
 
-DESCRIBE(Makers, mail, storePage, termsPage, privacyPage)
 DESCRIBE(LinkOpener)
-
-const Makers& Makers::Ours() { return *Assets::Find<Makers>("Makers"); }
 
 void LinkOpener::OnPointerClick(PointerEvent& event) {
     Ref<Label> label = object->Get<Label>();

@@ -3,7 +3,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
 #include "game/combat/Contracts.h"
-#include "game/devtools/CharacterManager.h"
+#include "game/crew/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SmallComponents.h"
 #include "game/places/ScenaMiejsceLoader.h"

@@ -119,6 +119,7 @@ private:
     Ref<::Font> BodyFont() const;
 
     // --- DialogViewFlow.cpp: coming, going and being used
+    void Begin(const Shared<DialogRequest>& request, CloseRequested onCloseRequested);
     void Fill(const Shared<DialogRequest>& request, bool resetScroll);
     void ConfigureBackdropClicks();
     void FinishHide(const std::function<void()>& onHidden);

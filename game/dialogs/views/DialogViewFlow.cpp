@@ -24,7 +24,7 @@ void DialogView::Fill(const Shared<DialogRequest>& request, bool resetScroll) {
 
 // --- Show, refresh, hide
 
-void DialogView::Show(Shared<DialogRequest> request, CloseRequested onCloseRequested) {
+void DialogView::Begin(const Shared<DialogRequest>& request, CloseRequested onCloseRequested) {
     previewMode = false;
     SetOpeningColorsPreserved(false);
     if (request->RequireChoice) DialogRules::RequireChoice(*request);
@@ -33,6 +33,10 @@ void DialogView::Show(Shared<DialogRequest> request, CloseRequested onCloseReque
     isClosing = inputLocked = actionInProgress = false;
     lastCloseReason = DialogCloseReason::CancelledByCode;
     Fill(request, true);
+}
+
+void DialogView::Show(Shared<DialogRequest> request, CloseRequested onCloseRequested) {
+    Begin(request, std::move(onCloseRequested));
     ConfigureBackdropClicks();
     visualRoot->SetActive(true);
     RefreshPreferredSize();
@@ -46,14 +50,7 @@ void DialogView::Show(Shared<DialogRequest> request, CloseRequested onCloseReque
 }
 
 void DialogView::ShowEmbedded(Shared<DialogRequest> request, CloseRequested onCloseRequested) {
-    previewMode = false;
-    SetOpeningColorsPreserved(false);
-    if (request->RequireChoice) DialogRules::RequireChoice(*request);
-    currentRequest = request;
-    closeRequested = std::move(onCloseRequested);
-    isClosing = inputLocked = actionInProgress = false;
-    lastCloseReason = DialogCloseReason::CancelledByCode;
-    Fill(request, true);
+    Begin(request, std::move(onCloseRequested));
     object->SetActive(true);
     RefreshPreferredSize();
     DialogMotion::ApplyFullPose(*panel, panelCanvasGroup);

@@ -1,7 +1,5 @@
 // What each page of the settings shows, and what its controls change.
 
-#include <sys/utsname.h>
-
 #include <algorithm>
 
 #include "engine/Engine.h"
@@ -15,7 +13,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
-#include "game/ui/LinkOpener.h"
+#include "game/ui/Makers.h"
 #include "game/ui/settings/ControlsChoiceView.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/settings/SettingsDialogData.h"
@@ -244,9 +242,8 @@ DialogBuilder SettingsDialogController::BuildHelpDialog() {
 }
 
 void SettingsDialogController::OpenFeedbackEmail() {
-    utsname device{};
-    std::string system = uname(&device) == 0 ? std::string(device.sysname) + " " + device.release : "";
-    std::string subject = "Velmor v(" + std::string(Engine::Version) + ") System - (" + std::string(FirstCharacters(system, 20)) + ") - feedback";
+    std::string system(FirstCharacters(Engine::SystemText(), 20));
+    std::string subject = "Velmor v(" + std::string(Engine::Version) + ") System - (" + system + ") - feedback";
     Web::WriteMail(Makers::Ours().mail, subject, "");
 }
 

@@ -1,4 +1,4 @@
-#include "game/devtools/CharacterManager.h"
+#include "game/crew/CharacterManager.h"
 
 #include <algorithm>
 
