@@ -65,7 +65,7 @@ void MyShip_Manager::Start() {
     captain = Copy(flow->Players[0], (landed ? PrzyLadowniku : PunktStartu)->Position());
     board.Player = captain;
     if (std::exchange(flow->EfektPrzejsciaDoNowegoZone, false) && MyEventManager::instance) {
-        MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+        flow->AskForRateApp([] { MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>()); });
     }
     if (ZalogaManager::instance && DataCr::instance) {
         ZalogaManager::instance->DodajZycieZalogantom();

@@ -10,6 +10,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
+#include "game/dialogs/core/Dialogs.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/PlayerData.h"
@@ -75,6 +76,23 @@ TEST(TitleScreen, KeysAloneStartAGameInAnEmptySlot) {
     EXPECT_EQ(SaveSlotService::ActiveSlotIndex(), 1);
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 5));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(TitleScreen, EscapeAsksWhetherToQuitTheProgram) {
+    Title play;
+    int asked = 0;
+    auto token = Dialogs::DialogOpened.Add([&](const std::string&) { ++asked; });
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_EQ(asked, 1);
+    play.Picture("quit");
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_EQ(asked, 1);
+    play.PressOn(play.MenuButton("NEW_GAME"));   // the menu is in front again
+    play.Run(1);
+    EXPECT_TRUE(play.Visible("Interface/SaveSlots"));
+    Dialogs::DialogOpened.Remove(token);
 }
 
 TEST(TitleScreen, ASlotIsRenamedAndDeletedByMouse) {

@@ -15,6 +15,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TermLabel.h"
+#include "game/dialogs/core/Dialogs.h"
 #include "game/flow/interface/Themes.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/presentation/AudioManager.h"
@@ -82,9 +83,14 @@ void MainMenuParallaxView::Update() {
     MoveLayers();
 
     const InputPlayer* player = Controllers::Player(0);
-    if (!_showingSlots || !player || !player->WentDown("UICancel")) return;
+    if (!player || !player->WentDown("UICancel")) return;
     // A dialog in front takes the key.
-    if (Ref<Button> back = _backButton->object->GetBelow<Button>(); back && EventSystem::Reachable(*back)) HandleBackButton();
+    Ref<Object> within = _showingSlots ? _backButton->object : _menuCustomButtons[SettingsButtonIndex]->object;
+    Ref<Button> inFront = within->GetBelow<Button>();
+    if (!inFront || !EventSystem::Reachable(*inFront)) return;
+    if (_showingSlots) return HandleBackButton();
+    if (Engine::IsPhone()) return;   // the system closes games there
+    Dialogs::Confirm(Language::Text("Quit"), Language::Text("Are you sure?"), Engine::Quit, {}, Language::Text("Yes"), Language::Text("No"));
 }
 
 // --- What it is made of
