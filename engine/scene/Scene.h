@@ -24,6 +24,7 @@ public:
 
     explicit Scene(std::string name) : name(std::move(name)) {}
     bool Loaded() const { return loaded && !leaving; }
+    bool Leaving() const { return leaving; }   // until the end of the frame
     std::vector<Ref<Object>> Roots() const { return {roots.begin(), roots.end()}; }
 
 private:

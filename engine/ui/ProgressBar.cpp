@@ -59,6 +59,7 @@ void ProgressBar::Update() {
 
 void ProgressBar::Draw(float now) {
     part = now;
-    if (picture) picture->SetFillAmount(part);
+    if (picture && picture->GetMode() != Picture::Mode::Sliced) picture->SetFillAmount(part);
+    else if (picture) picture->Rectangle().SetAnchors({0, 0}, {part, 1});
     if (sprite) sprite->size.x = fullWidth * part;
 }

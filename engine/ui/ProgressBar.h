@@ -12,7 +12,7 @@ class WorldText;
 // Shows where a value stands in a range, on a canvas or in the world.
 class ProgressBar : public Component {
 public:
-    Ref<Picture> picture;         // on a canvas: how far it is filled
+    Ref<Picture> picture;         // on a canvas: how far it is filled, or, sliced, how much of its parent's width it has
     Ref<SpriteRenderer> sprite;   // in the world, sliced or tiled, its pivot on the left: its width; full as authored
     Ref<Label> label;             // its own text
     Ref<WorldText> sign;          // the same in the world

@@ -124,12 +124,12 @@ void ObslugaZachowania::WylaczAllKomunikaty() {
     }
 }
 
-Ref<CharacterFaceController> ObslugaZachowania::Face() { return CharacterFaceController::GetOrCreate(object->GetBelow<Animator>()); }
+void ObslugaZachowania::SetOdpowiedniaMina() { SetOdpowiedniaMina(object->GetBelow<Animator>(), *ZalogantDataLoaded); }
 
-void ObslugaZachowania::SetOdpowiedniaMina() {
+void ObslugaZachowania::SetOdpowiedniaMina(const Ref<Animator>& figure, const ZalogantData& data) {
     using Expression = CharacterFaceController::Expression;
-    float morale = ZalogantDataLoaded->Morale;
-    if (Ref<CharacterFaceController> face = Face()) {
+    float morale = data.Morale;
+    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(figure)) {
         face->SetMood(morale < 30 ? Expression::Sad : morale <= 60 ? Expression::Neutral : morale <= 95 ? Expression::Happy : Expression::VeryHappy);
     }
 }

@@ -7,9 +7,9 @@
 #include "engine/object/Component.h"
 #include "game/crew/IStanZachowania.h"
 
+class Animator;
 class AudioEvent_;
 class BehaviourTree;
-class CharacterFaceController;
 class FeedbackPlayer;
 class Life;
 class ManagerZadan;
@@ -51,6 +51,7 @@ public:
     void WlaczKomunikat(const Ref<FeedbackPlayer>& icon);   // that one alone
     void WylaczAllKomunikaty();
     void SetOdpowiedniaMina();                        // the face for his morale
+    static void SetOdpowiedniaMina(const Ref<Animator>& figure, const ZalogantData& data);   // on any figure of him
     void Say(const Ref<AudioEvent_>& voice);
 
     void Start();
@@ -60,6 +61,5 @@ public:
 private:
     void HelthChangeD();
     Routine MoraleSoon(float amount, float delay);
-    Ref<CharacterFaceController> Face();
     Ref<Life> _life;
 };

@@ -11,11 +11,16 @@
 #include "game/crew/ManagerZadan.h"
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogantData.h"
+#include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
+#include "game/ship/ZasobyNaStatku.h"
 
 DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
 DESCRIBE(ZalogaManager, PrefabZalogant, ladder, jobs, SpamujCalaZalge)
@@ -129,6 +134,43 @@ void ZalogaManager::DodajZycieZalogantom() {
     for (const auto& [name, data] : Roster()) data->Zdrowie = data->MaxZdrowie;
 }
 
+// --- The dead
+
+bool ZalogaManager::CanReviveCrew(const std::string& name) {
+    if (!DataCr::instance) return false;
+    const Shared<ZalogantData>* data = Roster()->Find(name);
+    return data && (*data)->Zdrowie <= 0;
+}
+
+bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
+    if (!CanReviveCrew(name) || !MyShip_Manager::instance) return false;
+    if (spendLifeShot) {
+        if (!ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::LifeShot, CrewReviveCost)) {
+            if (const Ref<AudioEvent_>& sound = MyFunction::Shared()->ErrorSound) sound->Play(1, 1);
+            GameMenager::instance->BrakujeKasu(Zasoby::LifeShot, CrewReviveCost);
+            return false;
+        }
+        ZasobyNaStatku::instance->PobierzZasoby(Zasoby::LifeShot, CrewReviveCost);
+    }
+    Shared<ZalogantData> data = Roster()->At(name);
+    if (Ref<ObslugaZachowania> body = GetByZalogantData(data)) {
+        data->SetPozycja(body->object->Position());
+        Destroy(Ref<Object>(body->object));
+        std::erase(Zespamowani, body);
+    }
+    data->Zdrowie = data->MaxZdrowie;
+    data->Morale = data->Energia = 100;
+    data->Glod = 0;
+    std::erase(*DataCr::instance->InstDataKlas->DeathZaloganci, name);
+    SpamujZaloganta(data);
+    DataCr::instance->SaveZmienne(true);
+    const Ref<AudioEvent_>& paid = MyFunction::Shared()->PurchaseSound;
+    if (spendLifeShot && paid) paid->Play(1, 1);
+    CrewRevived.Raise(name);
+    Actions::SprawdzNaCoMnieStac.Raise();
+    return true;
+}
+
 // --- New members
 
 std::string ZalogaManager::TworzeImieZaglanta() { return "Johny " + std::to_string(Roster().size()) + std::to_string(Random::Range(0, 100000)); }
@@ -151,7 +193,7 @@ Shared<ZalogantData> ZalogaManager::TrzoeNowegoZaloganta() {
 
 void ZalogaManager::ZapiszDaneOZalodze() {
     for (const Ref<ObslugaZachowania>& one : Zespamowani) {
-        if (!one) continue;
+        if (!one || !one->obecnyStan) continue;   // gone, or only just coming to life
         one->ZalogantDataLoaded->SetPozycja(one->object->Position());
         one->ZalogantDataLoaded->BhKtoryWykonuje = one->ManagerZadanSO->NameZadaniaPoBH(one->BehaviorTreeSkr->Tree());
         DataCr::instance->SaveDabeOLudku(*one->ZalogantDataLoaded->Name, one->ZalogantDataLoaded);

@@ -6,6 +6,7 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
 
 class ObslugaZachowania;
 class Room;
@@ -38,6 +39,11 @@ public:
     bool CzyJestZalogantOTymImieniu(const std::string& name) const;
     void EvrybodyHappy();
     void DodajZycieZalogantom();                       // all healthy again
+
+    static constexpr int CrewReviveCost = 1;           // life shots
+    Event<const std::string&> CrewRevived;             // his name
+    static bool CanReviveCrew(const std::string& name);   // he is dead, and still of the crew
+    bool TryReviveCrew(const std::string& name, bool spendLifeShot);   // aboard
 
     static Shared<ZalogantData> NewZalogantInicjacja();   // not yet of the crew
     static std::string TworzeImieZaglanta();

@@ -38,6 +38,7 @@
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ui/Pause_UI.h"
+#include "game/ui/Team_UI.h"
 #include "game/ui/UI_Inventory.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
@@ -195,7 +196,8 @@ static bool AWindowIsOnTop() {
 bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-    if (ship && ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem) return false;
+    if (ship && (ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance)) return false;
+    if (ship && inputPlayer && inputPlayer->WentDown("Crew") && !SettingsDialogController::IsOpen && !AWindowIsOnTop()) ship->BtnTeamClick();
     // The open dialog closes itself on Escape.
     bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {

@@ -8,12 +8,15 @@
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/UI_Equipment.h"
 
-DESCRIBE(HudButtons, Pause, Settings, Inventory, Equipment, Map, ShipView)
+DESCRIBE(HudButtons, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnInventoryClick();
+}
+void HudButtons::Crew() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnTeamClick();
 }
 void HudButtons::Equipment() { UI_Equipment::Open(); }
 void HudButtons::Map() { UI_Space::Open(); }

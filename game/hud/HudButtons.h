@@ -8,6 +8,7 @@ public:
     void Pause();
     void Settings();
     void Inventory();
+    void Crew();
     void Equipment();
     void Map();
     void ShipView();   // the whole ship, or the captain again

@@ -106,6 +106,13 @@ void MyShip_Manager::BtnInventoryClick() {
     if (window && ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) window->LoadUI();
 }
 
+void MyShip_Manager::BtnTeamClick() {
+    const Ref<InGameUILoader>& window = GameMenager::instance->UI_Team;
+    if (!window || ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) return;
+    Click_Btn_SterujLudkiem();
+    window->LoadUI();
+}
+
 // --- The view of the whole ship --------------------------------------------------------------------------------------
 
 void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz) {

@@ -60,6 +60,7 @@ public:
     void BtnExtinguishAllClicked();
 
     void BtnInventoryClick();
+    void BtnTeamClick();                         // the crew screen
     void TellTheWayOut();
 
     void OnCreate();

@@ -13,13 +13,13 @@ static Ref<DeathEffectManager> Captain() {
     return hero ? hero->Get<DeathEffectManager>() : nullptr;
 }
 
-void Standstill::Begin() {
+void Standstill::Begin(float timeScale) {
     begun = true;
     if (Ref<DeathEffectManager> captain = Captain()) {
         wasImmortal = captain->Niesmiertelny;
         captain->Niesmiertelny = true;
     }
-    TimeScale::MoveTo(0.005f);
+    TimeScale::MoveTo(timeScale);
     if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
 }

@@ -4,7 +4,7 @@
 // no on-screen joystick is in the way.
 class Standstill {
 public:
-    void Begin();
+    void Begin(float timeScale = 0.005f);
     void End();   // nothing when it had not begun
 
 private:

@@ -64,6 +64,8 @@ bool InGameUILoader::CzyTakaScenaJestJuzWczytana() const {
 
 bool InGameUILoader::CzyScenaJestNajwyzsza() const {
     if (IsSettingsDialogTarget()) return SettingsDialogController::IsOpen;
+    // The key that closes one window must not close the next one as well.
+    if (std::ranges::any_of(Scenes::All(), &Scene::Leaving)) return false;
     std::vector<Scene*> scenes = Scenes::Loaded();
     return !scenes.empty() && scenes.back() == Scenes::Find(ScenName);
 }
