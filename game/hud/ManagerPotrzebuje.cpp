@@ -11,7 +11,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/WorldText.h"
 #include "game/items/Bibl_AllZasoby.h"
-#include "game/ship_economy/Pulki.h"
+#include "game/ship/Pulki.h"
 
 DESCRIBE(Iko_Potrzebuje, Text, SpriteRenderer, OnStart, OnEnd, Impuls, WylaczPoChwili)
 DESCRIBE(ManagerPotrzebuje, PrefabIkoWithText, PrefabIkoPotrzebuje, SkalaIkonki)

@@ -2,7 +2,7 @@
 
 #include "engine/object/Component.h"
 
-// Builds a chain of rooms from a seed.
+// On a place that is a chain of rooms: the seed they were made from.
 class DungeonCrator : public Component {
 public:
     int Seed = 0;

@@ -2,7 +2,7 @@
 
 #include "engine/object/Component.h"
 
-// Owns the missions of the visited place.
+// The missions there are.
 class MissionsManager : public Component {
 public:
     enum class MisionType : int {

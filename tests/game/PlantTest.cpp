@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/plants/RoomPlantGrowth.h"
+#include "game/ship/RoomPlantGrowth.h"
 #include "game/save/DataCr.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "tests/support/Way.h"

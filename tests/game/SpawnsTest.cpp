@@ -13,7 +13,7 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/HealthBar.h"
 #include "game/items/PickUps.h"
-#include "game/plants/RoomPlantGrowth.h"
+#include "game/ship/RoomPlantGrowth.h"
 #include "game/presentation/MyPartikle.h"
 #include "game/presentation/Szyba.h"
 #include "game/save/MyFunction.h"

@@ -1,4 +1,4 @@
-#include "game/plants/RoomPlantGrowth.h"
+#include "game/ship/RoomPlantGrowth.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/ship_economy/Pulki.h"
+#include "game/ship/Pulki.h"
 
 #include "engine/object/Describe.h"
 
