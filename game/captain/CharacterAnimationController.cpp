@@ -27,6 +27,7 @@ void CharacterAnimationController::OnEnable() {
 }
 
 void CharacterAnimationController::OnDisable() {
+    if (FaceController) FaceController->EndWorkReaction();
     if (playerFlightPose) playerFlightPose->Disable();
 }
 

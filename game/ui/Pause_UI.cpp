@@ -4,16 +4,29 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/InGameUILoader.h"
+#include "game/items/PerkData.h"
 #include "game/save/DataCr.h"
+#include "game/ui/Perks_Ikon.h"
+#include "game/ui/Rows.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(Pause_UI, MojaScenaLoader, BtnExit, BtnGoHome, BtnSettings)
+DESCRIBE(Pause_UI, MojaScenaLoader, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, BtnExit, BtnGoHome, BtnSettings)
 
 void Pause_UI::Start() {
     standstill.Begin();
+    ShowCards();
     if (!GameMenager::instance) return;
     GameMenager::instance->Pauza = true;
     GameMenager::instance->StopSterowanieZajaca();
+}
+
+// A row without cards takes no room.
+void Pause_UI::ShowCards() {
+    CardRows::ShowPerks(*KontenerNaPerki, PerkPauzaIkonPrefab, perkData->Used_perks_List, true);
+    CardRows::ShowCrew(*KontenerNaCrewKarty, CrewKartaPrefab);
+    for (const Ref<CustomHorizontalLayoutGroup>& row : {KontenerNaPerki, KontenerNaCrewKarty}) {
+        row->object->Parent()->SetActive(row->object->ChildCount() > 0);
+    }
 }
 
 void Pause_UI::Update() {

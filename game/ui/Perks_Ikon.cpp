@@ -26,25 +26,23 @@ void Perks_Ikon::Show(Ref<Perk> shown) {
     MyFunction::UpdateIconSizeAndPoz(&icon->Rectangle());
 }
 
-// In the middle, also when there are few.
 static void Arrange(CustomHorizontalLayoutGroup& row) {
     row.LayoutElements();
-    Ref<ScrollView> view = row.object->GetAbove<ScrollView>();
-    if (!view) return;
-    row.MyRectTransform->SetSize(Axis::X, std::max(row.MyRectTransform->Size().x, RectTransform::Of(*view->object)->Size().x));
-    view->SetPosition({0.5f, 0.5f});
+    if (Ref<ScrollView> view = row.object->GetAbove<ScrollView>()) view->SetPosition({0.5f, 0.5f});
 }
 
-static void Tell(const Perk& perk) {
+static void Tell(const Perk& perk, bool above) {
     std::string text = Language::Text(perk.GetOpisNameForTransl());
-    if (!text.empty() && GameMenager::instance) GameMenager::instance->OpenShowInfoOpisDown(text, true);
+    if (text.empty() || !GameMenager::instance) return;
+    if (above) GameMenager::instance->OpenShowInfoOpisTop(text, true);
+    else GameMenager::instance->OpenShowInfoOpisDown(text, true);
 }
 
-void CardRows::ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks) {
+void CardRows::ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks, bool tellAbove) {
     for (const Ref<Perk>& perk : perks) {
         Ref<Perks_Ikon> shown = Copy(card, row.object)->Get<Perks_Ikon>();
         shown->Show(perk);
-        shown->button->clicked.Add(Ref<Entity>(shown), [perk] { Tell(*perk); });
+        shown->button->clicked.Add(Ref<Entity>(shown), [perk, tellAbove] { Tell(*perk, tellAbove); });
     }
     Arrange(row);
 }
@@ -58,7 +56,11 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
         shown->object->SetActive(true);
         bool dead = member->Zdrowie < 1;
         figure->object->Get<Animator>()->Play(dead ? "DethGround" : "Idle", 0, Random::Range(0.0f, 1.0f));
-        if (dead) figure->object->SetLocalPosition(figure->object->LocalPosition() - Vector3(0, 15, 0));
+        if (dead) {   // lies in the middle, and fits in
+            float size = figure->object->LocalScale().x * 0.8f;
+            figure->object->SetLocalScale(size);
+            figure->object->SetLocalPosition(figure->object->LocalPosition() + Vector3(0.48f, 0.25f) * size);
+        }
         shown->nameText->SetText(Language::Text("_" + member->GdziePracuje + "_Tytul"));
     }
     Arrange(row);

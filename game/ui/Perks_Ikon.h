@@ -23,6 +23,6 @@ public:
 
 // Rows of cards that scroll: copies of a template, from the middle on.
 namespace CardRows {
-void ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks);   // touched, they tell what they do
+void ShowPerks(CustomHorizontalLayoutGroup& row, const Ref<Object>& card, const std::vector<Ref<Perk>>& perks, bool tellAbove = false);   // touched, they tell what they do
 void ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& card);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 
 DESCRIBE(CustomHorizontalLayoutGroup, spacing, offsetX, ReverseChildOrder, MyRectTransform, LayoutElements)
 DESCRIBE(CustomHorizontalLayoutWithText, spacing, offsetX, MyRectTransform, ignoreTag, LayoutElements)
@@ -47,7 +48,9 @@ void CustomHorizontalLayoutGroup::UpdateChilds() {
     std::erase_if(row, [](const auto& child) { return !Shown(child); });
     if (ReverseChildOrder) std::reverse(row.begin(), row.end());
     float width = PlaceAroundOrigin(row, spacing, [](const RectTransform& child) { return child.SizeDelta().x; });
-    if (MyRectTransform) MyRectTransform->SetSize(Axis::X, width + offsetX);
+    Ref<ScrollView> view = object->GetAbove<ScrollView>();
+    float least = view ? RectTransform::Of(*view->object)->Size().x : 0;   // few children stand in its middle
+    if (MyRectTransform) MyRectTransform->SetSize(Axis::X, std::max(width + offsetX, least));
 }
 
 void CustomHorizontalLayoutWithText::LayoutElements() {

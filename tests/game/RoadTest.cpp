@@ -50,8 +50,10 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     play.Run(0.3f);
     EXPECT_TRUE(play.IsOpen("Pause"));
     EXPECT_NEAR(Time::Scale(), 0.005f, 0.0001f);
+    EXPECT_EQ(play.Find("Pause/Panel/Crew/Cards")->ChildCount(), DataCr::instance->InstDataKlas->DictMyZaloganci.size());
+    EXPECT_FALSE(play.Find("Pause/Panel/Perks")->Active()) << "there are none yet";
     play.Picture("pause");
-    play.Click(play.Find("Pause/Panel/Resume")->Get<RectTransform>()->WorldCenter());
+    play.Click(play.Find("Pause/Panel/Buttons/Resume")->Get<RectTransform>()->WorldCenter());
     play.Run(0.3f);
     EXPECT_FALSE(play.IsOpen("Pause"));
     EXPECT_EQ(Time::Scale(), 1);
