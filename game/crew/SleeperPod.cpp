@@ -9,6 +9,7 @@
 #include "game/crew/ZalogantData.h"
 #include "game/flow/interface/ShortTexts.h"
 #include "game/presentation/AudioEvent_.h"
+#include "game/progress/GameplayMilestones.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(SleeperPod, room, thanks, glass, sleeper, voice, WakeUp)
@@ -24,6 +25,7 @@ void SleeperPod::Start() {
 
 void SleeperPod::WakeUp() {
     ZalogaManager::TrzoeNowegoZaloganta()->GdziePracuje = room;
+    GameplayMilestones::Report(MilestoneKind::CapsuleDelivered);
     if (voice) voice->PlayInPoz(object->Position(), 2, 1);
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(thanks), 6);
     if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);

@@ -10,6 +10,9 @@
 #include "engine/scene/Scene.h"
 #include "game/combat/DeathEffectManager.h"
 #include "game/combat/Life.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
 #include "game/flow/interface/MenagerPowiadomien.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/AchievementSynchronizer.h"
@@ -156,6 +159,14 @@ Routine AchievementManager::CountDays() {
 
 // --- What happens
 
+static int LivingCrew() {
+    if (!ZalogaManager::instance) return 0;
+    const auto& crew = ZalogaManager::instance->Zespamowani;
+    return static_cast<int>(std::count_if(crew.begin(), crew.end(), [](const Ref<ObslugaZachowania>& one) {
+        return one && one->object->Active() && one->ZalogantDataLoaded && one->ZalogantDataLoaded->Zdrowie > 0;
+    }));
+}
+
 void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
     if (!Bind()) return;
     AchievementTracker& tracker = *Tracker;
@@ -204,8 +215,10 @@ void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
         }
         case MilestoneKind::MegaBossDefeated: tracker.Unlock(AchievementId::BigGameHunter); break;
         case MilestoneKind::DayReached: tracker.DayReached(fact.After); break;
-        case MilestoneKind::ModuleBuilt:   // rooms and crew come with the ship's builder and the roster
-        case MilestoneKind::CrewChanged: break;
+        case MilestoneKind::CrewChanged:
+            if (tracker.State->Unlocked->Contains(AchievementId::NewRecruit)) tracker.CrewOnShip(LivingCrew());   // who began with it didn't let it grow
+            break;
+        case MilestoneKind::ModuleBuilt: break;   // rooms come with the ship's builder
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
+#include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -129,6 +130,8 @@ TEST(Crew, GrowsByWhomTheCaptainWakes) {
     play.Run(0.3f);
     play.Picture("pod");
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 3u);
+    auto earned = [](AchievementId id) { return DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(id); };
+    EXPECT_FALSE(earned(AchievementId::GrowingCrew));
     captain->SetPosition(pod + Vector3(2, 1.2f));
     play.Run(0.8f);
     play.Picture("pod-opens");
@@ -138,5 +141,6 @@ TEST(Crew, GrowsByWhomTheCaptainWakes) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
     EXPECT_TRUE(WorkerOf("Cockpit"));
+    EXPECT_TRUE(earned(AchievementId::NewRecruit) && earned(AchievementId::GrowingCrew));
     EXPECT_TRUE(play.log.empty());
 }
