@@ -4,7 +4,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -77,4 +77,13 @@ TEST(LaunchFlow, RequestsAreTakenOnce) {
     EXPECT_FALSE(GameLaunchFlow::IsGameplayReloadPending());
     EXPECT_TRUE(GameLaunchFlow::ConsumeEnterMyShipRequest());
     EXPECT_FALSE(GameLaunchFlow::ConsumeEnterMyShipRequest());
+}
+
+TEST(LaunchFlow, ANewSavedGameBeginsAboardWhateverThePlayerWasAt) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    GameLaunchFlow::ReloadGameplayThroughLoading();
+    play.Frame();
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    EXPECT_FALSE(play.IsOpen("Planeta"));
 }

@@ -39,7 +39,7 @@ void GameLaunchFlow::StartSelectedSlot(const std::string& gameplayScene) {
 }
 
 void GameLaunchFlow::ReloadGameplayThroughLoading() {
-    _reloadGameplayAfterLoading = true;
+    _reloadGameplayAfterLoading = _enterMyShipAfterGameplayLoad = true;   // whatever the player was at: its scene is gone
     Scenes::Load(LoadingSceneName);
 }
 

@@ -22,7 +22,7 @@
 #include "game/ship/ShipRooms.h"
 #include "game/ui/ReviveAdRecovery.h"
 
-DESCRIBE(StartupFlowManager, gdprScript)
+DESCRIBE(StartupFlowManager, gdprScript, TestujOknoCloudSave)
 
 static std::string Trimmed(std::string text) {
     while (!text.empty() && text.back() == ' ') text.pop_back();
@@ -156,4 +156,16 @@ Routine StartupFlowManager::CheckCloudSave() {
         co_await NextFrame();
     }
     while (!answer->chosen) co_await NextFrame();
+}
+
+void StartupFlowManager::TestujOknoCloudSave() {
+    auto choose = [](const char* what) {
+        return [what] {
+            Log::Message(std::string("Kliknięto: ") + what);
+            GameLaunchFlow::ReloadGameplayThroughLoading();
+        };
+    };
+    GameMenager::instance->WindowWithTwoTextAndTwoButtons(
+        "Dane w chmurze", "Wybierz, które dane chcesz zachować:", Language::Text("Local") + ":\nCrew: 5\nZone: 2\nCoins: 800",
+        Language::Text("Cloud") + ":\nCrew: 7\nZone: 3\nCoins: 1500", "Użyj lokalnych", "Użyj z chmury", choose("użyj lokalnych"), choose("użyj z chmury"));
 }

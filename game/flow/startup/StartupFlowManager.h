@@ -14,6 +14,8 @@ public:
 
     Ref<GDPR_Script> gdprScript;
 
+    void TestujOknoCloudSave();   // for developers: the choice between two saved games, with sample values
+
     void Start() { StartRoutine(StartGameFlow()); }
 
 private:
