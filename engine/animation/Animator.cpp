@@ -603,6 +603,7 @@ Ref<Animator> ClipPlayer::ItsAnimator() {
     if (animator) return animator;
     // A controller made of the clips: one state each, and one that moves nothing.
     auto* controller = new AnimatorController;
+    made = controller;
     controller->name = object->name;
     controller->clips = clips;
     AnimatorLayer layer;

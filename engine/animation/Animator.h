@@ -152,8 +152,10 @@ public:
     bool Playing();
 
     void OnEnable();
+    void OnDestroy() { Discard(made); }
 
 private:
     Ref<Animator> ItsAnimator();
     Ref<Animator> animator;
+    Ref<AnimatorController> made;    // of the clips
 };

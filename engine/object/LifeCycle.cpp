@@ -228,10 +228,14 @@ void LifeCycle::DestroyTree(Object& top) {
         all.insert(all.end(), all[i]->children.begin(), all[i]->children.end());
     }
     Deactivate(top);   // its own flag stays: components can tell this from a switch-off
+    auto destroyComponents = [](Object& object) {
+        for (size_t i = 0; i < object.components.size(); ++i) DestroyComponent(*object.components[i]);   // they stay listed
+    };
+    for (Object* object : all) destroyComponents(*object);
+    // What callbacks made here on the way goes too.
     for (Object* object : all) {
-        for (Component* component : std::vector<Component*>(object->components)) {
-            if (!component->engineSide.dying) DestroyComponent(*component);
-        }
+        destroyComponents(*object);
+        for (Object* child : std::vector<Object*>(object->children)) DestroyTree(*child);
     }
     top.Detach();
     for (Object* object : all) {

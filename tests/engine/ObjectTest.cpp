@@ -48,6 +48,7 @@ public:
     void OnDestroy() {
         Note("destroy");
         if (heir) friendly->SetParent(heir);
+        if (atTheEnd) atTheEnd();
     }
 
     void Ping() { ++pings; }
@@ -69,6 +70,7 @@ public:
         pings = 8;
     }
     int updates = 0;
+    std::function<void()> atTheEnd;
 
 private:
     void Note(const char* what) { calls.push_back(word + " " + what); }
@@ -146,6 +148,19 @@ TEST_F(Objects, MayDestroyThemselvesWhileTheyAreSwitchedOff) {
     EXPECT_FALSE(first);
     EXPECT_EQ(calls, (std::vector<std::string>{"first disable", "first destroy", "second disable"}));
     EXPECT_TRUE(play.log.empty());
+}
+
+TEST_F(Objects, TakeAlongWhatIsMadeBelowThemWhileTheyGo) {
+    Ref<Object> top = Object::Create("top"), late;
+    Ref<Witness> later;
+    AddWitness(Object::Create("child", top), "child")->atTheEnd = [&] {
+        late = Object::Create("late", top);
+        later = top->Add<Witness>();
+    };
+    Destroy(top);
+    play.Frame();
+    EXPECT_FALSE(late);
+    EXPECT_FALSE(later);
 }
 
 TEST_F(Objects, ReadAsNoneOnceDestroyedAndStillServeAsKeys) {
