@@ -31,12 +31,12 @@ void PlayerWeapon::OnEnable() {
     Actions::NextWeapon.Add(this, &PlayerWeapon::NextWeapon);
     Actions::DubbleTap.Add(this, &PlayerWeapon::DubbleTap);
     if (!HideGunB) PlayHold();
+    if (!MyShip_Manager::instance) Actions::ShowWeaponUI.Raise(true);
 }
 
 void PlayerWeapon::Start() {
     ObjWithIFire = object->Get<IFire>();
     _iCzyWidze = object->Get<I_CzyWidze>();
-    if (JestemPlayerem_ && !MyShip_Manager::instance) Actions::ShowWeaponUI.Raise(true);
 }
 
 void PlayerWeapon::OnDisable() {

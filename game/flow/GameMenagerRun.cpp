@@ -182,6 +182,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
 
 void GameMenager::SpamPlayer(RodzajSterowania kind) {
     WybraneSterowanie = kind;
+    Actions::WylaczSledzenieKamery.Raise();   // or the enemies pull the view away before the hero does
     if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) rig->RemoveAllTargets();
     Vector3 place = GenerowanieMiejscaSkr->PlayerSpamPoz();
     if (ZespPlayer) ZespPlayer->SetPosition(place);

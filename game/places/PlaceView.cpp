@@ -4,6 +4,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
 #include "game/flow/BoundryControll.h"
 
 DESCRIBE(PlaceView, left, right, bottom, top, height)
@@ -21,14 +22,28 @@ void PlaceView::OnEnable() {
     limits->useBottom = limits->useTop = bottom != top;
     limits->left = here.x + left;
     limits->right = here.x + right;
-    limits->bottom = here.y + bottom;
     limits->top = here.y + top;
-    Ref<CameraRig> rig = limits->object->Get<CameraRig>();
-    if (rig && height > 0) {
-        rig->SetHalfHeight(height / 2);
-        rig->ResetStartScreenSize(rig->ScreenSize());
-    }
+    ShowHeight();
     CloseField();
+}
+
+void PlaceView::Update() {
+    if (upright != Screen::Upright()) ShowHeight();
+}
+
+float PlaceView::UprightScale() { return Screen::Upright() ? 1.6f : 1; }
+
+void PlaceView::ShowHeight() {
+    upright = Screen::Upright();
+    Ref<CameraBoundaries> limits = Limits();
+    if (!limits) return;
+    constexpr float ForThumbs = 0.2f;   // of the height, below the place: they would lie over the deepest caves
+    limits->bottom = object->Position().y + bottom - (upright ? height * ForThumbs : 0);
+    Ref<CameraRig> rig = limits->object->Get<CameraRig>();
+    if (!rig || height <= 0) return;
+    rig->SetHalfHeight(height / 2 * UprightScale());
+    rig->ResetStartScreenSize(rig->ScreenSize());
+    if (Ref<CameraZoomToFit> fit = limits->object->Get<CameraZoomToFit>()) fit->most = height;   // twice what a lying screen shows
 }
 
 void PlaceView::CloseField() {

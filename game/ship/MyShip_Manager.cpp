@@ -24,6 +24,7 @@
 #include "game/hud/BottomButtonManager.h"
 #include "game/hud/DropButtonManager.h"
 #include "game/interiors/Room.h"
+#include "game/places/PlaceView.h"
 #include "game/presentation/AudioManager.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -133,7 +134,7 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
     ObecnyStanInterfacuT = StanInterfacu::SterujStatkiem;
     WylaczWlaczKameraDrag(true);
     constexpr float WholeShip = -30;
-    Tweens::Wait(0.05f, [this] { KamDrag->targetZ = WholeShip; }).SetTarget(this);   // the first time it starts at the present depth
+    Tweens::Wait(0.05f, [this] { KamDrag->targetZ = WholeShip * PlaceView::UprightScale(); }).SetTarget(this);   // the first time it starts at the present depth
     Gestures::simpleTapped.Add(this, &MyShip_Manager::OnTapped);
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
     OdswiezPrzyciskNaprawWszystko();

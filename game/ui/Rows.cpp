@@ -91,7 +91,13 @@ void HorizontalLayGroupCustom::UpdateChilds() {
         SetX(*child, -(sum + child->Size().x / 2));
         sum += child->Size().x + spacing;
     }
-    if (RectTransform* own = RectTransform::Of(*object)) own->SetSize(Axis::X, sum);
+    RectTransform* own = RectTransform::Of(*object);
+    if (!own) return;
+    own->SetSize(Axis::X, sum);
+    Ref<Object> frame = object->Parent();
+    float room = frame && RectTransform::Of(*frame) ? RectTransform::Of(*frame)->Size().x : 0;
+    float scale = room > 0 && sum > room ? room / sum : 1;
+    object->SetLocalScale({scale, scale, 1});
 }
 
 void HorizontalLayoutGrupCusNew::ArrangeChildren() {

@@ -39,7 +39,7 @@ private:
     static float GetChildWidth(const RectTransform& child);
 };
 
-// Active children from its right edge to the left.
+// Active children from its right edge to the left. A row longer than its parent shrinks to fit.
 class HorizontalLayGroupCustom : public Component {
 public:
     float spacing = 5;

@@ -1,7 +1,10 @@
 #include "game/ui/TextSize.h"
 
+#include <limits>
+
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 
 DESCRIBE(TextSize, _rectTransform, Text, MinWidth, MaxWidth, MinHeight, MaxHeight, ExtraWidth, ExtraHeight, OffsetXLeft, OffsetXRight,
@@ -12,9 +15,18 @@ void TextSize::Start() {
     if (UpdateOnStart) SetSizeOfImageToText();
 }
 
+// Canvas units that a box can take without touching the edges of the screen.
+static float RoomOnScreen(const Object& object) {
+    Ref<Canvas> canvas = object.GetAbove<Canvas>(true);
+    if (canvas && canvas->Outer()) canvas = canvas->Outer();
+    bool isScreen = canvas && canvas->kind == Canvas::Kind::Overlay && canvas->referenceSize.x > 0;
+    return isScreen ? RectTransform::Of(*canvas->object)->Size().x - 44 : std::numeric_limits<float>::max();
+}
+
 void TextSize::SetSizeOfImageToText() {
-    float width = Clamp(Text->PreferredWidth() + 5 + ExtraWidth + OffsetXLeft + OffsetXRight, MinWidth, MaxWidth);
-    float height = Clamp(Text->PreferredHeight(width) + 5 + ExtraHeight, MinHeight, MaxHeight);
+    float most = std::min(MaxWidth, RoomOnScreen(*object));
+    float width = Clamp(Text->PreferredWidth() + 5 + ExtraWidth + OffsetXLeft + OffsetXRight, std::min(MinWidth, most), most);
+    float height = Clamp(Text->PreferredHeight(width - ExtraWidth) + 5 + ExtraHeight, MinHeight, MaxHeight);
     _rectTransform->SetSize({width, height});
     RectTransform& place = Text->Rectangle();
     place.SetAnchoredPosition({OffsetXLeft - OffsetXRight, place.AnchoredPosition().y});

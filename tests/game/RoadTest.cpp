@@ -4,6 +4,7 @@
 #include "engine/data/Files.h"
 #include "engine/input/Input.h"
 #include "engine/object/Record.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Control.h"
 #include "game/combat/Contracts.h"
@@ -212,7 +213,18 @@ TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
     int level = data.Level, stages = 0;
     for (int seconds = 0; seconds < 120 && data.Level == level; ++seconds) {
         play.Run(1);
-        stages = std::max(stages, data.Stage);
+        if (data.Stage > stages) {
+            stages = data.Stage;
+            float away = 0;   // the view from the captain
+            for (int i = 0; i < 16; ++i) {
+                play.Run(0.25f);
+                Ref<Object> captain = MyFunction::Shared()->Player;
+                if (captain && captain->Active()) away = std::max(away, std::fabs(Camera::Main()->object->Position().x - captain->Position().x));
+            }
+            if (!Scenes::IsLoaded("Kosmos_ObcyStatek")) continue;
+            EXPECT_LT(away, 10) << stages;
+            EXPECT_TRUE(play.Find("Canvas_Game/Safe/Weapons/Corner")->Active()) << stages;
+        }
         for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
             DamageInfo end;
             end.Damage = 1000;

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/flow/input/ControlSystemManager.h"
+#include "game/places/PlaceView.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/UI_OknoRoom.h"
@@ -93,7 +94,8 @@ void CameraDrag::OnTouchEnded(const Gesture&) {
 void CameraDrag::OnPinched(const Gesture& gesture) {
     if (inputLocked || !allowZoomInZoomOut || !cam) return;
     targetZ += gesture.pinch / 20;
-    targetZ = targetZ < maxFOV ? maxFOV : std::min(targetZ, minFOV);
+    float farthest = maxFOV * PlaceView::UprightScale();
+    targetZ = targetZ < farthest ? farthest : std::min(targetZ, minFOV);
     Log::Message("pinchRatio: " + std::to_string(gesture.pinch));
     Log::Message("targetZ: " + std::to_string(targetZ));
 }

@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
+#include "game/places/PlaceGate.h"
+#include "game/save/Actions.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+// What lies over the game stands on the screen, and nothing covers anything else.
+void ExpectRoomForAll(Play& play, const std::vector<const char*>& names) {
+    std::vector<Rect> places;
+    for (const char* name : names) {
+        Ref<Object> object = play.Find(name);
+        ASSERT_TRUE(object) << name;
+        Rect place = RectTransform::Of(*object)->WorldRect();
+        EXPECT_TRUE(place.x >= 0 && place.y >= 0 && place.Max().x <= Screen::width && place.Max().y <= Screen::height) << name;
+        for (size_t i = 0; i < places.size(); ++i) EXPECT_FALSE(place.Overlaps(places[i])) << name << " and " << names[i];
+        places.push_back(place);
+    }
+}
+
+}
+
+TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
+    for (auto [width, height] : {std::pair{720, 1560}, {1560, 720}, {1600, 900}, {900, 1200}}) {
+        SCOPED_TRACE(std::to_string(width) + " x " + std::to_string(height));
+        Engine::Options options;
+        options.width = width;
+        options.height = height;
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        for (Zasoby::ItemType rare : {Zasoby::Gems, Zasoby::Uranium, Zasoby::Mieso, Zasoby::Gold}) {
+            Actions::ZmianaResousowNaStatku.Raise(rare, 12345);
+        }
+        play.Run(0.5f);
+        ExpectRoomForAll(play, {"Canvas_OnlyKasa/Safe/Face", "Canvas_OnlyKasa/Safe/Counters/Resources", "Canvas_OnlyKasa/Safe/Map",
+                                "Canvas_OnlyKasa/Safe/Ship", "Canvas_OnlyKasa/Safe/Bag", "Canvas_OnlyKasa/Safe/Settings"});
+        PlaceGate::GoToTraining();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        play.Run(1);
+        ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Pause", "Canvas_Game/Safe/Weapons"});
+    }
+}
