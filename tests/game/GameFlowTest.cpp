@@ -6,11 +6,13 @@
 #include "game/crew/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/SmallComponents.h"
+#include "game/flow/input/ControlSystemManager.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/places/UI_Space.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
 using State = GameMenager::GameState;
@@ -65,6 +67,31 @@ TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
     play.Run(1);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(flow.Pauza);
+}
+
+// B leaves the window in front, and only that one.
+TEST(GameFlow, AGamepadLeavesThePause) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
+    play.Frame();
+    auto press = [&](PadButton button) {
+        play.Press(pad, button);
+        play.Run(0.6f);
+    };
+    press(PadButton::Start);
+    ASSERT_TRUE(play.IsOpen("Pause"));
+    press(PadButton::Left);
+    press(PadButton::A);
+    EXPECT_TRUE(SettingsDialogController::IsOpen);
+    press(PadButton::B);
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    EXPECT_TRUE(play.IsOpen("Pause"));
+    press(PadButton::B);   // to its exit
+    press(PadButton::B);
+    EXPECT_FALSE(play.IsOpen("Pause"));
+    EXPECT_EQ(Time::Scale(), 1);
 }
 
 // With the whole crew out, whoever falls is followed by the next one; nothing ends while somebody stands.

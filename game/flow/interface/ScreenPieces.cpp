@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
@@ -68,7 +69,7 @@ void SetSizeToText::SetSizeOfImageToText() {
 void SelectOnCanel::Update() {
     const InputPlayer* player = Controllers::Player(0);
     Ref<Button> button = object->Get<Button>();
-    if (!button || !player || !player->WentDown("UICancel")) return;
+    if (!button || !player || !player->WentDown("UICancel") || Input::WentDown(Key::Escape) || !EventSystem::Reachable(*button)) return;
     if (button->IsSelected()) button->clicked.Raise();
     else button->Select();
 }

@@ -58,7 +58,7 @@ public:
     void SetSizeOfImageToText();
 };
 
-// Cancelling selects this button; cancelling again presses it.
+// A window's exit for gamepads: cancelling selects this button, cancelling again presses it. Escape closes windows by itself.
 class SelectOnCanel : public Component {
 public:
     void Update();
