@@ -13,6 +13,7 @@
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/UI_Tlen_Pasek.h"
 #include "game/presentation/CameraControll.h"
 #include "game/presentation/EfektRozw.h"
 #include "game/presentation/MySetColor.h"
@@ -33,6 +34,7 @@ void GameMenager::PlayerIsDead(Ref<Object>) {
         return KameraNaZajaca();
     }
     PlayerIsDeadB = true;
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Pauzuj = true;
     if (FeedbackPlayerDead) FeedbackPlayerDead->Play();
     StartRoutine(PlayerIsDeadE());
 }
@@ -60,6 +62,7 @@ Routine GameMenager::PlayerIsDeadE() {
 }
 
 void GameMenager::OknaGameOver() {
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     if (!DebugPlaceMode) GameOverUI->LoadUI();
 }
 
@@ -112,6 +115,7 @@ void GameMenager::RevivePlayerPartTwo() {
         if (!color->Inicjalized) color->Inicjalizacja();
         color->KolorExtra = Color::White;
     }
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Pauzuj = false;
     CallLater("RevivePlayerPartThree", 3);
 }
 

@@ -16,14 +16,21 @@
 #include "game/save/MyFunction.h"
 #include "game/ui/Perks_Window.h"
 
-DESCRIBE(ArenaWaves, doors, enemies, waves, treasure, treasurePlace, won)
+DESCRIBE(ArenaWaves, doors, enemies, waves, timer, treasure, treasurePlace, won)
 
 static void Announce(const std::string& text) {
     if (GameMenager::instance) GameMenager::instance->OpenShowInfoOpisTop(text, false);
 }
 
-void ArenaWaves::OnEnable() { Actions::WrogZabity.Add(this, &ArenaWaves::OnKilled); }
-void ArenaWaves::OnDisable() { Actions::WrogZabity.Remove(this, &ArenaWaves::OnKilled); }
+void ArenaWaves::OnEnable() {
+    Actions::WrogZabity.Add(this, &ArenaWaves::OnKilled);
+    Actions::StartSpamingWave.Add(this, &ArenaWaves::StartSpamingWave);
+}
+
+void ArenaWaves::OnDisable() {
+    Actions::WrogZabity.Remove(this, &ArenaWaves::OnKilled);
+    Actions::StartSpamingWave.Remove(this, &ArenaWaves::StartSpamingWave);
+}
 
 int ArenaWaves::Alive() {
     std::erase_if(alive, [](const Ref<Object>& enemy) { return !enemy || !enemy->Active(); });
@@ -34,8 +41,11 @@ Routine ArenaWaves::Fight() {
     co_await Seconds(2);   // the captain looks around
     if (GameMenager::instance) GameMenager::instance->WlaczMuzeWalka();
     for (wave = 1; wave <= waves; ++wave) {
+        called = false;
+        timer->SetActive(true);
+        while (!called) co_await NextFrame();
+        timer->SetActive(false);
         Announce(Language::Text("arena_wave") + " " + std::to_string(wave) + " / " + std::to_string(waves));
-        co_await Seconds(1.5f);
         co_await SendWave();
         while (Alive() > 0) {
             PointAtTheLast();

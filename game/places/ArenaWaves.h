@@ -14,6 +14,7 @@ public:
     std::vector<Ref<DorrSpamujaceWrogow>> doors;
     Ref<Bibl_Wrogow> enemies;
     int waves = 3;
+    Ref<Object> timer;                     // counts down to each wave and calls it
     Ref<Object> treasure, treasurePlace;   // template, where it appears
     AuthoredEvent<> won;
 
@@ -29,9 +30,11 @@ private:
     Routine Fight();
     Routine SendWave();
     void PointAtTheLast();
+    void StartSpamingWave() { called = true; }
     void OnKilled(Ref<Object> enemy) { std::erase(alive, enemy); }
     void Reward();
 
     int wave = 0;
+    bool called = false;
     std::vector<Ref<Object>> alive;
 };

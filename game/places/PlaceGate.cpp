@@ -9,6 +9,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/UI_Tlen_Pasek.h"
 #include "game/places/UI_Space.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
@@ -65,8 +66,13 @@ void PlaceGate::Leave() {
     gone = true;
     if (way == Way::ToTraining) return GoToTraining();
     if (way == Way::ToMap) return UI_Space::Open();
+    FetchCaptain(lander);
+}
+
+void PlaceGate::FetchCaptain(const Ref<Object>& lander) {
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();   // it can't come twice
     if (!lander || !MiniStatek_Obsluga::instance) return GameMenager::instance->BtnKoniecGryPoSukcesie();
-    MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander = lander] { TakeOff(lander); });
+    MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander] { TakeOff(lander); });
 }
 
 void PlaceGate::GoToTraining() {

@@ -15,6 +15,7 @@ public:
     Ref<Object> lander;        // comes to take him home; none: he is gone at once
     AuthoredEvent<> entered, left;
 
+    static void FetchCaptain(const Ref<Object>& lander);   // and home; none: he is gone at once
     static void GoToTraining();   // from the ship
 
     void OnEnable();

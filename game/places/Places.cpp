@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/components/MiniStatek_Obsluga.h"
+#include "game/hud/UI_Tlen_Pasek.h"
 #include "game/places/PlaceView.h"
 #include "game/presentation/AudioManager.h"
 #include "game/progress/GameplayMilestones.h"
@@ -36,6 +37,7 @@ void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) {
 }
 
 void Generowanie_Miejsca::UsuwanieMiejsca() {
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->Reset();
 }
 

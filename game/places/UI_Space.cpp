@@ -31,6 +31,7 @@ void UI_Space::Launch(Shared<Dane_O_Miejscu> place) {
     GameMenager& flow = *GameMenager::instance;
     PlayerData& data = *DataCr::instance->InstDataKlas;
     data.Stage = StageReached();
+    data.IleStageow = Stages() + 1;
     flow.TrackExpeditionPlaces(data.Level, {*place});
     flow.WybraneMiejsceNaMapie = place;
     flow.NowaGra();

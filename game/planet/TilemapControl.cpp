@@ -2,16 +2,20 @@
 
 #include "engine/ai/Paths.h"
 #include "engine/animation/Tween.h"
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/items/Collect.h"
+#include "game/flow/values/Values.h"
+#include "game/hud/UI_Tlen_Pasek.h"
 #include "game/items/Loot.h"
 #include "game/presentation/AudioEvent_.h"
 #include "game/presentation/EfektRozw.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/save/MyFunction.h"
 
-DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, cellLife, border)
+DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, EfeknNaRozwPlanetyPiach, cellLife, border)
 
 void TilemapControl::OnCreate() {
     if (!tilemap) tilemap = object->Get<Tilemap>();
@@ -54,6 +58,30 @@ static void PlayBreaking(const LootSpawner& deposit) {
     if (sound) sound->PlayInPoz(board->Player->Position(), 2, 1);
 }
 
+void TilemapControl::PrzedRozwalEfekt() {
+    if (EfeknNaRozwPlanetyPiach) StartRoutine(Quake());
+}
+
+Routine TilemapControl::Quake() {
+    constexpr float Reach = 30, Lasts = 1;   // world units, s
+    constexpr size_t Most = 25;
+    Vector2 captain = MyFunction::Shared()->PlayerPoz->position.XY();
+    std::vector<Vector3> shaken;
+    CellBounds all = tilemap->Bounds();
+    for (int x = 0; x < all.size.x; ++x) {
+        for (int y = 0; y < all.size.y; ++y) {
+            Cell cell = all.low + Cell(x, y), above = cell + Cell(0, 1);
+            Vector3 top = tilemap->CellCenter(cell) + Vector3(0, tilemap->Pitch().y / 2);
+            if (tilemap->HasTile(cell) && !tilemap->HasTile(above) && (top.XY() - captain).Length() < Reach) shaken.push_back(top);
+        }
+    }
+    for (size_t count = std::min(shaken.size(), Most), i = 0; i < count; ++i) {
+        std::swap(shaken[i], shaken[static_cast<size_t>(Random::Range(static_cast<int>(i), static_cast<int>(shaken.size())))]);
+        EfeknNaRozwPlanetyPiach->RozwalTo(shaken[i]);
+        co_await Seconds(Lasts / static_cast<float>(count));
+    }
+}
+
 void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
     lives.Remove(cell);
     tilemap->SetTile(cell, nullptr);
@@ -68,6 +96,8 @@ void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
             deposit->SpawnLoot();
             Destroy(Ref<Object>(deposit->object));
         }
+        constexpr size_t TooFew = 2;
+        if (deposits->GetAllBelow<LootSpawner>().size() <= TooFew && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();
     }
     for (const Ref<EfektRozw>& effect : EfektNaRozwalony) effect->RozwalTo(center);
     Actions::CellIsDestroy.Raise(cell);

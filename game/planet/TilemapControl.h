@@ -20,6 +20,7 @@ public:
     Ref<Tile> dug;                         // for `back`
     Ref<Object> deposits;                  // below it lies loot that is thrown out when its cell breaks
     std::vector<Ref<EfektRozw>> EfektNaHit, EfektNaRozwalony;
+    Ref<EfektRozw> EfeknNaRozwPlanetyPiach;   // sand that a quake throws up
     int cellLife = 3;                      // blows of the hammer
     int border = 1;                        // cells at the left, right and lower edge that nothing breaks
 
@@ -28,9 +29,12 @@ public:
     // A blow at a point of the world. False: there is nothing to dig.
     bool TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed);
 
+    void PrzedRozwalEfekt();               // a quake, about the captain
+
     void OnCreate();
 
 private:
+    Routine Quake();
     void ZabijKomorke(Cell cell, Vector3 center);
     Map<Cell, int> lives;                  // of those that were hit
 };

@@ -28,6 +28,8 @@ TEST(Arena, ThreeWavesThenATreasure) {
     ArenaWaves& arena = *play.FindA<ArenaWaves>();
     Controller& pad = Controllers::Connect("pad", "Pad");
     int sizes[3] = {};
+    play.Run(3);
+    play.Picture("arena-timer");
     auto tune = [] { return AudioManager::instance->MusicSource->clip->name; };
     for (int wave = 1; wave <= 3; ++wave) {
         if (wave > 1) {   // a perk first

@@ -1,0 +1,129 @@
+#include "game/hud/UI_Tlen_Pasek.h"
+
+#include <cmath>
+
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Spring.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/captain/Statek.h"
+#include "game/flow/interface/ShortTexts.h"
+#include "game/planet/MiningPlanet.h"
+#include "game/planet/TilemapControl.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, MaxCzas, Tick, TickSecond,
+         WylaczLewel)
+
+void UI_Tlen_Pasek::OnEnable() {
+    RozwalPlanete = false;
+    Actions::OnGameIsBegin.Add(this, &UI_Tlen_Pasek::OnGameIsBegin);
+}
+
+void UI_Tlen_Pasek::OnDisable() {
+    CancelCalls();
+    Actions::OnGameIsBegin.Remove(this, &UI_Tlen_Pasek::OnGameIsBegin);
+}
+
+void UI_Tlen_Pasek::OnGameIsBegin() {
+    CancelCalls();
+    StopRoutines();
+    RozwalPlanete = false;
+}
+
+// --- On and off
+
+void UI_Tlen_Pasek::WlaczOdliczanie() {
+    Wylacz();
+    if (MiningPlanet::IsActive()) return;
+    Pauzuj = RozwalPlanete = false;
+    const PlayerData& saved = *DataCr::instance->InstDataKlas;
+    TextSektorCyfry->SetText(Format("{0}<size=50%><voffset=0.2em> / </voffset><size=100%>{1}", {saved.Stage + 1, saved.IleStageow}));
+    for (const Ref<Object>& part : {KontKtorySektor, KontZegar}) part->SetActive(true);
+    ObecnyCzas = MaxCzas;
+    progressBar->SetRange(0, MaxCzas);
+    progressBar->Show();
+    UpdateText(Format("{0}", {RoundToInt(MaxCzas)}));
+    ShowTime();
+    CallLater("Tick", 0.1f, 0.1f);
+    CallLater("TickSecond", 1, 1);
+}
+
+void UI_Tlen_Pasek::Wylacz() {
+    progressBar->Hide();
+    for (const Ref<Object>& part : {KontKtorySektor, KontZegar}) part->SetActive(false);
+    CancelCalls();
+    StopRoutines();
+}
+
+bool UI_Tlen_Pasek::Counting() const { return CallPending("Tick"); }
+
+void UI_Tlen_Pasek::UpdateText(const std::string& text) { progressBar->SetText(text); }
+
+// --- It runs
+
+void UI_Tlen_Pasek::Tick() {
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    if (Pauzuj || (lander && lander->Get<Statek>()->PlayerIsOnShip)) return;
+    ObecnyCzas -= 0.1f;
+    ShowTime();
+}
+
+void UI_Tlen_Pasek::ShowTime() {
+    progressBar->Set(ObecnyCzas);
+    int seconds = std::max(static_cast<int>(std::ceil(ObecnyCzas - 0.01f)), 0);
+    TextTime->SetText(Format("{0:00}:{1:00}", {seconds / 60, seconds % 60}));
+}
+
+void UI_Tlen_Pasek::TickSecond() {
+    constexpr int Last = 26;   // s that the quakes take, and one more
+    int left = RoundToInt(ObecnyCzas);
+    UpdateText(std::to_string(std::max(left, 0)));
+    SpringEfektText->Bump({20, 20, 0});
+    if (left > Last) return;
+    if (!RozwalPlanete) StartRoutine(Quakes(false));
+    if (left < 1) WylaczLewel();
+}
+
+void UI_Tlen_Pasek::WylaczLewel() {
+    Wylacz();
+    Actions::OnShipIsFullEvent.Raise();
+}
+
+// --- The end of the planet
+
+static void Sand() {
+    for (const Ref<TilemapControl>& ground : FindAll<TilemapControl>()) {
+        ground->PrzedRozwalEfekt();
+        ground->PrzedRozwalEfekt();
+    }
+}
+
+Routine UI_Tlen_Pasek::Quakes(bool early) {
+    RozwalPlanete = true;
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("AirRunsOut"), 6);
+    if (!early) {
+        co_await Seconds(1);
+        FeedbackCraks->Play();
+        co_await Seconds(1);
+        Sand();
+        co_await Seconds(10);
+        FeedbackCraks->Play();
+        co_await Seconds(1);
+    }
+    Sand();
+    co_await Seconds(10);
+    FeedbackCraks->Play();
+    co_await Seconds(1);
+    Sand();
+}
+
+void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {
+    if (!Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
+    StartRoutine(Quakes(true));
+    CallLater("WylaczLewel", 12);
+}
