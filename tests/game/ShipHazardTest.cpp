@@ -3,6 +3,8 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogantData.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
@@ -29,6 +31,14 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
     float spread = machines->Settings().SpreadSeconds;
     play.Run(spread * 2 + 1);
     EXPECT_GE(machines->State.Fires.size(), 3u);
+    auto eyes = [&](const char* room) {   // of who works there
+        for (const Ref<ObslugaZachowania>& member : FindAll<ObslugaZachowania>()) {
+            if (member->ZalogantDataLoaded->GdziePracuje == room) return member->object->GetBelow<Skeleton>()->FindSlot("eyes")->Attachment();
+        }
+        return std::string();
+    };
+    EXPECT_EQ(eyes("Machineroom"), "afraid");
+    EXPECT_NE(eyes("Garden"), "afraid") << "far from the flames";
     play.Picture("ship-fire");
 
     play.Hold(Key::A);
