@@ -42,7 +42,7 @@ static bool Enter(const std::string& scene) {
 }
 
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
-// hand, "CreaturesFight-12s" is seen after twelve seconds instead of three.
+// hand, "MyShip-upright" upright, "CreaturesFight-12s" is seen after twelve seconds instead of three.
 static void Visit(const std::string& picture, const std::string& folder) {
     Engine::Options options;
     options.hidden = options.silent = true;
@@ -54,6 +54,11 @@ static void Visit(const std::string& picture, const std::string& folder) {
         options.phone = true;
         options.width = 1560;
         options.height = 720;
+    }
+    if (picture.ends_with("-upright")) {
+        options.phone = true;
+        options.width = 720;
+        options.height = 1560;
     }
     std::filesystem::remove_all(options.dataFolder);
     std::filesystem::create_directories(options.dataFolder);

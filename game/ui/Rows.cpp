@@ -91,13 +91,15 @@ void HorizontalLayGroupCustom::UpdateChilds() {
         SetX(*child, -(sum + child->Size().x / 2));
         sum += child->Size().x + spacing;
     }
-    RectTransform* own = RectTransform::Of(*object);
-    if (!own) return;
-    own->SetSize(Axis::X, sum);
-    Ref<Object> frame = object->Parent();
-    float room = frame && RectTransform::Of(*frame) ? RectTransform::Of(*frame)->Size().x : 0;
-    float scale = room > 0 && sum > room ? room / sum : 1;
-    object->SetLocalScale({scale, scale, 1});
+    if (RectTransform* own = RectTransform::Of(*object)) own->SetSize(Axis::X, sum);
+}
+
+void HorizontalLayGroupCustom::LateUpdate() {
+    const RectTransform* own = RectTransform::Of(*object);
+    if (!own || !own->ParentRect()) return;
+    float width = own->Size().x, room = own->ParentRect()->Size().x;
+    float scale = room > 0 && width > room ? room / width : 1;
+    if (!Approximately(object->LocalScale().x, scale)) object->SetLocalScale(scale);
 }
 
 void HorizontalLayoutGrupCusNew::ArrangeChildren() {

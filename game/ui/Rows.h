@@ -48,6 +48,7 @@ public:
     void ArrangeChildren();   // collects the children first
     void UpdateChilds();
     void OnCreate() { ArrangeChildren(); }
+    void LateUpdate();
 };
 
 // All children from left to right, the row centred on its anchor.
