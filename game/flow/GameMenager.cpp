@@ -38,6 +38,7 @@
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ui/Pause_UI.h"
+#include "game/ui/Perks_Window.h"
 #include "game/ui/Team_UI.h"
 #include "game/ui/UI_Inventory.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -175,6 +176,7 @@ void GameMenager::Update() {
 }
 
 void GameMenager::ReadPauseInput() {
+    if (Perks_Window::Instance) return;   // the choice of a perk holds the game, and takes the key
     bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
     if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
     if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;

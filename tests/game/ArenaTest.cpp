@@ -39,6 +39,9 @@ TEST(Arena, ThreeWavesThenATreasure) {
             if (wave == 2) {
                 play.Click(play.Find("Perk choice/Panel/Card 2")->Get<RectTransform>()->WorldCenter());
             } else {   // with a gamepad
+                play.Press(pad, PadButton::Start);
+                play.Run(0.3f);
+                EXPECT_FALSE(play.IsOpen("Pause"));
                 play.Press(pad, PadButton::Right);
                 play.Run(0.3f);
                 play.Press(pad, PadButton::A);
