@@ -66,9 +66,13 @@ void UI_Tlen_Pasek::UpdateText(const std::string& text) { progressBar->SetText(t
 
 // --- It runs
 
-void UI_Tlen_Pasek::Tick() {
+bool UI_Tlen_Pasek::StandsStill() const {
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
-    if (Pauzuj || (lander && lander->Get<Statek>()->PlayerIsOnShip)) return;
+    return Pauzuj || (lander && lander->Get<Statek>()->PlayerIsOnShip);
+}
+
+void UI_Tlen_Pasek::Tick() {
+    if (StandsStill()) return;
     ObecnyCzas -= 0.1f;
     ShowTime();
 }
@@ -90,6 +94,7 @@ void UI_Tlen_Pasek::TickSecond() {
 }
 
 void UI_Tlen_Pasek::WylaczLewel() {
+    if (StandsStill()) return CallLater("WylaczLewel", 1);   // nobody can be fetched now
     Wylacz();
     Actions::OnShipIsFullEvent.Raise();
 }
@@ -105,7 +110,7 @@ static void Sand() {
 
 Routine UI_Tlen_Pasek::Quakes(bool early) {
     RozwalPlanete = true;
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("AirRunsOut"), 6);
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(early ? "GroundGivesWay" : "AirRunsOut"), 6);
     if (!early) {
         co_await Seconds(1);
         FeedbackCraks->Play();

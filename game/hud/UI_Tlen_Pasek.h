@@ -35,6 +35,7 @@ public:
     void WylaczLewel();                     // the visit is over
 
 private:
+    bool StandsStill() const;               // the captain sits in the lander, or is dead
     void OnGameIsBegin();
     void ShowTime();
     Routine Quakes(bool early);

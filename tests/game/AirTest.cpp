@@ -48,6 +48,10 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     air.WczesniejszeRozwalniePlanety();
     play.Run(5);
     EXPECT_TRUE(air.Counting());
+    air.Pauzuj = true;   // he just fell
+    play.Run(3);
+    EXPECT_TRUE(air.Counting());
+    air.Pauzuj = false;
     play.Run(1.5f);
     EXPECT_FALSE(air.Counting());
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 20));

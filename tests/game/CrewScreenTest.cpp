@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/RectTransform.h"
+#include "engine/language/Language.h"
 #include "engine/ui/Control.h"
 #include "engine/window/Screen.h"
 #include "game/crew/ZalogaManager.h"
@@ -121,6 +122,7 @@ TEST(CrewScreen, FitsPhones) {
     for (Shape shape : {Shape{"crew-screen-upright", 720, 1560}, Shape{"crew-screen-sideways", 1560, 720}}) {
         Play play("", {.width = shape.width, .height = shape.height, .phone = true});
         LegalConsentService::AcceptCurrentTerms();
+        Language::Set("Polish");
         ASSERT_TRUE(BeginAboard(play));
         play.Tap(RectTransform::Of(*play.Find("Canvas_OnlyKasa")->FindChild("Safe/Crew"))->WorldRect().Center());
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 2)) << shape.name;

@@ -40,6 +40,7 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
         PlaceGate::GoToTraining();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
-        ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Pause", "Canvas_Game/Safe/Weapons"});
+        play.Picture("hud-" + std::to_string(width));
+        ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Air", "Canvas_Game/Safe/Pause", "Canvas_Game/Safe/Weapons"});
     }
 }
