@@ -14,6 +14,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
+#include "engine/ui/Canvas.h"
 #include "game/captain/MagazynStatku.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/DeathEffectManager.h"
@@ -38,7 +39,6 @@
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ShipRooms.h"
 #include "game/ui/Pause_UI.h"
-#include "game/ui/Perks_Window.h"
 #include "game/ui/Team_UI.h"
 #include "game/ui/UI_Inventory.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -175,9 +175,20 @@ void GameMenager::Update() {
     SwitchOffWhatIsFarAway();
 }
 
+// An open window holds the game by itself, and takes the keys.
+static bool AWindowIsOpen() {
+    for (const Scene* scene : Scenes::Loaded()) {
+        for (const Ref<Object>& root : scene->roots) {
+            Ref<Canvas> canvas = root && root->Get<InGameUILoader>() ? root->Get<Canvas>() : nullptr;
+            if (canvas && canvas->takesPointers) return true;
+        }
+    }
+    return false;
+}
+
 void GameMenager::ReadPauseInput() {
-    if (Perks_Window::Instance) return;   // the choice of a perk holds the game, and takes the key
     bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
+    if (!open && AWindowIsOpen()) return;
     if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
     if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;
     Log::Message("Options Button Pressed");
@@ -186,26 +197,17 @@ void GameMenager::ReadPauseInput() {
     else if (!ControlSystemManager::UsesKeyboardMouse(type) && Pause_UI::instance) Pause_UI::instance->BtnExit();
 }
 
-// An open window takes Escape for itself.
-static bool AWindowIsOnTop() {
-    std::vector<Scene*> scenes = Scenes::Loaded();
-    if (scenes.empty()) return false;
-    return std::any_of(scenes.back()->roots.begin(), scenes.back()->roots.end(), [](const Ref<Object>& root) {
-        return root && root->Get<InGameUILoader>();
-    });
-}
-
 bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && (ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance)) return false;
-    if (ship && inputPlayer && inputPlayer->WentDown("Crew") && !SettingsDialogController::IsOpen && !AWindowIsOnTop()) ship->BtnTeamClick();
+    if (ship && inputPlayer && inputPlayer->WentDown("Crew") && !SettingsDialogController::IsOpen && !AWindowIsOpen()) ship->BtnTeamClick();
     // The open dialog closes itself on Escape.
     bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {
         Log::Message("Options Button Pressed");
         if (SettingsDialogController::IsOpen) SettingsDialogController::Close();
-        else if (!AWindowIsOnTop()) SettingsDialogController::Show();
+        else if (!AWindowIsOpen()) SettingsDialogController::Show();
     }
     if (!ControlSystemManager::GetInventoryButtonDown(inputPlayer) || !ship) return true;
     if (UI_Inventory::instance) {

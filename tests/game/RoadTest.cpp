@@ -90,6 +90,9 @@ TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
     }
     ASSERT_TRUE(over);
     play.Run(1);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("Pause"));
     play.Picture("game-over");
     play.FindA<GameOver_UI>()->object->GetBelow<Button>()->clicked.Raise();
     EXPECT_TRUE(play.RunUntil([&] { return Scenes::IsLoaded("MyShip") && !play.IsOpen("GameOver"); }, 8));
