@@ -1,7 +1,7 @@
 #include "engine/render/Painter.h"
 
-#include <SDL_image.h>
 #include <epoxy/gl.h>
+#include <png.h>
 
 #include <algorithm>
 #include <bit>
@@ -762,14 +762,13 @@ std::vector<Color32> Painter::Read() {
 
 bool Painter::Save(const std::string& file) {
     if (!ready || resolved.width == 0) return false;
-    std::vector<Color32> pixels = Read();
-    int width = resolved.width, height = resolved.height;
-    for (int y = 0; y < height / 2; ++y) {
-        std::swap_ranges(pixels.begin() + y * width, pixels.begin() + (y + 1) * width, pixels.begin() + (height - 1 - y) * width);
-    }
-    SDL_Surface* image = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
-    bool good = image && IMG_SavePNG(image, file.c_str()) == 0;
-    SDL_FreeSurface(image);
-    if (!good) Log::Error("The picture " + file + " cannot be written: " + SDL_GetError());
+    png_image image{.version = PNG_IMAGE_VERSION};
+    image.width = static_cast<png_uint_32>(resolved.width);
+    image.height = static_cast<png_uint_32>(resolved.height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;   // the tests leave hundreds of pictures
+    int fromBelow = -resolved.width * 4;
+    bool good = png_image_write_to_file(&image, file.c_str(), false, Read().data(), fromBelow, nullptr);
+    if (!good) Log::Error("The picture " + file + " cannot be written: " + image.message);
     return good;
 }
