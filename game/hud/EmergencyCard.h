@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/object/Component.h"
 
 class Label;

@@ -1,7 +1,5 @@
 #include "game/save/MyFunction.h"
 
-#include <algorithm>
-
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"

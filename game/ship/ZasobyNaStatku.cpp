@@ -1,7 +1,5 @@
 #include "game/ship/ZasobyNaStatku.h"
 
-#include <algorithm>
-
 #include "engine/object/Describe.h"
 #include "game/captain/MagazynStatku.h"
 #include "game/flow/GameMenager.h"

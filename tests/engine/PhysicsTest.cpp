@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <string>
-#include <vector>
 
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/object/Component.h"
 
 class GDPR_Script;

@@ -1,7 +1,6 @@
 #include "game/ship/hazards/ShipHazardView.h"
 
 #include <algorithm>
-#include <memory>
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"

@@ -3,8 +3,6 @@
 #include <functional>
 #include <memory>
 #include <stop_token>
-#include <string>
-#include <vector>
 
 #include "engine/time/Task.h"
 #include "game/dialogs/core/Dialogs.h"
