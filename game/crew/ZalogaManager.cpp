@@ -13,11 +13,9 @@
 #include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -146,7 +144,7 @@ bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
     if (!CanReviveCrew(name) || !MyShip_Manager::instance) return false;
     if (spendLifeShot) {
         if (!ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::LifeShot, CrewReviveCost)) {
-            if (const Ref<AudioEvent_>& sound = MyFunction::Shared()->ErrorSound) sound->Play(1, 1);
+            ZasobyNaStatku::PlayRefused();
             GameMenager::instance->BrakujeKasu(Zasoby::LifeShot, CrewReviveCost);
             return false;
         }
@@ -164,8 +162,7 @@ bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
     std::erase(*DataCr::instance->InstDataKlas->DeathZaloganci, name);
     SpamujZaloganta(data);
     DataCr::instance->SaveZmienne(true);
-    const Ref<AudioEvent_>& paid = MyFunction::Shared()->PurchaseSound;
-    if (spendLifeShot && paid) paid->Play(1, 1);
+    if (spendLifeShot) ZasobyNaStatku::PlayPaid();
     CrewRevived.Raise(name);
     Actions::SprawdzNaCoMnieStac.Raise();
     return true;

@@ -13,7 +13,6 @@
 #include "game/presentation/EfektRozw.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/save/MyFunction.h"
 
 DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, EfeknNaRozwPlanetyPiach, cellLife, border)
 

@@ -2,11 +2,9 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/BottomButtonManager.h"
 #include "game/interiors/Room.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -16,14 +14,9 @@
 
 static bool Holds(Zasoby::ItemType type, int amount) { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(type, amount); }
 
-static void Refuse() {
-    const Ref<AudioEvent_>& sound = MyFunction::Shared()->ErrorSound;
-    if (sound) sound->Play(1, 1);
-}
-
 void MyShip_Manager::Paid(Zasoby::ItemType type, int amount) {
     ZasobyNaStatku::instance->PobierzZasoby(type, amount);
-    if (const Ref<AudioEvent_>& sound = MyFunction::Shared()->PurchaseSound) sound->Play(1, 1);
+    ZasobyNaStatku::PlayPaid();
     Actions::SprawdzNaCoMnieStac.Raise();
     DataCr::instance->SaveZmienne(true);
 }
@@ -72,7 +65,7 @@ void MyShip_Manager::BtnFixClicked() {
     Ref<RoomHazards> damage = DamageOfSelected();
     int cost = KosztNaprawyPokju(damage);
     if (cost < 1) return ShowRoomButton();
-    if (!CzyMnieStacNaNaprawPokoju()) return Refuse();
+    if (!CzyMnieStacNaNaprawPokoju()) return ZasobyNaStatku::PlayRefused();
     GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
     damage->RepairAll();
     Paid(Zasoby::Ruda, cost);
@@ -88,7 +81,7 @@ void MyShip_Manager::BtnFixAllClicked() {
 
 void MyShip_Manager::NaprawCalyStatek(int potwierdzonyKoszt) {
     if (potwierdzonyKoszt != KosztNaprawyCalegoStatku() || !CzyMnieStacNaNapraweCalegoStatku(potwierdzonyKoszt)) {
-        Refuse();   // something else broke or was mended meanwhile
+        ZasobyNaStatku::PlayRefused();   // something else broke or was mended meanwhile
     } else {
         GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
         for (const Ref<RoomHazards>& room : std::vector(RoomHazards::ActiveRooms())) room->RepairAll();

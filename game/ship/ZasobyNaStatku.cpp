@@ -4,8 +4,10 @@
 #include "game/captain/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/TextResources_Manager.h"
+#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(ZasobyNaStatku, MyResoOnShip, ResWSkrzyni, UpdateCoMam)
 
@@ -42,6 +44,13 @@ void ZasobyNaStatku::PobierzZasoby(Zasoby::ItemType type, int ile) {
     if (ile > fromShelves) ResWSkrzyni->ZabierzZasoby(type, ile - fromShelves);
     UpdateZasobText(type);
 }
+
+static void PlayIfAny(const Ref<AudioEvent_>& sound) {
+    if (sound) sound->Play(1, 1);
+}
+
+void ZasobyNaStatku::PlayPaid() { PlayIfAny(MyFunction::Shared()->PurchaseSound); }
+void ZasobyNaStatku::PlayRefused() { PlayIfAny(MyFunction::Shared()->ErrorSound); }
 
 void ZasobyNaStatku::DodajZasobDoSkrzyni(Zasoby::ItemType type, int ilosc) {
     ResWSkrzyni->AddItems(type, ilosc, false);

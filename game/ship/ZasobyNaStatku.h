@@ -19,6 +19,8 @@ public:
 
     void PobierzZasoby(Zasoby::ItemType type, int ile);   // what there is; ask CzyMamToWZasobach first
     void DodajZasobDoSkrzyni(Zasoby::ItemType type, int ilosc);
+    static void PlayPaid();           // the sound of a purchase
+    static void PlayRefused();        // of what can't be paid or isn't to be had
     void UnloadLander();              // what it brought home goes into the chest
     void KasujDane();                 // both empty
 

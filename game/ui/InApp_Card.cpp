@@ -6,7 +6,6 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/interface/Themes.h"
 #include "game/flow/startup/ObslugaReklam.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -15,10 +14,6 @@
 
 DESCRIBE_ENUM(InApp_Card::RodzajKarty, CoinsZaGems, CoinsZaReklame, GemsZaReklame)
 DESCRIBE(InApp_Card, IleDostajeKasy, TextIleosc, Btn, GrafikaKont, NaDostanieNagrody, JakiRodzaj, OnClick)
-
-static void Refuse() {
-    if (Ref<AudioEvent_> error = MyFunction::Shared()->ErrorSound) error->Play(1, 1);
-}
 
 void InApp_Card::Start() {
     TextIleosc->SetText(std::to_string(IleDostajeKasy));
@@ -57,7 +52,7 @@ void InApp_Card::OnClick() {
             ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Gems, PriceInGems);
             return DajNagrode();
         }
-        Refuse();
+        ZasobyNaStatku::PlayRefused();
         GameMenager& flow = *GameMenager::instance;
         if (flow.OtwieramOknoBrakujeKasu && NeedMoney_UI::instance) NeedMoney_UI::instance->BtnExit();
         flow.OtwieramOknoBrakujeKasu = false;
@@ -65,7 +60,7 @@ void InApp_Card::OnClick() {
     }
     if (!CzyMoznaKliknacReklame()) {
         Log::Message("Limit reklam osiągnięty!");
-        return Refuse();
+        return ZasobyNaStatku::PlayRefused();
     }
     auto reward = [self = Ref<InApp_Card>(this)] {
         if (!self) return;
@@ -73,7 +68,7 @@ void InApp_Card::OnClick() {
         self->ZwiekszLicznikReklam();
     };
     if (MyFunction::Shared()->DebugMode) reward();
-    else if (ObslugaReklam::instance) ObslugaReklam::instance->PokazReklameZNagroda(reward, Refuse);
+    else if (ObslugaReklam::instance) ObslugaReklam::instance->PokazReklameZNagroda(reward, ZasobyNaStatku::PlayRefused);
 }
 
 void InApp_Card::DajNagrode() {

@@ -13,10 +13,8 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/input/MenuFocus.h"
 #include "game/flow/interface/InGameUILoader.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/CrewProfileCard.h"
@@ -98,7 +96,7 @@ void Team_UI::BtnBuyClick(Shared<ZalogantData> zalogantData) {
     Ref<CrewProfileCard> card = CardOf(zalogantData);
     if (!card) return;
     if (!card->CzyMnieStac) {
-        if (const Ref<AudioEvent_>& sound = MyFunction::Shared()->ErrorSound) sound->Play(1, 1);
+        ZasobyNaStatku::PlayRefused();
         return GameMenager::instance->BrakujeKasu(Zasoby::Coins, card->Cena);
     }
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Coins, card->Cena);
