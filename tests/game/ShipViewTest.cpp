@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "game/interiors/Room.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -81,4 +82,19 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     play.Run(0.5f);
     EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 0);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
+}
+
+// The first thing that goes wrong: the card leads to the room, whose button says what mending it costs.
+TEST(ShipView, OpensFromTheCardOfAFire) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    ASSERT_TRUE(play.Find("Stores")->Get<RoomHazards>()->SpawnRandomCable());
+    play.Run(0.5f);
+    play.Click(play.Find("Emergency/Card")->Get<RectTransform>()->WorldCenter());
+    play.Run(0.5f);
+    ASSERT_TRUE(MyShip_Manager::instance->ZaznaczonyRoom);
+    EXPECT_EQ(MyShip_Manager::instance->ZaznaczonyRoom->object->name, "Stores");
+    EXPECT_EQ(play.Find("Bottom bar/Buttons/Main/Text/Up")->Get<Label>()->Text(), "Repair");
+    EXPECT_TRUE(play.log.empty());
 }

@@ -76,7 +76,7 @@ Color ThemeSO::GetTextColor_Down(Style style) const {
 // --- Buttons ---------------------------------------------------------------------------------------------------------
 
 void CustomButton::Stup() {
-    _button = object->GetBelow<Button>();
+    _button = object->GetBelow<Button>(true);
     if (TextUpKontener && TexDownKontener) {
         buttonTextUp = TextUpKontener->GetBelow<Label>(true);
         buttonTextDown = TexDownKontener->GetBelow<Label>(true);
@@ -105,6 +105,7 @@ void CustomButton::RefreshCanonicalVisuals() {
 }
 
 void CustomButton::ChangeStyle(Style styleT) {
+    if (!_button) Stup();
     style = styleT;
     Configure();
 }
@@ -251,6 +252,7 @@ void CustomButton::LateUpdate() {
 }
 
 void CustomButton::ShowParts(bool up, bool down, bool amount) {
+    if (!_button) Stup();   // it was never on yet
     if (TextUpKontener) TextUpKontener->SetActive(up);
     if (TexDownKontener) TexDownKontener->SetActive(down);
     if (IleTextAndIcon) IleTextAndIcon->object->SetActive(amount);
