@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/interface/Themes.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/DropButtonManager.h"
 #include "game/save/DataCr.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -50,4 +51,23 @@ TEST(BottomAction, BelongsToTheMostUrgentOne) {
     EXPECT_EQ(done, "Trim");
     bar.ReleaseAction(early);
     EXPECT_EQ(shown(), "");
+}
+
+// Its left end lies where the joystick comes to the thumb.
+TEST(BottomAction, AnswersAThumbFromEndToEnd) {
+    Engine::Options options;
+    options.phone = true;
+    Play play("", options);
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    int presses = 0;
+    Ref<Object> owner = Object::Create("Plant");
+    DropButtonManager::instance->RequestAction(owner, "Water", [&presses] { ++presses; }, 60);
+    play.Run(0.5f);
+    Rect button = play.Find("BottomAction/Safe/Action")->Get<RectTransform>()->WorldRect();
+    for (float place : {0.1f, 0.5f, 0.9f}) {
+        play.Tap({button.x + button.width * place, button.Center().y});
+        play.Run(0.3f);
+    }
+    EXPECT_EQ(presses, 3);
 }
