@@ -295,7 +295,8 @@ void Mixing::StopAll() {
     std::lock_guard guard(lock);
     for (Voice& voice : voices) Free(voice);
     roomAnswers = roomRings = false;
-    limit = 1;
+    allVolume = nowVolume = limit = 1;
+    allCutoff = nowCutoff = 22000;
     allFilter = {};
 }
 

@@ -63,6 +63,7 @@ void Sound::Open() {
 void Sound::Close() {
     if (card) SDL_CloseAudioDevice(card);
     card = 0;
+    SoundClip::inBackground = false;
     Mixing::StopAll();
 }
 
