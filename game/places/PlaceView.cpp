@@ -43,7 +43,10 @@ void PlaceView::ShowHeight() {
     if (!rig || height <= 0) return;
     rig->SetHalfHeight(height / 2 * UprightScale());
     rig->ResetStartScreenSize(rig->ScreenSize());
-    if (Ref<CameraZoomToFit> fit = limits->object->Get<CameraZoomToFit>()) fit->most = height;   // twice what a lying screen shows
+    Ref<CameraZoomToFit> fit = limits->object->Get<CameraZoomToFit>();
+    if (!fit) return;
+    fit->most = height;   // twice what a lying screen shows
+    fit->ResetSize();
 }
 
 void PlaceView::CloseField() {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/places/PlaceGate.h"
@@ -43,4 +44,20 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
         play.Picture("hud-" + std::to_string(width));
         ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Air", "Canvas_Game/Safe/Pause", "Canvas_Game/Safe/Weapons"});
     }
+}
+
+TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
+    Engine::Options options;
+    options.width = 1560;
+    options.height = 720;
+    Play play("", options);
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    float shown = Camera::Main()->ShownSize().y;
+    Screen::SetSize(720, 1560);
+    play.Run(3);
+    EXPECT_GT(Camera::Main()->ShownSize().y, shown * 1.3f);
+    Screen::SetSize(1560, 720);
+    play.Run(3);
+    EXPECT_NEAR(Camera::Main()->ShownSize().y, shown, 1.5f);
 }
