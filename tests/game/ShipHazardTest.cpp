@@ -47,13 +47,17 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
     play.Run(0.3f);
     play.Picture("ship-fire-foam");
     EXPECT_TRUE(play.RunUntil([&] { return !machines->HasFire(); }, 20));
-    bool mended = false;
-    for (Key way : {Key::A, Key::D}) {   // along the room, wherever the cable hangs
+    // He walks below the cable, wherever it hangs, and lets go.
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    for (const Ref<ShipHazardView>& cable : FindAll<ShipHazardView>()) {
+        if (cable->IsFire() || machines->State.Cables.size() == 0) continue;
+        auto aside = [&] { return cable ? cable->object->Position().x - captain->Position().x : 0; };
+        Key way = aside() < 0 ? Key::A : Key::D;
         play.Hold(way);
-        mended = mended || play.RunUntil([&] { return machines->State.Cables.size() == 0; }, 4);
+        play.RunUntil([&] { return std::fabs(aside()) < 0.4f; }, 4);
         play.Release(way);
     }
-    EXPECT_TRUE(mended);
+    EXPECT_TRUE(play.RunUntil([&] { return machines->State.Cables.size() == 0; }, 8));
     EXPECT_FALSE(machines->Ignite(2)) << "foam protects it for a while";
 }
 
