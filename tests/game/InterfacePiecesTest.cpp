@@ -81,7 +81,7 @@ TEST(LanguageScreen, AButtonForEachLanguageChoosesIt) {
     play.Run(0.1f);
     ASSERT_EQ(screen->BtnZespamowane.size(), Language::Enabled().size());
     int changes = 0;
-    Actions::ZmianaJezyka.Add([&changes] { ++changes; });
+    Actions::ZmianaJezyka.Add(top, [&changes] { ++changes; });
     for (size_t i = 0; i < screen->ListaJezykow.size(); ++i) {
         screen->BtnZespamowane[i]->GetBelow<Button>()->clicked.Raise();
         EXPECT_EQ(Language::Current().code, screen->ListaJezykow[i]);
