@@ -41,7 +41,7 @@ bool GridGraph::ScanOn(int& row, int most) {
         nodes.assign(count, {});
         row = 0;
     }
-    int end = std::min(row + std::max(most / width, 1), depth);
+    int end = std::min(row + std::max(most / std::max(width, 1), 1), depth);
     std::fill(nodes.begin() + row * width, nodes.begin() + end * width, Node());
     Test(0, row, width - 1, end - 1);
     row = end;
