@@ -1,10 +1,9 @@
 #include "game/places/UI_Space.h"
 
-#include "engine/input/Controllers.h"
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/PlaceGate.h"
 #include "game/presentation/AudioManager.h"
@@ -73,6 +72,5 @@ void UI_Space::BackToShip() {
 }
 
 void UI_Space::Update() {
-    const InputPlayer* player = Controllers::Player(0);
-    if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) BackToShip();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame()) BackToShip();
 }

@@ -5,15 +5,14 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
-#include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/Player_Data.h"
 #include "game/crew/ZalogaManager.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/components/Presentation.h"
@@ -150,8 +149,7 @@ void MyShip_Manager::Click_Btn_SterujLudkiem() {
 }
 
 void MyShip_Manager::Update() {
-    const InputPlayer* player = Controllers::Player(0);
-    bool back = Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"));
+    bool back = DialogNavigationUtility::IsCancelPressedThisFrame();
     if (back && ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem && !WindowTwoBtn_UI::instance && !DropButtonManager::TakesCancelKey()) Click_Btn_SterujLudkiem();
 }
 

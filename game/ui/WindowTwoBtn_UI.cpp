@@ -1,12 +1,11 @@
 #include "game/ui/WindowTwoBtn_UI.h"
 
-#include "engine/input/Controllers.h"
-#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/time/TimeScale.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/interface/Themes.h"
 
@@ -18,9 +17,7 @@ void WindowTwoBtn_UI::Start() {
 }
 
 void WindowTwoBtn_UI::Update() {
-    const InputPlayer* player = Controllers::Player(0);
-    bool cancelled = Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"));
-    if (cancelled && MyLoader->CzyScenaJestNajwyzsza()) UsunOkno();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) UsunOkno();
 }
 
 // A long text makes the panel higher than the screen: then all of it shrinks.
