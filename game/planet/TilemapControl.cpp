@@ -89,14 +89,18 @@ void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
     for (const Ref<Tilemap>& one : cover) one->SetTile(one->WorldToCell(center), nullptr);
     if (back) back->SetTile(back->WorldToCell(center), dug);
     if (deposits) {
+        size_t left = 0;
         for (const Ref<LootSpawner>& deposit : deposits->GetAllBelow<LootSpawner>()) {
-            if (tilemap->WorldToCell(deposit->object->Position()) != cell) continue;
+            if (tilemap->WorldToCell(deposit->object->Position()) != cell) {
+                ++left;
+                continue;
+            }
             PlayBreaking(*deposit);
             deposit->SpawnLoot();
             Destroy(Ref<Object>(deposit->object));
         }
         constexpr size_t TooFew = 2;
-        if (deposits->GetAllBelow<LootSpawner>().size() <= TooFew && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();
+        if (left <= TooFew && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();
     }
     for (const Ref<EfektRozw>& effect : EfektNaRozwalony) effect->RozwalTo(center);
     Actions::CellIsDestroy.Raise(cell);
