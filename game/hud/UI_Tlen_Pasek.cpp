@@ -94,6 +94,7 @@ void UI_Tlen_Pasek::TickSecond() {
 }
 
 void UI_Tlen_Pasek::WylaczLewel() {
+    CancelCalls("WylaczLewel");                              // the clock and an early quake may both ask
     if (StandsStill()) return CallLater("WylaczLewel", 1);   // nobody can be fetched now
     Wylacz();
     Actions::OnShipIsFullEvent.Raise();
