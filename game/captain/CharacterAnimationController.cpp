@@ -11,7 +11,7 @@
 #include "game/captain/PlayerFlightPose.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
-#include "game/combat/PlayerWeapon.h"
+#include "game/combat/guns/PlayerWeapon.h"
 
 DESCRIBE(CharacterAnimationController, SterowanieUfoControlem, Stop, UpdateDirectionB, animator, container, characterCollider,
          GroundcontactFilter2D, GroundCheckDistance, WalkSpeed, RunSpeed, WslizgSpeed, MinFlySpeed, FastFlySpeedFrom, DashEfekt,

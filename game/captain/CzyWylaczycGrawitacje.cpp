@@ -6,7 +6,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
-#include "game/presentation/EfektRozw.h"
+#include "game/effects/EfektRozw.h"
 
 DESCRIBE(CzyWylaczycGrawitacje, WarstawZiemi, RaycastDistance, Rig, EfektNaWlaczenie, PartToPlay, EfektNaZiemi, CzestotliwoscEfektu,
          IleNadZiemiaWlaczajSilnikiNaTouch, TimeToReesetVel, StopStpawdzanie)

@@ -9,17 +9,17 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
-#include "game/captain/Digging.h"
 #include "game/captain/PlayerStates.h"
-#include "game/captain/Repairing.h"
-#include "game/combat/Contracts.h"
-#include "game/combat/CzyWidzeWroga_Ufo.h"
-#include "game/combat/PlayerWeapon.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/captain/work/Digging.h"
+#include "game/captain/work/Repairing.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
          AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)

@@ -8,8 +8,8 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
-#include "game/combat/Contracts.h"
-#include "game/combat/PlayerWeapon.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/PlayerWeapon.h"
 
 static void SetMood(PlayerStateMenager& character, CharacterFaceController::Expression mood) {
     Ref<CharacterAnimationController> looks = character.CharacterAnimationControllerSkr;

@@ -1,7 +1,7 @@
 #include "game/captain/Player_Data.h"
 
 #include "engine/object/Describe.h"
-#include "game/combat/Life.h"
+#include "game/combat/damage/Life.h"
 #include "game/crew/ZalogantData.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"

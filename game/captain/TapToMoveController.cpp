@@ -10,7 +10,7 @@
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
-#include "game/flow/input/ControlSystemManager.h"
+#include "game/controls/ControlSystemManager.h"
 
 DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRouteUpdateInterval, liveRouteUpdateDistance,
          movementSpeedMultiplier, waypointArrivalDistance, stuckTimeout, maximumShipAnchorSnap, drawingColor, validRouteColor,

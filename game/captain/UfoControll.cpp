@@ -11,11 +11,11 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/TapToMoveController.h"
-#include "game/flow/input/ControlSystemManager.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/values/Values.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/OnEnableAddToObiektyInteractable.h"
 
 DESCRIBE(UfoControll, PlayerPoz, PlayerVel, Speed, MaxSpeed, MaxDeltaPozMagnitude, MyFunctionSkr, WlaczSloMo, TimeToSlow, UseForceToMove,
          ZmianaKierunkuSwajpu, playerId, screenDragReleaseMomentum, screenDragMaxReleaseSpeed, screenDragReleaseVelocitySmoothing,

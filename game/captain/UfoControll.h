@@ -6,8 +6,8 @@
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/flow/IStopSterowanie.h"
-#include "game/flow/input/ControlType.h"
+#include "game/controls/ControlType.h"
+#include "game/controls/IStopSterowanie.h"
 
 class Body;
 class Camera;

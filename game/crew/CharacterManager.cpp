@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
-#include "game/combat/Life.h"
+#include "game/combat/damage/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/ZbieraczLootow.h"
 #include "game/save/Actions.h"

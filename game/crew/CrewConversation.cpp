@@ -14,9 +14,9 @@
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CrewConversation, conversationRange, crewCooldown, captainCooldown, stationarySeconds, voiceHappy, voiceSad, voiceCaptain)
 

@@ -6,11 +6,11 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterFaceController.h"
-#include "game/combat/Life.h"
+#include "game/combat/damage/Life.h"
 #include "game/crew/ManagerZadan.h"
 #include "game/crew/ZalogantData.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/DataCr.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
          KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly)

@@ -7,10 +7,10 @@
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
-#include "game/flow/interface/ShortTexts.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/interface/ShortTexts.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/DataCr.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(SleeperPod, room, thanks, glass, sleeper, voice, WakeUp)
 

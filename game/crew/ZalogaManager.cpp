@@ -5,7 +5,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/combat/PlayerWeapon.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/CrewConversation.h"
 #include "game/crew/CrewWalk.h"
 #include "game/crew/ManagerZadan.h"

@@ -13,12 +13,12 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Slider.h"
 #include "game/interiors/Room.h"
-#include "game/presentation/AudioManager.h"
-#include "game/presentation/AudioMixerManager.h"
-#include "game/presentation/RoomAcousticsManager.h"
-#include "game/presentation/SimpleAudioEvent.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ShipRooms.h"
+#include "game/sound/AudioManager.h"
+#include "game/sound/AudioMixerManager.h"
+#include "game/sound/RoomAcousticsManager.h"
+#include "game/sound/SimpleAudioEvent.h"
 
 DESCRIBE(SoundShow, sounds, tunes, row, effects, music, side, rooms, room, bar)
 

@@ -7,7 +7,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
-#include "game/combat/Life.h"
+#include "game/combat/damage/Life.h"
 #include "game/creatures2d/body/CreatureHitboxRig2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgent2D.h"

@@ -4,7 +4,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
-#include "game/combat/Contracts.h"
+#include "game/combat/damage/Contracts.h"
 
 class Collider;
 class CreatureAgentLife2D;

@@ -3,14 +3,14 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/time/Time.h"
-#include "game/combat/Contracts.h"
-#include "game/combat/Life.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/Life.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
+#include "game/effects/EfektRozw.h"
 #include "game/enemies/CreatureQztEnemyBridge.h"
 #include "game/flow/GameMenager.h"
-#include "game/presentation/AudioEvent_.h"
-#include "game/presentation/EfektRozw.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE_FROM(CreatureQztPlayerSensor2D, CreatureTargetProvider2D, detectionRange, rearAwarenessRange, visionAngle, frontReactionSeconds, rearReactionSeconds,
               occluders)

@@ -7,10 +7,10 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
-#include "game/combat/Contracts.h"
-#include "game/combat/DamageStates.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DamageStates.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(SmallFoe, look, walls, flies, speed, sight, reach, stroll, windUp, rest, damage, push, strikeSound, projectile, projectileSpeed, arm, gun, barrel,
          Stagger)

@@ -5,9 +5,9 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/flow/interface/InGameUILoader.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MyEventManager, myFunctionSkr, TextInTheMiddle, leapSound, BudorawnieUI_ScenaLoader, TryRunNextEvent)
 

@@ -5,8 +5,8 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
-#include "game/flow/interface/Themes.h"
-#include "game/flow/interface/UITweener.h"
+#include "game/interface/Themes.h"
+#include "game/interface/UITweener.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 

@@ -6,8 +6,8 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
-#include "game/flow/input/ControlSystemManager.h"
-#include "game/flow/interface/Themes.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/interface/Themes.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 

@@ -7,11 +7,11 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/interiors/Room.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/RoomInfo.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(EmergencyCard, card, icon, fire, cable, what, where, ShowPlace, Look)
 

@@ -2,7 +2,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/object/Component.h"
-#include "game/combat/Contracts.h"
+#include "game/combat/damage/Contracts.h"
 
 class Label;
 class Life;

@@ -2,11 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/interface/InGameUILoader.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/places/UI_Space.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/UI_Equipment.h"
+#include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE(HudButtons, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView)
 

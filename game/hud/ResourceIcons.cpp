@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
-#include "game/flow/interface/Themes.h"
+#include "game/interface/Themes.h"
 
 DESCRIBE(IkonZasoby, Ikonka, customText, Parent, KontenerIkonka, KontenerText, SetSize)
 DESCRIBE(IkonkaGola, Kontener)

@@ -6,9 +6,9 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/combat/PlayerWeapon.h"
-#include "game/combat/WeaponObject.h"
-#include "game/flow/input/ControlSystemManager.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "game/presentation/RoomAcousticsProfile.h"
+#include "game/sound/RoomAcousticsProfile.h"
 
 class SpriteRenderer;
 

@@ -8,7 +8,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability)
 DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)

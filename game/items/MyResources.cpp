@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/effects/MyPartikle.h"
 #include "game/items/Bibl_AllZasoby.h"
-#include "game/presentation/MyPartikle.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 

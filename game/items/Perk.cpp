@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/Sprite.h"
-#include "game/combat/Life.h"
+#include "game/combat/damage/Life.h"
 #include "game/items/PerkData.h"
 
 DESCRIBE(Perk, ParkName, icon, singleUse)

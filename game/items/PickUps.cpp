@@ -4,17 +4,17 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/captain/MagazynStatku.h"
-#include "game/combat/Life.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/combat/damage/Life.h"
+#include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/Bibl_AllZasoby.h"
 #include "game/items/MyResources.h"
-#include "game/presentation/AudioEvent_.h"
-#include "game/presentation/MySetColor.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
 DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet)

@@ -5,14 +5,14 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
 #include "engine/time/Time.h"
-#include "game/captain/Statek.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/UI_Tlen_Pasek.h"
 #include "game/places/UI_Space.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home, ToMap)
 DESCRIBE(PlaceGate, way, seconds, light, lander, entered, left)

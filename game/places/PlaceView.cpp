@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
-#include "game/flow/BoundryControll.h"
+#include "game/places/BoundryControll.h"
 
 DESCRIBE(PlaceView, left, right, bottom, top, height)
 

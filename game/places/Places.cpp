@@ -3,12 +3,12 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/components/MiniStatek_Obsluga.h"
 #include "game/hud/UI_Tlen_Pasek.h"
 #include "game/places/PlaceView.h"
-#include "game/presentation/AudioManager.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/sound/AudioManager.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
 DESCRIBE(SetMiejsca, rodzajMiejsca, JestKopalnia)

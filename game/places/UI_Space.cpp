@@ -6,8 +6,8 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/PlaceGate.h"
-#include "game/presentation/AudioManager.h"
 #include "game/save/DataCr.h"
+#include "game/sound/AudioManager.h"
 
 DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, pirates, progress, GoToPlanet, GoToPirates, GoToArena, BackToShip)
 

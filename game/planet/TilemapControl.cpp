@@ -5,14 +5,14 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
-#include "game/items/Collect.h"
+#include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/UI_Tlen_Pasek.h"
+#include "game/items/Collect.h"
 #include "game/items/Loot.h"
-#include "game/presentation/AudioEvent_.h"
-#include "game/presentation/EfektRozw.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, EfeknNaRozwPlanetyPiach, cellLife, border)
 

@@ -5,7 +5,7 @@
 #include "engine/data/Map.h"
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
-#include "game/combat/DamageInfo.h"
+#include "game/combat/damage/DamageInfo.h"
 
 class EfektRozw;
 class Tile;

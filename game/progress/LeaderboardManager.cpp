@@ -7,7 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/GamesServices.h"
-#include "game/combat/DeathEffectManager.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/object/Event.h"
-#include "game/flow/input/ControlType.h"
+#include "game/controls/ControlType.h"
 
 // The device's settings, the same for all saved games. They load at first use; setters keep a value, Save makes it last.
 class GameSettingsService {

@@ -12,10 +12,10 @@
 #include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
-#include "game/combat/Contracts.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/effects/MyPartikle.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/Room.h"
-#include "game/presentation/MyPartikle.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/IUsun.h"
 

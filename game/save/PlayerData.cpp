@@ -6,7 +6,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
-#include "game/combat/InventoryData.h"
+#include "game/combat/guns/InventoryData.h"
 #include "game/crew/ZalogantData.h"
 #include "game/items/CharacterEquipData.h"
 #include "game/planet/MiningPlanet.h"

@@ -11,11 +11,11 @@
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/hud/ManagerPotrzebuje.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(RoomPlantGrowth, Columns, Rows, LocalArea, seedCell, node, fruit, harvestSound, waterSound, SecondsBetweenSteps, SecondsBetweenLateSteps,
          EdgeGrowthWeight, MinFruitDelaySeconds, MaxFruitDelaySeconds, MaxWater, WaterPerUse, WaterLifetimeSeconds, reach)

@@ -5,12 +5,12 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/crew/ZalogaManager.h"
+#include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/components/Presentation.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(OnEnableAddToRzeczyDoWylGdyEfektPrzejscia, myFunction)
 

@@ -1,13 +1,13 @@
 #include "game/ship/ZasobyNaStatku.h"
 
 #include "engine/object/Describe.h"
-#include "game/captain/MagazynStatku.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/TextResources_Manager.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ZasobyNaStatku, MyResoOnShip, ResWSkrzyni, UpdateCoMam)
 

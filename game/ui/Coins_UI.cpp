@@ -9,14 +9,14 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeHolds.h"
-#include "game/flow/input/ControlSystemManager.h"
-#include "game/flow/interface/InGameUILoader.h"
-#include "game/flow/interface/Themes.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
 #include "game/ui/ComercialBreak_UI.h"
 
 DESCRIBE_ENUM(KategorieSklepu, Oferty, Currency, Free)

@@ -7,8 +7,8 @@
 #include "engine/ui/Picture.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeHolds.h"
-#include "game/flow/interface/InGameUILoader.h"
 #include "game/flow/startup/ObslugaReklam.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/ui/NeedMoney_UI.h"
 
 DESCRIBE(ComercialBreak_UI, JakDlugoOdliczaj, MyLoader, TitleText, progressBar, FedbackOnSecond, ExitScen, BtnWlaczOferte)

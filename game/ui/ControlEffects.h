@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/flow/interface/ButtonBehaviours.h"
+#include "game/interface/ButtonBehaviours.h"
 
 class InputPlayer;
 class Slider;

@@ -14,7 +14,7 @@
 #include "game/crew/UpgradeStatGenerator.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/crew/ZalogantData.h"
-#include "game/flow/interface/Themes.h"
+#include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"

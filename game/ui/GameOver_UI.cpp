@@ -4,7 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/interface/InGameUILoader.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/DataCr.h"
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Picture.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeHolds.h"
-#include "game/flow/interface/InGameUILoader.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/items/Bibl_AllZasoby.h"
 #include "game/ship/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"

@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/interface/InGameUILoader.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/items/PerkData.h"
 #include "game/save/DataCr.h"
 #include "game/ui/Perks_Ikon.h"

@@ -5,13 +5,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/interface/InGameUILoader.h"
-#include "game/flow/interface/Themes.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, BtnNoThenks, BtnDiamenty, BtnReklama, MyLoader,
          GetReviveZaDiamnetyy, GetReviveZaReklame, NaOdliczanieComplete)

@@ -4,7 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
-#include "game/flow/interface/InGameUILoader.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/ui/Revive_UI.h"
 
 DESCRIBE(Reward_Page_UI, MyLoader, Kontener, text, BtnExit)

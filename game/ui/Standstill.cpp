@@ -3,10 +3,10 @@
 #include "engine/Engine.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/time/TimeScale.h"
-#include "game/combat/DeathEffectManager.h"
-#include "game/flow/input/ControlSystemManager.h"
-#include "game/presentation/AudioManager.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/save/MyFunction.h"
+#include "game/sound/AudioManager.h"
 
 static Ref<DeathEffectManager> Captain() {
     Ref<Object> hero = MyFunction::Shared()->Player;

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "game/flow/interface/Themes.h"
+#include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
 

@@ -6,8 +6,8 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
-#include "game/flow/interface/InGameUILoader.h"
-#include "game/flow/interface/Themes.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
 
 DESCRIBE(WindowTwoBtn_UI, MyLoader, Tlo, TitleText, Text, TextUp, TextLeft, TextRight, BtnRight, BtnLeft, UsunOkno)
 

@@ -3,8 +3,8 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/flow/interface/Themes.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/interface/Themes.h"
 
 DESCRIBE(InicjacjaGry)
 DESCRIBE(KtoraWersja, Text)

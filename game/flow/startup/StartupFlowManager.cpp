@@ -5,8 +5,8 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
-#include "game/captain/MagazynStatku.h"
 #include "game/captain/Player_Data.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GDPR_Script.h"
 #include "game/flow/startup/GameLaunchFlow.h"
@@ -15,11 +15,11 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/items/MyResources.h"
 #include "game/items/PerkData.h"
-#include "game/presentation/AudioManager.h"
 #include "game/save/DataCr.h"
-#include "game/save/SaveSlotService.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SaveSlotService.h"
 #include "game/ship/ShipRooms.h"
+#include "game/sound/AudioManager.h"
 #include "game/ui/ReviveAdRecovery.h"
 
 DESCRIBE(StartupFlowManager, gdprScript, TestujOknoCloudSave)

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/interface/InGameUILoader.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/save/SaveSlotService.h"
 
 DESCRIBE(MediationConsentForIOS)

@@ -8,13 +8,13 @@
 #include "engine/object/Record.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/interiors/Room.h"
-#include "game/presentation/AudioEvent_.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CableDamageState, Cell, IgnitionRemaining, RepairProgress, HasIgnited)
 DESCRIBE(FireCellState, Cell, SpreadRemaining, InteriorSpreadElapsed, ExtinguishProgress, PlantBurnElapsed, PlantSpreadRemaining, PlantFuel)

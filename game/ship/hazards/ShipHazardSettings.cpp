@@ -4,7 +4,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ShipHazardSettings, DamageInterval, IgnitionDelay, SparkInterval, RepairSeconds, ExtinguishSeconds, FoamProtectionSeconds, ExtinguishedSmokeSeconds, ExtinguisherTurnSpeed,
          FoamConeAngle, FoamWidth, FoamPower, ExtinguisherDistance, InteractionDistance, SpreadSeconds, InteriorIgnitionDelay,

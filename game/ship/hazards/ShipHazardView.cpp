@@ -10,16 +10,16 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/combat/DamageStates.h"
-#include "game/combat/DeathEffectManager.h"
-#include "game/combat/Life.h"
-#include "game/presentation/AudioEvent_.h"
+#include "game/combat/damage/DamageStates.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipExtinguisherSpray.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
-#include "game/ui/OnEnableAddToObiektyInteractable.h"
+#include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, SparkSound, StopSmoke)
 

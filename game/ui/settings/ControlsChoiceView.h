@@ -6,7 +6,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
-#include "game/flow/input/ControlType.h"
+#include "game/controls/ControlType.h"
 
 class Button;
 class ISettingsControls;

@@ -8,9 +8,9 @@
 #include "engine/language/Language.h"
 #include "engine/time/TimeScale.h"
 #include "engine/window/Screen.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeHolds.h"
-#include "game/flow/input/ControlSystemManager.h"
 #include "game/ui/settings/SettingsDialogData.h"
 #include "game/ui/settings/ZorizudozUrarodiProjectSettings.h"
 

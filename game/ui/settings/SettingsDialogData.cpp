@@ -2,8 +2,8 @@
 
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/input/ControlSystemManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameResetManager.h"

@@ -7,7 +7,7 @@
 
 #include "engine/object/Ref.h"
 #include "engine/time/Task.h"
-#include "game/flow/input/ControlType.h"
+#include "game/controls/ControlType.h"
 
 class ControlSystemManager;
 

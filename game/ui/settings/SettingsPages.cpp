@@ -8,7 +8,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/services/Web.h"
-#include "game/flow/input/ControlSystemManager.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/GDPR_Script.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

@@ -8,7 +8,7 @@
 #include "engine/text/Font.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/dialogs/themes/DialogTheme.h"
-#include "game/flow/interface/Themes.h"
+#include "game/interface/Themes.h"
 
 DESCRIBE(ZorizudozUrarodiProjectSettings, theme, buttonVisualTheme)
 

@@ -7,7 +7,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/interface/Themes.h"
+#include "game/interface/Themes.h"
 #include "game/save/PlayerData.h"
 #include "game/ui/title/MainMenuParallaxView.h"
 #include "game/ui/title/MenuVisuals.h"

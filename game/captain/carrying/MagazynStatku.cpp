@@ -1,0 +1,32 @@
+#include "game/captain/carrying/MagazynStatku.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/TextResources_Manager.h"
+#include "game/progress/AchievementManager.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(MagazynStatku, CoNaStatku)
+
+void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
+    if (AchievementManager::Instance) AchievementManager::Instance->Delivered(type, amount);
+    CoNaStatku.insert(CoNaStatku.end(), static_cast<size_t>(amount), type);
+    Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
+    if (row) row->OnChange(type, static_cast<int>(std::count(CoNaStatku.begin(), CoNaStatku.end(), type)));
+}
+
+void MagazynStatku::SaveToCoMam() {
+    auto names = List<std::string>::New();
+    for (Zasoby::ItemType type : CoNaStatku) names->push_back(Zasoby::NameOf(type));
+    DataCr::instance->SaveListString("CoNaStatku", names);
+}
+
+void MagazynStatku::LoadToCoMialemNaStatku() {
+    CoNaStatku.clear();
+    for (const std::string& name : DataCr::instance->LoadListString("CoNaStatku")) {
+        Zasoby::ItemType type;
+        if (Zasoby::TryParse(name, type)) CoNaStatku.push_back(type);
+    }
+}

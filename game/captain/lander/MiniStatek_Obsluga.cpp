@@ -1,0 +1,168 @@
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+
+#include "engine/ai/PathAgent.h"
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Spring.h"
+#include "engine/animation/Tween.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/Anchors.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(MiniStatek_Obsluga, MyFunctionSkr, Pomocnik, GonGracza, SprawdzDystans, WciagnijGraczaDoStatku, WciagajPomocnikowDoStatku, WsiadaGracz, UstawKamere,
+         NaKoniecWciagania)
+
+// --- Who comes along
+
+void MiniStatek_Obsluga::SpamujPomocnikowNaPozycji(Vector3 Poz) {
+    Reset();
+    companions = StartRoutine(SpamujPomocnikow(Poz));
+}
+
+Routine MiniStatek_Obsluga::SpamujPomocnikow(Vector3 place) {
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::SpamujPomocnikowNaPlanecie(Pomocnik, place)) PomocnicyZesp.push_back(one->object);
+    for (size_t i = 0; i < PomocnicyZesp.size(); ++i) {
+        if (PomocnicyZesp[i]) PomocnicyZesp[i]->SetActive(true);
+        co_await RealSeconds(0.1f);
+    }
+}
+
+void MiniStatek_Obsluga::Reset() {
+    companions.Stop();
+    JakDlugoGoniePlayera = 0;
+    for (const Ref<Object>& one : PomocnicyZesp) Destroy(one);
+    PomocnicyZesp.clear();
+}
+
+Vector3 MiniStatek_Obsluga::Place() const { return captain ? captain->Position() : statek->Position(); }
+
+void MiniStatek_Obsluga::ZbierzGracza(Ref<Object> statekT, Ref<Object> player, std::function<void()> naZakonczenieT, std::function<void()> PrzedWCiagnieciemPlayera) {
+    Log::Message("ZbierzGracza", this);
+    JakDlugoGoniePlayera = 0;
+    statek = statekT;
+    if (!statek) return;
+    captain = player;
+    naZakonczenie = std::move(naZakonczenieT);
+    PrzedWciagnieciemPlayera = std::move(PrzedWCiagnieciemPlayera);
+    if (Ref<DeathEffectManager> intake = player ? player->Get<DeathEffectManager>() : nullptr) intake->Niesmiertelny = true;
+    Actions::WylaczSledzenieKamery.Raise();
+
+    Ref<Statek> lander = statek->Get<Statek>();
+    lander->SchowajNogi();
+    lander->WylaczNogiPoSekundzie();
+    lander->AnimujNogiGdyZblizamSieDoZiemi = false;
+    lander->NiePokazujBtnWysiadaniaiWsiadania = true;
+    lander->MozeAutoWchodzic = lander->AutoWsiadanie = false;   // he is pulled in from here
+    if (lander->BtnEnter) lander->BtnEnter->SetActive(false);
+    if (Ref<Collider> shape = statek->Get<Collider>()) shape->SetEnabled(false);
+    Ref<SortingGroup> group = statek->GetOrAdd<SortingGroup>();
+    group->sortingLayer = SortingLayer("PrzedPostaciami");
+    group->order = 100;
+    for (const Ref<IStopSterowanie>& control : statek->GetAllBelow<IStopSterowanie>()) control->iSterowanie(true);
+
+    if (Ref<Body> body = statek->Get<Body>()) {
+        body->SetVelocity({});
+        body->gravityScale = 0;
+        body->freezeX = body->freezeY = false;
+        body->freezeRotation = true;
+    }
+    Vector3 way = Place() - statek->Position();
+    Vector3 direction = !captain ? Vector3(1, 0, 0) : way.Length() > 0 ? way / way.Length() : Vector3();
+    Ref<SpringPose> spring = statek->Get<SpringPose>();
+    spring->SetEnabled(true);
+    spring->SetNow(statek->Position());
+    spring->Bump(direction * -50);
+    MyFunctionSkr->WlaczZoomToFitTarget();
+    MyFunctionSkr->KamNewZoom(10, 1);
+    CallLater("GonGracza", 0.3f);
+}
+
+// --- After him
+
+void MiniStatek_Obsluga::GonGracza() {
+    if (!statek) return;
+    statek->Get<SpringPose>()->MoveTo(Place());
+    CallLater("SprawdzDystans", 0, 0.1f);
+}
+
+void MiniStatek_Obsluga::SprawdzDystans() {
+    if (statek && captain && Distance(statek->Position(), captain->Position()) >= 1) {
+        statek->Get<SpringPose>()->MoveTo(Place());
+        JakDlugoGoniePlayera += 0.1f;
+        if (JakDlugoGoniePlayera <= 5) return;
+        JakDlugoGoniePlayera = 0;   // he can't be caught: he is pulled in
+        if (GameMenager::instance) GameMenager::instance->StopSterowanieZajaca();
+        Tweens::Move(captain, statek->Position(), 1).SetEase(Ease::InQuad);
+        return;
+    }
+    CancelCalls("SprawdzDystans");
+    if (PrzedWciagnieciemPlayera) PrzedWciagnieciemPlayera();
+    if (statek) WciagnijGraczaDoStatku();
+}
+
+// --- Everybody aboard
+
+void MiniStatek_Obsluga::WciagnijGraczaDoStatku() {
+    Log::Message("WciagnijGraczaDoStatku", this);
+    if (GameMenager::instance) {
+        GameMenager::instance->StopSterowanieZajaca();
+        if (GameMenager::instance->KamPoz) GameMenager::instance->KamPoz->SetPosition(statek->Position());
+    }
+    if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
+        rig->RemoveAllTargets(0.5f);
+        rig->AddTarget(statek, 1, 1, 0.5f);
+    }
+    if (Ref<Collider> shape = captain ? captain->Get<Collider>() : nullptr) shape->SetEnabled(false);
+    statek->Get<Statek>()->OtwieranieSzyby();
+    WciagajPomocnikowDoStatku();
+    CallLater("WsiadaGracz", 0.5f);
+}
+
+void MiniStatek_Obsluga::WciagajPomocnikowDoStatku() {
+    Ref<Object> door = statek->Get<Statek>()->BtnEnter;
+    Vector3 goal = (door ? door : statek)->Position();
+    for (size_t i = 0; i < PomocnicyZesp.size(); ++i) {
+        Ref<Object> companion = PomocnicyZesp[i];
+        if (!companion) continue;
+        Log::Message(companion->name, this);
+        Ref<ObslugaZachowania> host = companion->Get<ObslugaZachowania>();
+        if (host && host->ZalogantDataLoaded) DataCr::instance->SaveDabeOLudku(companion->name, host->ZalogantDataLoaded);
+        if (Ref<BehaviourTree> mind = companion->Get<BehaviourTree>()) mind->SetEnabled(false);
+        if (Ref<PathAgent> walker = companion->Get<PathAgent>()) walker->SetEnabled(false);
+        Tweens::Move(companion, {goal.x, goal.y, companion->Position().z}, 0.2f)
+            .SetEase(Ease::InQuad)
+            .SetDelay(0.1f + 0.1f * static_cast<float>(i))
+            .OnStart([board = MyFunctionSkr, companion] {
+                if (board->BigWhip) board->BigWhip->PlayInPoz(companion->Position(), 4, 1);
+            })
+            .OnComplete([companion] { companion->SetActive(false); });
+    }
+}
+
+void MiniStatek_Obsluga::WsiadaGracz() {
+    if (statek && MyFunctionSkr->Player) statek->Get<Statek>()->WsiadlDoStatku(false);
+    CallLater("UstawKamere", 0.5f);
+}
+
+void MiniStatek_Obsluga::UstawKamere() {
+    if (KamPoz::instance && statek) KamPoz::instance->object->SetPosition(statek->Position());
+    MyFunctionSkr->WylaczZoomToFitTarget();
+    MyFunctionSkr->KamNewZoom(10, 0.2f);
+    CallLater("NaKoniecWciagania", 0.05f);
+}
+
+void MiniStatek_Obsluga::NaKoniecWciagania() {
+    if (naZakonczenie) naZakonczenie();
+}

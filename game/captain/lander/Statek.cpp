@@ -1,0 +1,301 @@
+#include "game/captain/lander/Statek.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Feedback.h"
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Contact.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/MyShip_Manager.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(ExitCameraHandoff)
+DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt, SkeletonWSrodku, BtnEnter, BtnExit, KontEnterDoStatku, WlaczGdyNieWSwoimStatku,
+         PrzyjecieEfekt, StartEngin, DziekOdlatywanie, DzwiekPrzylatywanie, DzwiekNaRozlozeniNog, DzwiekNaZlozeniNog, DzwiekNaOtwarcieOkna, DzwiekNaZamkniecieOkna,
+         OtwieramSzybe, OnWysunNogi, OnSchowajNogi, OnExit, OnEnter, NiePokazujBtnWysiadaniaiWsiadania, NieDodawajDoKamery, AnimujNogiGdyZblizamSieDoZiemi,
+         PoJakimCzasiWysuwajNogi, PoJakimCzasiWysiadaj, OnOnEnterClicked, OnOnExitClicked, WysunNogi, SchowajNogi, SchowajNogiImidiatly, OtwieranieSzyby,
+         SetStatekOtwartyNaStart, SetMozeWchodzic, Sprawdzaj, StepOut)
+DESCRIBE(WykrywaczWsiadania, statek, WarstwaPlayera)
+
+// --- The camera while he steps out
+
+Ref<ExitCameraHandoff> ExitCameraHandoff::Begin(CameraRig& rig) {
+    Ref<ExitCameraHandoff> handoff = rig.object->Add<ExitCameraHandoff>();
+    handoff->startPosition = rig.object->LocalPosition().XY();
+    handoff->startSize = rig.ScreenSize().y / 2;
+    return handoff;
+}
+
+float ExitCameraHandoff::Blend() const {
+    float t = Clamp01(elapsed / BlendDuration);
+    return t * t * (3 - 2 * t);
+}
+
+Vector2 ExitCameraHandoff::OverridePosition(Vector2 wanted, float) {
+    if (elapsed >= BlendDuration) Destroy(Ref<Component>(this));
+    return startPosition + (wanted - startPosition) * Blend();
+}
+
+float ExitCameraHandoff::OverrideHalfHeight(float wanted, float seconds) {
+    if (released) elapsed += std::max(seconds, 0.0f);
+    return startSize + (wanted - startSize) * Blend();
+}
+
+void Statek::EndHandoff() {
+    if (exitCameraHandoff) Destroy(Ref<Component>(exitCameraHandoff));
+    exitCameraHandoff = nullptr;
+}
+
+// --- Its life
+
+void Statek::OnEnable() {
+    MyFunctionSkr->StatekPlayer = object;
+    Actions::GoToTheShip.Add(this, &Statek::GoToTheShip);
+    Actions::WlaczAutoWsiadanieDoStatku.Add(this, &Statek::ArmBoarding);
+    if (WlaczGdyNieWSwoimStatku && !MyShip_Manager::instance) WlaczGdyNieWSwoimStatku->SetActive(true);
+    CallLater("Sprawdzaj", 0, 0.2f);
+}
+
+void Statek::OnDisable() {
+    EndHandoff();
+    CancelCalls();
+    Actions::GoToTheShip.Remove(this, &Statek::GoToTheShip);
+    Actions::WlaczAutoWsiadanieDoStatku.Remove(this, &Statek::ArmBoarding);
+}
+
+void Statek::Sprawdzaj() {
+    if (PlayerIsOnShip) WatchBelow();
+    else WatchCaptain();
+}
+
+void Statek::WatchBelow() {
+    if (!AnimujNogiGdyZblizamSieDoZiemi) return;
+    double now = Time::NowExact();
+    if (!Physics::Ray(object->Position(), {0, -1}, 7, MaskaGround)) {
+        TimeGdyNieByloZiemi = now;
+        ByloZblizenieDoLotniska = false;
+        return SchowajNogi();
+    }
+    TimeGdyBylaZIemia = now;
+    if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysuwajNogi) WysunNogi();
+    if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj && !WyjsciKlkniete && !ByloZblizenieDoLotniska && !Wsiadam) {
+        ByloZblizenieDoLotniska = true;
+        OnOnExitClicked();
+    }
+}
+
+void Statek::WatchCaptain() {
+    Ref<Object> captain = MyFunctionSkr->Player;
+    if (!captain) return;
+    Vector2 here = object->Position(), way = captain->Position().XY() - here;
+    if (AutoWsiadanie && way.Length() <= 5 && !Physics::Ray(here, way, way.Length(), MaskaGround)) OnOnEnterClicked();
+    if (!AnimujNogiGdyZblizamSieDoZiemi) return;
+    auto groundAt = [&](float aside) { return static_cast<bool>(Physics::Ray(here + Vector2(aside, 0), {0, -1}, 5, MaskaGround)); };
+    if (groundAt(-1) && groundAt(1)) WysunNogi();
+    else SchowajNogi();
+}
+
+void Statek::GoToTheShip() {
+    Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::GoToTheShip);
+    ArmBoarding();
+    WhenLevelIsFinishedCzekajNaPlayera = true;
+}
+
+void Statek::ArmBoarding() {
+    ShowButton(BtnEnter, true);
+    AutoWsiadanie = true;
+}
+
+// --- Legs, canopy, buttons
+
+void Statek::Sound(const Ref<AudioEvent_>& sound, int pool) {
+    if (sound) sound->PlayInPoz(object->Position(), pool, 1);
+}
+
+void Statek::WysunNogi() {
+    if (!AnimStatku->GetBool("Fly")) return;
+    AnimStatku->SetBool("Fly", false);
+    Sound(DzwiekNaRozlozeniNog);
+    if (NigiFalowEfekt) NigiFalowEfekt->SetActive(true);
+    OnSchowajNogi.Raise();
+    for (const Ref<Object>& leg : GrLegs) leg->SetActive(true);
+    if (PlayerIsOnShip) ShowButton(BtnExit, true);
+}
+
+void Statek::SchowajNogi() {
+    if (AnimStatku->GetBool("Fly")) return;
+    AnimStatku->SetBool("Fly", true);
+    Sound(DzwiekNaZlozeniNog);
+    if (NigiFalowEfekt) NigiFalowEfekt->SetActive(false);
+    ShowButton(BtnExit, false);
+}
+
+void Statek::SchowajNogiImidiatly() {
+    AnimStatku->SetBool("Fly", true);
+    Log::Message("SchowajNogiImidiatly", this);
+    if (NigiFalowEfekt) NigiFalowEfekt->SetActive(false);
+    for (const Ref<Object>& leg : GrLegs) leg->SetActive(false);
+}
+
+void Statek::AnimujOdlatywanie() {
+    AnimujNogiGdyZblizamSieDoZiemi = false;
+    SchowajNogi();
+}
+
+void Statek::OtwieranieSzyby() {
+    AnimStatku->SetBool("Open", true);
+    Sound(DzwiekNaOtwarcieOkna);
+}
+
+void Statek::ShowButton(const Ref<Object>& button, bool on) {
+    if (!button || (on && NiePokazujBtnWysiadaniaiWsiadania) || (!on && !button->ActiveSelf())) return;
+    Tweens::Kill(button);
+    if (on) {
+        button->SetActive(true);
+        button->SetLocalScale(0);
+        Tweens::Scale(button, 1, 0.6f).SetEase(Ease::OutBack).SetDelay(0.1f);
+    } else {
+        Tweens::Scale(button, 0, 0.6f).SetEase(Ease::InBack).OnComplete([button] { button->SetActive(false); });
+    }
+}
+
+// --- In
+
+void Statek::OnOnEnterClicked() {
+    Ref<Object> captain = MyFunctionSkr->Player;
+    if (Wsiadam || PlayerIsOnShip || !captain || Distance(captain->Position(), object->Position()) >= 10) return;
+    WyjsciKlkniete = false;
+    Wsiadam = true;
+    if (!AnimStatku->GetBool("Open")) OtwieranieSzyby();
+    AnimMovePlayer.Kill();
+    Sound(MyFunctionSkr->SmallWhip);
+    Vector3 door = BtnEnter ? BtnEnter->Position() : object->Position();
+    AnimMovePlayer = Tweens::Move(captain, door, Distance(captain->Position(), door) / 10).SetEase(Ease::InOutQuad).OnComplete([this] {
+        Wsiadam = false;
+        if (!MyFunctionSkr->Player) return;
+        WsiadlDoStatku(true);
+        Sound(MyFunctionSkr->HitMaterialGround);
+    });
+}
+
+void Statek::OnlyTarget(const Ref<Object>& target, float blendTime) {
+    Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!rig) return;
+    rig->RemoveAllTargets(blendTime);
+    rig->AddTarget(target, 1, 1, blendTime);
+}
+
+void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
+    EndHandoff();
+    Log::Message("WsiadlDoStatku", this);
+    PlayerTransform = MyFunctionSkr->Player;
+    PlayerTransform->SetActive(false);
+    PlayerTransform->SetParent(object);
+    MozeAutoWchodzic = AutoWsiadanie = false;
+    CancelCalls("SetMozeWchodzic");
+    PlayerIsOnShip = true;
+    OnEnter.Raise();
+    if (SkeletonWSrodku) SkeletonWSrodku->SetActive(true);
+    if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
+    AnimStatku->SetBool("Open", false);
+    Sound(DzwiekNaZamkniecieOkna);
+    if (SendMassegWsiadlDoStatku) Actions::WsiadlDoStatku.Raise();
+    ShowButton(BtnExit, true);
+    ShowButton(BtnEnter, false);
+    if (!NieDodawajDoKamery) OnlyTarget(object, 0.2f);
+    if (WhenLevelIsFinishedCzekajNaPlayera) Actions::NiechStatejOdleci.Raise();
+    Wsiadam = false;
+}
+
+// --- Out
+
+void Statek::OnOnExitClicked() {
+    if (WyjsciKlkniete || !PlayerIsOnShip) return;
+    WyjsciKlkniete = ByloZblizenieDoLotniska = true;
+    EndHandoff();
+    Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (rig && !MyFunctionSkr->PlayerIsDead) exitCameraHandoff = ExitCameraHandoff::Begin(*rig);
+    Log::Message("OnOnExitClicked", this);
+    ShowButton(BtnExit, false);
+    OtwieramSzybe.Raise();
+    OtwieranieSzyby();
+    CallLater("StepOut", 0.2f);
+}
+
+void Statek::StepOut() {
+    if (!PlayerTransform) return;   // his visit ended meanwhile
+    OnExit.Raise();
+    if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
+    AnimMovePlayer.Kill();
+    PlayerTransform->SetPosition(object->Position());
+    SetPlayerIsOut();
+    Ref<Object> captain = PlayerTransform;
+    AnimMovePlayer = Tweens::Move(captain, captain->Position() + Vector3(0, 4, 0), 0.2f).SetEase(Ease::OutQuad).OnComplete([this, captain] {
+        if (Ref<Body> body = captain->Get<Body>()) body->SetVelocity({0, 2});
+        if (exitCameraHandoff) exitCameraHandoff->released = true;
+    });
+    CallLater("SetMozeWchodzic", 1);
+}
+
+void Statek::SetPlayerIsOut() {
+    PlayerIsOnShip = false;
+    if (PlayerTransform) AfterLeaving();
+}
+
+void Statek::AfterLeaving() {
+    Log::Message("UstawieniaPlayeraPoWyjsciuZStatku", this);
+    if (SkeletonWSrodku) SkeletonWSrodku->SetActive(false);
+    PlayerTransform->SetParent(nullptr);
+    PlayerTransform->SetAngle(0);
+    PlayerTransform->SetActive(true);
+    OnlyTarget(PlayerTransform, exitCameraHandoff ? 0 : 0.2f);
+    MyFunctionSkr->WlaczZoomToFitTarget();
+    Actions::WysiadlZeStatku.Raise();
+    if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
+}
+
+// He has to step aside first, or he would fall right back in.
+void Statek::SetMozeWchodzic() {
+    if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
+    Ref<Object> captain = MyFunctionSkr->Player;
+    MozeAutoWchodzic = !captain || std::abs(captain->Position().x - object->Position().x) > 2.5f;
+    if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.3f);
+}
+
+void Statek::SetStatekOtwartyNaStart() {
+    WyjsciKlkniete = ByloZblizenieDoLotniska = true;
+    if (BtnExit) BtnExit->SetActive(false);
+    OtwieramSzybe.Raise();
+    OtwieranieSzyby();
+    PlayerIsOnShip = false;
+    OnExit.Raise();
+    SetMozeWchodzic();
+}
+
+void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
+    EndHandoff();
+    Log::Message("SetPlayerOutsideAndOpenTheStatek", this);
+    OnExit.Raise();
+    AnimStatku->SetBool("Open", true);
+    if (SkeletonWSrodku) SkeletonWSrodku->SetActive(false);
+    PlayerIsOnShip = false;
+    PlayerTransform->SetParent(nullptr);
+    PlayerTransform->SetPosition(PlayerPoz);
+    PlayerTransform->SetActive(true);
+    MyFunctionSkr->Player = PlayerTransform;
+    OnlyTarget(PlayerTransform, 0.2f);
+    MyFunctionSkr->WlaczZoomToFitTarget();
+}
+
+void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
+    Ref<Object> captain = statek->MyFunctionSkr->Player;
+    bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
+    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    Log::Message("Wsiadam", this);
+    statek->OnOnEnterClicked();
+}

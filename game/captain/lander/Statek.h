@@ -1,0 +1,107 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/Tween.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/controls/IStopSterowanie.h"
+
+class Animator;
+class AudioEvent_;
+class FeedbackPlayer;
+class MyFunction;
+struct Contact;
+
+// Holds the camera where it was while the captain steps out, then lets it go softly. It lies on the camera's object.
+class ExitCameraHandoff : public Component, public CameraOverrider {
+public:
+    static constexpr float BlendDuration = 0.45f;   // s
+    Vector2 startPosition;
+    float startSize = 0, elapsed = 0;
+    bool released = false;
+
+    static Ref<ExitCameraHandoff> Begin(CameraRig& rig);
+    int OverrideOrder() const override { return 2147483647; }
+    Vector2 OverridePosition(Vector2 wanted, float seconds) override;
+    float OverrideHalfHeight(float wanted, float seconds) override;
+
+private:
+    float Blend() const;
+};
+
+// The lander: takes the captain aboard and lets him out, its legs follow the ground below.
+class Statek : public Component, public IStopSterowanie {
+public:
+    Ref<MyFunction> MyFunctionSkr;
+    LayerMask MaskaGround = LayerMask(0);            // for legs, and what hides the captain
+    Ref<Animator> AnimStatku;                        // "Open": canopy, "Fly": legs in
+    std::vector<Ref<Object>> GrLegs;
+    Ref<Object> NigiFalowEfekt;                      // on while the legs are out
+    Ref<Object> SkeletonWSrodku;                     // the captain as seen through the window
+    Ref<Object> BtnEnter, BtnExit, KontEnterDoStatku;   // buttons in the world; what holds the first one
+    Ref<Object> WlaczGdyNieWSwoimStatku;             // on away from the ship
+    Ref<FeedbackPlayer> PrzyjecieEfekt;              // somebody boards or leaves
+    Ref<AudioEvent_> StartEngin, DziekOdlatywanie, DzwiekPrzylatywanie, DzwiekNaRozlozeniNog, DzwiekNaZlozeniNog, DzwiekNaOtwarcieOkna,
+        DzwiekNaZamkniecieOkna;
+    AuthoredEvent<> OtwieramSzybe, OnWysunNogi, OnSchowajNogi, OnExit, OnEnter;
+
+    Ref<Object> PlayerTransform;                     // who is or was aboard
+    bool PlayerIsOnShip = false, StopSterowanie = false;
+    bool AutoWsiadanie = false;                      // takes him in when he is near
+    bool WhenLevelIsFinishedCzekajNaPlayera = false; // and flies off with him
+    bool NiePokazujBtnWysiadaniaiWsiadania = false;
+    bool NieDodawajDoKamery = false;
+    bool AnimujNogiGdyZblizamSieDoZiemi = true;      // legs follow the ground
+    bool MozeAutoWchodzic = false;                   // touching it boards him
+    bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
+    bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
+    float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground
+    double TimeGdyNieByloZiemi = 0, TimeGdyBylaZIemia = 0;
+
+    void OnOnEnterClicked();
+    void OnOnExitClicked();
+    void Wysiadaj() { OnOnExitClicked(); }
+    void WsiadlDoStatku(bool SendMassegWsiadlDoStatku);
+    void WysunNogi();
+    void SchowajNogi();
+    void SchowajNogiImidiatly();
+    void WylaczNogiPoSekundzie() { CallLater("SchowajNogiImidiatly", 1); }
+    void AnimujOdlatywanie();
+    void OtwieranieSzyby();
+    void SetStatekOtwartyNaStart();                  // parked, the captain is about
+    void SetMozeWchodzic();
+    void SetPlayerIsOut();
+    void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);
+    void WlaczBtnEnter() { KontEnterDoStatku->SetActive(true); }
+    void WylaczBtnEnter() { KontEnterDoStatku->SetActive(false); }
+    void iSterowanie(bool Stop) override { StopSterowanie = Stop; }
+
+    void OnEnable();
+    void OnDisable();
+    void Sprawdzaj();
+    void StepOut();
+
+private:
+    void WatchBelow();
+    void WatchCaptain();
+    void GoToTheShip();
+    void ArmBoarding();
+    void AfterLeaving();
+    void OnlyTarget(const Ref<Object>& target, float blendTime);
+    void ShowButton(const Ref<Object>& button, bool on);
+    void Sound(const Ref<AudioEvent_>& sound, int pool = 2);
+    void EndHandoff();
+    Ref<ExitCameraHandoff> exitCameraHandoff;
+    Tween AnimMovePlayer;
+};
+
+// Touching it boards the captain.
+class WykrywaczWsiadania : public Component {
+public:
+    Ref<Statek> statek;
+    LayerMask WarstwaPlayera = LayerMask(0);
+    void OnTriggerBegin(const Contact& contact);
+};

@@ -1,0 +1,175 @@
+#include "game/captain/lander/StatekSteering.h"
+
+#include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Joint.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(UseTargetJointToMove, MyFunctionSkr, PrefKropka, TargetJoint2D, MaskaBudynkow, PlayerId, MaxSpeed, tapArrivalDistance, tapBraking, accelerationTime,
+         MaxJoystickSpeed, IsTouchIsWylaczamSterowanie, WylaczSterowanie, iSterowanie)
+DESCRIBE(StatekRotDoGround, MaskaZiemi, Dyst, StopSterowanie, iSterowanie)
+
+static ControlType ActiveType() {
+    return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlSystemManager::GetDefaultControlType();
+}
+
+static bool BySticks() {
+    ControlType type = ActiveType();
+    return ControlSystemManager::UsesPhysicalJoystick(type) || ControlSystemManager::UsesKeyboardMouse(type) ||
+           (type == ControlType::VirtualJoystickV2 && ControlSystemManager::IsVirtualJoystickV2InputActive());
+}
+
+// --- Fingers
+
+void UseTargetJointToMove::OnCreate() { Rig = object->Get<Body>(); }
+
+void UseTargetJointToMove::OnEnable() {
+    if (!ZespanowanaKropka) ZespanowanaKropka = PrefKropka ? Copy(PrefKropka, object->Position()) : Object::Create("Kropka");
+    Gestures::touchStarted.Add(this, &UseTargetJointToMove::OnTouchStarted);
+    Gestures::touchHeld.Add(this, &UseTargetJointToMove::OnTouched);
+    Gestures::swiped.Add(this, &UseTargetJointToMove::OnSwiped);
+    Gestures::touchEnded.Add(this, &UseTargetJointToMove::OnTouchEnded);
+    Actions::WysiadlZeStatku.Add(this, &UseTargetJointToMove::Released);
+}
+
+void UseTargetJointToMove::OnDisable() {
+    Gestures::touchStarted.Remove(this, &UseTargetJointToMove::OnTouchStarted);
+    Gestures::touchHeld.Remove(this, &UseTargetJointToMove::OnTouched);
+    Gestures::swiped.Remove(this, &UseTargetJointToMove::OnSwiped);
+    Gestures::touchEnded.Remove(this, &UseTargetJointToMove::OnTouchEnded);
+    Actions::WysiadlZeStatku.Remove(this, &UseTargetJointToMove::Released);
+    Destroy(ZespanowanaKropka);
+    ZespanowanaKropka = nullptr;
+}
+
+void UseTargetJointToMove::iSterowanie(bool Stop) {
+    WylaczSterowanie = Stop;
+    if (Stop) return Released();
+    ResetujRuch = true;
+    if (ZespanowanaKropka) ZespanowanaKropka->SetPosition(object->Position());
+    StartPozStartku = object->Position();
+}
+
+void UseTargetJointToMove::Pull(bool on) {
+    TargetJoint2D->SetEnabled(on);
+    IsTouchIsWylaczamSterowanie.Raise(on, WylaczSterowanie);
+}
+
+void UseTargetJointToMove::Released() {
+    tapTargetActive = false;
+    TargetJoint2D->SetEnabled(false);
+}
+
+bool UseTargetJointToMove::Ignores(const Gesture& gesture) const { return WylaczSterowanie || BySticks() || gesture.touchCount != 1; }
+
+bool UseTargetJointToMove::SetTap(const Gesture& gesture) {
+    if (ActiveType() != ControlType::TapToMove) return false;
+    Ref<Camera> camera = MyFunctionSkr->WorldCamera();
+    if (gesture.overInterface || !camera) return true;
+    Vector3 place = camera->ScreenToPlane(gesture.position, object->Position().z);
+    ZespanowanaKropka->SetPosition({place.x, place.y, ZespanowanaKropka->Position().z});
+    TargetJoint2D->target = place;
+    tapTargetActive = true;
+    Pull(true);
+    return true;
+}
+
+void UseTargetJointToMove::OnTouchStarted(const Gesture& gesture) {
+    if (Ignores(gesture) || SetTap(gesture)) return;
+    StartPoz = gesture.position;
+    StartPozStartku = object->Position();
+    ZespanowanaKropka->SetPosition(object->Position());
+    Pull(true);
+}
+
+void UseTargetJointToMove::OnTouched(const Gesture& gesture) {
+    if (!Ignores(gesture)) SetTap(gesture);
+}
+
+void UseTargetJointToMove::OnSwiped(const Gesture& gesture) {
+    if (Ignores(gesture) || SetTap(gesture)) return;
+    if (ResetujRuch) StartPoz = gesture.position;
+    ResetujRuch = false;
+    ZespanowanaKropka->SetPosition(StartPozStartku + (gesture.position - StartPoz) / 18);
+}
+
+void UseTargetJointToMove::OnTouchEnded(const Gesture& gesture) {
+    if (!Ignores(gesture) && !SetTap(gesture)) Pull(false);
+}
+
+// --- Flight
+
+void UseTargetJointToMove::PhysicsStep() {
+    if (WylaczSterowanie) return;
+    if (ActiveType() == ControlType::TapToMove) {
+        if (!tapTargetActive) return TargetJoint2D->SetEnabled(false);
+        if (Distance(object->Position().XY(), ZespanowanaKropka->Position().XY()) <= tapArrivalDistance) {
+            tapTargetActive = false;
+            Rig->SetVelocity(Rig->Velocity() * tapBraking);
+            return Pull(false);
+        }
+        TargetJoint2D->SetEnabled(true);
+        return FollowDot();
+    }
+    tapTargetActive = false;
+    if (BySticks()) FollowStick();
+    else FollowDot();
+}
+
+void UseTargetJointToMove::FollowStick() {
+    InputPlayer* player = Controllers::Ready() ? Controllers::Player(PlayerId) : nullptr;
+    Vector2 wanted = ControlSystemManager::GetMovementInput(player) * (MaxJoystickSpeed * 4);
+    joystickVelocity = SmoothDamp(joystickVelocity, wanted, velocitySmoothRef, accelerationTime, Time::Delta());
+    TargetJoint2D->target = Rig->Position() + joystickVelocity * (20 * Time::Delta());
+    TargetJoint2D->SetEnabled(true);
+}
+
+void UseTargetJointToMove::FollowDot() {
+    Vector2 here = object->Position(), way = ZespanowanaKropka->Position().XY() - here;
+    TargetJoint2D->target = ZespanowanaKropka->Position();
+    auto brake = [this] { Rig->SetVelocity(Rig->Velocity() * 0.98f); };
+    if (Rig->Velocity().Length() > MaxSpeed) brake();
+    if (way.Length() < 0.00001f) return;
+    for (int i = 0; i < 8; ++i) {
+        Vector2 ahead = Direction(AngleOf(way) + static_cast<float>(i) * 5.625f);
+        if (Physics::Ray(here, ahead, 15, MaskaBudynkow) && Rig->Velocity().Length() > 3) brake();
+    }
+}
+
+// --- Upright
+
+void StatekRotDoGround::OnCreate() { Rig = object->Get<Body>(); }
+
+void StatekRotDoGround::OnEnable() {
+    AngleSmothVel = VelXVel = 0;
+    OldPoz = object->Position();
+}
+
+void StatekRotDoGround::Update() {
+    float delta = Time::Delta();
+    if (delta <= 0) return;
+    if (StopSterowanie) {
+        float speed = (object->Position().x - OldPoz.x) / delta;
+        OldPoz = object->Position();
+        SmothAngle = SmoothDamp(SmothAngle, Clamp(-speed, -30, 30), VelXVel, 0.5f, delta);
+        if (std::abs(SmothAngle) > 0.1f) Rig->SetAngle(SmothAngle);
+        return;
+    }
+    OldPoz = object->Position();
+    float angle = Rig->Angle(), wanted;
+    if (RayHit ground = Physics::Ray(object->Position(), {0, -1}, Dyst, MaskaZiemi)) {
+        wanted = SmoothDamp(angle, angle + DeltaAngle(angle, AngleOf(ground.normal) - 90), AngleSmothVel, 0.2f, delta);
+    } else {
+        VelXSmmoth = SmoothDamp(-0.5f * Rig->Velocity().x, 0, VelXVel, 0.5f, delta);
+        wanted = Clamp(VelXSmmoth, -30, 30);
+    }
+    Rig->AddTorque(50 * DeltaAngle(angle, wanted));
+    Rig->SetAngularVelocity(Rig->AngularVelocity() / 2);
+}

@@ -1,0 +1,20 @@
+#include "game/combat/damage/BreakWhenHit.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "game/effects/EfektRozw.h"
+#include "game/scenery/BCDestructible2D.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(BreakWhenHit, hits, effect, sound)
+
+void BreakWhenHit::TakeDamage(DamageInfo& damageInfo) {
+    if (hits <= 0 || --hits > 0) return;
+    Vector2 place = damageInfo.HitPoint ? *damageInfo.HitPoint : object->Position().XY();
+    object->Get<BCDestructible2D>()->Break(place, damageInfo.Direction);
+    if (Ref<Collider> shape = object->Get<Collider>()) shape->SetEnabled(false);
+    if (Ref<Body> body = object->Get<Body>()) body->SetSimulated(false);
+    if (effect) effect->RozwalTo(object->Position());
+    if (sound) sound->PlayInPoz(object->Position(), 2, 1);
+}

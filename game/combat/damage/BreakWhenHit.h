@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "game/combat/damage/Contracts.h"
+
+class AudioEvent_;
+class EfektRozw;
+
+// Shatters the destructible prop it lies on after so many hits.
+class BreakWhenHit : public Component, public ITakeDamage {
+public:
+    int hits = 2;
+    Ref<EfektRozw> effect;
+    Ref<AudioEvent_> sound;
+
+    int ID() const override { return 0; }
+    int HitPoints() const override { return hits; }
+    void TakeDamage(DamageInfo& damageInfo) override;
+};

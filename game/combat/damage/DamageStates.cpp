@@ -1,0 +1,186 @@
+#include "game/combat/damage/DamageStates.h"
+
+#include "engine/ai/PathAgent.h"
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Animator.h"
+#include "engine/data/Log.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "game/combat/damage/Life.h"
+#include "game/effects/EfektRozw.h"
+#include "game/effects/MySetColor.h"
+
+DESCRIBE(DamageEffectAssets, EfektPrzypieczkaPref, EfektLoop, EfektPzypieczkiEnd, EfektFrozen, EfektFrozenLoop, EfektFrozenEnd)
+DESCRIBE(DamageTypeEfectManager, MySetColor, WylaczEfekt)
+
+static void Fire(const Ref<EfektRozw>& effect, Vector3 place) {
+    if (effect) effect->RozwalTo(place);
+}
+
+void DamageEffectAssets::OnCreate() {
+    if (Instance) Destroy(Ref<Object>(object));
+    else Instance = this;
+}
+
+// --- The actor's side
+
+void DamageTypeEfectManager::OnCreate() {
+    if (!MySetColor) MySetColor = object->Get<::MySetColor>();
+}
+
+void DamageTypeEfectManager::ZapodajDamageEfekt(DamageType Rodzaj) {
+    if (Rodzaj == DamageType::Frozen) ApplyDamage(std::make_unique<Frozen>(object, 10.5f));
+    if (Rodzaj == DamageType::Przypieczka) ApplyDamage(std::make_unique<Przypalenie>(object, 1.5f));
+}
+
+void DamageTypeEfectManager::ApplyDamage(std::unique_ptr<DamageState> NewState) {
+    WylaczEfekt();
+    _currentState = std::move(NewState);
+    if (_currentState) _currentState->EnterState(*this);
+}
+
+void DamageTypeEfectManager::WylaczEfekt() {
+    if (_currentState) _currentState->ExitState(*this);
+}
+
+void DamageTypeEfectManager::KoniecEfektu() { over = std::move(_currentState); }
+
+// --- Burning
+
+Przypalenie::Przypalenie(Ref<Object> target, float duration) : DamageState(std::move(target), duration) {
+    if (!this->target) {
+        Log::Error("Przypalenie: target is null");
+        return;
+    }
+    Ref<DamageEffectAssets> looks = DamageEffectAssets::Instance;
+    if (!looks || !looks->EfektPrzypieczkaPref) return;
+    Ref<Object> flames = Pools::Get("P").Take(looks->EfektPrzypieczkaPref, this->target->Position());
+    flames->SetParent(this->target);
+    EfektPrzypieczka = flames->Get<EfektRozw>();
+}
+
+void Przypalenie::EnterState(DamageTypeEfectManager& holder) {
+    timeline = holder.StartRoutine(Burn(&holder));
+    repeats = holder.StartRoutine(Flicker());
+}
+
+Routine Przypalenie::Burn(Ref<DamageTypeEfectManager> holder) {
+    if (EfektPrzypieczka) Fire(EfektPrzypieczka, EfektPrzypieczka->object->Position());
+    co_await NextFrame();
+    Ref<::MySetColor> colors = holder->MySetColor;
+    auto tintTo = [&](Color from, Color to) {
+        if (!colors) return;
+        tint.Complete();
+        tint = Tweens::To(
+            holder, [from] { return from; }, [colors](Color now) { colors->ChangeKolorTint(now); }, to, 0.3f);
+    };
+    tintTo(Color::White, Charred);
+    co_await Seconds(duration);
+    repeats.Stop();
+    tintTo(Charred, Color::White);
+    co_await Seconds(0.15f);
+    if (EfektPrzypieczka && DamageEffectAssets::Instance) {
+        Fire(DamageEffectAssets::Instance->EfektPzypieczkiEnd, EfektPrzypieczka->object->Position());
+    }
+    co_await Seconds(0.15f);
+    ExitState(*holder);
+}
+
+Routine Przypalenie::Flicker() {
+    while (EfektPrzypieczka) {
+        co_await Seconds(Random::Range(0.3f, 0.6f));
+        if (EfektPrzypieczka && DamageEffectAssets::Instance) Fire(DamageEffectAssets::Instance->EfektLoop, EfektPrzypieczka->object->Position());
+    }
+}
+
+void Przypalenie::ExitState(DamageTypeEfectManager& holder) {
+    if (std::exchange(exited, true)) return;
+    timeline.Stop();
+    repeats.Stop();
+    tint.Kill();
+    if (holder.MySetColor) holder.MySetColor->ChangeKolorTint(Color::White);
+    ReturnFlames();
+    holder.KoniecEfektu();
+}
+
+void Przypalenie::ReturnFlames() {
+    if (!EfektPrzypieczka) return;
+    Ref<Object> flames = EfektPrzypieczka->object;
+    EfektPrzypieczka = nullptr;
+    Pool* pool = Pools::Find("P");
+    if (!pool) return Destroy(flames);
+    if (pool->Self()) flames->SetParent(pool->Self());
+    pool->GiveBack(flames);
+}
+
+// --- Freezing
+
+Frozen::Frozen(Ref<Object> target, float duration) : DamageState(std::move(target), duration) {
+    mind = this->target->Get<BehaviourTree>();
+    walker = this->target->Get<PathAgent>();
+    animator = this->target->GetBelow<Animator>(true);
+    Rig = this->target->Get<Body>();
+    if (Rig) RigDraging = Rig->linearDamping;
+}
+
+void Frozen::Move(bool on) {
+    if (animator) animator->SetEnabled(on);
+    if (mind) mind->SetEnabled(on);
+    if (walker) walker->SetEnabled(on);
+    if (Rig) Rig->linearDamping = on ? RigDraging : 10;
+}
+
+void Frozen::EnterState(DamageTypeEfectManager& holder) {
+    timeline = holder.StartRoutine(Freeze(&holder));
+    repeats = holder.StartRoutine(Crackle());
+    if (Ref<Life> life = holder.object->Get<Life>()) life->LifeT = 1;
+    Move(false);
+    if (Rig) Rig->SetVelocity({});
+}
+
+Routine Frozen::Freeze(Ref<DamageTypeEfectManager> holder) {
+    Ref<DamageEffectAssets> looks = DamageEffectAssets::Instance;
+    if (looks) Fire(looks->EfektFrozen, holder->object->Position());
+    co_await NextFrame();
+    Ref<::MySetColor> colors = holder->MySetColor;
+    Color ice(0.2f, 0.9f, 1, 0.7f);
+    if (colors) {
+        colors->BlokujZmianeMaterialu = true;
+        colors->ColorClear = ice;
+        colors->ChangeKolorOverlayTweenOneWay(ice, 0.2f);
+    }
+    co_await Seconds(duration);
+    repeats.Stop();
+    if (colors) {
+        tint = Tweens::To(
+            holder, [ice] { return ice; }, [colors](Color now) { colors->ChangeKolorTint(now); }, Color::White, 0.3f);
+    }
+    co_await Seconds(0.15f);
+    if (looks) Fire(looks->EfektFrozenEnd, holder->object->Position());
+    co_await Seconds(0.15f);
+    ExitState(*holder);
+}
+
+Routine Frozen::Crackle() {
+    while (target) {
+        co_await Seconds(Random::Range(0.3f, 0.6f));
+        if (target && DamageEffectAssets::Instance) Fire(DamageEffectAssets::Instance->EfektFrozenLoop, target->Position());
+    }
+}
+
+void Frozen::ExitState(DamageTypeEfectManager& holder) {
+    Move(true);
+    timeline.Stop();
+    repeats.Stop();
+    tint.Kill();
+    if (Ref<::MySetColor> colors = holder.MySetColor) {
+        Color none(0, 0, 0, 0);
+        colors->ColorClear = colors->ColorToAnim = colors->ColorToAnim2 = none;
+        colors->BlokujZmianeMaterialu = false;
+        colors->ChangeKolorTint(Color::White);
+        colors->ChangeKolorOverlayTween(none, 0, 0, 0);
+    }
+    holder.KoniecEfektu();
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/animation/Tween.h"
+#include "engine/math/Color.h"
+#include "engine/object/Component.h"
+#include "game/combat/damage/DamageInfo.h"
+
+class Animator;
+class BehaviourTree;
+class Body;
+class DamageTypeEfectManager;
+class EfektRozw;
+class MySetColor;
+class PathAgent;
+
+// What burning and freezing look like, once for the scene.
+class DamageEffectAssets : public Component {
+public:
+    static inline Ref<DamageEffectAssets> Instance;
+    Ref<Object> EfektPrzypieczkaPref;                 // template of the flames on a burning actor
+    Ref<EfektRozw> EfektLoop, EfektPzypieczkiEnd;     // now and then, and at the end
+    Ref<EfektRozw> EfektFrozen, EfektFrozenLoop, EfektFrozenEnd;
+    void OnCreate();
+};
+
+inline constexpr Color Charred{0.36f, 0.27f, 0.33f, 1};   // the tint of who burns: dark, and still to be recognised
+
+// Something a hit does to an actor for a while.
+class DamageState {
+public:
+    virtual ~DamageState() = default;
+    virtual void EnterState(DamageTypeEfectManager& target) = 0;
+    virtual void ExitState(DamageTypeEfectManager& target) = 0;   // also when it ends by itself
+
+protected:
+    DamageState(Ref<Object> target, float duration) : duration(duration), target(std::move(target)) {}
+    float duration;                                   // s
+    Ref<Object> target;
+    RoutineHandle timeline, repeats;
+    Tween tint;
+};
+
+// Flames, and the actor blackens.
+class Przypalenie : public DamageState {
+public:
+    Przypalenie(Ref<Object> target, float duration);
+    void EnterState(DamageTypeEfectManager& target) override;
+    void ExitState(DamageTypeEfectManager& target) override;
+
+private:
+    Routine Burn(Ref<DamageTypeEfectManager> holder);
+    Routine Flicker();
+    void ReturnFlames();
+    Ref<EfektRozw> EfektPrzypieczka;                  // the flames
+    bool exited = false;
+};
+
+// Blue and stiff; the next hit is the last.
+class Frozen : public DamageState {
+public:
+    Frozen(Ref<Object> target, float duration);
+    void EnterState(DamageTypeEfectManager& target) override;
+    void ExitState(DamageTypeEfectManager& target) override;
+
+private:
+    Routine Freeze(Ref<DamageTypeEfectManager> holder);
+    Routine Crackle();
+    void Move(bool on);
+    Ref<BehaviourTree> mind;
+    Ref<PathAgent> walker;
+    Ref<Animator> animator;
+    Ref<Body> Rig;
+    float RigDraging = 0;                             // its damping before
+};
+
+// Holds the one state an actor is in.
+class DamageTypeEfectManager : public Component {
+public:
+    Ref<::MySetColor> MySetColor;                     // none: the one on its object
+    std::unique_ptr<DamageState> _currentState;
+
+    void ZapodajDamageEfekt(DamageType Rodzaj);       // burns and freezes; other hits do nothing
+    void ApplyDamage(std::unique_ptr<DamageState> NewState);
+    void WylaczEfekt();
+    void KoniecEfektu();                              // for the state: it is over
+
+    void OnCreate();
+    void OnDisable() { WylaczEfekt(); }
+
+    using Component::StartRoutine;                    // states run on it
+
+private:
+    std::unique_ptr<DamageState> over;                // until it has returned
+};

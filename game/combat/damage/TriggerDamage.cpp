@@ -1,0 +1,18 @@
+#include "game/combat/damage/TriggerDamage.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "game/combat/damage/Contracts.h"
+
+DESCRIBE_ENUM(DamageType, Pocisk, Rozerwanie, Przypieczka, WylaczBezEfektu, Frozen)
+DESCRIBE(OnTriggerDamage, Damage, isContactDamage, Wrog, DamageType, NaTrigerEvent)
+
+void OnTriggerDamage::OnTriggerBegin(const Contact& contact) {
+    Ref<ITakeDamage> receiver = Wrog.Has(contact.object->layer) ? contact.object->Get<ITakeDamage>() : nullptr;
+    if (!receiver) return;
+    DamageInfo hit(object, Damage, 0, {0, -1}, 5, DamageType);
+    hit.IsContactDamage = isContactDamage;
+    receiver->TakeDamage(hit);
+    NaTrigerEvent.Raise();
+}

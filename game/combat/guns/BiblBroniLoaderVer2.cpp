@@ -1,0 +1,64 @@
+#include "game/combat/guns/BiblBroniLoaderVer2.h"
+
+#include "engine/object/Describe.h"
+#include "game/combat/guns/InventoryData.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/CharacterEquipData.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer)
+
+// The saved list; a new game begins with the basic weapon.
+static List<WeaponComoser> SavedGuns(const BiblioBroni& all) {
+    Shared<InventoryData>& inventory = DataCr::instance->InstDataKlas->Inventory;
+    if (!inventory) inventory = New;
+    if (!inventory->Guns) {
+        inventory->Guns = New;
+        inventory->Guns->push_back({all.WeaponsInf.at(0).JakaBron->weaponName, 0});
+    }
+    return inventory->Guns;
+}
+
+void BiblBroniLoaderVer2::OnCreate() {
+    if (!isPlayer || !DataCr::instance) return;
+    LoadWeapons();
+    TakeInHand();
+}
+
+void BiblBroniLoaderVer2::OnEnable() {
+    if (isPlayer && DataCr::instance) Actions::BeforeSaveZmienne.Add(this, &BiblBroniLoaderVer2::SaveStanBroni);
+}
+
+void BiblBroniLoaderVer2::TakeInHand() {
+    Ref<PlayerWeapon> hands = object->Get<PlayerWeapon>();
+    const Shared<CharacterEquipData>& equipment = DataCr::instance->InstDataKlas->CharacterEquipData;
+    const EqipDataItem* chosen = equipment ? equipment->GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna) : nullptr;
+    if (!hands || !chosen) return;
+    for (const WeaponClass& one : MyBilbBroni->WeaponsInf) {
+        if (one.JakaBron->weaponName == chosen->name && (one.JakaBron->InfonityAmmo || one.Ile > 0)) hands->WybranaBrom = one.JakaBron;
+    }
+}
+
+void BiblBroniLoaderVer2::LoadWeapons() {
+    bool empty = GameMenager::instance && std::exchange(GameMenager::instance->ResetAmmo, false);
+    MyBilbBroni->WeaponsInf.clear();
+    for (const WeaponComoser& one : *SavedGuns(*AllBilibWeapons)) {
+        if (Ref<WeaponObject> weapon = AllBilibWeapons->GetGunByName(one.Name)) MyBilbBroni->WeaponsInf.push_back({weapon, empty ? 0 : one.Ile});
+    }
+    if (MyBilbBroni->WeaponsInf.empty()) MyBilbBroni->WeaponsInf.push_back(AllBilibWeapons->WeaponsInf.at(0));
+}
+
+void BiblBroniLoaderVer2::OnDisable() {
+    if (!isPlayer) return;
+    Actions::BeforeSaveZmienne.Remove(this, &BiblBroniLoaderVer2::SaveStanBroni);
+    if (DataCr::instance) SaveStanBroni();
+}
+
+void BiblBroniLoaderVer2::SaveStanBroni() {
+    List<WeaponComoser> guns = SavedGuns(*AllBilibWeapons);
+    guns->clear();
+    for (const WeaponClass& one : MyBilbBroni->WeaponsInf) guns->push_back({one.JakaBron->weaponName, one.Ile});
+}

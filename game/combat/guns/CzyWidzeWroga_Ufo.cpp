@@ -1,0 +1,88 @@
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+
+#include <array>
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(CzyWidzeWroga_Ufo, PlayrWeaponClass, MyFunctionSkr, MaskaWrogow, MaskaScian, Lufa, AimObjLookAt, AngleView, SzukajWroga)
+
+void CzyWidzeWroga_Ufo::OnEnable() {
+    // Each sight looks at a moment of its own, so that they don't all do it in one frame.
+    CallLater("SzukajWroga", 0.1f + static_cast<float>(Id() & 15) * 0.006f, 0.2f);
+}
+
+void CzyWidzeWroga_Ufo::OnDisable() {
+    CancelCalls();
+    Choose(nullptr);
+    CzyMogeStrzelac = false;
+}
+
+bool CzyWidzeWroga_Ufo::IsTargetUsable(const Ref<Object>& target) { return target && target->Active(); }
+
+float CzyWidzeWroga_Ufo::Range() const {
+    return PlayrWeaponClass && PlayrWeaponClass->WybranaBrom ? PlayrWeaponClass->WybranaBrom->RangeAtackT : 0;
+}
+
+void CzyWidzeWroga_Ufo::Choose(Ref<Object> target) {
+    if (target != WybranyWrogTenDoKtoregoCeluje) JakDlugoWidzeNowegoWroga = 0;
+    WybranyWrogTenDoKtoregoCeluje = target;
+    CzyWidze = target.Alive();
+}
+
+bool CzyWidzeWroga_Ufo::Sees(Vector2 from, Vector2 to, float distance) const {
+    RayHit hit = Physics::Ray(from, to - from, distance, LayerMask(MaskaWrogow.bits | MaskaScian.bits));
+    return hit && MaskaWrogow.Has(hit.collider->object->layer) && !MaskaScian.Has(hit.collider->object->layer);
+}
+
+void CzyWidzeWroga_Ufo::SzukajWroga() {
+    if (!PlayrWeaponClass || !PlayrWeaponClass->WybranaBrom || !PlayrWeaponClass->WybranaBrom->AutoAim || !MyFunctionSkr) return;
+    Ref<Object> enemy = FindFirstVisibleEnemy(MyFunctionSkr->EnemyList);
+    Choose(enemy ? enemy : FindFirstVisibleEnemy(MyFunctionSkr->EnemyListOutside));
+}
+
+Ref<Object> CzyWidzeWroga_Ufo::FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies) const {
+    Ref<Object> nearest;
+    float best = Range();
+    Vector2 eye = (Lufa ? *Lufa : *object).Position().XY();
+    for (const Ref<Object>& enemy : enemies) {
+        if (!IsTargetUsable(enemy)) continue;
+        float distance = Distance(eye, enemy->Position().XY());
+        if (distance >= best || !Sees(eye, enemy->Position().XY(), distance) || !MyFunctionSkr->CzyWKamerze(enemy->Position())) continue;
+        best = distance;
+        nearest = enemy;
+    }
+    return nearest;
+}
+
+void CzyWidzeWroga_Ufo::CelowanieManualne() {
+    if (!AimObjLookAt) return;
+    Vector2 eye = AimObjLookAt->Position().XY(), ahead = AimObjLookAt->ToWorld().right.XY();
+    std::array<Ref<Collider>, 32> around;
+    int count = Physics::OverlapCircle(eye, Range(), MaskaWrogow, around);
+    Ref<Object> nearest;
+    float best = Range();
+    for (int i = 0; i < count; ++i) {
+        Ref<Object> enemy = around[static_cast<size_t>(i)]->object;
+        Vector2 way = enemy->Position().XY() - eye;
+        if (way.Length() >= best || AngleBetween(way, ahead) >= AngleView || !Sees(eye, enemy->Position().XY(), Range())) continue;
+        best = way.Length();
+        nearest = enemy;
+    }
+    Choose(nearest);
+}
+
+void CzyWidzeWroga_Ufo::Update() {
+    const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
+    if (CzyWidze && (!IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);
+    if (PlayrWeaponClass && PlayrWeaponClass->WybranaBrom && !PlayrWeaponClass->WybranaBrom->AutoAim) CelowanieManualne();
+    // He needs a moment to see what it is.
+    constexpr float ReactionTime = 0.15f;
+    JakDlugoWidzeNowegoWroga = CzyWidze ? JakDlugoWidzeNowegoWroga + Time::Delta() : 0;
+    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > ReactionTime;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <span>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/combat/damage/Contracts.h"
+
+class LineRenderer;
+class MyFunction;
+class PlayerWeapon;
+
+// The sight of a gun: finds the nearest enemy in the range of the weapon that nothing hides.
+class CzyWidzeWroga_Ufo : public Component, public I_CzyWidze {
+public:
+    Ref<PlayerWeapon> PlayrWeaponClass;
+    Ref<MyFunction> MyFunctionSkr;     // knows the enemies
+    LayerMask MaskaWrogow, MaskaScian; // enemies; what hides them
+    Ref<Object> Lufa;                  // the muzzle: he looks from there
+    Ref<Object> AimObjLookAt;          // its x axis is where the gun points
+    Ref<Object> WybranyWrogTenDoKtoregoCeluje;
+    float AngleView = 30;              // degrees to each side that count as ahead
+
+    static bool IsTargetUsable(const Ref<Object>& target);
+    void SzukajWroga();                // all round; for weapons that aim by themselves
+    void CelowanieManualne();          // ahead
+    Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies) const;
+
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    float Range() const;
+    bool Sees(Vector2 from, Vector2 to, float distance) const;
+    void Choose(Ref<Object> target);
+    float JakDlugoWidzeNowegoWroga = 0;   // s
+};

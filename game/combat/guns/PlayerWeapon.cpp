@@ -1,0 +1,178 @@
+#include "game/combat/guns/PlayerWeapon.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/data/Log.h"
+#include "engine/input/Controllers.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/ship/MyShip_Manager.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(PlayerWeapon, JestemPlayerem_, BibliotBroni, WybranaBrom, Anim, HideGunB, HideGun, HideGunOff, NextWeapon)
+
+const ZalogantData& PlayerWeapon::Record() const {
+    static const ZalogantData beginner;
+    if (!JestemPlayerem_) return Strzelec ? *Strzelec : beginner;
+    return DataCr::instance && DataCr::instance->InstDataKlas->PlayerZalogData ? *DataCr::instance->InstDataKlas->PlayerZalogData : beginner;
+}
+
+// --- Life
+
+void PlayerWeapon::OnEnable() {
+    FireOffEnum = false;
+    if (!JestemPlayerem_) return;
+    Actions::NextWeapon.Add(this, &PlayerWeapon::NextWeapon);
+    Actions::DubbleTap.Add(this, &PlayerWeapon::DubbleTap);
+    if (!HideGunB) PlayHold();
+    if (!MyShip_Manager::instance) Actions::ShowWeaponUI.Raise(true);
+}
+
+void PlayerWeapon::Start() {
+    ObjWithIFire = object->Get<IFire>();
+    _iCzyWidze = object->Get<I_CzyWidze>();
+}
+
+void PlayerWeapon::OnDisable() {
+    if (!JestemPlayerem_) return;
+    Actions::NextWeapon.Remove(this, &PlayerWeapon::NextWeapon);
+    Actions::DubbleTap.Remove(this, &PlayerWeapon::DubbleTap);
+    Actions::ShowWeaponUI.Raise(false);
+}
+
+// --- Which weapon
+
+void PlayerWeapon::PlayHold() {
+    if (!Anim || !WybranaBrom) return;
+    Anim->CrossFadeSeconds(WybranaBrom->AnimSetup, 0.1f, 1);
+    if (!WybranaBrom->AnimFire.empty()) Anim->Play(WybranaBrom->AnimFire, 2, 0);
+}
+
+void PlayerWeapon::WybieramBron(Ref<WeaponObject> WeaponObjZebrany, bool Silent) {
+    if (!WeaponObjZebrany) return WylaczBronKtoraMam();
+    WybranaBrom = WeaponObjZebrany;
+    if (!Silent && WybranaBrom->PickUpSound) WybranaBrom->PickUpSound->Play(3, 1);
+    if (!HideGunB) PlayHold();
+    FireRateTimeToSet = WybranaBrom->GetFireRate(JestemPlayerem_, Record());
+    if (JestemPlayerem_) Actions::ChangeWeapon.Raise(WybranaBrom);
+}
+
+void PlayerWeapon::WylaczBronKtoraMam() {
+    if (Anim) Anim->CrossFadeSeconds("NoGuns", 0.1f, 1);
+    WybranaBrom = nullptr;
+}
+
+void PlayerWeapon::HideGun() {
+    HideGunB = true;
+    if (ObjWithIFire) ObjWithIFire->FireAction(false);
+    if (Anim) Anim->CrossFadeSeconds("NoGuns", 0.1f, 1);
+}
+
+void PlayerWeapon::HideGunOff() {
+    HideGunB = false;
+    if (!WybranaBrom && BibliotBroni && !BibliotBroni->WeaponsInf.empty()) WybranaBrom = BibliotBroni->WeaponsInf[0].JakaBron;
+    WybieramBron(WybranaBrom, false);
+}
+
+// Down the list, from the basic weapon to the last one with shots, and to the basic one when there is no other.
+void PlayerWeapon::NextWeapon() {
+    if (!JestemPlayerem_ || !BibliotBroni || BibliotBroni->WeaponsInf.empty()) return;
+    auto& owned = BibliotBroni->WeaponsInf;
+    WeaponClass* now = BibliotBroni->GetWeaponClassByGun(WybranaBrom);
+    size_t from = now ? static_cast<size_t>(now - owned.data()) : 0;
+    size_t next = from == 0 ? owned.size() : from;
+    while (next-- > 0) {
+        if (owned[next].Ile < 1 && next > 0) continue;
+        return WybieramBron(owned[next].JakaBron, false);
+    }
+}
+
+void PlayerWeapon::WybierzNajlepszaBron() {
+    if (!BibliotBroni || BibliotBroni->WeaponsInf.empty()) return;
+    const WeaponClass* best = &BibliotBroni->WeaponsInf[0];
+    for (const WeaponClass& one : BibliotBroni->WeaponsInf) {
+        if (one.Ile > best->Ile) best = &one;
+    }
+    WybieramBron(best->JakaBron, false);
+}
+
+void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
+    if (!BibliotBroni || !WeaponObjZebrany) return;
+    // A new weapon brings a second load along.
+    if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
+    BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
+    WybranaBrom = WeaponObjZebrany;
+    HideGunOff();
+}
+
+void PlayerWeapon::OdbierzPocisk() {
+    WeaponClass* owned = BibliotBroni ? BibliotBroni->GetWeaponClassByGun(WybranaBrom) : nullptr;
+    if (!owned) return;
+    if (!WybranaBrom->InfonityAmmo) --owned->Ile;
+    if (JestemPlayerem_) Actions::ChangeAmmo.Raise(owned->Ile);
+    if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
+    WybranaBrom = nullptr;
+    NextWeapon();
+}
+
+// --- The trigger
+
+// On phones, and for gunners, the gun fires by itself at what the sight sees.
+bool PlayerWeapon::WantsToFire(bool& held) const {
+    ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
+    const InputPlayer* player = Controllers::Player(0);
+    if (JestemPlayerem_ && ControlSystemManager::UsesPhysicalJoystick(type)) {
+        held = player && PullsByStick(*player, type);
+        return held;
+    }
+    if (JestemPlayerem_ && ControlSystemManager::UsesKeyboardMouse(type)) {
+        held = ControlSystemManager::GetFireButton(player);
+        return held;
+    }
+    held = true;   // nobody lets it go
+    return WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac;
+}
+
+bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
+    float tilt = Vector2(player.Axis("Look Horizontal"), player.Axis("Look Vertical")).Length();
+    return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
+}
+
+void PlayerWeapon::Update() {
+    FireRateTime -= Time::Delta();
+    if (HideGunB || !WybranaBrom || FireOffEnum) return;
+    bool held = false;
+    if (WantsToFire(held)) {
+        if (FireRateTime <= 0) Pulse();
+    } else if (!held && ObjWithIFire) {
+        ObjWithIFire->FireAction(false);
+    }
+}
+
+void PlayerWeapon::DubbleTap(Vector3 Pos) {
+    constexpr float Near = 3;
+    bool seesOne = _iCzyWidze && _iCzyWidze->CzyWidze;
+    if (HideGunB || !WybranaBrom || FireOffEnum || FireRateTime > 0 || (WybranaBrom->AutoFire && seesOne)) return;
+    if (Distance(object->Position().XY(), Pos.XY()) > Near) Pulse();
+}
+
+void PlayerWeapon::Pulse() {
+    if (!ObjWithIFire) return;
+    if (JestemPlayerem_) GameplayMilestones::Report(MilestoneKind::PlayerDefense, nullptr, "", 0, 0, 0);
+    ObjWithIFire->FireAction(true);
+    FireRateTime = FireRateTimeToSet;
+    StartRoutine(FireOff());
+}
+
+Routine PlayerWeapon::FireOff() {
+    FireOffEnum = true;
+    co_await RealSeconds(0.1f);
+    if (ObjWithIFire) ObjWithIFire->FireAction(false);
+    FireOffEnum = false;
+}

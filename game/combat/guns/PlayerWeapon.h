@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/data/Shared.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "game/controls/ControlType.h"
+
+class Animator;
+class BiblioBroni;
+class I_CzyWidze;
+class IFire;
+class InputPlayer;
+class WeaponObject;
+struct WeaponClass;
+struct ZalogantData;
+
+// The weapons of the captain or of a gunner: which one he holds, how many shots are left, and when the trigger is pulled.
+// The gun itself is the IFire on the same object.
+class PlayerWeapon : public Component {
+public:
+    bool JestemPlayerem_ = true;         // the captain
+    Ref<BiblioBroni> BibliotBroni;       // what he owns
+    Ref<WeaponObject> WybranaBrom;       // in his hands; may be none
+    Ref<Animator> Anim;                  // layer 1 holds the gun, 2 shows its shots
+    bool HideGunB = false;               // put away; it doesn't fire then
+    Shared<ZalogantData> Strzelec;       // a gunner's record; the captain's is in the saved game
+
+    const ZalogantData& Record() const;
+
+    void WybieramBron(Ref<WeaponObject> WeaponObjZebrany, bool Silent);
+    void WylaczBronKtoraMam();           // empty hands
+    void HideGun();
+    void HideGunOff();
+    void NextWeapon();                   // the captain's next one with shots
+    void WybierzNajlepszaBron();         // the one with most shots
+    void ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo);   // picked up
+    void OdbierzPocisk();                // a shot was fired
+    void DubbleTap(Vector3 Pos);
+
+    // Does the right stick (or the fire button) pull the trigger?
+    static bool PullsByStick(const InputPlayer& player, ControlType type);
+
+    void OnEnable();
+    void Start();
+    void Update();
+    void OnDisable();
+
+private:
+    void PlayHold();
+    bool WantsToFire(bool& held) const;
+    void Pulse();
+    Routine FireOff();
+
+    Ref<IFire> ObjWithIFire;
+    Ref<I_CzyWidze> _iCzyWidze;
+    bool FireOffEnum = false;            // the trigger is held for a moment
+    float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
+};

@@ -1,0 +1,231 @@
+#include "game/combat/guns/UfoGunControll.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
+#include "engine/math/Matrix.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/time/Time.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/controls/MyMousePointer.h"
+#include "game/crew/ZalogantData.h"
+#include "game/items/PerkData.h"
+#include "game/save/Actions.h"
+#include "game/save/GameSettingsService.h"
+#include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(UfoGunControll, CzyJestemPlayerem, PlayerStateMenagerSkr, myFunction, PlayrWeaponClass, RotLufa, AimObjLookAt, Lufa, LufaKierune,
+         ExraLufaKierunek, LuskiLauucnherDir, perkData, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
+         OdswiezListeWrogow)
+
+static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
+
+// --- Life
+
+void UfoGunControll::OnEnable() {
+    StopBurst();
+    if (!CzyJestemPlayerem) return;
+    Actions::ChangeWeapon.Add(this, &UfoGunControll::ChangeWeapon);
+    CallLater("OdswiezListeWrogow", 0.01f, czasOdswiezaniaWrogow);
+}
+
+void UfoGunControll::Start() {
+    if (!PlayrWeaponClass) PlayrWeaponClass = object->Get<PlayerWeapon>();
+}
+
+void UfoGunControll::OnDisable() {
+    Actions::ChangeWeapon.Remove(this, &UfoGunControll::ChangeWeapon);
+    CancelCalls();
+}
+
+void UfoGunControll::StopBurst() {
+    burst.Stop();
+    CzyStrzeeam = isFireT = isReloading = false;
+}
+
+void UfoGunControll::ChangeWeapon(Ref<WeaponObject>) {
+    if (isReloading) Actions::EndReload.Raise();
+    StopBurst();
+}
+
+// --- The trigger
+
+void UfoGunControll::FireAction(bool Fire) {
+    isFireT = Fire;
+    if (!Fire || CzyStrzeeam || !PlayrWeaponClass || !PlayrWeaponClass->WybranaBrom) return;
+    CzyStrzeeam = true;
+    burst = StartRoutine(Burst());
+}
+
+// Shot after shot while the trigger is held. An empty magazine is filled in any case.
+Routine UfoGunControll::Burst() {
+    Ref<WeaponObject> weapon = PlayrWeaponClass->WybranaBrom;
+    float pause = weapon->GetFireRate(CzyJestemPlayerem, PlayrWeaponClass->Record());
+    if (weapon->AmmoInMagazineT <= 0) weapon->AmmoInMagazineT = weapon->MagazineT;
+    while (isFireT || isReloading) {
+        if (isReloading) {
+            if (weapon->AudioReloading) weapon->AudioReloading->Play(2, 0.5f);
+            co_await Seconds(weapon->GetReloadTime());
+            isReloading = false;
+            weapon->AmmoInMagazineT = weapon->MagazineT;
+            if (CzyJestemPlayerem) Actions::EndReload.Raise();
+        } else if (Aims() != AimBy::Target && !IsAimSynced()) {
+            co_await NextFrame();   // the gun still turns
+        } else {
+            Shoot();
+            if (--weapon->AmmoInMagazineT <= 0) {
+                isReloading = true;
+                if (CzyJestemPlayerem) Actions::StartReload.Raise(weapon->GetReloadTime());
+            }
+            co_await Seconds(pause);
+        }
+    }
+    CzyStrzeeam = false;
+}
+
+// --- A shot
+
+int UfoGunControll::Damage() const {
+    const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
+    if (!CzyJestemPlayerem) return PlayrWeaponClass->Record().Damage;
+    return (weapon.InfonityAmmo ? PlayrWeaponClass->Record().Damage : weapon.DamageT) + (perkData ? perkData->DamageInc : 0);
+}
+
+// Shots that a person aims go exactly there, others scatter a little.
+Quaternion UfoGunControll::AnglePocisku(Vector2 direction) const {
+    float spread = Aims() == AimBy::Target ? static_cast<float>(Random::Range(-5, 5)) : 0;
+    return Quaternion::Euler({0, 0, AngleOf(direction) + spread});
+}
+
+void UfoGunControll::Shoot() {
+    Ref<WeaponObject> weapon = PlayrWeaponClass->WybranaBrom;
+    WeaponClass* owned = PlayrWeaponClass->BibliotBroni ? PlayrWeaponClass->BibliotBroni->GetWeaponClassByGun(weapon) : nullptr;
+    if (!weapon->InfonityAmmo && (!owned || owned->Ile <= 0)) return;
+
+    AimBoneUpdate();
+    Vector2 muzzle = Lufa->Position().XY(), direction = LufaKierune->Position().XY() - muzzle;
+    Ref<Object> target = PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
+    BedzieStrzelal.Raise(target ? target->Position() : Vector3(muzzle + direction * 10));
+
+    FireProjectile(direction);
+    if (perkData && perkData->TrippleShot) {
+        for (const Ref<Object>& side : ExraLufaKierunek) {
+            if (side) FireProjectile(side->Position().XY() - muzzle);
+        }
+    }
+    StrzalPociskEvent.Raise(DamageInfo(Lufa, weapon->DamageT, 0, -direction, weapon->KnockbackStrenghtT * 0.5f, DamageType::Pocisk));
+    if (PlayrWeaponClass->Anim && PlayrWeaponClass->Anim->LayerCount() > 2) PlayrWeaponClass->Anim->Play("Fire", 2, 0);
+    if (weapon->AudioFire) weapon->AudioFire->PlayInPoz(muzzle, CzyJestemPlayerem ? 3 : 2, weapon->AudioFireVolume);
+    if (weapon->SpamujLuski) ThrowCasing();
+    if (weapon->ShakeKamHorizontal && weapon->ShakePresetHorizontal && CzyJestemPlayerem && GameSettingsService::CameraShakeEnabled()) {
+        ShakePreset shake = weapon->ShakePresetHorizontal->shake;   // against the shot
+        shake.strength = -direction.Normalized() * shake.strength.Length();
+        if (Ref<CameraShake> camera = myFunction->CameraRigShake()) camera->Shake(shake);
+    }
+    PlayrWeaponClass->OdbierzPocisk();
+}
+
+void UfoGunControll::FireProjectile(Vector2 direction) {
+    const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
+    if (!weapon.PrefPocisk) return;
+    Ref<Object> shot = Pools::Get(PoolName).Take(weapon.PrefPocisk, Lufa->Position(), AnglePocisku(direction));
+    if (Ref<ISetDamage> hit = shot->Get<ISetDamage>()) hit->SetupDamage(Damage());
+    if (Ref<ISpeed> motion = shot->Get<ISpeed>()) motion->SetupSpeed(weapon.Speed);
+}
+
+void UfoGunControll::ThrowCasing() {
+    const Ref<Object>& source = PlayrWeaponClass->WybranaBrom->PartLuski;
+    if (!source || !LuskiLauucnherDir) return;
+    if (!casings || casingTemplate != source) {
+        Destroy(casings);
+        casings = Copy(source, LuskiLauucnherDir);
+        casings->SetLocalPosition({});
+        casingTemplate = source;
+    }
+    if (Ref<ParticleSystem> particles = casings->Get<ParticleSystem>()) particles->Emit(1);
+}
+
+// --- Where it points
+
+UfoGunControll::AimBy UfoGunControll::Aims() const {
+    if (!CzyJestemPlayerem) return AimBy::Target;
+    if (ControlSystemManager::UsesPhysicalJoystick(Type())) return AimBy::Stick;
+    return ControlSystemManager::UsesKeyboardMouse(Type()) ? AimBy::Pointer : AimBy::Target;
+}
+
+void UfoGunControll::Aim(Vector2 direction) {
+    if (direction.LengthSquared() < 1e-8f) return;
+    for (const Ref<Object>& part : {RotLufa, AimObjLookAt}) {
+        if (part) part->SetAngle(AngleOf(direction));
+    }
+}
+
+bool UfoGunControll::IsAimSynced() const {
+    if (!RotLufa || !AimObjLookAt) return true;
+    return AngleBetween(RotLufa->ToWorld().right.XY(), AimObjLookAt->ToWorld().right.XY()) <= aimSyncToleranceDeg;
+}
+
+void UfoGunControll::AimBoneUpdate() {
+    if (Aims() != AimBy::Target) return;
+    Ref<Object> target = PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
+    if (target) Aim((target->Position() - RotLufa->Position()).XY());
+}
+
+void UfoGunControll::OdswiezListeWrogow() {
+    enemyList.clear();
+    if (myFunction) enemyList = myFunction->EnemyList;
+}
+
+void UfoGunControll::AimWithHelp(Vector2 direction, bool help) {
+    constexpr float TurnsEachSecond = 10;
+    float best = 5;   // degrees
+    celowanyWrog = nullptr;
+    Vector2 place = RotLufa->Position().XY();
+    for (const Ref<Object>& enemy : enemyList) {
+        if (!help || !CzyWidzeWroga_Ufo::IsTargetUsable(enemy)) continue;
+        float off = AngleBetween(direction, enemy->Position().XY() - place);
+        if (off >= best) continue;
+        best = off;
+        celowanyWrog = enemy;
+    }
+    if (!celowanyWrog) return Aim(direction);
+    float wanted = AngleOf(celowanyWrog->Position().XY() - place);
+    // From where it points now; a big turn is not for the help to slow down.
+    float from = std::fabs(DeltaAngle(RotLufa->Angle(), wanted)) > 10 ? AngleOf(direction) : RotLufa->Angle();
+    Aim(Direction(LerpAngle(from, wanted, Time::Delta() * TurnsEachSecond)));
+}
+
+void UfoGunControll::Update() {
+    if (!RotLufa) return;
+    const InputPlayer* player = Controllers::Player(0);
+    auto stick = [&](const char* x, const char* y) { return player ? Vector2(player->Axis(x), player->Axis(y)) : Vector2(); };
+    constexpr float Tilted = 0.1f;
+    switch (Aims()) {
+        case AimBy::Stick: {
+            Vector2 look = stick("Look Horizontal", "Look Vertical");
+            if (look.Length() > Tilted) AimWithHelp(look.Normalized(), true);
+            return;
+        }
+        case AimBy::Pointer: {
+            Ref<Camera> camera = Camera::Main();
+            if (!camera) return;
+            Vector2 way = (camera->ScreenToPlane(Input::Pointer(), RotLufa->Position().z) - RotLufa->Position()).XY();
+            if (way.Length() > 0.3f) AimWithHelp(way.Normalized(), Type() != ControlType::KeyboardMouseV2);
+            return;
+        }
+        case AimBy::Target: break;
+    }
+    Ref<I_CzyWidze> sight = object->Get<I_CzyWidze>();
+    if (CzyStrzeeam || (sight && sight->CzyWidze)) return AimBoneUpdate();
+    Vector2 move = CzyJestemPlayerem ? stick("Move Horizontal", "Move Vertical") : Vector2();
+    if (move.Length() > Tilted) Aim(move.Normalized());
+}

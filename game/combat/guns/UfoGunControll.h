@@ -1,0 +1,68 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "game/combat/damage/Contracts.h"
+
+class MyFunction;
+class PerkData;
+class PlayerStateMenager;
+class PlayerWeapon;
+class WeaponObject;
+struct Quaternion;
+
+// The gun in the hands of the captain or of a gunner. It turns round freely, fires while its trigger is held, and reloads.
+class UfoGunControll : public Component, public IFire {
+public:
+    bool CzyJestemPlayerem = true;      // the captain's
+    Ref<PlayerStateMenager> PlayerStateMenagerSkr;   // knows at whom he aims
+    Ref<MyFunction> myFunction;
+    Ref<PlayerWeapon> PlayrWeaponClass;
+    Ref<Object> RotLufa;                // is turned: the gun with all that hangs on it
+    Ref<Object> AimObjLookAt;           // its x axis is where he aims
+    Ref<Object> Lufa, LufaKierune;      // the muzzle, and a point ahead of it
+    std::array<Ref<Object>, 2> ExraLufaKierunek;     // the two points beside it, for three shots at once
+    Ref<Object> LuskiLauucnherDir;      // where casings fly out
+    Ref<PerkData> perkData;
+    AuthoredEvent<Vector3> BedzieStrzelal;           // before a shot, with the place he aims at
+    AuthoredEvent<const DamageInfo&> StrzalPociskEvent;   // after it, with the recoil
+    float czasOdswiezaniaWrogow = 1;    // s between looks for enemies that may help him aim
+    float aimSyncToleranceDeg = 3;      // the gun may fire when it is turned this near to where he aims
+    std::string PoolName = "P";
+
+    void FireAction(bool Fire) override;
+    void ChangeWeapon(Ref<WeaponObject> WaponObj);   // drops a reload that goes on
+    bool IsReloading() const { return isReloading; }
+    bool IsAimSynced() const;
+    void OdswiezListeWrogow();
+
+    void OnEnable();
+    void Start();
+    void Update();
+    void OnDisable();
+
+private:
+    enum class AimBy { Target, Stick, Pointer };     // whom he aims at by himself; the right stick; the mouse
+    AimBy Aims() const;
+    void Aim(Vector2 direction);                     // at once
+    void AimWithHelp(Vector2 direction, bool help);  // towards an enemy that is nearly there
+    void AimBoneUpdate();
+
+    void StopBurst();
+    Routine Burst();
+    void Shoot();
+    Quaternion AnglePocisku(Vector2 direction) const;
+    void FireProjectile(Vector2 direction);
+    void ThrowCasing();
+    int Damage() const;
+
+    bool CzyStrzeeam = false, isFireT = false, isReloading = false;
+    RoutineHandle burst;
+    Ref<Object> celowanyWrog;
+    std::vector<Ref<Object>> enemyList;
+    Ref<Object> casings, casingTemplate;             // where they come from now, and what it was made of
+};

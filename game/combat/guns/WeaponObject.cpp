@@ -1,0 +1,55 @@
+#include "game/combat/guns/WeaponObject.h"
+
+#include "engine/camera/CameraRig.h"
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/crew/ZalogantData.h"
+#include "game/items/PerkData.h"
+#include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(WeaponObject, perkData, IconGun, weaponName, AnimSetup, AnimFire, PickUpTemplate, UiIconTemplate, PrefPocisk,
+         SpamujLuski, PartLuski, ShakeKamHorizontal, ShakePresetHorizontal, PickUpSound, AudioFire, AudioReloading, AudioFireVolume, Speed,
+         InfonityAmmo, MagazineT, FireRateT, ReloadTimeT, RangeAtackT, KnockbackStrenghtT, DamageT, AmmoInMagazineT, AutoFire, AutoAim, BronPodstawowa)
+DESCRIBE(WeaponClass, JakaBron, Ile)
+DESCRIBE(BiblioBroni, WeaponsInf)
+
+float WeaponObject::GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalData) const {
+    if (InfonityAmmo && !CzyJestemPlayerem) return ZalData.FireRate;
+    return Clamp((InfonityAmmo ? ZalData.FireRate : FireRateT) - (perkData ? perkData->FireRateIncrease : 0), 0.01f, 100.0f);
+}
+
+float WeaponObject::GetReloadTime() const { return Clamp(ReloadTimeT - (perkData ? perkData->ReloadSpeedIncrease : 0), 0.0f, 100.0f); }
+
+void WeaponObject::Wyprobuj() {
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    if (Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr) holder->ZebralemBron(this, MagazineT);
+}
+
+Ref<WeaponObject> BiblioBroni::GetGunByName(const std::string& Name) const {
+    for (const WeaponClass& one : WeaponsInf) {
+        if (one.JakaBron && one.JakaBron->weaponName == Name) return one.JakaBron;
+    }
+    Log::Error("Nie ma takiej broni w bazie danych " + Name);
+    return nullptr;
+}
+
+WeaponClass* BiblioBroni::GetWeaponClassByGun(const Ref<WeaponObject>& weaponObject) {
+    for (WeaponClass& one : WeaponsInf) {
+        if (weaponObject && one.JakaBron == weaponObject) return &one;
+    }
+    return nullptr;
+}
+
+bool BiblioBroni::CzyMamAmmoPozaBroniaPodsawoaa() const {
+    for (size_t i = 1; i < WeaponsInf.size(); ++i) {
+        if (WeaponsInf[i].Ile >= 1 && WeaponsInf[i].JakaBron) return true;
+    }
+    return false;
+}
+
+void BiblioBroni::ClearAmmoPozaBroniaPodsawoaa() {
+    for (size_t i = 1; i < WeaponsInf.size(); ++i) WeaponsInf[i].Ile = 0;
+}

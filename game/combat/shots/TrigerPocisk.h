@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/combat/damage/Contracts.h"
+
+class Collider;
+class EfektRozw;
+struct Contact;
+
+// What a shot does to the things it touches. It flies on with the damage that a body didn't need.
+class TrigerPocisk : public Component, public ISetDamage, public ISetID {
+public:
+    int MyId = 10000;                 // the shooter's side
+    bool UseID = false;               // spares that side
+    int MyDamage = 1;
+    Ref<EfektRozw> HitWalEfekt, HitMetalEfekt, HitBodyEfekt;
+    bool RozwalajSciany = true;       // hurts walls and ground, too
+    LayerMask ScianaZiemia, ObiektyITD_Metal, ObiektyITD_Body;   // walls and ground, metal things, bodies
+    LayerMask WybuchajNaWarstwieLayer;   // it blows up there, with
+    Ref<EfektRozw> EfektNaWybuch;
+    float ForceOdrzutu = 0;           // knockback
+    bool Niesmietleny = false;        // only its own explosion ends it
+    DamageType RodzajObrazenia = DamageType::Pocisk;
+
+    void SetupDamage(int Demage) override { MyDamage = DemageT = Demage; }
+    void SetupID(int ID) override { MyId = ID; }
+    void Usun();
+
+    void OnCreate();
+    void OnEnable();
+    void OnTriggerBegin(const Contact& contact);
+
+private:
+    bool Spares(const ITakeDamage& receiver) const;
+    void Hit(ITakeDamage& receiver, Collider& where, bool spends);
+    void Show(const Ref<EfektRozw>& effect, Vector3 direction);
+    void Despawnuj();
+
+    Ref<Collider> projectileCollider;
+    int DemageT = 1;                  // left in this flight
+};

@@ -1,0 +1,76 @@
+#include "game/interface/InGameUILoader.h"
+
+#include <strings.h>
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/data/Text.h"
+#include "engine/object/Describe.h"
+#include "game/flow/GameMenager.h"
+#include "game/ui/settings/SettingsDialogController.h"
+
+DESCRIBE(InGameUILoader, ScenName, LoadUI)
+
+namespace {
+
+// Two requests for one window before the first is done would open it twice.
+std::vector<std::shared_ptr<SceneOperation>> loading;
+
+const EngineHook clear(Engine::Moment::ClearState, [] { loading.clear(); });
+
+}
+
+bool InGameUILoader::IsSettingsDialogTarget() const {
+    if (IsBlank(ScenName)) return false;
+    std::string name = ScenName;
+    std::replace(name.begin(), name.end(), '\\', '/');
+    while (name.ends_with('/')) name.pop_back();
+    return strcasecmp(name.c_str() + (name.rfind('/') + 1), "Setings_UI") == 0;
+}
+
+bool InGameUILoader::IsLaboratoryResultScreen() const {
+    return GameMenager::instance && GameMenager::instance->DebugPlaceMode && GameMenager::instance->GameOverUI == this;
+}
+
+std::shared_ptr<SceneOperation> InGameUILoader::StartLoading() {
+    if (IsLaboratoryResultScreen()) return nullptr;
+    if (IsSettingsDialogTarget()) {
+        SettingsDialogController::Show();
+        return nullptr;
+    }
+    std::erase_if(loading, [](const auto& one) { return one->Done(); });
+    bool onItsWay = std::any_of(loading.begin(), loading.end(), [this](const auto& one) { return one->name == ScenName; });
+    if (onItsWay || CzyTakaScenaJestJuzWczytana()) return nullptr;
+    std::shared_ptr<SceneOperation> load = Scenes::Load("Scenes/" + ScenName, LoadMode::OnTop);
+    if (load) loading.push_back(load);
+    return load;
+}
+
+void InGameUILoader::LoadUI() { StartLoading(); }
+
+void InGameUILoader::UnloadUI(std::function<void()> onUnloaded) {
+    std::shared_ptr<SceneOperation> unload;
+    if (IsSettingsDialogTarget()) SettingsDialogController::Close();
+    else unload = Scenes::Unload(ScenName);
+    if (!onUnloaded) return;
+    if (unload) unload->completed.Add([onUnloaded](Scene*) { onUnloaded(); });
+    else onUnloaded();
+}
+
+bool InGameUILoader::CzyTakaScenaJestJuzWczytana() const {
+    return IsSettingsDialogTarget() ? SettingsDialogController::IsOpen : Scenes::IsLoaded(ScenName);
+}
+
+bool InGameUILoader::CzyScenaJestNajwyzsza() const {
+    if (IsSettingsDialogTarget()) return SettingsDialogController::IsOpen;
+    // The key that closes one window must not close the next one as well.
+    if (std::ranges::any_of(Scenes::All(), &Scene::Leaving)) return false;
+    std::vector<Scene*> scenes = Scenes::Loaded();
+    return !scenes.empty() && scenes.back() == Scenes::Find(ScenName);
+}
+
+Ref<Object> InGameUILoader::ZwracamRootaWczytanejSceny() const {
+    Scene* scene = Scenes::Find(ScenName);
+    return scene && !scene->roots.empty() ? scene->roots.front() : nullptr;
+}

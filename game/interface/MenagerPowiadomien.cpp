@@ -1,0 +1,44 @@
+#include "game/interface/MenagerPowiadomien.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/interface/Themes.h"
+#include "game/items/Bibl_AllZasoby.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(Powiadomienie, customText, Ikonka, stays)
+DESCRIBE(MenagerPowiadomien, MyFunctionSkr, notice)
+
+void Powiadomienie::OnEnable() {
+    constexpr float ShrinkTime = 0.25f;   // s
+    object->SetLocalScale(0.6f);
+    Tweens::Scale(object, 1, 0.3f).SetEase(Ease::OutBack);
+    Tweens::Scale(object, 0, ShrinkTime).SetEase(Ease::InQuad).SetDelay(stays - ShrinkTime);
+    Destroy(object, stays);
+}
+
+void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
+void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
+
+void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
+    Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, Language::Text("Zebrano") + std::to_string(ile) + " " + Language::Text(Zasoby::NameOf(item)));
+}
+
+void MenagerPowiadomien::Add(Ref<Sprite> icon, const std::string& text) {
+    std::erase_if(aktywnePowiadomienia, [](const Ref<Powiadomienie>& one) { return !one; });   // gone by themselves
+    if (static_cast<int>(aktywnePowiadomienia.size()) >= maksymalnaLiczbaPowiadomien) {
+        Destroy(aktywnePowiadomienia.front()->object);
+        aktywnePowiadomienia.pop_front();
+    }
+    Ref<Powiadomienie> one = CopyInactive(notice, object)->Get<Powiadomienie>();
+    one->object->SetSiblingIndex(0);
+    if (icon) one->Ikonka->SetSprite(icon);
+    one->customText->_textLabel->SetText(text);
+    one->object->SetActive(true);
+    aktywnePowiadomienia.push_back(one);
+}

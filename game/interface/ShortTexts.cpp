@@ -1,0 +1,64 @@
+#include "game/interface/ShortTexts.h"
+
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Typewriter.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interface/UITweener.h"
+#include "game/ui/TextSize.h"
+
+DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, Schowaj)
+DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
+
+// The box takes its final size before the first letter shows.
+static void Write(const Ref<TextSize>& box, const std::string& text, bool typed) {
+    box->Text->SetText(text);
+    box->SetSizeOfImageToText();
+    if (typed) box->Text->object->GetOrAdd<Typewriter>()->Type(text);
+}
+
+// --- The banner ------------------------------------------------------------------------------------------------------
+
+void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) {
+    Log::Message("WyswietlKomunikat");
+    UITweenerSkr->Show();
+    Write(TextSizeSkr, Komunikat, true);
+}
+
+void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo) {
+    WyswietlKomunikat(Komunikat);
+    StartRoutine(HideLater(Komunikat, WylaczPo));
+}
+
+Routine MagaerKomunikatow::HideLater(std::string text, float seconds) {
+    co_await Seconds(seconds);
+    if (TextSizeSkr->Text->Text() == text) Schowaj();
+}
+
+void MagaerKomunikatow::Schowaj() {
+    Log::Message("Schowaj");
+    UITweenerSkr->Disable(nullptr);
+}
+
+// --- The popup -------------------------------------------------------------------------------------------------------
+
+void UI_ShortInfo::OnCreate() {
+    instance = this;
+    StartRoutine(RemoveLater());
+}
+
+Routine UI_ShortInfo::RemoveLater() {
+    co_await RealSeconds(3);
+    Usun();
+}
+
+void UI_ShortInfo::Usun() { MyLoader->UnloadUI(); }
+
+static void ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed) {
+    area->Text->object->Parent()->SetActive(true);
+    Write(area, text, typed);
+}
+
+void UI_ShortInfo::SetOpisTextSizeUp(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeUp, textT, Animuj); }
+void UI_ShortInfo::SetOpisTextSizeMiddle(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeMiddle, textT, Animuj); }
+void UI_ShortInfo::SetOpisTextSizeDown(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeDown, textT, Animuj); }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class Typewriter;
+
+// Types its text anew a moment after it was switched on.
+class OnEnableResetTextAnimations : public Component {
+public:
+    void ResetTextAnimation();
+    void OnEnable() { CallLater("ResetTextAnimation", 0.001f); }
+};
+
+// Types its text anew whenever it is switched on.
+class OnEnableTextAppearance : public Component {
+public:
+    Ref<Typewriter> textToAppear;
+    void OnEnable();
+};

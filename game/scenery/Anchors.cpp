@@ -1,0 +1,26 @@
+#include "game/scenery/Anchors.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "game/flow/values/Values.h"
+
+DESCRIBE(UsunNaWczytanie)
+DESCRIBE(KamPoz, CelWKamerze)
+DESCRIBE(UpdatePlayerPoz, PlayerPoz, Stop)
+
+template <class T>
+static void StayAlone(T& one) {
+    if (T::instance) Destroy(one.object);
+    else T::instance = &one;
+}
+
+void UsunNaWczytanie::OnCreate() {
+    Pools::Get("P");
+    StayAlone(*this);
+}
+
+void KamPoz::OnCreate() { StayAlone(*this); }
+
+void UpdatePlayerPoz::Update() {
+    if (!Stop) PlayerPoz->position = object->Position();
+}

@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/captain/lander/Statek.h"
+#include "game/captain/lander/StatekSteering.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+// The lander on flat ground, and somebody who may board it.
+struct Landed : Play {
+    Ref<MyFunction> board = MyFunction::Shared();
+    Ref<Object> captain = Object::Create("Captain");
+    Ref<Statek> lander;
+    Ref<CameraRig> rig;
+
+    Landed() {
+        Ref<Object> view = Object::Create("Main Camera"), ground = Object::Create("Ground");
+        view->tag = "MainCamera";
+        view->SetPosition({0, 0, -20});
+        view->Add<Camera>();
+        rig = view->Add<CameraRig>();
+        ground->layer = 19;
+        ground->SetPosition({0, -1, 0});
+        ground->Add<BoxCollider>()->SetSize({400, 2});
+        captain->layer = 10;
+        captain->SetPosition({-8, 1.2f, 0});
+        captain->Add<CapsuleCollider>()->SetSize({1, 2.3f});
+        captain->Add<Body>()->freezeRotation = true;
+        board->Player = captain;
+        lander = Copy(Templates::Find("Game/Lander"), Vector3(0, 1.9f, 0))->Get<Statek>();
+        Run(1.5f);
+    }
+    bool LegsOut() { return !lander->AnimStatku->GetBool("Fly"); }
+};
+
+}
+
+TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
+    Landed play;
+    EXPECT_FALSE(play.lander->PlayerIsOnShip);
+    EXPECT_TRUE(play.LegsOut());
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    EXPECT_FALSE(play.captain->Active());
+    EXPECT_TRUE(play.lander->object->Get<SoundSource>()->Playing());   // its engine
+    EXPECT_TRUE(play.rig->HasTarget(play.lander->object));
+
+    play.Run(2);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);   // parked, nobody is thrown out
+    play.Hold(Key::W);
+    play.Run(2);
+    play.Release(Key::W);
+    EXPECT_GT(play.lander->object->Position().y, 9);
+    EXPECT_FALSE(play.LegsOut());
+    play.Hold(Key::S);
+    ASSERT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }));
+    play.Release(Key::S);
+    EXPECT_TRUE(play.captain->Active());
+    EXPECT_TRUE(play.LegsOut());
+    play.Run(1.5f);
+    EXPECT_TRUE(play.rig->HasTarget(play.captain));
+    EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
+}
+
+TEST(Lander, BoardsByItselfWhenTheCaptainIsCalledAndSeen) {
+    Landed play;
+    Ref<Object> wall = Object::Create("Wall");
+    wall->layer = 19;
+    wall->SetPosition({-2.6f, 3, 0});
+    wall->Add<BoxCollider>()->SetSize({0.2f, 6});
+    play.captain->SetPosition({-4, 1.2f, 0});
+    Actions::GoToTheShip.Raise();
+    play.Run(1);
+    EXPECT_FALSE(play.lander->PlayerIsOnShip);
+    Destroy(wall);
+    play.Run(1.5f);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);
+}
+
+TEST(Lander, CollectsTheCaptainAndWhoFoughtBesideHim) {
+    Landed play;
+    Ref<MiniStatek_Obsluga> service = Object::Create("Service")->Add<MiniStatek_Obsluga>();
+    service->MyFunctionSkr = play.board;
+    Ref<Object> friendOfHis = Object::Create("Friend");
+    friendOfHis->SetPosition({-20, 2, 0});
+    service->PomocnicyZesp = {friendOfHis};
+    play.captain->SetPosition({-18, 1.2f, 0});
+    std::string steps;
+    service->ZbierzGracza(nullptr, play.captain, [&] { steps += "never"; });
+    play.Run(1);
+    service->ZbierzGracza(play.lander->object, play.captain, [&] { steps += " aboard"; }, [&] { steps += "reached"; });
+    play.Run(0.25f);
+    EXPECT_GT(play.lander->object->Position().x, 1);   // it swings away first
+    ASSERT_TRUE(play.RunUntil([&] { return steps == "reached aboard"; }));
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);
+    EXPECT_FALSE(friendOfHis->Active());
+    EXPECT_LT(play.lander->object->Position().x, -14);
+}
+
+// On a planet the crew flies beside the captain, and is back aboard when he is.
+TEST(Lander, BringsTheCrewAlong) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    const std::vector<Ref<Object>>& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    size_t members = DataCr::instance->InstDataKlas->DictMyZaloganci.size();
+    ASSERT_EQ(crew.size(), members);
+    ASSERT_GT(members, 0u);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition({16, 2, 0});
+    EXPECT_TRUE(play.RunUntil([&] { return std::all_of(crew.begin(), crew.end(), [&](const Ref<Object>& one) { return Distance(one->Position(), captain->Position()) < 8; }); }, 15));
+    play.Picture("crew-on-a-trip");
+    std::vector<Ref<Object>> came = crew;
+    GameMenager::instance->GotToMyShipPoWalce();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(0.5f);
+    EXPECT_TRUE(std::none_of(came.begin(), came.end(), [](const Ref<Object>& one) { return one.Alive(); }));
+    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
+}

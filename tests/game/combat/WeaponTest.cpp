@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/ui/Label.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/UfoGunControll.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/combat/shots/TrigerPocisk.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/hud/UI_Weapons.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+Ref<WeaponObject> Weapon(const char* name) { return Assets::Find<WeaponObject>(std::string("Weapons/") + name); }
+
+struct Range : Play {
+    Ref<Object> captain = Find("Captain");
+    Ref<PlayerWeapon> weapon = captain->Get<PlayerWeapon>();
+    int shots = 0, reloads = 0;
+
+    explicit Range(Engine::Options options = {}) : Play("Captain", options) {
+        Run(0.3f);
+        captain->Get<UfoGunControll>()->StrzalPociskEvent.Add([this](const DamageInfo&) { ++shots; });
+        startReload = Actions::StartReload.Add([this](float) { ++reloads; });
+    }
+    ~Range() { Actions::StartReload.Remove(startReload); }
+    Ref<Object> Bug(Vector2 away) { return Copy(Templates::Find("Enemies/Target"), captain->Position() + Vector3(away)); }
+    void PointAt(Vector2 away) {
+        Input::PointerMovedTo(Camera::Main()->WorldToScreen(captain->Position() + Vector3(away)).XY());
+        Frame();
+    }
+
+private:
+    uint64_t startReload;
+};
+
+}
+
+TEST(Weapons, TheMouseAimsAndTheMagazineRunsOut) {
+    Range play;
+    Ref<Object> bug = play.Bug({-6, 1});
+    play.Run(0.5f);
+    EXPECT_FALSE(play.weapon->HideGunB) << "an enemy in sight calls for the gun";
+    play.PointAt({6, 2});
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Run(1);
+    EXPECT_GE(play.shots, 2);
+    EXPECT_EQ(bug->Get<Life>()->LifeT, 4) << "he shot the other way";
+    play.PointAt({-6, 1.1f});
+    play.Run(2.5f);
+    EXPECT_FALSE(bug);
+    EXPECT_TRUE(play.RunUntil([&] { return play.reloads == 1; }, 3));
+    EXPECT_EQ(play.shots, 8);
+    Input::MouseChanged(MouseButton::Left, false);
+    play.Run(3);
+    EXPECT_EQ(play.shots, 8);
+    EXPECT_TRUE(play.log.empty());
+}
+
+TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
+    Engine::Options phone;
+    phone.phone = true;
+    Range play(phone);
+    Ref<Object> hidden = play.Bug({6, -4});   // in the ground
+    play.Run(1);
+    EXPECT_EQ(play.shots, 0);
+    Ref<Object> seen = play.Bug({-5, 3});
+    EXPECT_TRUE(play.RunUntil([&] { return !seen; }, 6));
+    EXPECT_EQ(hidden->Get<Life>()->LifeT, 4);
+    EXPECT_TRUE(play.log.empty());
+}
+
+TEST(Weapons, SwitchToTheNextOneWithShots) {
+    Range play;
+    auto& owned = play.weapon->BibliotBroni->WeaponsInf;
+    owned = {{Weapon("Pistol"), 0}, {Weapon("Rifle"), 5}, {Weapon("Launcher"), 0}};
+    play.weapon->WybieramBron(Weapon("Launcher"), true);
+    for (const char* expected : {"Rifle", "Pistol", "Rifle"}) {
+        Actions::NextWeapon.Raise();
+        EXPECT_EQ(play.weapon->WybranaBrom, Weapon(expected));
+    }
+    Ref<UI_Weapons> corner = play.FindA<UI_Weapons>();
+    EXPECT_EQ(corner->TextIleAmmo->Text(), "5");
+    for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
+    EXPECT_TRUE(corner->IkoNieskonczonosci->Active());
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
+    EXPECT_FALSE(play.weapon->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa());
+    play.weapon->ZebralemBron(Weapon("Launcher"), 3);
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Launcher"));
+    EXPECT_EQ(owned[2].Ile, 3);
+}
+
+TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
+    Range play;
+    play.Frame();
+    play.captain->Get<Body>()->SetPosition(play.Find("Rifle")->Position().XY() + Vector2(2, 0));
+    play.Run(0.3f);
+    EXPECT_NE(play.weapon->WybranaBrom, Weapon("Rifle"));
+    Input::KeyChanged(Key::A, true);
+    play.Run(0.5f);
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Rifle"));
+    EXPECT_FALSE(play.Find("Rifle"));
+    EXPECT_TRUE(play.log.empty());
+}
+
+TEST(Weapons, AShotFliesOnWithTheDamageThatIsLeft) {
+    Range play;
+    Ref<Object> first = play.Bug({3, 6}), second = play.Bug({5, 6}), third = play.Bug({7, 6});
+    Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/Bullet"), first->Position() - Vector3(1.5f, 0));
+    shot->Get<TrigerPocisk>()->SetupDamage(9);
+    shot->Get<ISpeed>()->SetupSpeed(24);
+    play.Run(0.4f);
+    EXPECT_FALSE(first);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(third->Get<Life>()->LifeT, 3);
+    EXPECT_FALSE(shot->Active());
+}

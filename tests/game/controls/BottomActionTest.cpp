@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Label.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/DropButtonManager.h"
+#include "game/interface/Themes.h"
+#include "game/save/DataCr.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Way.h"
+
+TEST(BottomAction, BelongsToTheMostUrgentOne) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DropButtonManager& bar = *DropButtonManager::instance;
+    auto shown = [&] { return bar.dropButton->object->Active() ? bar.dropButton->buttonTextDown->Text() : ""; };
+    std::string done;
+    auto offer = [&](const Ref<Object>& owner, const char* label, int priority) { bar.RequestAction(owner, label, [&done, label] { done = label; }, priority); };
+    Ref<Object> early = Object::Create("Early"), late = Object::Create("Late"), urgent = Object::Create("Urgent");
+    EXPECT_EQ(shown(), "");
+    offer(early, "Trim", 60);
+    offer(late, "Water", 60);
+    EXPECT_EQ(shown(), "Water");
+    offer(urgent, "Wyrzuć", 110);
+    EXPECT_EQ(shown(), "Water") << "on the first level nothing is dropped aboard";
+    DataCr::instance->InstDataKlas->Level = 2;
+    play.Run(0.1f);
+    EXPECT_EQ(shown(), "Wyrzuć");
+    play.Picture("bottom-action");
+    Destroy(urgent);
+    play.Frame();
+    bar.ReleaseAction(late);
+    play.Run(0.1f);
+    EXPECT_EQ(shown(), "Trim");
+
+    play.Press(Key::Escape);
+    EXPECT_EQ(done, "Trim");
+    EXPECT_FALSE(SettingsDialogController::IsOpen) << "the key did one thing";
+    SettingsDialogController::Show();
+    play.Run(0.5f);
+    done.clear();
+    play.Press(Key::Escape);
+    EXPECT_EQ(done, "") << "it belongs to the window in front";
+    play.Run(0.5f);
+
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    play.Frame();
+    play.Picture("bottom-action-gamepad");
+    play.Press(pad, PadButton::B);
+    EXPECT_EQ(done, "Trim");
+    bar.ReleaseAction(early);
+    EXPECT_EQ(shown(), "");
+}
+
+// Its left end lies where the joystick comes to the thumb.
+TEST(BottomAction, AnswersAThumbFromEndToEnd) {
+    Engine::Options options;
+    options.phone = true;
+    Play play("", options);
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    int presses = 0;
+    Ref<Object> owner = Object::Create("Plant");
+    DropButtonManager::instance->RequestAction(owner, "Water", [&presses] { ++presses; }, 60);
+    play.Run(0.5f);
+    Rect button = play.Find("BottomAction/Safe/Action")->Get<RectTransform>()->WorldRect();
+    for (float place : {0.1f, 0.5f, 0.9f}) {
+        play.Tap({button.x + button.width * place, button.Center().y});
+        play.Run(0.3f);
+    }
+    EXPECT_EQ(presses, 3);
+}

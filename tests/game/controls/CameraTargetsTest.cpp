@@ -1,0 +1,86 @@
+#include <gtest/gtest.h>
+
+#include "engine/camera/CameraRig.h"
+#include "engine/render/Camera.h"
+#include "game/controls/CameraControll.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+struct Filmed : Play {
+    Ref<MyFunction> board = MyFunction::Shared();
+    Ref<CameraRig> rig;
+    Ref<CameraControll> director;
+
+    Filmed() {
+        Ref<Object> view = Object::Create("Main Camera");
+        view->tag = "MainCamera";
+        view->Add<Camera>();
+        rig = view->Add<CameraRig>();
+        director = Object::Create("Director")->Add<CameraControll>();
+        director->myFunction = board;
+        board->Player = Someone("Hero", 0);
+        Frame();
+    }
+    static Ref<Object> Someone(const char* name, float x) {
+        Ref<Object> one = Object::Create(name);
+        one->SetPosition({x, 0, 0});
+        return one;
+    }
+};
+
+}
+
+TEST(CameraTargets, EnemiesComeIntoViewWhileTheyAreNear) {
+    Filmed play;
+    Ref<Object> nearOne = play.Someone("Near", 20), farOne = play.Someone("Far", 21);
+    play.board->EnemyList = {nearOne, farOne};
+    play.Run(2.5f);
+    EXPECT_FALSE(play.rig->HasTarget(nearOne));   // nobody asked for it yet
+    Actions::WlaczSledzenieKamery.Raise();
+    play.Run(1.2f);
+    EXPECT_TRUE(play.rig->HasTarget(nearOne));
+    EXPECT_FALSE(play.rig->HasTarget(farOne));
+    nearOne->SetPosition({30, 0, 0});
+    play.Run(2.5f);
+    EXPECT_FALSE(play.rig->HasTarget(nearOne));
+    nearOne->SetPosition({5, 0, 0});
+    play.Run(1.2f);
+    Actions::WylaczSledzenieKamery.Raise();
+    play.Run(0.3f);
+    EXPECT_FALSE(play.rig->HasTarget(nearOne));
+}
+
+TEST(CameraTargets, TheTwoNearestBossesAreShownAndHoldOn) {
+    Filmed play;
+    Ref<Object> owner = Object::Create("Fight");
+    std::vector<Ref<Object>> bosses = {play.Someone("A", 30), play.Someone("B", 31.6f), play.Someone("C", 33.2f)};
+    std::vector<CameraControll::Lease> leases;
+    for (const Ref<Object>& boss : bosses) leases.push_back(play.director->RegisterBossTarget(boss, owner));
+    auto shown = [&] {
+        std::string names;
+        for (const Ref<Object>& boss : bosses) {
+            if (play.rig->HasTarget(boss)) names += boss->name;
+        }
+        return names;
+    };
+    EXPECT_EQ(shown(), "");
+    play.director->BeginBossTracking(owner);
+    EXPECT_EQ(shown(), "AB");
+    bosses[1]->SetPosition({33.4f, 0, 0});
+    play.Run(0.6f);
+    EXPECT_EQ(shown(), "AB");
+    bosses[1]->SetPosition({60, 0, 0});
+    play.Run(0.6f);
+    EXPECT_EQ(shown(), "AC");
+    bosses[0]->SetPosition({60, 0, 0});
+    play.Run(0.6f);
+    EXPECT_EQ(shown(), "AC");   // farther than a new one may be, but not gone
+    play.director->ReleaseBossTarget(leases[2]);
+    EXPECT_EQ(shown(), "A");
+
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(play.director->RegisterBossTarget(play.Someone("More", 0), owner));
+    EXPECT_FALSE(play.director->RegisterBossTarget(play.Someone("Too many", 0), owner));
+}

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "engine/camera/CameraRig.h"
+#include "engine/render/Camera.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/crew/CharacterManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/places/ScenaMiejsceLoader.h"
+#include "game/places/UI_Space.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/OffScreen.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Way.h"
+
+using State = GameMenager::GameState;
+
+// What lies far outside the view sleeps; a look around once a second wakes and sleeps it.
+TEST(GameFlow, ThingsFarFromTheViewAreSwitchedOff) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    Ref<Object> thing = Object::Create("thing"), watch = Object::Create("watch");
+    watch->SetActive(false);
+    Ref<AddTuTurnOffWhenOffScreen> listed = watch->Add<AddTuTurnOffWhenOffScreen>();
+    listed->MyFunctionSkr = MyFunction::Shared();
+    listed->ObiektDoSprawdzenia = thing;
+    watch->SetActive(true);
+    float height = MyFunction::Shared()->CameraRig()->ScreenSize().y;
+    Vector3 middle = MyFunction::Shared()->WorldCamera()->object->Position();
+    for (auto [away, seen] : {std::pair(0.9f, true), {1.1f, false}, {0.0f, true}}) {   // 1: half a view beyond its edge
+        thing->SetPosition({middle.x, middle.y + away * height, 0});
+        play.Run(1.1f);
+        EXPECT_EQ(thing->ActiveSelf(), seen) << away;
+    }
+}
+
+// Whoever leaves in the middle of slow motion finds time and physics as usual.
+TEST(GameFlow, SlowMotionEndsWithTheRun) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    MyFunction::Shared()->SlowMooo(0.02f, 0.4f);
+    play.Run(0.3f);
+    ASSERT_LT(Time::Scale(), 0.5f);
+    GameMenager::instance->FinishCurrentGameplay(false);
+    play.Run(1);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FLOAT_EQ(Time::FixedStep(), Time::BaseFixedStep);
+    EXPECT_FLOAT_EQ(Time::LargestDelta(), Time::BaseLargestDelta);
+}
+
+TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    GameMenager& flow = *GameMenager::instance;
+    int saves = 0;
+    Event<>::Token count = Actions::BeforeSaveZmienne.Add([&saves] { ++saves; });
+    flow.BtnPauza();
+    flow.BtnPauza();
+    play.Run(0.1f);
+    EXPECT_NEAR(Time::Scale(), 0.01f, 0.0001f);
+    EXPECT_EQ(saves, 1);
+    Actions::BeforeSaveZmienne.Remove(count);
+    flow.GotToMyShipPoWalce();
+    play.Run(1);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(flow.Pauza);
+}
+
+// B leaves the window in front, and only that one.
+TEST(GameFlow, AGamepadLeavesThePause) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
+    play.Frame();
+    auto press = [&](PadButton button) {
+        play.Press(pad, button);
+        play.Run(0.6f);
+    };
+    press(PadButton::Start);
+    ASSERT_TRUE(play.IsOpen("Pause"));
+    press(PadButton::Left);
+    press(PadButton::A);
+    EXPECT_TRUE(SettingsDialogController::IsOpen);
+    press(PadButton::B);
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    EXPECT_TRUE(play.IsOpen("Pause"));
+    press(PadButton::B);   // to its exit
+    press(PadButton::B);
+    EXPECT_FALSE(play.IsOpen("Pause"));
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+// With the whole crew out, whoever falls is followed by the next one; nothing ends while somebody stands.
+TEST(GameFlow, InAPartyTheNextOneLeads) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    GameMenager& flow = *GameMenager::instance;
+    flow.ZamknijGamePlay();
+    play.Run(0.5f);
+    flow.SetCurrentGameState(State::GamePlay);
+    flow.ScenaMiejsceLoaderSkr->LoadScene("Planeta", [&](Ref<Generowanie_Miejsca> place) {
+        flow.GenerowanieMiejscaSkr = place;
+        flow.StartGryZaloga();
+    });
+    play.Run(3);
+    const Ref<Object>& leader = MyFunction::Shared()->Player;
+    ASSERT_EQ(flow.CharacterManagerSkr->pirateQueue.size(), 4u);
+    float start = leader->Position().x;
+    play.Hold(Key::D);
+    play.Run(1.5f);
+    play.Release(Key::D);
+    play.Run(1);
+    EXPECT_GT(leader->Position().x, start + 3);
+    Ref<Object> next = flow.CharacterManagerSkr->pirateQueue.front();
+    EXPECT_NEAR(next->Position().x, leader->Position().x, 1.5f);   // they keep up
+    DamageInfo end;
+    end.Damage = 1000;
+    leader->Get<ITakeDamage>()->TakeDamage(end);
+    play.Run(3);
+    EXPECT_EQ(leader, next);
+    EXPECT_FALSE(play.IsOpen("GameOver"));
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// The way to the next stage is on the screen when the player goes home: he stays there.
+TEST(GameFlow, WhoeverGoesHomeBetweenStagesIsNotTakenAlong) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->GoToPirates();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    play.Run(1);
+    Actions::TriggerLevelComplete.Raise(Vector3());
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Progress"); }, 5));
+    GameMenager::instance->BtnKoniecGry();
+    play.Run(4);
+    EXPECT_TRUE(play.IsOpen("MyShip"));
+    EXPECT_FALSE(play.IsOpen("Kosmos_ObcyStatek") || play.IsOpen("UI_Progress"));
+}

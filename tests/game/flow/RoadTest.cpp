@@ -1,0 +1,327 @@
+#include <gtest/gtest.h>
+
+#include "engine/data/Files.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/object/Record.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/RectTransform.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/MyResources.h"
+#include "game/places/PlaceView.h"
+#include "game/places/UI_Space.h"
+#include "game/progress/AchievementState.h"
+#include "game/save/DataCr.h"
+#include "game/save/GameSettingsService.h"
+#include "game/save/MyFunction.h"
+#include "game/save/PlayerData.h"
+#include "game/save/SaveSlotService.h"
+#include "game/ui/GameOver_UI.h"
+#include "tests/support/Way.h"
+
+// From a chosen slot aboard, out through the hatch, and home again.
+TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyFunction& board = *MyFunction::Shared();
+    ASSERT_TRUE(board.Player);
+    play.Picture("aboard");
+
+    EXPECT_TRUE(WalkToTheTrainingPlace(play));
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    play.Run(1);
+    play.Picture("first-contact");
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(AchievementId::FirstContact));
+    play.Run(1.5f);
+    ASSERT_TRUE(board.Player);
+    EXPECT_TRUE(board.Player->Active());
+    EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());
+    play.Picture("training");
+    EXPECT_EQ(GameMenager::instance->CurrentGameState(), GameMenager::GameState::GamePlay);
+
+    play.Press(Key::Escape);
+    play.Run(0.3f);
+    EXPECT_TRUE(play.IsOpen("Pause"));
+    EXPECT_NEAR(Time::Scale(), 0.005f, 0.0001f);
+    EXPECT_EQ(play.Find("Pause/Panel/Crew/Cards")->ChildCount(), DataCr::instance->InstDataKlas->DictMyZaloganci.size());
+    EXPECT_FALSE(play.Find("Pause/Panel/Perks")->Active()) << "there are none yet";
+    play.Picture("pause");
+    play.Click(play.Find("Pause/Panel/Buttons/Resume")->Get<RectTransform>()->WorldCenter());
+    play.Run(0.3f);
+    EXPECT_FALSE(play.IsOpen("Pause"));
+    EXPECT_EQ(Time::Scale(), 1);
+
+    // Over the gap, shooting, and to the gate home.
+    board.Player->SetPosition({4, 2, 0});
+    play.Run(1.2f);
+    play.Picture("shooting");
+    board.Player->SetPosition({34.5f, 2, 0});
+    play.Run(0.7f);
+    play.Picture("gate-home");
+    play.Hold(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return !board.Player || board.Player->Position().x > 40.6f; }, 6));
+    play.Release(Key::D);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(0.5f);
+    EXPECT_FALSE(Scenes::IsLoaded("Planeta"));
+    ASSERT_TRUE(board.Player);
+    EXPECT_EQ(GameMenager::instance->CurrentGameState(), GameMenager::GameState::ShowOnlyKasa);
+    play.Picture("home-again");
+}
+
+TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    MyFunction& board = *MyFunction::Shared();
+    Vector3 jet = play.Find("Steam jet")->Position();
+    bool over = false;
+    for (int seconds = 0; seconds < 90 && !over; ++seconds) {
+        if (board.Player && !board.PlayerIsDead) board.Player->SetPosition(jet + Vector3(0, 1.2f, 0));   // he doesn't take the hint
+        if (seconds == 2) play.Picture("steam");
+        over = play.RunUntil([&] { return play.IsOpen("GameOver"); }, 1);
+    }
+    ASSERT_TRUE(over);
+    play.Run(1);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("Pause"));
+    play.Picture("game-over");
+    play.FindA<GameOver_UI>()->object->GetBelow<Button>()->clicked.Raise();
+    EXPECT_TRUE(play.RunUntil([&] { return Scenes::IsLoaded("MyShip") && !play.IsOpen("GameOver"); }, 8));
+    play.Run(1);
+    ASSERT_TRUE(board.Player);
+    EXPECT_FALSE(board.PlayerIsDead);
+    EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());
+    play.Picture("after-death");
+}
+
+TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
+    Engine::Options options;
+    options.phone = true;
+    Play play("", options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    play.Run(3);
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    Ref<Object> accept = play.Find("WindowTwoBtn_UI/Panel/Buttons/Right");
+    ASSERT_TRUE(accept);
+    play.Tap(accept->Get<RectTransform>()->WorldCenter());
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(OpenMap(play));
+    play.Tap(play.Find("Map/Planet")->Get<RectTransform>()->WorldCenter());   // no joystick lies over it
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+}
+
+TEST(Road, LeadsOverTheMapToOtherPlaces) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    play.Picture("map");
+
+    UI_Space::instance->GoToPirates();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    play.Run(0.25f);
+    play.Picture("between");
+    play.Run(2);
+    EXPECT_TRUE(MyFunction::Shared()->Player);
+    play.Picture("pirates");
+    MyFunction::Shared()->Player->SetPosition({-6, 1.3f, 0});
+    play.Run(4);
+    play.Picture("pirates-door");
+    MyFunction::Shared()->Player->SetPosition({14, 1.3f, 0});
+    play.Run(1.5f);
+    play.Picture("pirates-treasure");
+    GameMenager::instance->BackToMapaLeveli();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    UI_Space::instance->GoToArena();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie"); }, 5));
+    play.Run(6);
+    play.Picture("arena");
+}
+
+// Whoever closes the window, however suddenly, finds everything again.
+TEST(Road, GoesOnAfterTheProgramWasClosed) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    auto goAboard = [](Play& play) {
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        return play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
+    };
+    {
+        Play play("", options);
+        SaveSlotService::TrySelectSlot(1);
+        ASSERT_TRUE(goAboard(play));
+        play.Run(1);
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
+        MyFunction::Shared()->Player->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 20);
+        GameSettingsService::SetMusicVolume(0.5f);
+    }
+    Play play("", options);
+    SaveSlotInfo slot = SaveSlotService::InspectSlot(1);
+    EXPECT_TRUE(slot.IsValid && slot.IsActive() && !slot.LoadedFromBackup) << slot.Error.value_or("");
+    ASSERT_TRUE(goAboard(play));
+    play.Run(1);
+    EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 7);
+    Ref<BiblioBroni> weapons = MyFunction::Shared()->Player->Get<PlayerWeapon>()->BibliotBroni;
+    ASSERT_EQ(weapons->WeaponsInf.size(), 2u);
+    EXPECT_EQ(weapons->WeaponsInf[1].Ile, 40);
+    EXPECT_EQ(GameSettingsService::MusicVolume(), 0.5f);
+}
+
+// Areas, statistics and bodies are made from these numbers.
+TEST(Road, BeginsWithADamagedSavedGameThatClaimsAbsurdNumbers) {
+    constexpr int Absurd = std::numeric_limits<int>::max();
+    Play play;
+    PlayerData damaged;
+    damaged.Reset();
+    damaged.Level = damaged.PlayerZalogData->LevelUp = Absurd;
+    Files::Write(SaveSlotService::GetSavePath(0), ToJson(damaged));
+    EXPECT_TRUE(BeginInTheTrainingPlace(play));
+    EXPECT_GT(MyFunction::Shared()->Player->Get<Life>()->LifeT, 0);
+}
+
+TEST(Road, BeginsWithFullLifeInAnotherSavedGame) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Life> life = MyFunction::Shared()->Player->Get<Life>();
+    life->SetLife_(life->Full() / 2);
+    play.Run(0.5f);
+    EXPECT_LT(life->LifeT, life->Full());
+    Scenes::Load("MainMenu_Parallax");
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MainMenu_Parallax"); }, 3));
+    ASSERT_TRUE(SaveSlotService::TrySelectSlot(1));
+    ASSERT_TRUE(BeginAboard(play));
+    life = MyFunction::Shared()->Player->Get<Life>();
+    EXPECT_EQ(life->LifeT, life->Full());
+}
+
+// Whoever beats everybody on board flies on to the next ship; after the last one he comes home a level higher.
+TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->GoToPirates();
+    const PlayerData& data = *DataCr::instance->InstDataKlas;
+    int level = data.Level, stages = 0;
+    for (int seconds = 0; seconds < 120 && data.Level == level; ++seconds) {
+        play.Run(1);
+        if (data.Stage > stages) {
+            stages = data.Stage;
+            float away = 0;   // the view from the captain
+            for (int i = 0; i < 16; ++i) {
+                play.Run(0.25f);
+                Ref<Object> captain = MyFunction::Shared()->Player;
+                if (captain && captain->Active()) away = std::max(away, std::fabs(Camera::Main()->object->Position().x - captain->Position().x));
+            }
+            if (!Scenes::IsLoaded("Kosmos_ObcyStatek")) continue;
+            EXPECT_LT(away, 10) << stages;
+            EXPECT_TRUE(play.Find("Canvas_Game/Safe/Weapons/Corner")->Active()) << stages;
+        }
+        for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
+            DamageInfo end;
+            end.Damage = 1000;
+            if (enemy && Scenes::IsLoaded("Kosmos_ObcyStatek")) enemy->Get<ITakeDamage>()->TakeDamage(end);
+        }
+    }
+    EXPECT_EQ(data.Level, level + 1);
+    EXPECT_GE(stages, 3);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    Ref<Object> zone = play.Find("Ship events/Middle/Plate");
+    EXPECT_TRUE(play.RunUntil([&] { return zone->Active(); }, 3));
+    play.Run(1.5f);
+    play.Picture("new-zone");
+    EXPECT_TRUE(play.RunUntil([&] { return !zone->Active(); }, 4));
+}
+
+// The captain flies as far as the view goes, whatever he tries.
+TEST(Road, HasEdgesThatNobodyLeaves) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Ref<PlaceView> place = play.FindA<PlaceView>();
+    for (Key way : {Key::A, Key::D}) {
+        play.Hold(Key::W);
+        play.Run(6);
+        play.Hold(way);
+        play.Run(14);
+        play.Release(way);
+        play.Release(Key::W);
+        Vector3 there = captain->Position() - place->object->Position();
+        EXPECT_GT(there.y, 15);   // he did fly
+        EXPECT_TRUE(there.x > place->left && there.x < place->right && there.y < place->top) << there.x << " " << there.y;
+    }
+}
+
+// Coins that were picked up before the program was closed midway can't be kept and picked up once more.
+TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    auto coins = [] { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); };
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
+        DataCr::instance->SaveInt("LastZone", DataCr::instance->InstDataKlas->Level);
+        DataCr::instance->SaveInt("LastSector", 2);   // as far as he came before
+        PlaceGate::GoToTraining();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        play.Run(1);
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
+    }
+    {
+        Play play("", options);
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
+        play.Run(0.5f);
+        play.Picture("resume");
+        EXPECT_EQ(coins(), 12);
+        play.Click(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());
+        EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+        EXPECT_EQ(coins(), 7);
+        play.Run(1);
+        play.Picture("map-resumed");
+        UI_Space::instance->BackToShip();   // he may think better of it, and go on later
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+        ASSERT_TRUE(OpenMap(play));
+        UI_Space::instance->GoToPirates();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+        EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 2);
+    }
+}
+
+// Nobody needs a mouse or a finger: the lander in the hangar shows the map, and the map's places can be chosen.
+TEST(Road, AGamepadIsEnough) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    auto walk = [&](PadAxis axis, float way, auto&& there) {
+        Controllers::AxisMoved(pad, axis, way);
+        EXPECT_TRUE(play.RunUntil(there, 5));
+        Controllers::AxisMoved(pad, axis, 0);
+    };
+    walk(PadAxis::LeftX, 1, [&] { return captain->Position().x > 3.7f; });
+    walk(PadAxis::LeftY, -1, [&] { return captain->Position().y < -3; });
+    walk(PadAxis::LeftX, -0.6f, [&] { return captain->Position().x < 0.6f; });
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
+    play.Run(0.5f);
+    play.Press(pad, PadButton::Right);
+    play.Run(0.3f);
+    play.Press(pad, PadButton::A);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+}

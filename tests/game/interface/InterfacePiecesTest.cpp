@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "engine/language/Language.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "game/interface/Themes.h"
+#include "game/save/Actions.h"
+#include "game/save/GameSettingsService.h"
+#include "game/ui/IconFitting.h"
+#include "game/ui/Rows.h"
+#include "game/ui/UI_Language.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+template <class Row>
+Ref<Row> MakeRow(const std::vector<float>& widths) {
+    Ref<RectTransform> top = RectTransform::Create("Row", nullptr);
+    for (float width : widths) RectTransform::Create("Piece", top->object)->SetSizeDelta({width, 20});
+    return top->object->Add<Row>();
+}
+
+std::vector<float> Places(const Component& row) {
+    std::vector<float> result;
+    for (Object* child : row.object->Children()) result.push_back(RectTransform::Of(*child)->AnchoredPosition().x);
+    return result;
+}
+
+}
+
+TEST(Rows, StandAroundTheirOrigin) {
+    Play play;
+    Ref<CustomHorizontalLayoutGroup> row = MakeRow<CustomHorizontalLayoutGroup>({100, 50, 100});
+    EXPECT_EQ(Places(*row), (std::vector<float>{-80, 0, 80}));
+    row->MyRectTransform = row->object->Get<RectTransform>();
+    row->offsetX = 8;
+    row->object->Child(0)->SetActive(false);
+    row->ReverseChildOrder = true;
+    row->UpdateChilds();
+    EXPECT_EQ(Places(*row), (std::vector<float>{-80, 52.5f, -27.5f}));
+    EXPECT_EQ(row->MyRectTransform->Size().x, 163);
+}
+
+TEST(Rows, TextsTakeTheRoomTheyNeed) {
+    Play play;
+    Ref<CustomHorizontalLayoutWithText> row = MakeRow<CustomHorizontalLayoutWithText>({100, 50, 100});
+    Ref<Label> text = row->object->Child(0)->Add<Label>();
+    text->SetText("A long name for a small ship");
+    row->object->Child(1)->tag = "ignore";
+    float before = Places(*row)[1];
+    row->UpdateChilds();
+    float width = text->PreferredWidth() + 5 + 100;
+    EXPECT_NEAR(Places(*row)[0], (text->PreferredWidth() - width) / 2, 0.01f);
+    EXPECT_EQ(Places(*row)[1], before);
+    EXPECT_NEAR(Places(*row)[2], width / 2 - 50, 0.01f);
+}
+
+TEST(IconFitting, TheMiddleOfABlockComesToTheCentre) {
+    Play play;
+    Ref<Object> parent = Object::Create("Slot"), center = Object::Create("Centre", parent), block = Object::Create("Block", parent);
+    block->SetLocalPosition({3, 3});
+    for (Vector2 at : {Vector2(1, 0), Vector2(5, 2)}) Object::Create("Piece", block)->SetLocalPosition(at);
+    Object::Create("Low", block)->Add<PivotDol>()->object->SetLocalPosition({-40, 0});
+    Ref<CenterGameObjectInUI> fitting = parent->Add<CenterGameObjectInUI>();
+    fitting->ZespKlocekIkonka = block;
+    fitting->centerObject = center;
+    fitting->Center();
+    EXPECT_EQ(block->Parent(), center);
+    EXPECT_EQ(block->PointToWorld({3, 1}), Vector3(parent->Position()));
+}
+
+TEST(LanguageScreen, AButtonForEachLanguageChoosesIt) {
+    Play play;
+    Ref<Object> top = Object::Create("Languages");
+    top->SetActive(false);
+    Ref<UI_Language> screen = top->Add<UI_Language>();
+    screen->ButtonPref = Templates::Find("Interface/ThemedButton")->Get<CustomButton>();
+    screen->WybranyJezykTekst = RectTransform::Create("Now", nullptr)->object->Add<Label>();
+    top->SetActive(true);
+    play.Run(0.1f);
+    ASSERT_EQ(screen->BtnZespamowane.size(), Language::Enabled().size());
+    int changes = 0;
+    Actions::ZmianaJezyka.Add(top, [&changes] { ++changes; });
+    for (size_t i = 0; i < screen->ListaJezykow.size(); ++i) {
+        screen->BtnZespamowane[i]->GetBelow<Button>()->clicked.Raise();
+        EXPECT_EQ(Language::Current().code, screen->ListaJezykow[i]);
+        EXPECT_EQ(GameSettingsService::LanguageCode(), screen->ListaJezykow[i]);
+        EXPECT_EQ(screen->WybranyJezykTekst->Text(), Language::Current().name);
+    }
+    EXPECT_EQ(changes, static_cast<int>(Language::Enabled().size()));
+}

@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "engine/language/Language.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/ui/Label.h"
+#include "game/flow/MyEventManager.h"
+#include "game/interface/MenagerPowiadomien.h"
+#include "game/save/Actions.h"
+#include "game/ship/SkokDoNastLevelu.h"
+#include "tests/support/Way.h"
+
+TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
+    Play play;
+    Object::Create("Camera")->tag = "MainCamera";
+    Ref<Object> stack = Copy(Templates::Find("Hud/Notices"))->FindChild("Stack");
+    for (int amount = 1; amount <= 5; ++amount) {
+        Actions::ZebranoTakieZasoby.Raise(amount % 2 ? Zasoby::Ruda : Zasoby::Gems, amount);
+        play.Run(0.2f);
+    }
+    play.Run(0.5f);
+    play.Picture("notices");
+    ASSERT_EQ(stack->ChildCount(), 4);
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Ore");
+    EXPECT_EQ(stack->Child(3)->GetBelow<Label>()->Text(), "Collected 2 Gems");
+    play.Run(5);
+    EXPECT_EQ(stack->ChildCount(), 0);
+    Language::Set("Polish");
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
+    ASSERT_EQ(stack->ChildCount(), 1);
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Zebrano 1 Ruda");
+}
+
+namespace {
+
+// Waits until it is told to end; `started` writes down who began.
+struct Moment : MyEvent {
+    Moment(std::string name, std::vector<std::string>& started) : name(std::move(name)), started(started) {}
+    void StartEvent(MyEventManager&) override {
+        started.push_back(name);
+        isRunning = true;
+    }
+    void CancelEvent() override {}
+    std::string name;
+    std::vector<std::string>& started;
+};
+struct Jump : Moment {
+    using Moment::Moment;
+};
+// Begins, but waits until the ship allows it.
+struct Attack : Moment {
+    using Moment::Moment;
+    void StartEvent(MyEventManager&) override { started.push_back(name); }
+};
+// Over as soon as it begins.
+struct Flash : Moment {
+    using Moment::Moment;
+    void StartEvent(MyEventManager& manager) override {
+        started.push_back(name);
+        manager.EventCompleted(this);
+        started.push_back(name + " is over");
+    }
+};
+
+}
+
+TEST(ShipEvents, RunOneAfterTheOther) {
+    Play play;
+    Ref<MyEventManager> manager = Object::Create("events")->Add<MyEventManager>();
+    std::vector<std::string> started;
+    auto attack = std::make_shared<Moment>("attack", started);
+    manager->AddEvent(attack);
+    manager->AddEvent(std::make_shared<Flash>("flash", started));
+    auto jump = std::make_shared<Jump>("jump", started);
+    manager->AddEvent(jump);
+    EXPECT_EQ(started, (std::vector<std::string>{"attack"}));
+    EXPECT_TRUE(manager->CzyTegoRodzajuEventJestWQue(typeid(Jump)));
+    EXPECT_TRUE(manager->CzyTegoRodzajuEventJestWQue(typeid(Moment)));
+    manager->EventCompleted(attack.get());
+    EXPECT_EQ(started, (std::vector<std::string>{"attack", "flash", "jump", "flash is over"}));
+    EXPECT_FALSE(manager->CzyTegoRodzajuEventJestWQue(typeid(Moment)));   // a derived one does not count
+    play.Frame();
+    manager->EventCompleted(nullptr);   // nobody's end frees the manager, but what runs isn't started twice
+    EXPECT_EQ(started.size(), 4u);
+    manager->EventCompleted(jump.get());
+    EXPECT_TRUE(manager->EventsInQue.empty());
+    manager->AddEvent(std::make_shared<Attack>("attack", started));
+    manager->EventCompleted(nullptr);
+    EXPECT_EQ(started.size(), 5u);
+}
+
+TEST(ShipEvents, OnlyTheShipIsSeenWhileItLeaps) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Object> planet = play.Find("Ringed planet"), buttons = play.Find("Canvas_OnlyKasa/Safe");
+    MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+    play.Run(2.5f);
+    play.Picture("leap");
+    EXPECT_FALSE(planet->Active() || buttons->Active());
+    play.Run(3);
+    EXPECT_TRUE(planet->Active() && buttons->Active());
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/ui/Control.h"
+#include "engine/ui/RectTransform.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/PerkData.h"
+#include "game/places/PlaceGate.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/ZasobyNaStatku.h"
+#include "game/ui/Rows.h"
+#include "game/ui/UI_Inventory.h"
+#include "tests/support/Way.h"
+
+TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 14);
+    stock.DodajZasobDoSkrzyni(Zasoby::Water, 6);
+    stock.DodajZasobDoSkrzyni(Zasoby::Uranium, 120);
+    stock.PobierzZasoby(Zasoby::Ruda, 4);
+    GameMenager::instance->PerkDataSO->DodajPerkiZdobytePozaGra("Perks/Shield");
+    GameMenager::instance->PerkDataSO->DodajPerkiZdobytePozaGra("Perks/TripleShot");
+    play.Run(0.2f);
+    play.Picture("counters");
+
+    play.Press(Key::I);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Inventory"); }, 2));
+    play.Run(0.3f);
+    EXPECT_LT(Time::Scale(), 0.01f);
+    UI_Inventory::instance->ClickBtnInventory(Zasoby::Uranium);
+    play.Run(0.1f);
+    EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 4);
+    play.Picture("inventory");
+
+    play.Find("Perks tab")->Get<Toggle>()->Set(true);
+    play.Run(0.3f);
+    EXPECT_EQ(UI_Inventory::instance->PerkIkonki.size(), 2u);
+    play.Picture("inventory-perks");
+    UI_Inventory::instance->KontenerNaPerki->object->Child(1)->Get<Button>()->clicked.Raise();
+    play.Run(0.6f);
+    EXPECT_TRUE(play.IsOpen("UI_ShortInfo"));
+    play.Picture("inventory-perk");
+    play.Find("Crew tab")->Get<Toggle>()->Set(true);
+    play.RunUntil([&] { return !play.IsOpen("UI_ShortInfo"); }, 10);
+    EXPECT_EQ(UI_Inventory::instance->KontenerNaCrewKarty->object->ChildCount(), 3);
+    play.Picture("inventory-crew");
+    play.Press(Key::Escape);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Inventory"); }, 2));
+    play.Run(0.2f);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+// Coins, ore and hearts come to the captain; what he gathers on a trip is in the ship's chest afterwards.
+TEST(Collecting, BringsThingsHome) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    Ref<Object> captain = MyFunction::Shared()->Player, chest = play.Find("Chest");
+    captain->SetPosition(chest->Position() + Vector3(-1, 1.3f, 0));
+    play.Run(0.5f);
+    play.Picture("chest");
+    play.Run(3);
+    play.Picture("loot");
+    const auto& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
+    int coins = static_cast<int>(std::count(hold.begin(), hold.end(), Zasoby::Coins));
+    int ore = static_cast<int>(std::count(hold.begin(), hold.end(), Zasoby::Ruda));
+    EXPECT_GE(coins, 4);
+    EXPECT_GE(ore, 2);
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), coins);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), ore);
+    EXPECT_TRUE(hold.empty());
+    play.Picture("loot-aboard");
+}
+
+// What was gained before a trip holds for that trip, also when the game was closed meanwhile.
+TEST(Perks, HoldForOneTrip) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PerkData& perks = *GameMenager::instance->PerkDataSO;
+    for (const char* name : {"Perks/Shield", "Perks/Shield", "Perks/FireRate", "Perks/Gone"}) perks.DodajPerkiZdobytePozaGra(name);
+    EXPECT_EQ(perks.Tarcza, 0);
+    perks.ResetOnNewGame();
+    EXPECT_EQ(perks.Tarcza, 2);
+    EXPECT_FLOAT_EQ(perks.FireRateIncrease, 0.05f);
+    perks.SavePerkList();
+    perks.KasujeUzbieranePerkiNaMyShip();
+    perks.LoadPerki();
+    EXPECT_EQ(perks.Tarcza, 2);
+    EXPECT_EQ(perks.Used_perks_List.size(), 3u);
+    perks.ResetOnNewGame();
+    EXPECT_EQ(perks.Tarcza, 0);
+}

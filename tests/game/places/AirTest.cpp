@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/hud/UI_Tlen_Pasek.h"
+#include "tests/support/Way.h"
+
+// The air of a planet lasts for a while; then the ground quakes, and the lander takes the captain home unhurt.
+TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
+    ASSERT_TRUE(air.Counting());
+    EXPECT_GT(air.ObecnyCzas, 200);
+    play.Picture("air");
+    air.Pauzuj = true;
+    float left = air.ObecnyCzas;
+    play.Run(1);
+    EXPECT_EQ(air.ObecnyCzas, left);
+    air.Pauzuj = false;
+    Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    lander->PlayerIsOnShip = true;
+    play.Run(1);
+    EXPECT_EQ(air.ObecnyCzas, left);
+    lander->PlayerIsOnShip = false;
+
+    air.ObecnyCzas = 27;
+    play.Run(2);
+    EXPECT_TRUE(air.RozwalPlanete);
+    play.Run(1.5f);
+    play.Picture("air-quake");
+    play.Run(20);
+    EXPECT_TRUE(air.Counting());
+    EXPECT_TRUE(play.IsOpen("Planeta"));
+    ASSERT_TRUE(play.RunUntil([&] { return !air.Counting(); }, 6));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 20));
+    EXPECT_TRUE(play.log.empty());
+}
+
+TEST(Air, TheEndCanComeEarlyButOnce) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(2);
+    UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
+    air.WczesniejszeRozwalniePlanety();
+    play.Run(6);
+    air.WczesniejszeRozwalniePlanety();
+    play.Run(5);
+    EXPECT_TRUE(air.Counting());
+    air.Pauzuj = true;   // he just fell
+    play.Run(3);
+    EXPECT_TRUE(air.Counting());
+    air.Pauzuj = false;
+    play.Run(1.5f);
+    EXPECT_FALSE(air.Counting());
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 20));
+}

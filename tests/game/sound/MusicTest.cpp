@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/audio/Sound.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/sound/RoomAcousticsManager.h"
+#include "tests/support/Way.h"
+
+// Wherever the player comes, something is heard.
+TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
+    Play play("MainMenu_Parallax");
+    auto loudness = [&] {
+        play.Run(3);
+        std::vector<float> heard;
+        Sound::recording = &heard;
+        play.Run(2);
+        Sound::recording = nullptr;
+        double sum = 0;
+        for (float value : heard) sum += value * value;
+        return 10 * std::log10(sum / static_cast<double>(heard.size()) + 1e-12);   // decibels
+    };
+    EXPECT_GT(loudness(), -40);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    EXPECT_GT(loudness(), -40);
+    ASSERT_TRUE(WalkToTheTrainingPlace(play));
+    EXPECT_GT(loudness(), -40);
+}
+
+TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    RoomAcousticsManager& acoustics = *RoomAcousticsManager::Instance;
+    EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::SmallRoom);   // the kitchen
+    MyFunction::Shared()->Player->SetPosition({3, -3, 0});
+    play.Run(0.5f);
+    EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::Hangar);
+}

@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/Life.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/places/PlaceGate.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/ZasobyNaStatku.h"
+#include "game/ui/ReviveAdRecovery.h"
+#include "game/ui/Revive_UI.h"
+#include "tests/support/Way.h"
+
+static Engine::Options Phone() {
+    Engine::Options options;
+    options.phone = true;
+    return options;
+}
+
+struct Revive : testing::Test {
+    Play play{"", Phone()};
+
+    void SetUp() override {
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    }
+    static MyFunction& Board() { return *MyFunction::Shared(); }
+    void KnockOut() {
+        DamageInfo hit;
+        hit.Damage = 1000;
+        Board().Player->Get<ITakeDamage>()->TakeDamage(hit);
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 4));
+        play.Run(0.4f);
+    }
+};
+
+TEST_F(Revive, TheFirstOneIsFree) {
+    KnockOut();
+    play.Picture("revive");
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    play.Run(2.5f);
+    EXPECT_FALSE(play.IsOpen("Revive_UI"));
+    ASSERT_TRUE(Board().Player);
+    EXPECT_EQ(Board().Player->Get<Life>()->LifeT, Board().Player->Get<Life>()->Full());
+    EXPECT_EQ(GameMenager::instance->IleByloReviveWTymGamePlay, 1);
+    play.Run(3);   // he can be hurt again
+
+    KnockOut();    // nobody has gems for a second one
+    play.Run(2);
+    play.Picture("revive-again");
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 7));
+}
+
+// They lie aboard, and count all the same.
+TEST_F(Revive, TheNextOneCostsGems) {
+    KnockOut();
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    play.Run(5.5f);
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Gems, 500);
+    KnockOut();
+    Revive_UI::instance->GetReviveZaDiamnetyy();
+    play.Run(2.5f);
+    EXPECT_FALSE(play.IsOpen("Revive_UI"));
+    EXPECT_GT(Board().Player->Get<Life>()->LifeT, 0);
+    EXPECT_LT(stock.IleTegoMamWZasobach(Zasoby::Gems), 500);
+}
+
+TEST_F(Revive, APaidOneOutlivesTheProgram) {
+    DataCr& store = *DataCr::instance;
+    PlayerData* data = store.InstDataKlas.get();
+    std::string token = ReviveAdRecovery::Begin(data);
+    ASSERT_FALSE(token.empty());
+    EXPECT_FALSE(ReviveAdRecovery::HasConfirmed(data));
+    EXPECT_FALSE(ReviveAdRecovery::Confirm(data, "another"));
+    EXPECT_TRUE(ReviveAdRecovery::Confirm(data, token));
+    EXPECT_FALSE(ReviveAdRecovery::Confirm(data, token));
+    store.LoadZmienne();
+    data = store.InstDataKlas.get();
+    EXPECT_TRUE(ReviveAdRecovery::HasConfirmed(data));
+    store.SaveInt("LastSector", store.LoadInt("LastSector") + 1);
+    EXPECT_FALSE(ReviveAdRecovery::HasConfirmed(data));
+    ReviveAdRecovery::InspectStartup();
+    EXPECT_FALSE(store.LoadBool("ReviveAdPending"));
+}
