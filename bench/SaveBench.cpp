@@ -13,7 +13,7 @@
 #include "game/save/Dane_Miejsca.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
-#include "game/ship/SpaceShip_Data.h"
+#include "game/ship/layout/SpaceShip_Data.h"
 
 // A saved game of 5 MB, written and read back: by the records' descriptions, and by hand with bare RapidJSON.
 

@@ -14,7 +14,7 @@
 #include "engine/ui/Slider.h"
 #include "game/interiors/Room.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/AudioMixerManager.h"
 #include "game/sound/RoomAcousticsManager.h"

@@ -35,7 +35,7 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/OffScreen.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/Pause_UI.h"

@@ -4,7 +4,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/ZasobyNaStatku.h"
 
 int GameMenager::ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount) {

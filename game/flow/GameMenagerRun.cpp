@@ -25,7 +25,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/ExtRandom.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/ReviveAdRecovery.h"
 
@@ -152,7 +152,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
         IleByloReviveWTymGamePlay = std::max(IleByloReviveWTymGamePlay, 1);
         AdLifecycleDiagnostics::Log("revive_recovered_entering_battle");
     }
-    if (!DebugPlaceMode) SO_ShipRooms->BylNaMisji = true;
+    if (!DebugPlaceMode) SO_ShipRooms->SetBylNaMisji(true);
     if (LeaderboardManager::Instance && !DebugPlaceMode) {
         LeaderboardManager::Instance->BeginExpedition(fresh, Lewel, data->Stage, WybraneMiejsceNaMapie ? WybraneMiejsceNaMapie->NamePlanety : "");
     }

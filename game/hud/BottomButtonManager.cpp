@@ -8,7 +8,7 @@
 #include "game/interface/Themes.h"
 #include "game/interface/UITweener.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ship/RoomInfo.h"
+#include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, OnClick, OnClickExtinguish)
 

@@ -17,7 +17,7 @@
 #include "game/save/Dane_Miejsca.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/SaveSlotService.h"
-#include "game/ship/SpaceShip_Data.h"
+#include "game/ship/layout/SpaceShip_Data.h"
 
 DESCRIBE(DataCr, SciezkaDoXml, saveDelay, SaveZmienne, SaveZmienneWithDelley, Delete, ZresetujGre)
 

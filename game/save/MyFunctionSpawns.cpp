@@ -17,7 +17,7 @@
 #include "game/flow/values/Values.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/IUsun.h"
+#include "game/ship/layout/IUsun.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "game/progress/AchievementState.h"
 #include "game/progress/LeaderboardState.h"
 #include "game/save/Dane_Miejsca.h"
-#include "game/ship/SpaceShip_Data.h"
+#include "game/ship/layout/SpaceShip_Data.h"
 
 DESCRIBE(ShipAttackProgress, AttacksStarted, PirateLeechHasAppeared, LastAttackWasPirateLeech)
 DESCRIBE(Dane_Miejsca, ListDictInt, ListDictString, DictInt, DictBool, DictFloat, DictString, DictDatatTime, DictZalogantData,

@@ -28,8 +28,8 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/RoomInfo.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -58,8 +58,8 @@ void MyShip_Manager::Start() {
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->UnloadLander();
     MyFunction& board = *flow->MyFunctionSkr;
-    bool landed = SO_ShipRooms->BylNaMisji && !flow->PlayerIsDeadB && PrzyLadowniku;
-    SO_ShipRooms->BylNaMisji = false;
+    bool landed = SO_ShipRooms->BylNaMisji() && !flow->PlayerIsDeadB && PrzyLadowniku;
+    SO_ShipRooms->SetBylNaMisji(false);
     flow->Player_DataSO->ResetLife();   // the crew looks after him
     flow->PlayerIsDeadB = board.PlayerIsDead = flow->NewGameplayStart = false;
     captain = Copy(flow->Players[0], (landed ? PrzyLadowniku : PunktStartu)->Position());

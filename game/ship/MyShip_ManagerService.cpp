@@ -6,7 +6,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ship/RoomInfo.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 

@@ -14,6 +14,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/PlayerData.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -61,6 +62,14 @@ void RoomPlantGrowth::OnDisable() {
 
 void RoomPlantGrowth::SaveWater() {
     if (DataCr::instance && OccupiedCells) DataCr::instance->SaveFloat(Key("Water"), WaterAmount);
+}
+
+void RoomPlantGrowth::UsunZmienneTegoObiektu() {
+    OccupiedCells = nullptr;   // it keeps nothing from now on
+    if (!DataCr::instance) return;
+    const PlayerData& saved = *DataCr::instance->InstDataKlas;
+    for (const char* what : {"Cells", "Parents", "FruitReadyAt"}) saved.IntListDict->Remove(Key(what));
+    saved.FloatDict->Remove(Key("Water"));
 }
 
 int RoomPlantGrowth::NextRipe() const { return UnixNow() + Random::Range(MinFruitDelaySeconds, MaxFruitDelaySeconds + 1); }

@@ -5,7 +5,7 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
-#include "game/ship/IUsun.h"
+#include "game/ship/layout/IUsun.h"
 
 class AudioEvent_;
 
@@ -33,6 +33,7 @@ public:
     Vector3 GetCellCenter(int cell) const;   // in the room
 
     void UsunTenObiektGdyWPrieview() override { SetEnabled(false); }
+    void UsunZmienneTegoObiektu() override;
 
     void OnEnable();
     void Start();

@@ -18,7 +18,7 @@
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/MyShip_Manager.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/sound/RoomAcousticsSettings.h"
 
 DESCRIBE(RoomAcousticsManager, settings, ForceRefresh)

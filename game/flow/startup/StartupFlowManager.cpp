@@ -18,7 +18,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SaveSlotService.h"
-#include "game/ship/ShipRooms.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/ReviveAdRecovery.h"
 
@@ -84,7 +84,7 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
     bool midway = DataCr::instance->LoadBool(GameMenager::MidwayInRun);
     if (midway && MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::WalletAtStart);
-    flow.SO_ShipRooms->BylNaMisji = true;
+    flow.SO_ShipRooms->SetBylNaMisji(true);
     flow.GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;   // the map's way back
     flow.MyFunctionSkr->PlayerIsDead = false;
     GameLaunchFlow::CancelEnterMyShipRequest();

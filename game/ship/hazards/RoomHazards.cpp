@@ -71,6 +71,12 @@ void RoomHazards::SaveState() {
     if (initialized && place && place->NameMiejsca == "MyShip") place->SaveString(saveKey, ToJson(State));
 }
 
+void RoomHazards::UsunZmienneTegoObiektu() {
+    if (!initialized) return;
+    initialized = false;   // it keeps nothing from now on
+    Dane_Miejsca_Manager::instance->UsunDaneZString(saveKey);
+}
+
 void RoomHazards::Changed() {
     SaveState();
     if (HasFire() != reportedFirePresence) {

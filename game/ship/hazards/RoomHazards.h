@@ -7,7 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "engine/object/Object.h"
-#include "game/ship/IUsun.h"
+#include "game/ship/layout/IUsun.h"
 #include "game/ship/hazards/RoomHazardState.h"
 
 class Room;
@@ -60,6 +60,7 @@ public:
     bool SpawnRandomCable();
 
     void UsunTenObiektGdyWPrieview() override { SetEnabled(false); }
+    void UsunZmienneTegoObiektu() override;
 
     void Start();
     void OnEnable();

@@ -1,4 +1,4 @@
-#include "game/ship/RoomInfo.h"
+#include "game/ship/walls/RoomInfo.h"
 
 #include "engine/object/Describe.h"
 

@@ -1,9 +1,8 @@
-#include "game/ship/SpaceShip_Data.h"
+#include "game/ship/layout/SpaceShip_Data.h"
 
 #include "engine/object/Describe.h"
 #include "game/planet/ComposeObiekt.h"
 
-DESCRIBE_ENUM(ConnectionDirection, Up, Down, Left, Right)
 DESCRIBE(SpaceShip_Data, obiektyZespamowane, exitDirections)
 
 SpaceShip_Data::SpaceShip_Data() : SpaceShip_Data(New) {}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class Doors;
+class Room;
+
+// A place on a room's side where a door or a passage to the next room can be. It lies directly below the room: on a
+// left or right side 3 above the floor, above and below at whole cells.
+class ConnectionPoint : public Component {
+public:
+    enum class Typ { None, Enter, Exit };
+    // The side of the room on which it lies. Saved as its number.
+    enum class ConnectionDirection { Up, Down, Left, Right };
+
+    Typ JakieTyp = Typ::None;
+    Ref<Room> RoomSkr;                                  // its room; it finds it by itself
+    Ref<Object> WlaczGdyWybrany, WylaczGdyWybrany;      // shown while it is open, and while it is closed
+    ConnectionDirection connectionDirection = ConnectionDirection::Up;
+    bool isUsed_ = false;                               // there is an opening
+    bool WejscieDoDungeonu = false;                     // the way in from outside
+    Ref<Object> TrigWejscieDoDungeonu;                  // notices who comes in there
+    bool NieZamykajBoUzywamTego = false;                // stays open
+    Ref<Room> ConnectedRoom;                            // beyond it
+    Ref<ConnectionPoint> ConnectedConnectionPoint;
+    Ref<Doors> Door;                                    // none: an open passage
+    Ref<Object> Okno, Sciana;                           // a window, and the wall in its place
+    bool ZawszeSpamujDrzwi = false;                     // aboard it always gets a door
+
+    Vector3 GetDirectionVector() const;                 // out of the room
+    Vector3 GetOppositeDirectionVector() const { return GetDirectionVector() * -1.0f; }
+    static ConnectionDirection Opposite(ConnectionDirection direction);
+    bool Vertical() const { return connectionDirection == ConnectionDirection::Up || connectionDirection == ConnectionDirection::Down; }
+
+    void Wybrany();
+    void NieWybrany();
+
+    void OnCreate();
+};

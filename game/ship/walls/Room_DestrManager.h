@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/Map.h"
+#include "engine/data/Shared.h"
+#include "engine/object/Component.h"
+#include "game/ship/layout/IUsun.h"
+
+class BoxLife;
+class ObiektZapisywalny;
+class Room;
+class RoomInfo;
+
+// On a room of the ship: which blocks of its walls are broken, with a repair point on each. Saved with the ship.
+class Room_DestrManager : public Component, public IUsun {
+public:
+    Ref<Room> room;
+    Ref<RoomInfo> roomInfo;
+    Ref<ObiektZapisywalny> obiektZapisywalny;
+    List<int> ScianyKtoreSaRozwaloneID = New;      // the broken blocks, by their number in RoomInfo::Sciany
+    List<int> LifeAllScian = New;                  // of all blocks
+    Ref<Object> PrefabForix;                       // template of a repair point; carries ForFix
+    Map<Ref<BoxLife>, Ref<Object>> Forix;          // the repair points
+
+    bool CzySaJakiesRozwaloneSciany() const;       // is any wall broken?
+    void OnScianaRozwalona(Ref<BoxLife> block);
+    void SpamujObiektForFix(const Ref<BoxLife>& block);
+    void Napraw(const Ref<BoxLife>& block);
+    void AktualizujRozwaloneScianyPoUpdate();      // its walls changed
+    void AktualizajciaForFix();                    // forgets the repair points of walls that are gone
+    void AktualizujLifeAllScian();
+    void RozwalRandomSciany(int Ile);              // breaks so many
+
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override;
+
+    void OnCreate();
+};
