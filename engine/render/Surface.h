@@ -80,6 +80,11 @@ vec4 Surface() { return Texel(uv) * Smooth(color); }
 )";
 
 inline constexpr const char* FragmentEnd = R"(
+// Darkness and lights at this pixel. Lights only bring out colours as they were drawn: beyond that they would burn out.
+vec3 Light() {
+    vec3 light = texture(lights, gl_FragCoord.xy / screen).rgb;
+    return min(mix(light, light.ggg, 0.5), 1.06);
+}
 void main() {
     vec4 c = Surface();
 #ifdef MASK
@@ -88,7 +93,7 @@ void main() {
     float grey = dot(c.rgb, vec3(0.299, 0.587, 0.114));
     c.rgb = mix(vec3(grey), c.rgb, look.x / 128.0) * (look.y / 128.0);
     c.rgb = mix(c.rgb, overlay.rgb * c.a, overlay.a);
-    if (look.z > 0.0) c.rgb *= mix(vec3(1.0), texture(lights, gl_FragCoord.xy / screen).rgb, look.z / 255.0);
+    if (look.z > 0.0) c.rgb *= mix(vec3(1.0), Light(), look.z / 255.0);
     result = vec4(c.rgb, c.a * (1.0 - look.w / 255.0));
 }
 )";

@@ -1,0 +1,184 @@
+#include "game/ship/look/ShipIntroModel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Math.h"
+#include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+
+namespace {
+
+using Kind = ShipExteriorLibrary::IntroDecorationKind;
+constexpr float PlateSize = 8;
+
+class Builder {
+public:
+    Builder(const std::vector<Rect>& rooms, const ShipExteriorLibrary& kit, const Ref<Object>& parent)
+        : rooms(rooms), kit(kit), root(Object::Create("Ship intro miniature", nullptr)) {
+        if (parent) root->SetParent(parent, false);
+        hull = rooms[0];
+        for (const Rect& room : rooms) {
+            hull = Rect::FromCorners({std::min(hull.x, room.x), std::min(hull.y, room.y)},
+                                     {std::max(hull.Max().x, room.Max().x), std::max(hull.Max().y, room.Max().y)});
+        }
+    }
+
+    Ref<Object> Build(const std::vector<ShipIntroModel::OutlinePart>* outline) {
+        CutIntoCells();
+        const Rect& bow = *std::max_element(rooms.begin(), rooms.end(), [](const Rect& a, const Rect& b) { return a.Max().x < b.Max().x; });
+        Vector2 nose(bow.Max().x, bow.Center().y);
+        for (const Rect& cell : cells) Plate(cell, nose, outline == nullptr);
+        Put(kit.Decorations[1].Sprite, "Cockpit nose", {nose.x + 3.8f, nose.y}, {8, 8}, 1);
+        if (outline) {
+            for (const ShipIntroModel::OutlinePart& part : *outline) Outline(part);
+        } else {
+            Engines();
+        }
+        Radar();
+        return root;
+    }
+
+private:
+    // Is there a room at this point?
+    bool Occupied(float x, float y) const {
+        return std::any_of(rooms.begin(), rooms.end(), [=](const Rect& room) { return room.Contains({x, y}); });
+    }
+
+    void Put(const Ref<Sprite>& sprite, const std::string& name, Vector2 center, Vector2 size, int order, bool flipX = false, bool flipY = false) {
+        if (!sprite) return;
+        Ref<Object> part = Object::Create(name, root);
+        Vector2 middle(0.5f - sprite->pivot.x / sprite->rect.width, 0.5f - sprite->pivot.y / sprite->rect.height);
+        part->SetLocalPosition({center.x - hull.Center().x - (flipX ? -middle.x : middle.x) * size.x, center.y - hull.Center().y - (flipY ? -middle.y : middle.y) * size.y, 0});
+        part->SetLocalScale({size.x / sprite->Size().x, size.y / sprite->Size().y, 1});
+        Ref<SpriteRenderer> look = part->Add<SpriteRenderer>();
+        look->sprite = sprite;
+        look->material = kit.Material;
+        look->order = order;
+        look->flipX = flipX;
+        look->flipY = flipY;
+        if (order != 0) return;
+        float high = hull.height > 0 ? Clamp01((center.y - hull.y) / hull.height) : 0, grey = 0.83f + 0.17f * high;
+        look->color = Color(grey, grey, grey);
+    }
+
+    void CutIntoCells() {
+        for (const Rect& room : rooms) {
+            for (float y = room.y; y < room.Max().y - 0.01f; y += PlateSize) {
+                for (float x = room.x; x < room.Max().x - 0.01f; x += PlateSize) {
+                    Rect cell(x, y, std::min(PlateSize, room.Max().x - x), std::min(PlateSize, room.Max().y - y));
+                    bool known = std::any_of(cells.begin(), cells.end(), [&](const Rect& one) { return one.Center() == cell.Center(); });
+                    if (!known) cells.push_back(cell);
+                }
+            }
+        }
+    }
+
+    void Plate(const Rect& cell, Vector2 nose, bool roundsEdges) {
+        Vector2 c = cell.Center();
+        bool above = Occupied(c.x, cell.Max().y + 0.1f), below = Occupied(c.x, cell.y - 0.1f);
+        bool right = Occupied(cell.Max().x + 0.1f, c.y), left = Occupied(cell.x - 0.1f, c.y);
+        bool atNose = std::fabs(cell.Max().x - nose.x) <= 0.01f && cell.y <= nose.y && nose.y <= cell.Max().y;
+        if (roundsEdges && !atNose && above != below && !(left && right) && hull.height > cell.height + 0.1f)
+            return Put(kit.Decorations[0].Sprite, "Rounded edge module", c, cell.Size(), 0, !left, above);
+        int kind = std::abs(7 * RoundToInt((cell.x - hull.x) / PlateSize) + 11 * RoundToInt((cell.y - hull.y) / PlateSize)) % 4;
+        Put(kit.Panels[static_cast<size_t>(kind)], "Hull module " + std::to_string(kind), c, cell.Size(), 0);
+    }
+
+    void Outline(const ShipIntroModel::OutlinePart& part) {
+        const Rect& r = part.Bounds;
+        Vector2 c = r.Center();
+        if (part.Kind == Kind::Engine) {
+            float width = std::max(r.width, 1.47f * r.height);
+            Mount(r, width);
+            return Put(kit.Decorations[2].Sprite, "Outline engine: " + part.Name, {r.Max().x - width / 2, c.y}, {width, r.height}, 1);
+        }
+        if (part.Kind == Kind::Corner && (Occupied(c.x, r.y - 0.1f) || Occupied(c.x, r.Max().y + 0.1f)))
+            return Put(kit.Decorations[0].Sprite, "Outline corner: " + part.Name, c, r.Size(), -1, part.FlipX, part.FlipY);
+        for (float x = r.x; x < r.Max().x - 0.01f; x += PlateSize) {
+            float width = std::min(PlateSize, r.Max().x - x);
+            Put(kit.Panels[3], "Outline strip: " + part.Name, {x + width / 2, c.y}, {width, r.height}, -1);
+        }
+    }
+
+    // Holds an engine that stands free, on the nearest room above or below it.
+    void Mount(const Rect& engine, float engineWidth) {
+        float right = engine.Max().x, left = right - 0.46f * engineWidth, middle = engine.Center().y;
+        if (!kit.ThrusterMount || Occupied((left + right) / 2, middle)) return;
+        const Rect* room = nullptr;
+        float gap = 0;
+        for (const Rect& one : rooms) {
+            float shared = std::min(right, one.Max().x) - std::max(left, one.x);
+            if (shared < std::min((right - left) / 4, 1.0f) || (one.y < middle && one.Max().y > middle)) continue;
+            float away = std::max(one.y >= middle ? one.y - engine.Max().y : engine.y - one.Max().y, 0.0f);
+            if (room && away >= gap) continue;
+            room = &one;
+            gap = away;
+        }
+        if (!room || gap > 1.5f * engine.height) return;
+        constexpr float Overlap = 0.18f;
+        float aspect = kit.ThrusterMount->Size().x / kit.ThrusterMount->Size().y;
+        float height = std::min(std::max(0.85f * engine.height, 0.35f * engine.height + gap + Overlap), room->width / aspect);
+        if (height < gap + Overlap) return;
+        float width = aspect * height;
+        bool mirrored = room->Max().x - left < width, hangs = room->y >= middle;
+        float x = std::max(std::min(mirrored ? right - width : left, room->Max().x - width), room->x);
+        float y = hangs ? room->y + Overlap - height : room->Max().y - Overlap;
+        Put(kit.ThrusterMount, hangs ? "Rounded thruster mounting (lower)" : "Rounded thruster mounting (upper)", {x + width / 2, y + height / 2}, {width, height}, -1,
+            mirrored, !hangs);
+    }
+
+    // One at the stern of up to three rows: the lowest, the middle one and the topmost.
+    void Engines() {
+        std::vector<Rect> rows;   // the leftmost cell of each
+        for (const Rect& cell : cells) {
+            auto row = std::find_if(rows.begin(), rows.end(), [&](const Rect& one) { return one.Center().y == cell.Center().y; });
+            if (row == rows.end()) rows.push_back(cell);
+            else if (cell.x < row->x) *row = cell;
+        }
+        std::sort(rows.begin(), rows.end(), [](const Rect& a, const Rect& b) { return a.Center().y < b.Center().y; });
+        size_t count = std::min<size_t>(rows.size(), 3);
+        for (size_t i = 0; i < count; ++i) {
+            int row = count == 1 ? 0 : RoundToInt(static_cast<float>((rows.size() - 1) * i) / static_cast<float>(count - 1));
+            const Rect& cell = rows[static_cast<size_t>(row)];
+            Put(kit.Decorations[2].Sprite, "Engine + static exhaust", {cell.x - 5.1f, cell.Center().y}, {11, 7.5f}, 1);
+        }
+    }
+
+    // On the highest cell, the one nearest to the middle.
+    void Radar() {
+        const Rect* top = &cells[0];
+        float middle = hull.Center().x;
+        for (const Rect& cell : cells) {
+            float height = cell.Max().y, best = top->Max().y;
+            bool same = std::fabs(height - best) < 1e-6f * std::max(std::fabs(height), std::fabs(best)) || height == best;
+            if (same ? std::fabs(cell.Center().x - middle) < std::fabs(top->Center().x - middle) : height > best) top = &cell;
+        }
+        Put(kit.Decorations[3].Sprite, "Radar", {top->Center().x, top->Max().y + 2.3f}, {6, 5}, 1);
+    }
+
+    const std::vector<Rect>& rooms;
+    const ShipExteriorLibrary& kit;
+    Ref<Object> root;
+    Rect hull;
+    std::vector<Rect> cells;
+};
+
+}
+
+Ref<Object> ShipIntroModel::Create(const std::vector<Rect>& rooms, const Ref<ShipExteriorLibrary>& kit, const Ref<Object>& parent, const std::vector<OutlinePart>* outline) {
+    if (rooms.empty() || !kit || kit->Panels.size() < 4 || kit->Decorations.size() < 4) return nullptr;
+    return Builder(rooms, *kit, parent).Build(outline);
+}
+
+Bounds ShipIntroModel::BoundsOf(const Ref<Object>& model) {
+    Bounds bounds(model->Position(), {});
+    bool first = true;
+    for (const Ref<SpriteRenderer>& part : model->GetAllBelow<SpriteRenderer>()) {
+        if (first) bounds = part->WorldBounds();
+        else bounds.Include(part->WorldBounds());
+        first = false;
+    }
+    return bounds;
+}

@@ -1,0 +1,97 @@
+#include "game/sky/space/BacgroundScroller.h"
+
+#include "engine/data/Log.h"
+#include "engine/data/Text.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
+#include "game/sky/space/CameraStarfield.h"
+
+DESCRIBE(Objekt_Bg, boundry)
+DESCRIBE(BacgroundScroller, SpawnPoolName, Prefaby, activeObjects, sharedStarfield, PozYToSpam, myCamera, NieLosuj, IndexPrefUzyty, WszystkoJestOk)
+
+Vector3 Objekt_Bg::PozycjaXStart() const { return boundry->Position() - boundry->LocalScale() * 0.5f; }
+Vector3 Objekt_Bg::PozycjaXKoncowa() const { return boundry->Position() + boundry->LocalScale() * 0.5f; }
+float Objekt_Bg::Width() const { return boundry->LocalScale().x; }
+
+void BacgroundScroller::OnCreate() {
+    MyRand.emplace(1);
+    if (!myCamera) myCamera = Camera::Main();
+}
+
+void BacgroundScroller::OnEnable() {
+    if (sharedStarfield && sharedStarfield->object->Active()) {
+        for (const Ref<Objekt_Bg>& piece : activeObjects) sharedStarfield->SuppressSegment(piece);
+    }
+    looks = false;
+}
+
+// Whenever the camera moved, or a fast one would see where the last piece ends.
+void BacgroundScroller::LateUpdate() {
+    if (!myCamera) myCamera = Camera::Main();
+    if (!myCamera) return;
+    Vector3 eye = myCamera->object->Position();
+    if (looks && eye == lookedFrom) return;
+    looks = true;
+    lookedFrom = eye;
+    for (int tries = 0; tries <= 100 && !Sprawdzaj(); ++tries) {}
+}
+
+Vector3 BacgroundScroller::PointOnScreen(Vector3 world) const { return myCamera->WorldToViewport(world); }
+
+bool BacgroundScroller::Sprawdzaj() {
+    if (activeObjects.empty()) return WszystkoJestOk;
+    WszystkoJestOk = true;
+    constexpr float Left = -0.1f, Right = 1.1f;   // a little beyond the view
+    if (PointOnScreen(activeObjects.back()->PozycjaXKoncowa()).x < Right) SpamujZPrawej();
+    if (PointOnScreen(activeObjects.front()->PozycjaXStart()).x > Left) SpamujeZLewej();
+    if (PointOnScreen(activeObjects.front()->PozycjaXKoncowa()).x < Left) UsunZlewej();
+    if (!activeObjects.empty() && PointOnScreen(activeObjects.back()->PozycjaXStart()).x > Right) UsunZPrawej();
+    for (const Ref<Objekt_Bg>& piece : activeObjects) {
+        if (piece->boundry->ActiveSelf()) piece->boundry->SetActive(false);
+    }
+    return WszystkoJestOk;
+}
+
+Ref<Objekt_Bg> BacgroundScroller::Add(int index, float x) {
+    WszystkoJestOk = false;
+    const Ref<Objekt_Bg>& source = Prefaby[static_cast<size_t>(index)];
+    source->boundry->SetActive(false);
+    Ref<Object> piece = Pools::Get(SpawnPoolName).Take(source->object, Vector3(x, PozYToSpam, 0));
+    Vector3 place = piece->LocalPosition();
+    piece->SetLocalPosition({place.x, PozYToSpam, place.z});
+    return piece->Get<Objekt_Bg>();
+}
+
+void BacgroundScroller::SpamujZPrawej() {
+    int count = static_cast<int>(Prefaby.size()), index = MyRand->Range(0, count);
+    if (NieLosuj) {
+        index = IndexPrefUzyty;
+        IndexPrefUzyty = (IndexPrefUzyty + 1) % count;
+    }
+    float x = activeObjects.back()->PozycjaXKoncowa().x + Prefaby[static_cast<size_t>(index)]->Width() / 2;
+    activeObjects.push_back(Add(index, x));
+    if (sharedStarfield && sharedStarfield->object->Active()) sharedStarfield->SuppressSegment(activeObjects.back());
+}
+
+void BacgroundScroller::SpamujeZLewej() {
+    int index = MyRand->Range(0, static_cast<int>(Prefaby.size()));
+    float x = activeObjects.front()->PozycjaXStart().x - Prefaby[static_cast<size_t>(index)]->Width() / 2;
+    activeObjects.insert(activeObjects.begin(), Add(index, x));
+    if (sharedStarfield && sharedStarfield->object->Active()) sharedStarfield->SuppressSegment(activeObjects.front());
+}
+
+void BacgroundScroller::Remove(const Ref<Objekt_Bg>& piece) {
+    WszystkoJestOk = false;
+    if (!Pools::Get(SpawnPoolName).GiveBack(piece->object)) Destroy(piece->object);
+}
+
+void BacgroundScroller::UsunZlewej() {
+    Remove(activeObjects.front());
+    activeObjects.erase(activeObjects.begin());
+}
+
+void BacgroundScroller::UsunZPrawej() {
+    Remove(activeObjects.back());
+    activeObjects.pop_back();
+}
