@@ -1,0 +1,90 @@
+#include "game/ship/layout/DecorationSpawner.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "engine/data/Log.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Lighting.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/save/Actions.h"
+#include "game/ship/layout/ShipRooms.h"
+
+DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, spawnOffset)
+DESCRIBE(DecorationSpawner, SO_Statku, TilemapStatku, PrefabOzdobny, SeedUzyty, Zespamowane, SpamujOzdoby)
+
+namespace {
+
+// Whether all of so many cells in a row belong to the ship, or none of them, as wanted.
+bool Beside(const Tilemap& ship, Cell first, Cell step, int count, bool wanted) {
+    for (int i = 0; i < count; ++i) {
+        if (ship.HasTile(first + Cell(step.x * i, step.y * i)) != wanted) return false;
+    }
+    return true;
+}
+
+bool Fits(const Tilemap& ship, const std::unordered_set<Cell>& taken, const DecorationPrefab& kind, Cell at) {
+    for (int x = 0; x < kind.size.x; ++x) {
+        for (int y = 0; y < kind.size.y; ++y) {
+            if (taken.contains(at + Cell(x, y))) return false;
+        }
+    }
+    Cell up(0, 1), right(1, 0);
+    return Beside(ship, at - right, up, kind.size.y, kind.MaSasiadaZLewej) && Beside(ship, at + Cell(kind.size.x, 0), up, kind.size.y, kind.MaSasiadaZPrawej) &&
+           Beside(ship, at + Cell(0, kind.size.y), right, kind.size.x, kind.MaSasiadaZGory) && Beside(ship, at - up, right, kind.size.x, kind.MaSasiadaZDolu);
+}
+
+// Where a cell comes in the draw. It depends on nothing else, so that a new room at one end moves nothing at the other.
+uint64_t Rank(uint32_t seed, Cell cell) {
+    uint64_t mixed = (static_cast<uint64_t>(static_cast<uint32_t>(cell.x)) << 32 | static_cast<uint32_t>(cell.y)) + seed * 0x9E3779B97F4A7C15ull;
+    mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9ull;
+    mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EBull;
+    return mixed ^ mixed >> 31;
+}
+
+}
+
+void DecorationSpawner::OnEnable() { Actions::NaZbudowanieStatku.Add(this, &DecorationSpawner::SpamujOzdoby); }
+void DecorationSpawner::OnDisable() { Actions::NaZbudowanieStatku.Remove(this, &DecorationSpawner::SpamujOzdoby); }
+
+void DecorationSpawner::SpamujOzdoby() {
+    SO_Statku->LightSprajtStatku.clear();
+    for (const Ref<Object>& old : Zespamowane) {
+        if (!old) continue;
+        old->SetActive(false);
+        Destroy(old);
+    }
+    Zespamowane.clear();
+
+    if (TilemapStatku->Count() == 0) return;
+    CellBounds around = TilemapStatku->Bounds();
+    constexpr int Margin = 10;
+    std::vector<Cell> places;
+    std::unordered_set<Cell> taken;
+    for (int x = -Margin; x < around.size.x + Margin; ++x) {
+        for (int y = -Margin; y < around.size.y + Margin; ++y) {
+            Cell cell(around.low.x + x, around.low.y + y);
+            if (TilemapStatku->HasTile(cell)) taken.insert(cell);
+            else places.push_back(cell);
+        }
+    }
+    uint32_t seed = SeedUzyty ? static_cast<uint32_t>(SeedUzyty) : Random::Bits();
+    for (const DecorationPrefab& kind : PrefabOzdobny) {
+        ++seed;
+        std::sort(places.begin(), places.end(), [seed](Cell a, Cell b) { return Rank(seed, a) < Rank(seed, b); });
+        for (Cell cell : places) {
+            if (!Fits(*TilemapStatku, taken, kind, cell)) continue;
+            Vector3 place = TilemapStatku->CellToWorld(cell) + Vector3(kind.spawnOffset.x, kind.spawnOffset.y, 0);
+            Ref<Object> placed = Copy(kind.prefab, place, {}, object);
+            Zespamowane.push_back(placed);
+            for (Object* part : placed->Children()) {
+                if (Ref<LightSprite> light = part->Get<LightSprite>()) SO_Statku->LightSprajtStatku.push_back(light);
+            }
+            for (int x = 0; x < kind.size.x; ++x) {
+                for (int y = 0; y < kind.size.y; ++y) taken.insert(cell + Cell(x, y));
+            }
+        }
+    }
+    Log::Message("Spamowanie ozdób zakończone.", this);
+}

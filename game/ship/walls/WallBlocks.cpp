@@ -1,0 +1,39 @@
+#include "game/ship/walls/WallBlocks.h"
+
+#include "engine/object/Describe.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/ship/walls/BoxLife.h"
+
+DESCRIBE(WallBlocks, block)
+
+void WallBlocks::OnCreate() {
+    map = object->Get<Tilemap>();
+    // A copy of a room that stood already has them.
+    for (Object* child : object->Children()) {
+        if (Ref<BoxLife> life = child->Get<BoxLife>()) blocks.push_back({map->WorldToCell(child->Position()), life});
+    }
+    if (!blocks.empty() || !block) return;
+    map->Bounds().Each([this](Cell cell) {
+        if (!map->HasTile(cell)) return;
+        Ref<BoxLife> life = Copy(block, map->CellCenter(cell), {}, object)->Get<BoxLife>();
+        life->TileMapParent = map;
+        blocks.push_back({cell, life});
+    });
+}
+
+void WallBlocks::OnEnable() {
+    Tilemap::tilesChanged.Add(this, &WallBlocks::OnTilesChanged);
+    Follow();
+}
+
+void WallBlocks::OnDisable() { Tilemap::tilesChanged.Remove(this, &WallBlocks::OnTilesChanged); }
+
+void WallBlocks::OnTilesChanged(const Ref<Tilemap>& changed) {
+    if (changed == map) Follow();
+}
+
+void WallBlocks::Follow() {
+    for (const Block& one : blocks) {
+        if (one.life) one.life->object->SetActive(one.life->IsDestroyed() || map->HasTile(one.cell));   // a broken one took its tile itself
+    }
+}
