@@ -449,9 +449,10 @@ void UfoControll::CancelInteractionAttraction() { requestedAttraction.validUntil
 bool UfoControll::FindAttraction(bool requestedOnly, Attraction& found) const {
     float distance = Distance(Rig->Position(), requestedAttraction.position);
     bool requested = Time::RealNow() <= requestedAttraction.validUntil && distance <= requestedAttraction.range;
-    Ref<OnEnableAddToObiektyInteractable> thing = requestedOnly ? nullptr : OnEnableAddToObiektyInteractable::TryGetClosestPlayerAttractor(Rig->Position());
-    if (thing && (!requested || Distance(Rig->Position(), thing->object->Position().XY()) <= distance)) {
-        found = {thing->object->Position().XY(), thing->DystansPrzyciagania, thing->PredkoscPrzyciagania, thing->DystansZatrzymania, thing->ProgInputu, 0};
+    Attraction thing;
+    bool drawn = !requestedOnly && OnEnableAddToObiektyInteractable::TryGetClosestPlayerAttractor(Rig->Position(), thing.position, thing.speed, thing.stopDistance, thing.inputThreshold);
+    if (drawn && (!requested || Distance(Rig->Position(), thing.position) <= distance)) {
+        found = thing;
         return true;
     }
     found = requestedAttraction;

@@ -169,7 +169,6 @@ void GameMenager::SetCurrentGameState(GameState state) {
 
 void GameMenager::Update() {
     if (!inputPlayer) inputPlayer = Controllers::Player(0);
-    if (Input::WentDown(Key::Escape) && DropButtonManager::TakesCancelKey()) return;
     if (CurrentGameStateT == GameState::GamePlay) ReadPauseInput();
     if (!ReadHubInput()) return;
     SwitchOffWhatIsFarAway();

@@ -3,10 +3,14 @@
 #include <vector>
 
 #include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/interface/ScreenPieces.h"
+#include "game/interface/TermOrText.h"
 #include "game/interface/Themes.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
@@ -15,6 +19,7 @@ DESCRIBE(DropButtonManager, dropButton, KontenerDropButtonManager, IkonkaB, OnCl
 
 void DropButtonManager::OnCreate() {
     instance = this;
+    Language::changed.Add(this, &DropButtonManager::RefreshActiveAction);
 }
 
 void DropButtonManager::Start() {
@@ -48,8 +53,9 @@ void DropButtonManager::RefreshActiveAction() {
         }
     }
     if (dropButton) {
-        if (best) dropButton->SetOneLineText(best->Label);
+        if (best) dropButton->SetOneLineText(TermOrText(best->Label));
         dropButton->object->SetActive(best != nullptr);
+        if (Ref<SetSizeToText> box = dropButton->object->Get<SetSizeToText>()) box->SetSizeOfImageToText();
     }
     for (const Ref<Entity>& owner : deadOwners) actions.Remove(owner);
     ApplyDropLabel();
@@ -69,13 +75,13 @@ void DropButtonManager::ApplyDropLabel() {
 
 bool DropButtonManager::TakesCancelKey() {
     const Ref<CustomButton> button = instance ? instance->dropButton : nullptr;
-    return button && button->object->Active() && EventSystem::Reachable(*button->_button);
+    return button && button->object->Active() && EventSystem::Reachable(*button->_button) && !Input::WentDown(Key::Escape);
 }
 
 void DropButtonManager::Update() {
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("UICancel") && TakesCancelKey()) OnClick();
+    if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();
 }
 
 void DropButtonManager::OnClick() {

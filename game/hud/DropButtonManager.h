@@ -13,12 +13,12 @@ class CustomButton;
 class DropButtonManager : public Component {
 public:
     struct BottomAction {
-        std::string Label;
+        std::string Label;   // a term, else it is shown as it is
         std::function<void()> Callback;
         int Priority = 0;   // 50 to 110; a larger one wins
         int64_t Sequence = 0;
     };
-    static constexpr int Order = 10;                 // after those who leave it Escape
+    static constexpr int Order = 10;                 // after those who leave it the gamepad's B
     static inline Ref<DropButtonManager> instance;
     Ref<CustomButton> dropButton;
     Ref<Object> KontenerDropButtonManager;
@@ -29,7 +29,7 @@ public:
     void RequestAction(Ref<Entity> owner, std::string label, std::function<void()> callback, int priority);
     void ReleaseAction(Ref<Entity> owner);
     void OnClick();
-    // It is shown and nothing lies over it: then Escape and its like press it, and do nothing else.
+    // A gamepad's B presses it now, and does nothing else. On the keyboard it has a key of its own.
     static bool TakesCancelKey();
     void ApplyDropLabel();
     static bool ShouldHideTutorialDrop();            // aboard on the first level nothing can be dropped

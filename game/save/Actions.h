@@ -8,7 +8,7 @@
 #include "engine/object/Event.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/items/Zasoby.h"
-#include "game/progress/MissionsManager.h"
+#include "game/progress/missions/MissionsManager.h"
 
 class BoxLife;
 class DungeonCrator;

@@ -20,6 +20,7 @@ class CameraShake;
 class CameraSpeedZoom;
 class CameraZoomToFit;
 class Material;
+class OnEnableAddToObiektyInteractable;
 class RectTransform;
 class Vector3Var;
 
@@ -51,7 +52,7 @@ public:
     std::vector<Ref<AddTuTurnOffWhenOffScreen>> ObjToTurnOffWhenOffScreen;
     std::vector<Ref<Object>> RzeczyDoWylaczniaGdyEfektPrzejscia;      // hidden during the transition effect
     std::vector<Ref<Object>> RzeczyToHideKiedyWTrakcieBudowania;      // hidden while the player builds
-    std::vector<Ref<Object>> ObiektyInteractable;                     // what the player can use
+    std::vector<Ref<OnEnableAddToObiektyInteractable>> ObiektyInteractable;   // what the player can use
     std::vector<Ref<Object>> ListaPokojow;                            // rooms
     std::vector<Ref<Object>> ZasobyPrzewozone;                        // resources pulled to the ship
     std::vector<Ref<Object>> ObiektyDoZebrania;                       // what can be collected

@@ -1,5 +1,6 @@
 #include "game/ui/Rows.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -8,6 +9,7 @@ DESCRIBE(CustomHorizontalLayoutGroup, spacing, offsetX, ReverseChildOrder, MyRec
 DESCRIBE(CustomHorizontalLayoutWithText, spacing, offsetX, MyRectTransform, ignoreTag, LayoutElements)
 DESCRIBE(HorizontalLayGroupCustom, spacing, ArrangeChildren)
 DESCRIBE(HorizontalLayoutGrupCusNew, spacing, ArrangeChildren)
+DESCRIBE(VerticalLayoutGroupCustom, spacing, StartFromBottom, Centruj, Animuj, ArrangeChildren)
 
 namespace {
 
@@ -34,6 +36,12 @@ float PlaceAroundOrigin(const std::vector<Ref<RectTransform>>& row, float spacin
         at += own + spacing;
     }
     return width;
+}
+
+void Glide(const Ref<RectTransform>& rect, Vector2 place, bool slowly) {
+    Tweens::Kill(rect);
+    if (!slowly) return rect->SetAnchoredPosition(place);
+    Tweens::To(rect, [rect] { return rect->AnchoredPosition(); }, [rect](Vector2 now) { rect->SetAnchoredPosition(now); }, place, 0.2f).SetEase(Ease::InOutQuad);
 }
 
 }
@@ -119,4 +127,21 @@ void HorizontalLayoutGrupCusNew::UpdateChildren() {
     own->SetSize(Axis::X, std::max(sum - spacing, 0.0f));
     own->SetPivot({0.5f, 0.5f});
     own->SetAnchoredPosition({0, 0});
+}
+
+void VerticalLayoutGroupCustom::ArrangeChildren() {
+    MyRect = RectTransform::Of(*object);
+    StartPoz = MyRect->AnchoredPosition() - Vector2(0, raised);
+    float y = StartFromBottom ? -MyRect->Size().y / 2 : 0, length = 0;
+    for (const Ref<RectTransform>& child : ChildrenOf(*object)) {
+        if (!Shown(child)) continue;
+        float height = child->Size().y;
+        Glide(child, {child->AnchoredPosition().x, -(y + height / 2)}, Animuj);
+        y += height + spacing;
+        length += height + spacing;
+    }
+    MyRect->SetSizeDelta({MyRect->SizeDelta().x, y});
+    if (!Centruj) return;
+    raised = length / 2;
+    Glide(MyRect, StartPoz + Vector2(0, raised), Animuj);
 }

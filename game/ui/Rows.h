@@ -3,11 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 class RectTransform;
 
-// Rows that are laid out when somebody says so, each in its own way. `spacing` is in canvas units.
+// Rows and a column that are laid out when somebody says so, each in its own way. `spacing` is in canvas units.
 
 // Active children around its origin.
 class CustomHorizontalLayoutGroup : public Component {
@@ -60,4 +61,21 @@ public:
     void ArrangeChildren();   // collects the children first
     void UpdateChildren();
     void OnCreate() { ArrangeChildren(); }
+};
+
+// Active children from top to bottom, each by its height. It becomes as high as all of them.
+class VerticalLayoutGroupCustom : public Component {
+public:
+    float spacing = 5;
+    bool StartFromBottom = false;   // half its height further up
+    bool Centruj = false;           // the column's middle lies where its top would be
+    bool Animuj = false;            // things glide to their places
+
+    void ArrangeChildren();
+    void OnCreate() { ArrangeChildren(); }
+
+private:
+    Vector2 StartPoz;               // where it hangs when it isn't centred
+    Ref<RectTransform> MyRect;
+    float raised = 0;               // by centring it, so far
 };

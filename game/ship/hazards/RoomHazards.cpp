@@ -157,7 +157,6 @@ static Ref<ShipHazardView> Nearest(const Map<int, Ref<ShipHazardView>>& views, V
 }
 
 Ref<ShipHazardView> RoomHazards::FindNearestFire(Vector3 playerPosition) const { return Nearest(fires, playerPosition); }
-Ref<ShipHazardView> RoomHazards::FindNearestCable(Vector3 playerPosition) const { return Nearest(cables, playerPosition); }
 
 // --- What happens ------------------------------------------------------------------------------------------------------
 

@@ -46,7 +46,6 @@ public:
     bool CanInteractFrom(Vector3 playerPosition, bool includeConnectedRoom) const;
     const Map<int, Ref<ShipHazardView>>& Fires() const { return fires; }   // by cell
     Ref<ShipHazardView> FindNearestFire(Vector3 playerPosition) const;      // that can be put out from there
-    Ref<ShipHazardView> FindNearestCable(Vector3 playerPosition) const;     // that can be mended from there
 
     // --- What happens
     void Tick(float delta);

@@ -57,7 +57,6 @@ void ShipHazardScheduler::Update() {
     for (const Ref<RoomHazards>& room : std::vector(rooms)) {
         if (room && room->ActiveAndEnabled()) room->Tick(delta);
     }
-    OfferWork();
     if (!DataCr::instance || DataCr::instance->InstDataKlas->Level <= 1) return;
     nextDamage -= delta;
     if (nextDamage <= 0) {
@@ -65,18 +64,6 @@ void ShipHazardScheduler::Update() {
         nextDamage = ShipHazardSettings::Roll(Settings->DamageInterval);
     }
     ShipRecord()->SaveFloat(TimerKey, nextDamage);
-}
-
-// A cable is mended before a fire is put out: it could start the next one.
-void ShipHazardScheduler::OfferWork() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
-    if (!hands || hands->CurrentState() != hands->IdleState.get()) return;
-    Vector3 here = captain->Position();
-    for (const Ref<RoomHazards>& room : rooms) {
-        if (Ref<ShipHazardView> cable = room ? room->FindNearestCable(here) : nullptr) return cable->OnFocused(hands);
-    }
-    if (Ref<ShipHazardView> fire = FindNearestFire(here)) fire->OnFocused(hands);
 }
 
 void ShipHazardScheduler::TearACable() {

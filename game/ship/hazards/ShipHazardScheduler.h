@@ -28,7 +28,6 @@ public:
 private:
     void FlushSaveRequest();
     void TearACable();
-    void OfferWork();   // to the captain, when his hands are free
     std::vector<Ref<RoomHazards>> rooms;
     float nextDamage = 0, tick = 0;   // s
     bool timerKnown = false, saveRequested = false;

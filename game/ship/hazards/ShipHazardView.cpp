@@ -13,6 +13,7 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -28,7 +29,8 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     cell = itsCell;
     fire = isFire;
     nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
-    interaction = object->Get<OnEnableAddToObiektyInteractable>();
+    interaction = object->GetOrAdd<OnEnableAddToObiektyInteractable>();
+    interaction->Dystans = InteractionRange();
     if (Flames) initialFlameRate = Flames->emission.rate;
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
 }
@@ -39,14 +41,18 @@ void ShipHazardView::SetFireStrength(float strength) {
 
 // --- The captain's work ------------------------------------------------------------------------------------------------
 
-bool ShipHazardView::CanInteractFrom(Vector3 position) const {
-    if (finished || !owner || !owner->IsSimulating()) return false;
+float ShipHazardView::InteractionRange() const {
     const ShipHazardSettings& settings = owner->Settings();
-    float reach = fire ? settings.ExtinguisherDistance : settings.InteractionDistance;
-    return (object->Position() - position).XY().Length() <= reach && owner->CanInteractFrom(position, fire);
+    return fire ? settings.ExtinguisherDistance : settings.InteractionDistance;
 }
 
-bool ShipHazardView::CanInteract() {
+bool ShipHazardView::CanInteractFrom(Vector3 position) const {
+    if (finished || !owner || !owner->IsSimulating()) return false;
+    return (object->Position() - position).XY().Length() <= InteractionRange() && owner->CanInteractFrom(position, fire);
+}
+
+bool ShipHazardView::CanInteract(float Dyst) {
+    if (finished || !owner || Dyst > InteractionRange()) return false;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
     return hands && hands->CanUseShipHazard(this) && CanInteractFrom(captain->Position());
@@ -54,9 +60,13 @@ bool ShipHazardView::CanInteract() {
 
 bool ShipHazardView::OwnsTool() const { return player && player->IsRepairing() && player->ObiektKtoryNapawiam == object; }
 
-void ShipHazardView::OnFocused(Ref<PlayerStateMenager> captain) {
-    if (finished || player || !captain->CanUseShipHazard(this) || !captain->ZaczynamSpawanie(object)) return;
-    player = captain;
+bool ShipHazardView::IsExtinguishing() const { return fire && !finished && OwnsTool() && player->IsRepairToolWorking(); }
+
+void ShipHazardView::OnFocused(Ref<Object> ObiektPlayer) {
+    if (finished || !owner || !owner->IsSimulating() || OwnsTool()) return;
+    OnUnfocused();
+    Ref<PlayerStateMenager> captain = ObiektPlayer->Get<PlayerStateMenager>();
+    if (captain && captain->CanUseShipHazard(this) && captain->ZaczynamSpawanie(object)) player = captain;
 }
 
 void ShipHazardView::OnUnfocused() {
@@ -68,7 +78,6 @@ void ShipHazardView::OnUnfocused() {
 }
 
 void ShipHazardView::Update() {
-    if (interaction) interaction->SetEnabled(CanInteract());
     if (!owner || finished) return;
     constexpr float FoamSmokeHoldSeconds = 0.15f;
     if (Smoke && Smoke->IsPlaying() && Time::Now() - lastFoamHitTime > FoamSmokeHoldSeconds) Smoke->Stop();
@@ -112,6 +121,7 @@ void ShipHazardView::ContinueExtinguishing() {
     player->ObiektKtoryNapawiam = next->object;
     next->player = std::exchange(player, nullptr);
     next->spray = std::exchange(spray, nullptr);
+    if (InteractionController::instance) InteractionController::instance->RetargetShipHazard(this, next);
     if (next->spray) next->spray->Initialize(next->owner);
 }
 
@@ -136,6 +146,7 @@ void ShipHazardView::Repaired() {
 
 void ShipHazardView::Finish(float secondsLeft) {
     OnUnfocused();
+    interaction->SetEnabled(false);
     for (const Ref<Collider>& touch : object->GetAllBelow<Collider>()) touch->SetEnabled(false);
     CallLater("StopSmoke", secondsLeft);
     Destroy(object, secondsLeft + 1.5f);

@@ -5,6 +5,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "game/interaction/IInteractable.h"
 
 class AudioEvent_;
 class Life;
@@ -16,16 +17,21 @@ class ShipExtinguisherSpray;
 struct Contact;
 
 // A burning cell or a torn cable as it is seen, and what the captain does about it: close by he takes up his tool by himself.
-class ShipHazardView : public Component {
+class ShipHazardView : public Component, public IInteractable {
 public:
     Ref<ParticleSystem> Flames, Smoke, Sparks, WeldingParticles;
     Ref<AudioEvent_> SparkSound;
 
     void Initialize(Ref<RoomHazards> room, int itsCell, bool isFire);
     bool IsFire() const { return fire; }
+    bool IsExtinguishing() const;                      // foam flies at it
     bool CanInteractFrom(Vector3 position) const;
-    void OnFocused(Ref<PlayerStateMenager> captain);   // he begins
-    void OnUnfocused();                                // he stops
+
+    std::optional<ButtonSets> ButtonSetsT() override { return {}; }
+    bool CanInteract(float Dyst) override;             // the captain, from where he is
+    void OnClick(int) override {}
+    void OnFocused(Ref<Object> ObiektPlayer) override; // he begins
+    void OnUnfocused() override;                       // he stops
 
     void SetFireStrength(float strength);              // 0 to 1
     void HitByFoam(float amount);
@@ -40,7 +46,7 @@ public:
 
 private:
     bool OwnsTool() const;
-    bool CanInteract();                                // the captain, from where he is
+    float InteractionRange() const;                    // world units
     void ContinueExtinguishing();
     void ApplyFireContact(const Contact& contact);
     void Finish(float secondsLeft);

@@ -25,7 +25,7 @@ TEST(BottomAction, BelongsToTheMostUrgentOne) {
     EXPECT_EQ(shown(), "Water") << "on the first level nothing is dropped aboard";
     DataCr::instance->InstDataKlas->Level = 2;
     play.Run(0.1f);
-    EXPECT_EQ(shown(), "Wyrzuć");
+    EXPECT_EQ(shown(), "Drop") << "a term, in the player's language";
     play.Picture("bottom-action");
     Destroy(urgent);
     play.Frame();
@@ -33,14 +33,15 @@ TEST(BottomAction, BelongsToTheMostUrgentOne) {
     play.Run(0.1f);
     EXPECT_EQ(shown(), "Trim");
 
-    play.Press(Key::Escape);
+    play.Press(Key::G);
     EXPECT_EQ(done, "Trim");
-    EXPECT_FALSE(SettingsDialogController::IsOpen) << "the key did one thing";
-    SettingsDialogController::Show();
-    play.Run(0.5f);
     done.clear();
     play.Press(Key::Escape);
-    EXPECT_EQ(done, "") << "it belongs to the window in front";
+    play.Run(0.5f);
+    EXPECT_TRUE(SettingsDialogController::IsOpen) << "Escape leads to the settings all the same";
+    play.Press(Key::G);
+    EXPECT_EQ(done, "") << "the window in front has the keys";
+    play.Press(Key::Escape);
     play.Run(0.5f);
 
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);

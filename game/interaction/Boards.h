@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "game/interaction/IInteractable.h"
+
+class InGameUILoader;
+
+// Boards on the ship's walls and the like. Whoever stays in front of one for a moment has used it.
+
+// Opens a window.
+class LoadScenOnInput : public Component, public IInteractable {
+public:
+    std::string TekstBtn;
+    bool CzyWlaczony = true;
+    float TimeToOpen = 0.5f;       // s
+    float OffsetY = 0;             // of the ring, world units
+    Ref<InGameUILoader> ScenLoader;
+
+    void WlaczNaStart() { OnClick(0); }
+
+    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
+    bool CanInteract(float Dyst) override;
+    void OnClick(int IndexBtnu) override;
+    void OnFocused(Ref<Object>) override {}
+    void OnUnfocused() override {}
+};
+
+// Leads to the view of the whole ship.
+class TablicaUpgradeStatku : public Component, public IInteractable {
+public:
+    std::string TekstBtn;
+    bool CzyWlaczony = true;
+    float TimeToOpen = 0.5f;       // s
+    float OffsetY = 0;             // of the ring, world units
+
+    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
+    bool CanInteract(float Dyst) override;
+    void OnClick(int IndexBtnu) override;
+    void OnFocused(Ref<Object>) override {}
+    void OnUnfocused() override {}
+};
+
+// A button that does whatever its event says.
+class Btn_ActionInWorld_Event : public Component, public IInteractable {
+public:
+    AuthoredEvent<> OnClickEvent;
+    std::string TextDoWyswietlniaDown, TextDoWyswietlniaUp;   // the main line, the small one above it
+    bool CzyTesktUpWlaczonyB = false;
+    bool KliknijGdyJestBlisko = false;    // it clicks itself, once, when he stays within 3 units
+    bool BtnFallowTarget = false;         // the button floats over it, `Offset` units higher
+    float Offset = 0;
+
+    std::optional<ButtonSets> ButtonSetsT() override;
+    bool CanInteract(float) override { return true; }
+    void OnClick(int IndexBtnu) override;
+    void OnFocused(Ref<Object> ObiektPlayer) override { captain = ObiektPlayer; }
+    void OnUnfocused() override { captain = nullptr; }
+
+    void Update();
+
+private:
+    Ref<Object> captain;                  // while it has the focus
+    float JakDlugoTuJestem = 0;           // s that he has been near
+};

@@ -1,0 +1,216 @@
+#include "game/interaction/InteractionController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/input/Controllers.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/flow/values/Values.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interface/ScreenPieces.h"
+#include "game/interface/TermOrText.h"
+#include "game/interface/Themes.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hazards/ShipHazardView.h"
+#include "game/ui/Rows.h"
+
+DESCRIBE(InteractionController, PanelButtony, DolPivot, myFunction, Btn, Btn2, Btn_Text, Btn_Text2, BtnsLayout, MaskaTegoCoMaWybrac, MaskaCoWidzi, PlayerPoz,
+         CirclePrelObj, CheckForInteractable, OnClick, OnClickBtn2)
+
+static constexpr float LookEvery = 0.25f, FarthestSight = 30;   // s, world units
+
+void InteractionController::OnEnable() { CallLater("CheckForInteractable", 0, LookEvery); }
+
+void InteractionController::OnDisable() {
+    CancelCalls("CheckForInteractable");
+    WylaczCurrentInteractable();
+}
+
+float InteractionController::DistanceTo(const Object& thing) const {
+    return (const_cast<Object&>(thing).Position() - PlayerPoz->position).Length();
+}
+
+// --- Who gets the focus ------------------------------------------------------------------------------------------------
+
+bool InteractionController::CanScanForInteractions() {
+    if (SprawdzajWUpdateCzyCoWidzi) return true;
+    const Component* owner = dynamic_cast<const Component*>(currentInteractable.get());
+    if (owner && owner->ActiveAndEnabled() && WybranyObiekt && WybranyObiekt->Active()) return false;
+    WlaczSpradzanie();
+    WylaczCurrentInteractable();
+    Log::Warning("[Interactions] Released an unavailable forced interaction owner.", this);
+    return true;
+}
+
+bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, bool onlyHazards) const {
+    if (Ref<ShipHazardView> hazard = thing.object->Get<ShipHazardView>()) return hazard->CanInteract(DistanceTo(*hazard->object));
+    if (onlyHazards) return false;
+    float distance = DistanceTo(*thing.object);
+    if (distance > FarthestSight) return false;
+    Vector2 way = (thing.object->Position() - PlayerPoz->position).XY();
+    RayHit hit = Physics::Ray(PlayerPoz->position.XY(), way.Normalized(), distance, MaskaCoWidzi);
+    return hit && MaskaTegoCoMaWybrac.Has(hit.collider->object->layer);
+}
+
+void InteractionController::CheckForInteractable() {
+    if (!CanScanForInteractions()) return;
+    Ref<PlayerStateMenager> captain = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
+    bool attacked = captain && captain->IsShipUnderAttack();
+    if (attacked && captain->HasAttackTargetInRange()) return WylaczCurrentInteractable();
+    Ref<ShipHazardView> fire;
+    if (HasExtinguishingFocus(fire) && fire->CanInteract(DistanceTo(*fire->object))) return;
+
+    TeKtoreWidzi.clear();
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
+        if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
+    }
+    Ref<IInteractable> best;
+    Ref<Object> itsObject;
+    float nearest = Infinity;
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : TeKtoreWidzi) {
+        float distance = DistanceTo(*thing->object);
+        if (distance > thing->Dystans) continue;
+        Ref<IInteractable> usable = thing->object->Get<IInteractable>();
+        if (!usable || !usable->CanInteract(distance) || distance >= nearest) continue;
+        best = usable;
+        itsObject = thing->object;
+        nearest = distance;
+    }
+    if (!best) return WylaczCurrentInteractable();
+    if (itsObject == WybranyObiekt) return ResumeInterruptedRepair(captain);
+    WylaczCurrentInteractable();
+    SetAsCurrentInteractable(best, itsObject, best->ButtonSetsT());
+}
+
+void InteractionController::ResumeInterruptedRepair(Ref<PlayerStateMenager> actor) {
+    if (!actor || actor->HasAttackTargetInRange() || !dynamic_cast<ShipHazardView*>(currentInteractable.get())) return;
+    if (actor->IsRepairing() && actor->ObiektKtoryNapawiam == WybranyObiekt) return;
+    currentInteractable->OnFocused(actor->object);
+}
+
+// --- The focus ---------------------------------------------------------------------------------------------------------
+
+void InteractionController::WylaczCurrentInteractable() {
+    Ref<IInteractable> former = std::exchange(currentInteractable, nullptr);
+    WybranyObiekt = nullptr;
+    FallowTarget = OnlyCircklePrel = false;
+    for (const Ref<CustomButton>& button : {Btn, Btn2}) {
+        if (button) button->object->SetActive(false);
+    }
+    if (CirclePrelObj) CirclePrelObj->object->SetActive(false);
+    if (former) former->OnUnfocused();
+}
+
+static void ShowButton(const CustomButton& button, const Ref<SetSizeToText>& box, bool shown, bool twoLines, const std::string& up, const std::string& down) {
+    button.object->SetActive(shown);
+    if (!shown) return;
+    button.TextUpKontener->SetActive(twoLines);
+    button.buttonTextUp->SetText(TermOrText(up));
+    button.buttonTextDown->SetText(TermOrText(down));
+    if (box) box->SetSizeOfImageToText();
+}
+
+void InteractionController::SetAsCurrentInteractable(Ref<IInteractable> interactable, Ref<Object> obiekt, std::optional<ButtonSets> buttonSets) {
+    Ref<ShipHazardView> fire;
+    if (HasExtinguishingFocus(fire) && interactable != fire) return;
+    currentInteractable = interactable;
+    WybranyObiekt = obiekt;
+    const ButtonSets prompt = buttonSets.value_or(ButtonSets());
+    bool buttons = buttonSets && !prompt.OnlyCirklePrel;
+    Offset = prompt.ButtonOffset;
+    FallowTarget = buttons && prompt.FallowTarget;
+    OnlyCircklePrel = prompt.OnlyCirklePrel;
+    ShowButton(*Btn, Btn_Text, buttons && !prompt.TylkoDrugiButton, prompt.CzyTesktUpWlaczony, prompt.TekstUp, prompt.TekstDown);
+    ShowButton(*Btn2, Btn_Text2, buttons && prompt.DrugiPrzyciskWlacozny, prompt.CzyTesktUpDrugiWlaczony, prompt.TekstUpDrugiPrzycisk, prompt.TekstDownDrugiPrzycisk);
+    if (buttons) BtnsLayout->LayoutElements();
+    CirclePrelObj->object->SetActive(OnlyCircklePrel);
+    if (OnlyCircklePrel) {
+        CirclePrelObj->Odliczaj(prompt.TimeForCirklePrel, [this] {
+            CirclePrelObj->object->SetActive(false);
+            OnClick();
+        });
+    }
+    if (!FallowTarget) PanelButtony->object->SetPosition(DolPivot->object->Position());
+    PlacePrompt();
+    interactable->OnFocused(myFunction->Player ? myFunction->Player : Ref<Object>(object));
+}
+
+void InteractionController::Use(int button) {
+    if (currentInteractable) currentInteractable->OnClick(button);
+}
+
+// --- Each frame --------------------------------------------------------------------------------------------------------
+
+// Over the thing, and whole on the screen.
+static void PlaceOver(const RectTransform& element, const Camera& world, Vector3 place) {
+    const RectTransform* parent = element.ParentRect();
+    Vector2 at;
+    if (!parent || !parent->ScreenToLocal(world.WorldToScreen(place).XY(), at)) return;
+    Rect room = parent->GetRect();
+    Vector2 half = element.Size() / 2;
+    at.x = Clamp(at.x, room.Min().x + half.x, std::max(room.Max().x - half.x, room.Min().x + half.x));
+    at.y = Clamp(at.y, room.Min().y + half.y, std::max(room.Max().y - half.y, room.Min().y + half.y));
+    element.object->SetLocalPosition({at.x, at.y, element.object->LocalPosition().z});
+}
+
+void InteractionController::PlacePrompt() {
+    Ref<Camera> camera = myFunction->WorldCamera();
+    if (!camera || !WybranyObiekt) return;
+    Vector3 place = WybranyObiekt->Position() + Vector3(0, Offset, 0);
+    if (FallowTarget) PlaceOver(*PanelButtony, *camera, place);
+    if (OnlyCircklePrel) PlaceOver(*CirclePrelObj->object->Get<RectTransform>(), *camera, place);
+}
+
+void InteractionController::Update() {
+    if (!currentInteractable || !WybranyObiekt) return;
+    if (!currentInteractable->CanInteract(DistanceTo(*WybranyObiekt))) return WylaczCurrentInteractable();
+    const InputPlayer* player = Controllers::Player(0);
+    if (!player) return;
+    auto pressed = [&](const char* action, const CustomButton& button) {
+        return player->WentDown(action) && button.object->Active() && EventSystem::Reachable(*button._button);
+    };
+    if (pressed("Use", *Btn)) OnClick();
+    else if (pressed("Use2", *Btn2)) OnClickBtn2();
+}
+
+void InteractionController::LateUpdate() { PlacePrompt(); }
+
+// --- Who claims it -----------------------------------------------------------------------------------------------------
+
+void InteractionController::StopSprzwdzanieiWlaczTenButton(Ref<IInteractable> interactable, Ref<Object> obiekt, std::optional<ButtonSets> buttonSets) {
+    Ref<ShipHazardView> fire;
+    if (HasExtinguishingFocus(fire)) return;
+    StopSpradzanie();
+    SetAsCurrentInteractable(interactable, obiekt, std::move(buttonSets));
+}
+
+void InteractionController::ReleaseForcedInteraction(Ref<IInteractable> owner) {
+    if (SprawdzajWUpdateCzyCoWidzi || !owner || owner != currentInteractable) return;
+    WlaczSpradzanie();
+    WylaczCurrentInteractable();
+}
+
+void InteractionController::StopSpradzanie() {
+    SprawdzajWUpdateCzyCoWidzi = false;
+    WylaczCurrentInteractable();
+}
+
+// --- Fires -------------------------------------------------------------------------------------------------------------
+
+void InteractionController::RetargetShipHazard(Ref<ShipHazardView> previous, Ref<ShipHazardView> next) {
+    if (!previous || previous != currentInteractable) return;
+    currentInteractable = next;
+    WybranyObiekt = next->object;
+}
+
+bool InteractionController::HasExtinguishingFocus(Ref<ShipHazardView>& fire) const {
+    fire = dynamic_cast<ShipHazardView*>(currentInteractable.get());
+    return fire && fire->IsExtinguishing();
+}

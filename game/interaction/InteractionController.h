@@ -1,0 +1,74 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/interaction/IInteractable.h"
+
+class Camera;
+class CirclePrel;
+class CustomButton;
+class CustomHorizontalLayoutGroup;
+class MyFunction;
+class OnEnableAddToObiektyInteractable;
+class PlayerStateMenager;
+class RectTransform;
+class SetSizeToText;
+class ShipHazardView;
+class Vector3Var;
+
+// Finds what the captain can use: four times a second the nearest thing that he sees gets the focus and shows what it
+// offers. Somebody may also claim the focus for himself.
+class InteractionController : public Component {
+public:
+    static inline Ref<InteractionController> instance;
+
+    Ref<RectTransform> PanelButtony, DolPivot;   // both buttons; their place at the bottom of the screen
+    bool FallowTarget = false;                   // the buttons float over the thing
+    bool OnlyCircklePrel = false;                // the ring is shown
+    float Offset = 0;                            // world units above the thing
+    Ref<MyFunction> myFunction;
+    Ref<CustomButton> Btn, Btn2;
+    Ref<SetSizeToText> Btn_Text, Btn_Text2;      // their small lines
+    Ref<CustomHorizontalLayoutGroup> BtnsLayout;
+    LayerMask MaskaTegoCoMaWybrac, MaskaCoWidzi; // what can be used; what his eye stops at, that included
+    Ref<IInteractable> currentInteractable;      // has the focus; may be none
+    Ref<Object> WybranyObiekt;                   // its object
+    Ref<Vector3Var> PlayerPoz;
+    Ref<CirclePrel> CirclePrelObj;
+    std::vector<Ref<OnEnableAddToObiektyInteractable>> TeKtoreWidzi;   // what he sees, as of the last look
+    bool SprawdzajWUpdateCzyCoWidzi = true;      // false: somebody has claimed the focus
+
+    void WylaczCurrentInteractable();            // drops the focus; the next look may find another one
+
+    // Claims the focus until the owner releases it or is gone. Refused while the captain puts out a fire.
+    void StopSprzwdzanieiWlaczTenButton(Ref<IInteractable> interactable, Ref<Object> obiekt, std::optional<ButtonSets> buttonSets);
+    void ReleaseForcedInteraction(Ref<IInteractable> owner);   // nothing unless it is his
+    void WlaczSpradzanie() { SprawdzajWUpdateCzyCoWidzi = true; }   // looks again; the focus stays for now
+    void StopSpradzanie();                       // no prompts at all
+
+    // The captain goes on with the next fire without letting go of the extinguisher.
+    void RetargetShipHazard(Ref<ShipHazardView> previous, Ref<ShipHazardView> next);
+    bool HasExtinguishingFocus(Ref<ShipHazardView>& fire) const;   // fire: the hazard in focus, whatever he does about it
+
+    bool CanScanForInteractions();
+    void CheckForInteractable();
+    void SetAsCurrentInteractable(Ref<IInteractable> interactable, Ref<Object> obiekt, std::optional<ButtonSets> buttonSets);
+    void ResumeInterruptedRepair(Ref<PlayerStateMenager> actor);
+    void OnClick() { Use(0); }
+    void OnClickBtn2() { Use(1); }
+
+    void OnCreate() { instance = this; }
+    void OnEnable();
+    void Update();
+    void LateUpdate();
+    void OnDisable();
+
+private:
+    void Use(int button);
+    void PlacePrompt();
+    bool Sees(const OnEnableAddToObiektyInteractable& thing, bool onlyHazards) const;
+    float DistanceTo(const Object& thing) const;   // from the captain
+};

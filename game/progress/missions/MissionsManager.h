@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+
+class DestroyTheShip;
+class HuntDownTheBugsMision;
+class KillAllEnemy;
+class Mission;
+class MyFunction;
+class ObronaStatku;
+class RescueMission;
+class UI_Mision_Menager;
+class WydobadzCaleZloto;
+
+// The missions that run now. A place starts them, a new place or the end of a trip clears them.
+class MissionsManager : public Component {
+public:
+    enum class MisionType : int {
+        RescueMission = 0,          // collect every capsule of the place
+        KillAllEnemy = 1,           // clear the place of enemies
+        DestroyTheShip = 2,         // blow up the pirate ship
+        HuntDownTheBugsMision = 3,  // kill the enemies that carry meat
+        WydobadzCaleZloto = 4,      // mine all the uranium of the planet
+        ObronaStatku = 5            // survive the attack on the own ship
+    };
+
+    static inline Ref<MissionsManager> instance;
+
+    Ref<MyFunction> myFunction;
+    std::unique_ptr<::RescueMission> RescueMission;
+    std::unique_ptr<::KillAllEnemy> KillAllEnemy;
+    std::unique_ptr<::DestroyTheShip> DestroyTheShip;
+    std::unique_ptr<::HuntDownTheBugsMision> HuntDownTheBugsMision;
+    std::unique_ptr<::WydobadzCaleZloto> WydobadzCaleZloto;
+    std::unique_ptr<::ObronaStatku> ObronaStatku;
+    std::vector<Ref<Mission>> MissionsToComplete;   // those that run, in the order in which they were started
+    Ref<UI_Mision_Menager> UIMisionMenager;         // their windows
+    AuthoredEvent<> MisjeWykonaneEvent;             // all are done
+
+    void UruchomMisje(MisionType misionType);
+    void AddMisionToComplete(Ref<Mission> mission);   // starts it
+    bool CzyTakaMisjaJestDodana(const Ref<Mission>& mission) const;
+    bool CzyTakaMisjaJestWTrakcie(MisionType misionType) const;   // tutorials count as RescueMission
+
+    // --- The end of one. The last one tells Actions::WszystkieMisjeWykonane.
+    void MisjaWykonana(Ref<Mission> mission);                // done; Actions::MisjaWykonana tells of it
+    void CancelWybranaMisja(Ref<Mission> mission);           // it gives up
+    void CancelMissionWithoutCompletion(Ref<Mission> mission);   // taken off from outside; nobody hears of it
+    void EndMissions();
+
+    // --- The end of all; nobody hears of it
+    void CancelAllMisions();
+    void NowyLewelRozpoczety();
+    void ResetWhenGameOver() { NowyLewelRozpoczety(); }
+
+    MissionsManager();
+    ~MissionsManager() override;
+    void OnCreate() { instance = this; }
+    void OnEnable();
+    void OnDisable();
+
+private:
+    Mission& Kind(MisionType misionType) const;
+    bool TakeOff(const Ref<Mission>& mission);   // true: it was on the list
+};
