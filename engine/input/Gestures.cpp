@@ -16,6 +16,7 @@ struct Gestures::Finger {
     int source = 0;       // a touch, or the mouse
     bool swiping = false, alone = true;
     double since = 0;     // real time it went down
+    Vector2 place, way;   // where it really is, and from where it came there in the last frame
 };
 
 namespace {
@@ -108,7 +109,7 @@ void Gestures::Press(int source, Vector2 position) {
     finger.since = Time::RealNow();
     Gesture& gesture = finger.gesture;
     gesture.finger = number;
-    gesture.start = gesture.position = position;
+    gesture.start = gesture.position = finger.place = position;
     if (detectInterface && interfaceAt) gesture.picked = interfaceAt(position);
     gesture.overInterface = gesture.picked != nullptr;
     if (!gesture.picked) gesture.picked = ColliderAt(position);
@@ -121,12 +122,20 @@ void Gestures::Press(int source, Vector2 position) {
 
 void Gestures::Follow(Finger& finger, Vector2 position) {
     Gesture& gesture = finger.gesture;
-    gesture.delta = position - gesture.position;
+    finger.way = position - finger.place;
+    finger.place = position;
     gesture.deltaTime = Time::Delta();
+    gesture.touchCount = TouchCount();
+    bool begins = !finger.swiping && Distance(gesture.start, position) > SwipeThreshold();
+    if (!finger.swiping && !begins) return;
+    finger.swiping = true;
+    gesture.delta = finger.way;
     gesture.position = position;
     gesture.swipe = position - gesture.start;
-    gesture.touchCount = TouchCount();
-    if (finger.swiping) gesture.direction = DirectionOf(gesture.swipe);
+    gesture.direction = DirectionOf(gesture.swipe);
+    if (!begins) return;
+    swipeStarted.RaiseGuarded(gesture);
+    if (gesture.picked) dragStarted.RaiseGuarded(gesture);
 }
 
 void Gestures::Move(int source, Vector2 position) {
@@ -135,12 +144,6 @@ void Gestures::Move(int source, Vector2 position) {
     Follow(*finger, position);
     const Gesture& gesture = finger->gesture;
     touchHeld.RaiseGuarded(gesture);
-    if (!finger->swiping && gesture.swipe.Length() > SwipeThreshold()) {
-        finger->swiping = true;
-        finger->gesture.direction = DirectionOf(gesture.swipe);
-        swipeStarted.RaiseGuarded(gesture);
-        if (gesture.picked) dragStarted.RaiseGuarded(gesture);
-    }
     if (finger->swiping) swiped.RaiseGuarded(gesture);
 }
 
@@ -166,10 +169,9 @@ void Gestures::Lift(int source, Vector2 position, bool cancelled) {
 void Gestures::Pinch() {
     const std::vector<Finger>& fingers = Fingers();
     if (fingers.size() >= 2) {
-        const Gesture &a = fingers[0].gesture, &b = fingers[1].gesture;
-        float before = Distance(a.position - a.delta, b.position - b.delta);
-        Gesture both = b;
-        both.pinch = Distance(a.position, b.position) - before;
+        const Finger &a = fingers[0], &b = fingers[1];
+        Gesture both = b.gesture;
+        both.pinch = Distance(a.place, b.place) - Distance(a.place - a.way, b.place - b.way);
         if (both.pinch != 0) pinched.RaiseGuarded(both);
     }
     // A wheel turned over a list scrolls that list.

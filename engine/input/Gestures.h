@@ -15,7 +15,8 @@ enum class SwipeDirection : uint8_t {
     Other    // back where it began
 };
 
-// What one finger is doing. Places are in pixels, origin lower left.
+// What one finger is doing. Places are in pixels, origin lower left. No thumb rests still: until it has strayed far
+// enough to swipe, it is told to be where it came down.
 struct Gesture {
     int finger = 0;         // the lowest number that was free when it went down; the left mouse button counts as one
     int touchCount = 1;     // fingers down, one that lifts just now included

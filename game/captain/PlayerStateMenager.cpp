@@ -17,7 +17,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -87,7 +87,7 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
 void PlayerStateMenager::WlaczTrybWalki() { TransitionToState(ComatState.get()); }
 
 bool PlayerStateMenager::IsShipUnderAttack() const {
-    return isPlayer && MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuTemp == MyShip_Manager::StanStatku::AtakNaStatek;
+    return isPlayer && MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
 }
 
 // Fires don't wait until the attack is over, but they wait while there is somebody to shoot at.

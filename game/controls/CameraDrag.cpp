@@ -9,7 +9,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/places/PlaceView.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/UI_OknoRoom.h"
 
 DESCRIBE(CameraDrag, decelerationRate, velocityMultiplier, allowZoomInZoomOut, minFOV, maxFOV, zoomSpeed, useBoundaries)
@@ -119,7 +119,7 @@ void CameraDrag::Update() {
     if (player && !ControlSystemManager::IsKeyboardMouseV2Active()) {
         Pan({player->Axis("Look Horizontal"), player->Axis("Look Vertical")});
     }
-    bool steersView = MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem;
+    bool steersView = MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem;
     bool upgradeCard = UI_OknoRoom::instance && UI_OknoRoom::instance->OknoUpgradeSkr && UI_OknoRoom::instance->OknoUpgradeSkr->object->Active();
     if (steersView && !upgradeCard) Pan(ControlSystemManager::GetMovementInput(player));
 

@@ -15,7 +15,7 @@
 #include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CrewConversation, conversationRange, crewCooldown, captainCooldown, stationarySeconds, voiceHappy, voiceSad, voiceCaptain)
@@ -43,8 +43,8 @@ CrewConversationTopic CrewConversation::Select(const ZalogantData& data, const R
 
 bool CrewConversation::ShipIsQuiet() const {
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-    return Time::Scale() > 0 && ship && ship->StanStatkuTemp == MyShip_Manager::StanStatku::None &&
-           ship->ObecnyStanInterfacuT != MyShip_Manager::StanInterfacu::WtrakcieBudowania;
+    return Time::Scale() > 0 && ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::None &&
+           ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania;
 }
 
 bool CrewConversation::CaptainCanTalk(bool stationary) const {

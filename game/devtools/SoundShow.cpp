@@ -13,7 +13,7 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Slider.h"
 #include "game/interiors/Room.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/AudioMixerManager.h"

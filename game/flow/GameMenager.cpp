@@ -34,7 +34,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/OffScreen.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
@@ -46,7 +46,7 @@
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
 DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, SO_ShipRooms,
-         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza,
+         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, CanvasWorldSpace, WskaznikJoystick, OknoPauza,
          TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CharacterManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
          PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
@@ -199,7 +199,7 @@ void GameMenager::ReadPauseInput() {
 bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-    if (ship && (ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance)) return false;
+    if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance)) return false;
     if (ship && inputPlayer && inputPlayer->WentDown("Crew") && !SettingsDialogController::IsOpen && !AWindowIsOpen()) ship->BtnTeamClick();
     // The open dialog closes itself on Escape.
     bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);

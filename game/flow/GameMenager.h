@@ -85,6 +85,8 @@ public:
     Ref<::GameStageManager> GameStageManager;
     Ref<Bool_Var> isTouching;              // a finger is on the screen
     Ref<Object> UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza;
+    Ref<Object> CanvasWorldSpace;          // buttons that stand in the world
+    Ref<Object> WskaznikJoystick;          // marks the middle of the screen, where a joystick selects
     Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
     Ref<DropButtonManager> DropButtonManagerSkr;
     Ref<CharacterManager> CharacterManagerSkr;   // for runs with the whole crew

@@ -7,7 +7,7 @@
 #include "engine/ui/Control.h"
 #include "game/interface/Themes.h"
 #include "game/interface/UITweener.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, OnClick, OnClickExtinguish)

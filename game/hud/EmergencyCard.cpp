@@ -8,7 +8,7 @@
 #include "engine/ui/Picture.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/sound/AudioEvent_.h"

@@ -4,7 +4,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/places/UI_Space.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/UI_Equipment.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
@@ -23,6 +23,6 @@ void HudButtons::Map() { UI_Space::Open(); }
 void HudButtons::ShipView() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship) return;
-    if (ship->ObecnyStanInterfacuT == MyShip_Manager::StanInterfacu::SterujStatkiem) ship->Click_Btn_SterujLudkiem();
+    if (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem) ship->Click_Btn_SterujLudkiem();
     else ship->Click_Btn_SterujStatkiem();
 }

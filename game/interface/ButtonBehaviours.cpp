@@ -9,7 +9,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
 #include "game/controls/CameraDrag.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
 

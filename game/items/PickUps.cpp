@@ -12,7 +12,7 @@
 #include "game/items/MyResources.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 

@@ -14,7 +14,7 @@
 #include "game/hud/FlyingCoin.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/Actions.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, BombaSkrawki, BombaEnemy,

@@ -9,7 +9,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(OnEnableAddToRzeczyDoWylGdyEfektPrzejscia, myFunction)
@@ -26,7 +26,7 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
 
     co_await Seconds(0.8f);   // until the ship is seen and the crew aboard
-    if (ship) ship->StanStatkuTemp = MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki;
+    if (ship) ship->SetStanStatkuT(MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki);
     if (ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();
     if (manager->leapSound) manager->leapSound->Play(3, 1);
     look->On();
@@ -39,7 +39,7 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     look->Off();
     ShowRest(board, true);
     board.KamZoomReset(1);
-    if (ship) ship->StanStatkuTemp = MyShip_Manager::StanStatku::None;
+    if (ship) ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     manager->EventCompleted(leap);
 }
 

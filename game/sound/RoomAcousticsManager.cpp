@@ -17,7 +17,7 @@
 #include "game/interiors/Room.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/RoomAcousticsSettings.h"
 

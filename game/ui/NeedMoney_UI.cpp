@@ -11,7 +11,7 @@
 #include "game/flow/TimeHolds.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/Bibl_AllZasoby.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/Revive_UI.h"
 
@@ -39,7 +39,7 @@ void NeedMoney_UI::Update() {
     InputPlayer* player = Controllers::Player(0);
     if (!player || !player->WentDown("UICancel")) return;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-    if (ship && ship->StanStatkuTemp == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return;
+    if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return;
     if (BtnExitObj->IsSelected()) BtnExit();
     else BtnExitObj->Select();
 }

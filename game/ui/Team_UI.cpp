@@ -15,7 +15,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/CrewProfileCard.h"
 #include "game/ui/Rows.h"
@@ -26,7 +26,7 @@ void Team_UI::Start() {
     standstill.Begin(0.001f);
     if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance) {
         ship->WylaczZaznaczonyRoom();
-        ship->ObecnyStanInterfacuT = MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze;
+        ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze);
         GameMenager::instance->StopSterowanieZajaca();
     }
     BuildRow();
@@ -35,7 +35,7 @@ void Team_UI::Start() {
 void Team_UI::OnDestroy() {
     if (!Engine::Playing()) return;
     if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance) {
-        ship->ObecnyStanInterfacuT = MyShip_Manager::StanInterfacu::SterujLudkiem;
+        ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
         if (GameMenager::instance) GameMenager::instance->StartSterowanieZajaca();
     }
     standstill.End();

@@ -163,6 +163,19 @@ TEST(Gestures, TellWhatAFingerDoes) {
     EXPECT_EQ(told, "start end tap ");
 }
 
+TEST(Gestures, AThumbThatRollsALittleRests) {
+    Play play;
+    std::vector<Vector2> places;
+    for (auto* event : {&Gestures::touchHeld, &Gestures::touchEnded, &Gestures::swipeStarted}) {
+        event->Add([&](const Gesture& gesture) { places.push_back(gesture.position); });
+    }
+    play.Drag({100, 100}, {104, 103});
+    ASSERT_FALSE(places.empty());
+    for (Vector2 place : places) EXPECT_EQ(place, Vector2(100, 100));
+    play.Drag({100, 100}, {140, 100});
+    EXPECT_EQ(places.back(), Vector2(140, 100));
+}
+
 TEST(Gestures, TwoFingersAndTheWheelPinch) {
     Play play;
     std::vector<float> pinches;

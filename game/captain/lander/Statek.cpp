@@ -11,7 +11,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ExitCameraHandoff)

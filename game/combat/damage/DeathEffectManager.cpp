@@ -23,7 +23,7 @@
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,

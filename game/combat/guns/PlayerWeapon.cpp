@@ -12,7 +12,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlayerWeapon, JestemPlayerem_, BibliotBroni, WybranaBrom, Anim, HideGunB, HideGun, HideGunOff, NextWeapon)

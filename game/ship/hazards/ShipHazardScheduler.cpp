@@ -9,7 +9,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -23,7 +23,7 @@ static Ref<Dane_Miejsca_Manager> ShipRecord() {
 
 bool ShipHazardScheduler::IsSimulating() const {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return Settings && Time::Scale() > 0 && ship && ship->ObecnyStanInterfacuT != MyShip_Manager::StanInterfacu::WtrakcieBudowania && ShipRecord();
+    return Settings && Time::Scale() > 0 && ship && ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania && ShipRecord();
 }
 
 void ShipHazardScheduler::Register(Ref<RoomHazards> room) {

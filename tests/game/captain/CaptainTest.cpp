@@ -14,7 +14,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Play.h"
 
 using enum ControlType;
@@ -146,7 +146,7 @@ TEST(CaptainTest, FightsAndHangsStillAtLocks) {
     EXPECT_THROW(states->TransitionToState(nullptr), std::invalid_argument);
 
     MyShip_Manager::instance = Object::Create("Ship")->Add<MyShip_Manager>();
-    MyShip_Manager::instance->StanStatkuTemp = MyShip_Manager::StanStatku::AtakNaStatek;
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     states->TransitionToState(states->IdleState.get());
     EXPECT_EQ(states->CurrentState(), states->IdleState.get());
     states->TransitionToState(states->Hakowanie_State.get());

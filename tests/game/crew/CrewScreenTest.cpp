@@ -9,7 +9,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/CrewProfileCard.h"
 #include "game/ui/Team_UI.h"
@@ -53,7 +53,7 @@ TEST(CrewScreen, SellsLevelsWhileTheShipStandsStill) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("Team_UI"); }, 2));
     play.Run(0.2f);
     EXPECT_EQ(Time::Scale(), 1);
-    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacuT, MyShip_Manager::StanInterfacu::SterujLudkiem);
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     EXPECT_TRUE(play.log.empty());
 }
 

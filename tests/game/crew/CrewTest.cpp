@@ -9,7 +9,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 

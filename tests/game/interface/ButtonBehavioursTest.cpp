@@ -9,7 +9,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/controls/CameraDrag.h"
 #include "game/interface/ButtonBehaviours.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Play.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/interiors/Room.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "tests/support/Way.h"
@@ -36,7 +36,7 @@ TEST(ShipView, SelectsRooms) {
     play.Press(Key::Escape);
     play.Run(1);
     EXPECT_FALSE(ship.ZaznaczonyRoom);
-    EXPECT_EQ(ship.ObecnyStanInterfacuT, MyShip_Manager::StanInterfacu::SterujLudkiem);
+    EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     play.Picture("captain-again");
 }
 

@@ -18,7 +18,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/AudioMixerManager.h"

@@ -5,7 +5,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"

@@ -1,4 +1,4 @@
-#include "game/ship/MyShip_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 #include <cmath>
 #include <utility>
@@ -36,8 +36,7 @@
 #include "game/sound/AudioManager.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
-DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
-DESCRIBE(MyShip_Manager, ObecnyStanInterfacuT, KamDrag, SO_ShipRooms, PunktStartu, PrzyLadowniku, ZaznaczenieRoomSprite, TellTheWayOut)
+DESCRIBE(MyShip_Manager, SO_ShipRooms, KamDrag, ZaznaczenieRoomSprite, PunktStartu, PrzyLadowniku, ScenKontener, TellTheWayOut)
 
 void MyShip_Manager::OnCreate() {
     instance = this;
@@ -47,6 +46,9 @@ void MyShip_Manager::OnCreate() {
     place->LoadDane();
     place->WyslijDaneDoDataCR();   // what is kept from now on joins the saved game
 }
+
+void MyShip_Manager::SetObecnyStanInterfacu(StanInterfacu state) { ObecnyStanInterfacuT = state; }
+void MyShip_Manager::SetStanStatkuT(StanStatku state) { StanStatkuTemp = state; }
 
 void MyShip_Manager::Start() {
     Actions::UIScenPrzejscie.Raise(false);
@@ -115,7 +117,7 @@ void MyShip_Manager::BtnTeamClick() {
 
 // --- The view of the whole ship --------------------------------------------------------------------------------------
 
-void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz) {
+void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz, bool) {
     GameMenager& flow = *GameMenager::instance;
     KamDrag->object->SetActive(Wlacz);
     if (const Ref<PostProcesingVolumeOnOff>& plan = flow.PostProcessVolume) Wlacz ? plan->On() : plan->Off();

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "game/places/Places.h"
+
+class FeedbackPlayer;
+class MyFunction;
+
+// The ship as a place: what has to happen when the player comes aboard, when the captain or somebody of the crew dies
+// there, and when the ship jumps to the next zone. MyShip_Manager rules it from then on.
+class MyShipPage : public Generowanie_Miejsca {
+public:
+    static inline Ref<MyShipPage> instance;
+
+    Ref<MyFunction> MyFunctionSkr;
+    Ref<Object> KameraDrag;              // the free view; off while the ship is being built
+    Ref<Object> Plan;                    // the backdrop; its x tells the zone
+    Ref<FeedbackPlayer> EfektNaPrzejscie;   // of a jump
+    int IleMozeBycRozwalpnychPkoji = 1;  // so many rooms may still break
+    int ZabiCiLudkowieWAtakuNaStatek = 0;   // of the crew, since the ship was last defended
+    std::map<std::string, Ref<Object>> ZwlokiZabitychPomocnikow;   // who lies dead aboard, by name
+
+    void WczytajStaek();                 // builds the ship from the saved game
+    void SetKamera();                    // to the first room
+    void UstawTloNaStart(int KtoryLewel);   // the backdrop of this zone, from 0
+    void UpdateNumericBoundsOnCamera();  // the camera, the walls and the paths end where the ship does
+    void UpdateNumericBoundsOnCameraDelley();   // the same, soon
+
+    // --- A jump to the next zone
+    void EfektPrzejsciaDoNowejGalaktyki(int NowyLewel);   // asks for it; once is enough
+    void PrepareCameraForZoneTransition();
+    void NaKoniecPrzejscaDoNowejGalaktyki();
+
+    // --- What is out of sight while rooms are built, and while the ship jumps
+    void HideRzeczyPodczasBudowania();
+    void UnHideRzeczyPodczasBudowania();
+    void WylaczRzeczyNiePotrzebnePodczasPRzejscia();
+    void WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
+
+    void StartGenerowanieMiejsca(int, int) override {}
+    void UsuwanieMiejsca() override;     // the crew goes
+};
