@@ -23,7 +23,7 @@ vec4 Surface() {
     thick *= room;
     vec3 tone = mix(_ShadowColor.rgb, _BodyColor.rgb, smoothstep(0.05, 0.65, thick));
     tone = mix(tone, _CoreColor.rgb, clamp(smoothstep(0.55, 1.0, thick) * 0.7 + max(lit, 0.0) * 1.6 * room, 0.0, 1.0));
-    vec4 c = Smooth(vec4(tone * _Brightness, thick * 0.85 * _Opacity) * color);
+    vec4 c = Smooth(vec4(tone * _Brightness, thick * _Opacity) * color);
     c.a *= 0.75;
     return c;
 }
