@@ -11,7 +11,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/interface/ShortTexts.h"
 #include "game/planet/MiningPlanet.h"
-#include "game/planet/TilemapControl.h"
+#include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"

@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/planet/GeneratorPlanety.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
 
-DESCRIBE(GeneratorPlanety, SizeGrid_X, SizeGrid_Y)
 DESCRIBE(GridSerach, GenerPlanetaSkr, FindRectangles)
 
 bool GridSerach::At(const Flags& flags, int x, int y) {
@@ -19,8 +18,8 @@ void GridSerach::FindRectangles() {
     isUsed.assign(static_cast<size_t>(width), std::vector<bool>(static_cast<size_t>(height)));
     visited = isUsed;
     for (const auto& [key, cell] : GenerPlanetaSkr->GridCellsDictionary) {
-        Cell at = cell.PozycjaNaGridzie2D();
-        if (cell.isUsed && at.x >= 0 && at.y >= 0 && at.x < width && at.y < height) isUsed[static_cast<size_t>(at.x)][static_cast<size_t>(at.y)] = true;
+        Cell at = cell->PozycjaNaGridzie2D();
+        if (cell->isUsed && at.x >= 0 && at.y >= 0 && at.x < width && at.y < height) isUsed[static_cast<size_t>(at.x)][static_cast<size_t>(at.y)] = true;
     }
     for (int y = 1; y < height; ++y) {
         for (int x = 1; x < width; ++x) {

@@ -5,6 +5,7 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/BombaWaveEfekt.h"
@@ -17,7 +18,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, BombaSkrawki, BombaEnemy,
+DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, SprajtKreksow, BombaSkrawki, BombaEnemy,
          BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, PlayerPrefab, PointerPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
          RozwaloneZloto, TakeTowearSound, FlyOutSound, CollectBrulump, SmallWhip, BigWhip, HitMaterialGround, SkrawekSciany, SkrawekSVG,
          PrefabSkrawekSVG, MaskaRoz, RandSkalaSkrawkow, PrefabHitPoints_Red, PrefabKey, TKamZoom, TKamZoomTime, TDuration, TEasyType, Skala)

@@ -22,6 +22,7 @@ class CameraZoomToFit;
 class Material;
 class OnEnableAddToObiektyInteractable;
 class RectTransform;
+class Sprite;
 class Vector3Var;
 
 enum class KategorieSklepu : int;
@@ -67,6 +68,7 @@ public:
 
     // --- Materials of figures: as usual, while they flash, and for shadows
     Ref<Material> MatDefault, MatSkeletonUnlit, MAtSF;
+    Ref<Sprite> SprajtKreksow;               // a crack in the ground
 
     std::vector<Ref<Object>> LinaUchwyty;    // what ropes may be hooked to
     Ref<Object> UchwytSklepu;                // the shop's one

@@ -17,7 +17,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/values/Values.h"
-#include "game/planet/TilemapControl.h"
+#include "game/planet/terrain/TilemapControl.h"
 
 DESCRIBE(New_Triger_Mine, playerStateMenager, MaskiZasobow, checkInterval, reach, Check)
 

@@ -4,7 +4,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/places/PlaceGate.h"
-#include "game/planet/TilemapControl.h"
+#include "game/planet/TrainingGround.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
@@ -37,7 +37,7 @@ TEST(Digging, WorksUnderEveryControlType) {
         Engine::Options options;
         options.phone = type != KeyboardMouseV2 && type != PhysicJoystickV2;
         Play play("Captain", options);
-        Tilemap& earth = *play.Find("Earth")->Add<TilemapControl>()->tilemap;
+        Tilemap& earth = *play.Find("Earth")->Add<TrainingGround>()->tilemap;
         ControlSystemManager::Instance->SwitchSterowanieInternal(type);
         play.Run(0.5f);
         int before = earth.Count();

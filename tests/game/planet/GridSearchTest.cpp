@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/planet/GeneratorPlanety.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
 #include "game/planet/GridSerach.h"
 #include "tests/support/Play.h"
 
@@ -18,12 +18,12 @@ TEST(GridSearch, FindsSlabsWithNothingAboveAndBelow) {
     for (const Case& c : {Case{"slab", 60, 1, 1, 6, 3, {{1, 1, 2, 3}, {3, 1, 2, 3}, {5, 1, 2, 3}}}, Case{"too tall", 60, 4, 4, 2, 11, {}},
                           Case{"one column", 60, 4, 4, 1, 3, {}}, Case{"at the end of a small grid", 8, 6, 6, 2, 2, {{6, 6, 2, 2}}}}) {
         generator->SizeGrid_X = generator->SizeGrid_Y = c.size;
-        generator->GridCellsDictionary.clear();
+        generator->GridCellsDictionary.Clear();
         for (int x = c.x; x < c.x + c.width; ++x) {
             for (int y = c.y; y < c.y + c.height; ++y) {
-                PlanetCell& cell = generator->GridCellsDictionary[{x, y}];
-                cell.isUsed = true;
-                cell.SetPozycjaNaGridzie2D({x, y});
+                Shared<PlanetCell> cell = generator->GridCellsDictionary[{x, y}] = New;
+                cell->isUsed = true;
+                cell->SetPozycjaNaGridzie2D({x, y});
             }
         }
         search->FindRectangles();

@@ -3,8 +3,10 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
+#include "game/planet/GridData.h"
 #include "game/planet/OB_ObiektyZespamowane.h"
 #include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/PlanetCell.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "tests/support/Play.h"
 
@@ -84,4 +86,21 @@ TEST_F(SavedObjects, TemplatesAreFoundByTheNamesOfSavedGames) {
     EXPECT_FALSE(known->GetPrefab("Palace"));
     EXPECT_TRUE(play.LogHas("Nie znaleziono prefabu o nazwie: Palace"));
     Discard(known);
+}
+
+TEST(GridData, KeepsThingsApart) {
+    Ref<GridData> grid = new GridData;
+    grid->AddObjectAt({3, 3}, {2, 2}, 1, 7, nullptr);
+    EXPECT_FALSE(grid->CanPlaceObjecetAt({4, 4}, {1, 1}));
+    EXPECT_TRUE(grid->CanPlaceObjecetAt({5, 3}, {1, 1}));
+    EXPECT_TRUE(grid->CanPlaceObjecetAt({4, 4, 1}, {1, 1}));
+    EXPECT_THROW(grid->AddObjectAt({2, 2}, {2, 2}, 1, 8, nullptr), std::runtime_error);
+    EXPECT_EQ(grid->GetRepresentationIndex({4, 4}), 7);
+    grid->placements->emplace_back(Cell(9, 9), PlacmentData({{9, 9}}, 0, 5, nullptr));   // planets append by themselves
+    EXPECT_EQ(grid->GetRepresentationIndex({9, 9}), 5);
+    grid->RemoveObjectAt({4, 4});
+    EXPECT_EQ(grid->GetRepresentationIndex({4, 4}), 7) << "nothing begins there";
+    grid->RemoveObjectAt({3, 3});
+    EXPECT_TRUE(grid->CanPlaceObjecetAt({3, 3}, {2, 2}));
+    Discard(grid);
 }

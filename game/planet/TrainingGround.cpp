@@ -1,4 +1,4 @@
-#include "game/planet/TilemapControl.h"
+#include "game/planet/TrainingGround.h"
 
 #include "engine/ai/Paths.h"
 #include "engine/animation/Tween.h"
@@ -14,29 +14,25 @@
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(TilemapControl, tilemap, back, cover, dug, deposits, EfektNaHit, EfektNaRozwalony, EfeknNaRozwPlanetyPiach, cellLife, border)
+DESCRIBE_FROM(TrainingGround, TilemapControl, back, cover, dug, deposits, cellLife, border)
 
-void TilemapControl::OnCreate() {
-    if (!tilemap) tilemap = object->Get<Tilemap>();
-}
-
-bool TilemapControl::MogeKopac(Vector3 PozHit) const {
+bool TrainingGround::MogeKopac(Vector3 PozHit) const {
     Cell cell = tilemap->WorldToCell(PozHit);
     CellBounds all = tilemap->Bounds();
     Cell inner = cell - all.low;
     return tilemap->HasTile(cell) && inner.x >= border && inner.x < all.size.x - border && inner.y >= border;
 }
 
-Vector3 TilemapControl::GetPozOfCell(Vector3 PozHit) const { return tilemap->CellCenter(tilemap->WorldToCell(PozHit)); }
+Vector3 TrainingGround::GetPozOfCell(Vector3 PozHit) const { return tilemap->CellCenter(tilemap->WorldToCell(PozHit)); }
 
-bool TilemapControl::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed) {
+bool TrainingGround::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed) {
     destroyed = false;
     if (damageInfo.Damage < 1 || !MogeKopac(worldPoint)) return false;
     Cell cell = tilemap->WorldToCell(worldPoint);
     cellCenter = tilemap->CellCenter(cell);
     if (!lives.Find(cell)) lives[cell] = cellLife;
     if ((lives[cell] -= damageInfo.Damage) < 1) {
-        ZabijKomorke(cell, cellCenter);
+        BreakCell(cell, cellCenter);
         destroyed = true;
         return true;
     }
@@ -57,11 +53,11 @@ static void PlayBreaking(const LootSpawner& deposit) {
     if (sound) sound->PlayInPoz(board->Player->Position(), 2, 1);
 }
 
-void TilemapControl::PrzedRozwalEfekt() {
+void TrainingGround::PrzedRozwalEfekt() {
     if (EfeknNaRozwPlanetyPiach) StartRoutine(Quake());
 }
 
-Routine TilemapControl::Quake() {
+Routine TrainingGround::Quake() {
     constexpr float Reach = 30, Lasts = 1;   // world units, s
     constexpr size_t Most = 25;
     Vector2 captain = MyFunction::Shared()->PlayerPoz->position.XY();
@@ -81,7 +77,7 @@ Routine TilemapControl::Quake() {
     }
 }
 
-void TilemapControl::ZabijKomorke(Cell cell, Vector3 center) {
+void TrainingGround::BreakCell(Cell cell, Vector3 center) {
     lives.Remove(cell);
     tilemap->SetTile(cell, nullptr);
     Vector3 corner = tilemap->CellToWorld(cell), pitch = tilemap->Pitch();

@@ -1,0 +1,6 @@
+#include "game/planet/KolorystykaPlanet.h"
+
+#include "engine/object/Describe.h"
+
+DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
+         KoloroweSwiatla, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Asset.h"
+#include "engine/render/Gradient.h"
+
+// A planet's colours: of its ground, of the dark, and of what stands behind it.
+class KolorystykaPlanet : public Asset {
+public:
+    Color DarknesKolor;                         // where no light falls
+    Color KolorPlanety, KolorPlanetyZtylu;      // tint the ground, and what is seen where it was dug away
+    Color KolorTlaWKamenrze{0, 0, 0};           // behind everything
+    std::vector<Gradient> KoloryGradientowWTle; // of the sky
+    std::vector<Color> KoloryPlackowWtle;       // of the sky's patches
+    std::vector<Color> KoloroweSwiatla;         // of light sprites
+
+    bool OverrideBackgroundFogColor = false;
+    Color CustomBackgroundFogColor{0.5f, 0.5f, 0.5f};
+    Vector3 BackgroundFogAmounts{0.18f, 0.48f, 0.76f};   // of the three layers behind
+
+    Color BackgroundFogColor() const { return OverrideBackgroundFogColor ? CustomBackgroundFogColor : KolorTlaWKamenrze; }
+};

@@ -1,0 +1,49 @@
+#include "game/planet/building/Pointer.h"
+
+#include "engine/camera/CameraRig.h"
+#include "engine/input/Gestures.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/Anchors.h"
+
+DESCRIBE(Pointer)
+
+void Pointer::OnEnable() {
+    Gestures::touchStarted.Add(this, &Pointer::TouchStarted);
+    Gestures::touchHeld.Add(this, &Pointer::TouchHeld);
+    Gestures::touchEnded.Add(this, &Pointer::TouchEnded);
+    finger = -1;
+    if (Ref<CameraRig> rig = MyFunction::Shared()->CameraRig(); rig && KamPoz::instance) {
+        rig->RemoveAllTargets();
+        rig->AddTarget(KamPoz::instance->object);
+    }
+}
+
+void Pointer::OnDisable() {
+    Gestures::touchStarted.Remove(this, &Pointer::TouchStarted);
+    Gestures::touchHeld.Remove(this, &Pointer::TouchHeld);
+    Gestures::touchEnded.Remove(this, &Pointer::TouchEnded);
+}
+
+Vector3 Pointer::UnderFinger(const Gesture& touch) { return MyFunction::Shared()->WorldCamera()->ScreenToPlane(touch.position); }
+
+void Pointer::TouchStarted(const Gesture& touch) {
+    if (finger >= 0 || touch.overInterface) return;
+    finger = touch.finger;
+    fingerStart = UnderFinger(touch);
+    start = Vector3(object->Position().XY());
+    object->Get<Body>()->SetVelocity({});
+}
+
+void Pointer::TouchHeld(const Gesture& touch) {
+    if (touch.finger == finger) object->SetPosition(start + UnderFinger(touch) - fingerStart);
+}
+
+void Pointer::TouchEnded(const Gesture& touch) {
+    if (touch.finger != finger) return;
+    finger = -1;
+    object->Get<Body>()->SetVelocity({});
+    if (KamPoz::instance) KamPoz::instance->object->SetPosition(object->Position());
+}

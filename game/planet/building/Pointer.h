@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class Body;
+class Camera;
+struct Gesture;
+
+// What the player drags about with one finger while he looks for a place to build. The view follows when he lets go.
+class Pointer : public Component {
+public:
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void TouchStarted(const Gesture& touch);
+    void TouchHeld(const Gesture& touch);
+    void TouchEnded(const Gesture& touch);
+    static Vector3 UnderFinger(const Gesture& touch);
+    Vector3 fingerStart, start;   // on the plane of the world
+    int finger = -1;              // that drags it
+};

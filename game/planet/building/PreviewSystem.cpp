@@ -1,0 +1,86 @@
+#include "game/planet/building/PreviewSystem.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Material.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/building/ICanIPlaceThis.h"
+#include "game/save/Actions.h"
+#include "game/ship/layout/IUsun.h"
+
+DESCRIBE(PreviewSystem, previewOffset, callIndicator, PrevieMaterial, PrevieMaterialRed)
+DESCRIBE_FROM(MyPreviewSystem, PreviewSystem)
+
+void PreviewSystem::Start() { callIndicator->object->SetActive(false); }
+
+void PreviewSystem::PreapreCursor(Cell size) {
+    callIndicator->object->SetActive(true);
+    callIndicator->mode = SpriteRenderer::Mode::Tiled;
+    callIndicator->size = {static_cast<float>(size.x), static_cast<float>(size.y)};
+}
+
+void PreviewSystem::StartShowingPlacmentPreview(const Ref<Object>& prefab, Cell size) {
+    StopShowingPreview();
+    previewObject = Copy(prefab, Ref<Object>(object));
+    previewObject->name = "PREV_" + prefab->name;
+    renderersOfPreviewObject = previewObject->GetAllBelow<Renderer>(true);
+    PreapreCursor(size);
+}
+
+void PreviewSystem::StartShowingRemovingPreview() {
+    PreapreCursor({1, 1});
+    Tint(false);
+}
+
+void PreviewSystem::StopShowingPreview() {
+    callIndicator->object->SetActive(false);
+    if (previewObject) Destroy(previewObject);
+    previewObject = nullptr;
+    renderersOfPreviewObject.clear();
+}
+
+void PreviewSystem::UpdatePostion(Vector3 position, bool validity) {
+    if (previewObject) previewObject->SetPosition(position + Vector3(0, 0, previewOffset));
+    callIndicator->object->SetPosition(position);
+    Tint(validity);
+}
+
+void PreviewSystem::Tint(bool validity) {
+    for (const Ref<Renderer>& renderer : renderersOfPreviewObject) {
+        if (renderer) renderer->material = validity ? PrevieMaterial : PrevieMaterialRed;
+    }
+    callIndicator->color = validity ? Color(0.49f, 0.85f, 0.34f, 0.25f) : Color(1, 0.35f, 0.18f, 0.4f);
+}
+
+// --- Buildings that know where they may stand
+
+void MyPreviewSystem::StartShowingPlacmentPreview(const Ref<Object>& prefab) {
+    StopShowingPreview();
+    constexpr int Drawing = 3;   // the layer of what is only seen
+    previewObject = CopyInactive(prefab, object->Root());   // it wakes when it has a place
+    previewObject->name = "PREV_" + prefab->name;
+    renderersOfPreviewObject = previewObject->GetAllBelow<Renderer>(true);
+    for (const Ref<Renderer>& renderer : renderersOfPreviewObject) renderer->object->layer = Drawing;
+    for (const Ref<Collider>& collider : previewObject->GetAllBelow<Collider>(true)) collider->SetEnabled(false);
+    for (const Ref<IUsun>& busy : previewObject->GetAllBelow<IUsun>(true)) busy->UsunTenObiektGdyWPrieview();
+    PreapreCursor({1, 1});
+}
+
+bool MyPreviewSystem::CanIPlace(Vector3 place, const std::string& name) {
+    Ref<ICanIPlaceThis> building = previewObject ? previewObject->Get<ICanIPlaceThis>() : nullptr;
+    bool free = !so_Zespamowane->SprawdzCZyJuzTakiJest(ObiektZapisywalny::NameDoZapisu(name, place));
+    bool can = free && building && building->CanIPlaceThis();
+    Actions::CzyMogePostawicObieckt.Raise(can);
+    return can;
+}
+
+void MyPreviewSystem::UpdatePostion(Vector3 place, const std::string& name) {
+    constexpr float Below = 4;   // world units from the preview to its buttons
+    if (!previewObject) return;
+    PreviewSystem::UpdatePostion(place, true);
+    Actions::PoruszamObiektemPriev.Raise(previewObject->Position() - Vector3(0, Below));
+    previewObject->SetActive(true);
+    Tint(CanIPlace(place, name));
+}

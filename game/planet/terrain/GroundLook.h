@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class GeneratorPlanety;
+class Tile;
+class Tilemap;
+
+// Dresses a planet's ground: moss where it was open to the sky from the first, a crust of lighter soil below. Holes get
+// neither. The generator's events call it.
+class GroundLook : public Component {
+public:
+    Ref<GeneratorPlanety> ground;
+    Ref<Tile> crust;            // the earth near the surface
+    int crustDepth = 2;         // cells
+    Ref<Tilemap> waves;
+    Ref<Tile> waveTile;         // where it ends, over what is below
+    Ref<Tilemap> moss;
+    Ref<Tile> mossTile;
+    Ref<Tile> besideMoss;       // where a wall rises beside the moss, so that it runs on into it
+
+    void Dress();
+    void Undress();
+    void CellIsDestroy(Cell cell);
+
+    void OnEnable();
+    void OnDisable();
+};

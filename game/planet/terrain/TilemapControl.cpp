@@ -1,0 +1,179 @@
+#include "game/planet/terrain/TilemapControl.h"
+
+#include <algorithm>
+
+#include "engine/animation/Tween.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/combat/damage/Life.h"
+#include "game/effects/EfektRozw.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/terrain/SO_Resource_Planet.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(TilemapControl, tilemap, generPlaneta, JakiRodzaj, JestemZiemia, IDT, SoBiblResourcePlanet, PregabLife, EfektNaHit, EfektNaRozwalony,
+         EfektNaKraksy, EfeknNaRozwPlanetyPiach, EfeknNaRozwPlanety, SpamujResource, PrzedRozwalEfekt, RozwalPlaneteEfektNaStart, RozwalPlanete)
+
+void TilemapControl::OnCreate() {
+    if (!tilemap) tilemap = object->Get<Tilemap>();
+}
+
+void TilemapControl::OnDisable() {
+    collapsing = false;
+    nextMobileCollapseEffectTime = 0;
+}
+
+void TilemapControl::CleanAll() {
+    OnDisable();
+    StopRoutines();
+    GridCellsDict.Clear();
+    for (const auto& [at, center] : ZespamowanyCenterObiekt) {
+        if (center) Destroy(center);
+    }
+    for (auto* each : {&ZespamowanyCenterObiekt, &ZespamowanySprajtZResourcem, &DodatkowyObiektyDict, &ZespKreksy}) each->clear();
+    for (auto* each : {&OdslonieteSprajtyZResourcami, &ZespRuda, &ZespUranium}) each->clear();
+    LifeDict.clear();
+}
+
+// --- Cells
+
+Vector3 TilemapControl::GetPozOfCell(Vector3 PozHit) const {
+    Cell at = tilemap->WorldToCell(PozHit);
+    if (!GridCellsDict.Contains(at)) {
+        if (Shared<PlanetCell> nearest = ZnajdzNajblizszyDostepnyCeilDoPozycjiZeSwiata(PozHit)) at = nearest->PozycjaNaGridzie();
+    }
+    return tilemap->CellCenter(at);
+}
+
+bool TilemapControl::MogeKopac(Vector3 PozHit) const {
+    Shared<PlanetCell> cell = GetPlanetCellFromWorldPos(PozHit);
+    return cell && !cell->NieMoznaKopac;
+}
+
+Shared<PlanetCell> TilemapControl::GetPlanetCellFromWorldPos(Vector3 worldPos) const { return GridCellsDict.Get(tilemap->WorldToCell(worldPos)); }
+
+Shared<PlanetCell> TilemapControl::ZnajdzNajblizszyDostepnyCeilDoPozycjiZeSwiata(Vector3 cellPos) const {
+    Shared<PlanetCell> nearest;
+    float closest = Infinity;
+    for (const auto& [at, cell] : GridCellsDict) {
+        float distance = (cell->PozWSwiecie() - cellPos).Length();
+        if (distance >= closest) continue;
+        closest = distance;
+        nearest = cell;
+    }
+    return nearest;
+}
+
+// --- Hits
+
+static bool Indestructible(const PlanetCell& cell) {
+    return cell.NieRozwalalny || (cell.warstwy && std::ranges::count(*cell.warstwy, PlanetCell::Rodzaj::KamienNieRozwalalny) > 0);
+}
+
+Shared<PlanetCell> TilemapControl::Breakable(Vector3 worldPoint, const DamageInfo& damageInfo) const {
+    if (damageInfo.Damage < 1 || collapsing || !tilemap || !generPlaneta || !tilemap->HasTile(tilemap->WorldToCell(worldPoint))) return nullptr;
+    Shared<PlanetCell> cell = GetPlanetCellFromWorldPos(worldPoint);
+    return cell && cell->Life > 0 && !cell->NieMoznaKopac && !Indestructible(*cell) ? cell : nullptr;
+}
+
+bool TilemapControl::TryDamageCellAt(Vector3 worldPoint, const DamageInfo& damageInfo) {
+    if (JakiRodzaj != PlanetCell::Rodzaj::Ziemia && JakiRodzaj != PlanetCell::Rodzaj::Kamien) return false;
+    Shared<PlanetCell> cell = Breakable(worldPoint, damageInfo);
+    if (cell) ApplyCellDamage(cell, damageInfo);
+    return static_cast<bool>(cell);
+}
+
+bool TilemapControl::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed) {
+    cellCenter = {};
+    destroyed = false;
+    Shared<PlanetCell> cell = Breakable(worldPoint, damageInfo);
+    if (!cell) return false;
+    cellCenter = tilemap->CellCenter(cell->PozycjaNaGridzie());
+    ApplyCellDamage(cell, damageInfo);
+    destroyed = cell->Life < 1 && !tilemap->HasTile(cell->PozycjaNaGridzie());
+    return true;
+}
+
+void TilemapControl::TakeDamage(DamageInfo& damageInfo) {
+    if (damageInfo.Damage < 1 || collapsing || (!damageInfo.HitPoint && !damageInfo.Obiekt)) return;
+    // A hit lies on the surface: what it breaks is a little further on its way.
+    constexpr float Into = 0.1f;   // world units
+    Vector3 point = damageInfo.HitPoint ? Vector3(*damageInfo.HitPoint + damageInfo.Direction.Normalized() * Into) : damageInfo.Obiekt->Position();
+    Shared<PlanetCell> cell = GetPlanetCellFromWorldPos(point);
+    if (!cell) cell = ZnajdzNajblizszyDostepnyCeilDoPozycjiZeSwiata(point - tilemap->Pitch() / 2);
+    if (cell && cell->Life > 0 && !Indestructible(*cell)) ApplyCellDamage(cell, damageInfo);
+}
+
+void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const DamageInfo& damageInfo) {
+    Cell at = cell->PozycjaNaGridzie();
+    Vector3 center = tilemap->CellCenter(at);
+    DodajCenterObjectZZyciem(*cell);
+    LifeTemp = cell->Life -= damageInfo.Damage;
+    LifeDict[at]->SetLife_(cell->Life);
+    if (cell->Life < 1) {
+        ZabijKomorke(cell, center, true);
+        if (JestemZiemia) SprawdzamIleZostaloResourcow();
+        return;
+    }
+    constexpr float Flash = 0.1f;   // s
+    tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
+    Tweens::Wait(Flash, [this, at] { tilemap->SetTileColor(at, Color::White); }).SetTarget(this);
+    for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(center);
+}
+
+// --- Breaking
+
+void TilemapControl::UsunKomorke(Cell key, bool playEffects) {
+    if (Shared<PlanetCell> cell = GridCellsDict.Get(key)) ZabijKomorke(cell, tilemap->CellCenter(key), playEffects);
+}
+
+void TilemapControl::ZabijKomorke(const Shared<PlanetCell>& cell, Vector3 center, bool playEffects) {
+    generPlaneta->UsunKomorke(*cell);
+    Actions::CellIsDestroy.Raise(cell->PozycjaNaGridzie());
+    OdkryjUkryteWOkol(cell->PozycjaNaGridzie());
+    if (SpamujResource && cell->Resource && cell->Resource->Typ != Zasoby::Empty && cell->Resource->Typ != Zasoby::None) {
+        DropResource(*cell, center);
+        cell->Resource = nullptr;
+    }
+    if (!playEffects) return;
+    for (const Ref<EfektRozw>& effect : EfektNaRozwalony) effect->RozwalTo(center);
+}
+
+void TilemapControl::Forget(Cell key) {
+    tilemap->SetTile(key, nullptr);
+    if (!GridCellsDict.Remove(key)) return;
+    LifeDict.erase(key);
+    for (auto* deposits : {&ZespRuda, &ZespUranium, &OdslonieteSprajtyZResourcami}) {
+        if (auto deposit = ZespamowanySprajtZResourcem.find(key); deposit != ZespamowanySprajtZResourcem.end()) std::erase(*deposits, deposit->second);
+    }
+    for (auto* each : {&ZespamowanySprajtZResourcem, &DodatkowyObiektyDict, &ZespKreksy}) each->erase(key);
+    auto center = ZespamowanyCenterObiekt.find(key);
+    if (center == ZespamowanyCenterObiekt.end()) return;
+    if (center->second) {
+        center->second->SetActive(false);   // gone in this very frame
+        Destroy(center->second);
+    }
+    ZespamowanyCenterObiekt.erase(center);
+}
+
+void TilemapControl::DropResource(PlanetCell& cell, Vector3 center) {
+    constexpr float Force = 50;
+    Zasoby::ItemType type = cell.Resource->Typ;
+    bool shines = type == Zasoby::Gems || type == Zasoby::Uranium;   // and sounds of gold, the rest is glassy; water is silent
+    Ref<MyFunction> board = MyFunction::Shared();
+    const Ref<AudioEvent_>& sound = shines ? board->RozwaloneZloto : board->RozwaloneDiamenty;
+    if (board->Player && sound && type != Zasoby::Water) sound->PlayInPoz(board->Player->Position(), 2, 1);
+
+    Ref<SO_Resource_Planet> resource = SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(type) : nullptr;
+    if (!resource || !resource->PrefabLootDoCiagniecia) return;
+    int count = type == Zasoby::Water ? cell.Resource->Ilosc : 1;
+    for (int i = 0; i < count; ++i) {
+        Ref<Object> loot = Pools::Get("P").Take(resource->PrefabLootDoCiagniecia, center);
+        if (Ref<Body> body = loot->Get<Body>()) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
+    }
+}

@@ -1,0 +1,116 @@
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Material.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/combat/damage/Life.h"
+#include "game/effects/EfektRozw.h"
+#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/planet/terrain/SO_Resource_Planet.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+
+namespace {
+
+constexpr int DepositOrder = 15, CrackOrder = 10;   // on the ground's sorting layer
+constexpr const char *InTheOpen = "Default", *Hidden = "ZaBudynkami";
+
+template <class T>
+T Found(const std::unordered_map<Cell, T>& map, Cell key) {
+    auto found = map.find(key);
+    return found == map.end() ? T() : found->second;
+}
+
+float AnyAngle() { return static_cast<float>(Random::Range(0, 360)); }
+
+}
+
+void TilemapControl::OdkryjUkryteWOkol(Cell Poz) {
+    for (Cell step : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1), Cell(1, 1), Cell(-1, -1), Cell(-1, 1), Cell(1, -1), Cell(2, 0), Cell(-2, 0), Cell(0, 2),
+                      Cell(0, -2)}) {
+        Cell at(Poz.x + step.x, Poz.y + step.y);
+        Shared<PlanetCell> cell = GridCellsDict.Get(at);
+        if (!cell || !cell->Ukryty || std::ranges::count(*cell->warstwy, PlanetCell::Rodzaj::Kamien) > 0) continue;
+        cell->Ukryty = false;
+        Actions::CellIsOdslonieta.Raise(at);
+        OdslonEwentualneResourcy(*cell);
+    }
+}
+
+void TilemapControl::OdslonEwentualneResourcy(PlanetCell& cell) {
+    if (cell.Ukryty) return;
+    Cell at = cell.PozycjaNaGridzie();
+    if (Ref<Object> center = Found(ZespamowanyCenterObiekt, at)) center->SetActive(true);
+    if (Ref<Object> deposit = Found(ZespamowanySprajtZResourcem, at)) {
+        deposit->Get<SpriteRenderer>()->sortingLayer = InTheOpen;
+        if (std::ranges::count(OdslonieteSprajtyZResourcami, deposit) == 0) {
+            if (EfektNaKraksy) EfektNaKraksy->RozwalTo(deposit->Position());
+            OdslonieteSprajtyZResourcami.push_back(deposit);
+        }
+    }
+    if (Ref<Object> extra = Found(DodatkowyObiektyDict, at)) extra->SetActive(true);
+    if (JestemZiemia && !cell.Resource && !ZespKreksy.contains(at)) SpamujKreksy(cell);
+}
+
+Ref<Object> TilemapControl::DodajCenterObjectZZyciem(const PlanetCell& cell) {
+    Cell at = cell.PozycjaNaGridzie();
+    Ref<Object>& center = ZespamowanyCenterObiekt[at];
+    if (center) return center;
+    center = Copy(PregabLife, tilemap->CellCenter(at), {}, object);
+    Ref<Life>& life = LifeDict[at] = center->Get<Life>();
+    life->LifeMax = life->LifeT = std::max(cell.Life, 1);
+    return center;
+}
+
+Ref<Object> TilemapControl::AddSprite(const PlanetCell& cell, const char* name, int order) {
+    Ref<Object> added = Object::Create(name, DodajCenterObjectZZyciem(cell));
+    Ref<SpriteRenderer> renderer = added->Add<SpriteRenderer>();
+    renderer->sortingLayer = InTheOpen;
+    renderer->order = order;
+    return added;
+}
+
+void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resource, PlanetCell& cell, Ref<Sprite> sprite, Ref<Material> material,
+                                                bool RandObracaj, bool KolorujSpr, Color kolor) {
+    Ref<Object> deposit = AddSprite(cell, "Deposit", DepositOrder);
+    Ref<SpriteRenderer> renderer = deposit->Get<SpriteRenderer>();
+    renderer->sprite = sprite;
+    if (material) renderer->material = material;
+    if (KolorujSpr) renderer->color = kolor;
+    if (resource.Ukryte) renderer->sortingLayer = Hidden;
+    if (RandObracaj) deposit->SetAngle(AnyAngle());
+    deposit->SetLocalScale(resource.Skala);
+    if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
+    if (resource.Typ == Zasoby::Uranium) ZespUranium.push_back(deposit);
+    ZespamowanySprajtZResourcem[cell.PozycjaNaGridzie()] = deposit;
+}
+
+void TilemapControl::ZespamujDodatkowyObjekt(PlanetCell& cell, const Ref<Object>& prefab, const SO_Resource_Planet& resource) {
+    Ref<Object> center = DodajCenterObjectZZyciem(cell), extra = CopyInactive(prefab, center);
+    extra->SetPosition(center->Position());
+    extra->SetActive(!resource.Ukryte);
+    DodatkowyObiektyDict[cell.PozycjaNaGridzie()] = extra;
+}
+
+void TilemapControl::SpamujKreksy(PlanetCell& cell) {
+    if (cell.Jakirodzaj != PlanetCell::Rodzaj::Ziemia) return;
+    Ref<Object> crack = AddSprite(cell, "Crack", CrackOrder);
+    Ref<SpriteRenderer> renderer = crack->Get<SpriteRenderer>();
+    Ref<MyFunction> board = MyFunction::Shared();
+    const Color& ground = tilemap->color;
+    renderer->sprite = board->SprajtKreksow;
+    renderer->color = Color(ground.r * 0.9f, ground.g * 0.9f, ground.b * 0.9f);
+    if (board->MAtSF) renderer->material = board->MAtSF;
+    crack->SetAngle(AnyAngle());
+    ZespKreksy[cell.PozycjaNaGridzie()] = crack;
+    if (EfektNaKraksy) EfektNaKraksy->RozwalTo(crack->Position());
+}
+
+void TilemapControl::SprawdzamIleZostaloResourcow() {
+    constexpr size_t TooFew = 2;
+    for (auto* deposits : {&ZespUranium, &ZespRuda}) std::erase(*deposits, nullptr);
+    if (ZespUranium.size() <= TooFew && ZespRuda.size() <= TooFew && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WczesniejszeRozwalniePlanety();
+}

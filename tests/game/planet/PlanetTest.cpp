@@ -1,0 +1,208 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/EnumNames.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/flow/values/Values.h"
+#include "game/planet/GridManager.h"
+#include "game/planet/terrain/GenResourcWSkalach.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/terrain/PlanetGenerationDebugOverrides.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Play.h"
+
+using Shape = SO_SetPlanety::TypPlanety;
+using Forced = PlanetGenerationDebugOverrides;
+
+struct Planet : testing::Test {
+    Play play;
+    Ref<GeneratorPlanety> ground;
+
+    Planet() {
+        ground = Copy(Templates::Find("Places/PlanetGround"))->Get<GeneratorPlanety>();
+        ground->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/Ordinary");
+        play.Frame();
+    }
+    ~Planet() override { Forced::Reset(); }
+
+    void Draw(Shape shape, int seed) {
+        Forced::ForceShape = true;
+        Forced::ForcedShape = shape;
+        ground->InicujujUstawieniePlanety(seed);
+        ground->RysujZSeedem(seed);
+    }
+};
+
+// Of all cells in their order, with their layers.
+static uint32_t Checksum(const GeneratorPlanety& ground) {
+    uint32_t sum = 2166136261u;
+    auto add = [&sum](int value) { sum = (sum ^ static_cast<uint32_t>(value)) * 16777619u; };
+    for (const auto& [at, cell] : ground.GridCellsDictionary) {
+        add(at.x);
+        add(at.y);
+        for (PlanetCell::Rodzaj kind : cell->warstwy) add(static_cast<int>(kind));
+        add(cell->Life);
+    }
+    return sum;
+}
+
+// Planets are made anew from their seeds at each visit: another noise or order of draws would move what players know.
+TEST_F(Planet, IsTheSameOneForEver) {
+    struct Case {
+        Shape shape;
+        uint32_t seeds[3];
+    };
+    Ref<Camera> camera = Object::Create("Camera")->Add<Camera>();
+    camera->kind = Camera::Kind::Orthographic;
+    camera->halfHeight = 92;
+    const Case cases[] = {
+        {Shape::Kwadratowa, {2047429932u, 131133654u, 3583988388u}},
+        {Shape::Okragla, {2842395827u, 1577175482u, 3119335873u}},
+        {Shape::KilkaOkregow, {958345640u, 775196336u, 1245260364u}},
+        {Shape::Landscape, {1111535416u, 1171597314u, 211609612u}},
+        {Shape::Pierscien, {4064274326u, 3288909190u, 1234113648u}},
+        {Shape::Polksiezyc, {301150946u, 638446057u, 3591106368u}},
+        {Shape::AsteroidaNieregularna, {3804445147u, 3076506585u, 4001092651u}},
+        {Shape::LandscapeGory, {3393775751u, 1704395328u, 2355158794u}},
+        {Shape::LandscapeDolina, {3796728479u, 1454284365u, 3130959069u}},
+    };
+    for (const Case& c : cases) {
+        for (int seed = 0; seed < 3; ++seed) {
+            Draw(c.shape, 104 + seed * 997);
+            EXPECT_EQ(Checksum(*ground), c.seeds[seed]) << NameOf(c.shape) << " " << seed;
+            camera->object->SetPosition(GridManager::instance->GetCenterOfGridInWorldPoz() - Vector3(0, 0, 20));
+            play.Frame();
+            play.Picture("planet-" + NameOf(c.shape) + "-" + std::to_string(seed));
+        }
+    }
+}
+
+// The first cell of a layer that suits.
+template <class Suits>
+static Shared<PlanetCell> Find(const TilemapControl& layer, Suits suits) {
+    for (const auto& [at, cell] : layer.GridCellsDict) {
+        if (suits(*cell)) return cell;
+    }
+    return nullptr;
+}
+
+TEST_F(Planet, IsOpenInTheVeryFrameInWhichACellBreaks) {
+    Draw(Shape::Okragla, 5);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) { return !one.NieMoznaKopac && one.warstwy->size() == 2; });
+    Cell at = cell->PozycjaNaGridzie();
+    Vector3 middle = earth.tilemap->CellCenter(at), center;
+    std::vector<Cell> told;
+    auto token = Actions::CellIsDestroy.Add([&](Cell one) { told.push_back(one); });
+    bool destroyed = true;
+    EXPECT_TRUE(earth.TryMineCellAt(middle, DamageInfo(nullptr, 1, 0, DamageType::Pocisk), center, destroyed));
+    EXPECT_FALSE(destroyed);
+    EXPECT_TRUE(Physics::OverlapPoint(middle.XY()));
+    EXPECT_TRUE(earth.TryMineCellAt(middle, DamageInfo(nullptr, 1, 0, DamageType::Pocisk), center, destroyed));
+    EXPECT_TRUE(destroyed);
+    EXPECT_EQ(center, middle);
+    EXPECT_FALSE(Physics::OverlapPoint(middle.XY()));
+    EXPECT_EQ(told, std::vector{at});
+    EXPECT_TRUE(ground->TileDrugiPlan->HasTile(at)) << "its back wall shows";
+    EXPECT_EQ(*cell->warstwy, std::vector{PlanetCell::Rodzaj::DrugiPlanZiemia}) << "and is saved";
+    Actions::CellIsDestroy.Remove(token);
+}
+
+TEST_F(Planet, RockWithstandsTheHammerButNoBombs) {
+    Draw(Shape::Okragla, 5);
+    TilemapControl& rock = *ground->TmapContrKamien;
+    Shared<PlanetCell> cell = Find(rock, [](const PlanetCell&) { return true; });
+    Vector3 middle = rock.tilemap->CellCenter(cell->PozycjaNaGridzie()), center;
+    bool destroyed;
+    EXPECT_FALSE(rock.TryMineCellAt(middle, DamageInfo(nullptr, 20, 0, DamageType::Pocisk), center, destroyed));
+    EXPECT_FALSE(rock.MogeKopac(middle));
+    DamageInfo blast(nullptr, 20, 0, DamageType::Rozerwanie);
+    blast.HitPoint = middle.XY();
+    cell->NieRozwalalny = true;
+    rock.TakeDamage(blast);
+    EXPECT_TRUE(rock.tilemap->HasTile(cell->PozycjaNaGridzie()));
+    cell->NieRozwalalny = false;
+    rock.TakeDamage(blast);
+    for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) EXPECT_FALSE(layer->GridCellsDict.Contains(cell->PozycjaNaGridzie()));
+}
+
+TEST_F(Planet, DepositsLieInEarthAndComeOutWithTheirCell) {
+    Draw(Shape::Okragla, 5);
+    Ref<GenResourcWSkalach> deposits = ground->object->Get<GenResourcWSkalach>();
+    auto places = [&] {
+        std::vector<Cell> result;
+        for (const auto& [at, cell] : ground->GridCellsDictionary) {
+            if (cell->Resource) result.push_back(at);
+        }
+        return result;
+    };
+    deposits->DodajResourcesDoPlanety(Zasoby::Ruda, 12, 60, 60, 77);
+    std::vector<Cell> first = places();
+    EXPECT_EQ(first.size(), 12u);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    EXPECT_EQ(earth.ZespRuda.size(), 12u);
+    deposits->DodajResourcesDoPlanety(Zasoby::Water, 5, 60, 60, 77);
+    EXPECT_EQ(places().size(), 17u);
+
+    Shared<PlanetCell> ore = ground->GridCellsDictionary.Get(first[0]);
+    EXPECT_FALSE(earth.ZespKreksy.contains(first[0]));
+    earth.UsunKomorke(first[0], true);
+    EXPECT_EQ(Pools::Get("P").Count(Templates::Find("Props/Ore")), 1);
+    EXPECT_FALSE(ore->Resource);
+    EXPECT_EQ(earth.ZespRuda.size(), 11u);
+
+    Draw(Shape::Okragla, 5);
+    deposits->DodajResourcesDoPlanety(Zasoby::Ruda, 12, 60, 60, 77);
+    EXPECT_EQ(places(), first) << "the same seed, the same places";
+}
+
+TEST_F(Planet, ShowsWhatLiesAroundAHole) {
+    Draw(Shape::Kwadratowa, 5);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    auto hidden = [&](Cell at) {
+        Shared<PlanetCell> cell = earth.GridCellsDict.Get(at);
+        return cell && cell->Ukryty && cell->warstwy->back() == PlanetCell::Rodzaj::Ziemia;
+    };
+    Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) {
+        Cell at = one.PozycjaNaGridzie();
+        return hidden(at) && hidden(at + Cell(2, 0)) && hidden(at + Cell(2, 2));
+    });
+    Cell at = cell->PozycjaNaGridzie();
+    earth.UsunKomorke(at, false);
+    EXPECT_FALSE(hidden(at + Cell(2, 0)));
+    EXPECT_TRUE(earth.ZespKreksy.contains(at + Cell(2, 0)));
+    EXPECT_TRUE(hidden(at + Cell(2, 2)));
+}
+
+TEST_F(Planet, BreaksUpAtTheEnd) {
+    Draw(Shape::Okragla, 5);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    MyFunction::Shared()->PlayerPoz->position = GridManager::instance->GetCenterOfGridInWorldPoz();
+    int before = earth.tilemap->Count();
+    earth.RozwalPlanete();
+    play.Run(1);
+    EXPECT_LT(earth.tilemap->Count(), before - 50);
+    Vector3 left = earth.tilemap->CellCenter(earth.GridCellsDict.begin()->first), center;
+    bool destroyed;
+    EXPECT_FALSE(earth.TryMineCellAt(left, DamageInfo(nullptr, 1, 0, DamageType::Pocisk), center, destroyed));
+}
+
+TEST_F(Planet, HasSpotsToStandAndToLand) {
+    Draw(Shape::Landscape, 5);
+    Ref<SpamPozNaPlanecie> finder = SpamPozNaPlanecie::instance;
+    List<Vector3> standing = finder->PozycjeNaPowierzchni();
+    ASSERT_GT(standing->size(), 5u);
+    for (Vector3 spot : standing) {
+        EXPECT_FALSE(Physics::OverlapPoint(spot.XY()));
+        EXPECT_TRUE(Physics::OverlapPoint(spot.XY() - Vector2(0, 3)));
+    }
+    EXPECT_EQ(finder->PozycjeNaPowierzchniDlaStatku(), standing) << "the same list, filled anew";
+    for (Vector3 spot : standing) EXPECT_FALSE(Physics::OverlapBox(spot.XY(), {8, 2.8f}));
+    EXPECT_GT(finder->PozycjaPozaMApaKtoraNieKolidujeZZiemia()->size(), 0u);
+}
