@@ -156,11 +156,13 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     if (LeaderboardManager::Instance && !DebugPlaceMode) {
         LeaderboardManager::Instance->BeginExpedition(fresh, Lewel, data->Stage, WybraneMiejsceNaMapie ? WybraneMiejsceNaMapie->NamePlanety : "");
     }
-    GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
-    Actions::OnGameIsBegin.Raise();
     for (const Ref<Object>& panel : {Canvas_Game, Canvas_UIPool_Raycast}) {
         if (panel) panel->SetActive(true);
     }
+    // These end what is left of the last place: its air, its missions. Then this one may begin its own.
+    Actions::OnGameIsBegin.Raise();
+    Actions::NowyLewelRozpoczety.Raise(Lewel);
+    GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);
     if (UI_Menu) UI_Menu->SetActive(false);
 
     if (DebugPlaceMode) return;
@@ -208,7 +210,6 @@ Routine GameMenager::ComeToTheHero() {
     co_await Seconds(KamZoomNAStart2_Time);
     if (rig) rig->AddTarget(ZespPlayer, 1, 1, PlayerAddToKameraDuration);
     board.KamZoomReset(ZoomResetTime);
-    Actions::NowyLewelRozpoczety.Raise(Lewel);
     if (Ref<Life> life = ZespPlayer->Get<Life>()) life->ShowHealthBar();
     co_await Seconds(PlayerAddToKameraDuration);
     if (WlaczZoomToFitTarget) board.WlaczZoomToFitTarget();

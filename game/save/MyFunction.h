@@ -57,6 +57,7 @@ public:
     std::vector<Ref<Object>> ListaPokojow;                            // rooms
     std::vector<Ref<Object>> ZasobyPrzewozone;                        // resources pulled to the ship
     std::vector<Ref<Object>> ObiektyDoZebrania;                       // what can be collected
+    std::vector<Ref<Object>> ObiektyZasobyDoZebrania;                 // capsules to bring home from this place
     void Inicjalize();                       // new lists, when the gameplay scene starts
     void ResetNaKazdymLewelu() { ZasobyPrzewozone.clear(); }
 

@@ -39,8 +39,8 @@ float PlaceAroundOrigin(const std::vector<Ref<RectTransform>>& row, float spacin
 }
 
 void Glide(const Ref<RectTransform>& rect, Vector2 place, bool slowly) {
-    Tweens::Kill(rect);
     if (!slowly) return rect->SetAnchoredPosition(place);
+    Tweens::Kill(rect);
     Tweens::To(rect, [rect] { return rect->AnchoredPosition(); }, [rect](Vector2 now) { rect->SetAnchoredPosition(now); }, place, 0.2f).SetEase(Ease::InOutQuad);
 }
 
