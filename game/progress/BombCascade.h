@@ -29,6 +29,8 @@ public:
     BombCascade();
     void Exploded(const std::string& bomb);                        // each counts once
     static std::shared_ptr<BombCascade> From(Object& source);      // the bomb's own chain, else the current one, else a new one
+    static bool IsBomb(const Object& source);                      // it is one, or a part of one
+    static void Inherit(Object& spawned, std::shared_ptr<BombCascade> cascade);   // a bomb belongs to this chain from now on
 
 private:
     Set<std::string> bombs;

@@ -45,6 +45,7 @@ void MyFunction::RozwalTlo(Ref<Object> StartPozBomb, Vector3 Poz, bool SpamujSkr
         if (!found[i]) continue;   // gone with the one before
         if (Ref<ITakeDamage> receiver = found[i]->object->Get<ITakeDamage>()) {
             DamageInfo hit(StartPozBomb, 1000, 0, DamageType::Rozerwanie);
+            hit.HitPoint = Poz.XY();
             receiver->TakeDamage(hit);
         } else if (SpamujSkrawki && Spawn(SkrawekSciany, Poz)) {
             float scale = Random::Range(RandSkalaSkrawkow.x, RandSkalaSkrawkow.y);

@@ -21,6 +21,8 @@ class TilemapControl;
 // The ground of a saved planet is put back cell by cell with the Rysuj... functions.
 class GeneratorPlanety : public Component {
 public:
+    static inline Ref<GeneratorPlanety> instance;   // of the planet that is visited
+
     // --- Of the place
     Ref<::Grid> Grid;                             // of all tilemaps below
     float GridCellSize = 3;                       // world units
@@ -65,6 +67,8 @@ public:
         bool back = false, earth = false, rock = false;
     };
     std::vector<Layers> Untouched();
+
+    void OnCreate() { instance = this; }
 
 private:
     void DrawCell(const Shared<PlanetCell>& cell, const Layers& layers);

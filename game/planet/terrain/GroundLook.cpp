@@ -100,6 +100,7 @@ void GroundLook::Dress() {
     }
     ground->TileDrugiPlan->SetTiles(outdoors, nullptr);
     earth.SetTiles(lighter, crust);
+    waves->color = earth.color;
     for (Cell at : lighter) {
         Cell below = at - Cell(0, 1);
         if (earth.HasTile(below) && earth.GetTile(below) != crust) waves->SetTile(below, waveTile);

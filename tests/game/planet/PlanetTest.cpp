@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/GridManager.h"
@@ -26,7 +27,7 @@ struct Planet : testing::Test {
 
     Planet() {
         ground = Copy(Templates::Find("Places/PlanetGround"))->Get<GeneratorPlanety>();
-        ground->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/Ordinary");
+        ground->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/Asteroids");
         play.Frame();
     }
     ~Planet() override { Forced::Reset(); }
@@ -62,18 +63,20 @@ TEST_F(Planet, IsTheSameOneForEver) {
     camera->kind = Camera::Kind::Orthographic;
     camera->halfHeight = 92;
     const Case cases[] = {
-        {Shape::Kwadratowa, {2047429932u, 131133654u, 3583988388u}},
-        {Shape::Okragla, {2842395827u, 1577175482u, 3119335873u}},
-        {Shape::KilkaOkregow, {958345640u, 775196336u, 1245260364u}},
-        {Shape::Landscape, {1111535416u, 1171597314u, 211609612u}},
-        {Shape::Pierscien, {4064274326u, 3288909190u, 1234113648u}},
-        {Shape::Polksiezyc, {301150946u, 638446057u, 3591106368u}},
-        {Shape::AsteroidaNieregularna, {3804445147u, 3076506585u, 4001092651u}},
-        {Shape::LandscapeGory, {3393775751u, 1704395328u, 2355158794u}},
-        {Shape::LandscapeDolina, {3796728479u, 1454284365u, 3130959069u}},
+        {Shape::Kwadratowa, {4068722292u, 686411278u, 3337930721u}},
+        {Shape::Okragla, {1679795130u, 435492444u, 2067917706u}},
+        {Shape::KilkaOkregow, {257416928u, 775196336u, 1245260364u}},
+        {Shape::Landscape, {507859217u, 4000045533u, 2126089366u}},
+        {Shape::Pierscien, {3454882865u, 128171657u, 122721158u}},
+        {Shape::Polksiezyc, {3764014677u, 353235603u, 65641075u}},
+        {Shape::AsteroidaNieregularna, {961750799u, 3284353028u, 1405052066u}},
+        {Shape::LandscapeGory, {2465295466u, 947690107u, 1497050781u}},
+        {Shape::LandscapeDolina, {220738408u, 1612664028u, 3667570151u}},
     };
     for (const Case& c : cases) {
         for (int seed = 0; seed < 3; ++seed) {
+            Forced::ForceRadius = true;
+            Forced::ForcedRadius = 40 + 7 * seed;
             Draw(c.shape, 104 + seed * 997);
             EXPECT_EQ(Checksum(*ground), c.seeds[seed]) << NameOf(c.shape) << " " << seed;
             camera->object->SetPosition(GridManager::instance->GetCenterOfGridInWorldPoz() - Vector3(0, 0, 20));
@@ -205,4 +208,51 @@ TEST_F(Planet, HasSpotsToStandAndToLand) {
     EXPECT_EQ(finder->PozycjeNaPowierzchniDlaStatku(), standing) << "the same list, filled anew";
     for (Vector3 spot : standing) EXPECT_FALSE(Physics::OverlapBox(spot.XY(), {8, 2.8f}));
     EXPECT_GT(finder->PozycjaPozaMApaKtoraNieKolidujeZZiemia()->size(), 0u);
+}
+
+TEST_F(Planet, ThingsInItNoticeTheDigging) {
+    Draw(Shape::Kwadratowa, 5);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    auto bury = [&](const char* name) {
+        Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) {
+            Cell at = one.PozycjaNaGridzie();
+            for (int x = -2; x <= 2; ++x) {
+                for (int y = -2; y <= 2; ++y) {
+                    if (!earth.GridCellsDict.Contains(at + Cell(x, y)) || ground->TmapContrKamien->GridCellsDict.Contains(at + Cell(x, y))) return false;
+                }
+            }
+            return true;
+        });
+        Ref<Object> thing = Copy(Templates::Find(std::string("Planets/") + name), cell->PozWSwiecie(), {});
+        play.Run(0.2f);
+        return std::pair(thing, cell->PozycjaNaGridzie());
+    };
+    auto [chest, chestCell] = bury("BuriedChest");
+    EXPECT_FALSE(chest->FindChild("Free")->Active());
+    earth.UsunKomorke(chestCell, false);
+    EXPECT_TRUE(chest->FindChild("Free")->Active());
+
+    auto [bones, bonesCell] = bury("Bones");
+    earth.UsunKomorke(bonesCell, false);
+    EXPECT_FALSE(bones->Active());
+    EXPECT_GT(Pools::Get("P").Count(Templates::Find("Props/Coin")), 0);
+
+    auto [bomb, bombCell] = bury("BombaWSkale");
+    earth.UsunKomorke(bombCell, false);
+    EXPECT_TRUE(earth.GridCellsDict.Contains(bombCell + Cell(1, 0)));
+    EXPECT_TRUE(play.RunUntil([&] { return !earth.GridCellsDict.Contains(bombCell + Cell(1, 0)); }, 3)) << "it tears a hole";
+    EXPECT_FALSE(bomb->Active());
+}
+
+TEST_F(Planet, PlantsGoWithTheirGround) {
+    Draw(Shape::Landscape, 5);
+    Vector3 spot = SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia()[3];
+    Ref<Object> bush = Copy(Templates::Find("Planets/Bush"), spot, {});
+    play.Run(0.2f);
+    Cell below = ground->Grid->WorldToCell(spot - Vector3(0, 3));
+    Actions::CellIsDestroy.Raise(below + Cell(1, 0));
+    EXPECT_TRUE(bush->Active());
+    ground->TmapContrZiemia->UsunKomorke(below, false);
+    ground->TmapContrKamien->UsunKomorke(below, false);
+    EXPECT_FALSE(bush->Active());
 }

@@ -1,0 +1,109 @@
+#include "game/planet/garden/GroundPlants.h"
+
+#include <algorithm>
+
+#include "engine/data/Log.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Grid.h"
+#include "game/planet/GridManager.h"
+#include "game/planet/ObiektZapisywalny.h"
+#include "game/progress/BombCascade.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+
+DESCRIBE(UsuwajNaDestrukcjieCeli, SetOnEnableSwojaPozycjeNaGridzie, KierunekGrid, BeforDestroy, PozCeliNaGridzie, Usun)
+DESCRIBE(PrzesuwamDoZiemiNaStart, Przesun)
+DESCRIBE(PrzyczepiaczDoCells, RotObjekt, MaskaPlanety, MaskNaCoMaSieNieNakladac, Boundry, Dopasuj)
+DESCRIBE(SkalaRoslin, obiektZapisywalny, ObiektDoSkaloania, MinMaxSkala, RotujRandomowo, RotZMinMax, Wycztuj, LoadData)
+
+static Ref<Grid> Ground() { return MyGlobalGrid::Instance ? MyGlobalGrid::Instance->grid : nullptr; }
+
+// --- Goes with its cells
+
+void UsuwajNaDestrukcjieCeli::OnEnable() {
+    Actions::CellIsDestroy.Add(this, &UsuwajNaDestrukcjieCeli::UsunCeli);
+    if (SetOnEnableSwojaPozycjeNaGridzie) SetPozCellPozWorldToWorldGrid(object->Position());
+}
+void UsuwajNaDestrukcjieCeli::OnDisable() { Actions::CellIsDestroy.Remove(this, &UsuwajNaDestrukcjieCeli::UsunCeli); }
+
+void UsuwajNaDestrukcjieCeli::SetPozCellPozWorldToWorldGrid(Vector3 PozWSwiecie) {
+    if (Ref<Grid> grid = Ground()) PozCeliNaGridzie = {grid->WorldToCell(PozWSwiecie) + KierunekGrid};
+}
+
+void UsuwajNaDestrukcjieCeli::UsunCeli(Cell cell) {
+    if (std::ranges::count(PozCeliNaGridzie, cell) > 0) Usun();
+}
+
+void UsuwajNaDestrukcjieCeli::Usun() {
+    if (BombCascade::IsBomb(*object)) BombCascade::Inherit(*object, BombCascade::From(*object));
+    BeforDestroy.Raise();
+    if (Ref<ObiektZapisywalny> identity = object->Get<ObiektZapisywalny>()) identity->UsunMnieZBazyDanych();
+    object->SetActive(false);   // gone in this very frame
+    Destroy(Ref<Object>(object));
+}
+
+// --- Finds its ground
+
+void PrzesuwamDoZiemiNaStart::Przesun() {
+    constexpr int GroundLayer = 19;
+    constexpr float Reach = 2, Rooted = 0.15f;   // world units
+    Ref<UsuwajNaDestrukcjieCeli> holds = object->Get<UsuwajNaDestrukcjieCeli>();
+    RayHit floor = Physics::Ray(object->Position().XY(), {0, -1}, Reach, ContactFilter(LayerMask::Of({GroundLayer})));
+    if (!floor) {
+        Log::Message("Nie ma ziemi pod Roslina", object);
+        return holds->Usun();
+    }
+    object->SetPosition(floor.point - Vector2(0, Rooted));
+    holds->SetPozCellPozWorldToWorldGrid(object->Position());
+}
+
+void PrzyczepiaczDoCells::OnEnable() {
+    CzyMogeGoPosadzic();
+    CallLater("Dopasuj", 0.1f);
+}
+
+bool PrzyczepiaczDoCells::CzyMogeGoPosadzic() {
+    constexpr float Reach = 1.8f;   // world units
+    for (Vector2 way : {Vector2(0, -1), Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1)}) {
+        if (!Physics::Ray(object->Position().XY(), way, Reach, ContactFilter(MaskaPlanety))) continue;
+        Kierunek = way;
+        if (RotObjekt) RotObjekt->SetAngle(way.x == 0 ? (way.y < 0 ? 0.0f : 180.0f) : way.x * 90);
+        if (Boundry) {
+            Bounds room = Boundry->WorldBounds();
+            if (Physics::OverlapBox(room.center.XY(), room.Size().XY(), 0, ContactFilter(MaskNaCoMaSieNieNakladac))) return false;
+        }
+        Ref<Grid> grid = Ground();
+        if (!grid) return true;
+        PozOnGrid = grid->WorldToCell(object->Position() + Vector3(way * grid->cellSize.x));
+        if (Ref<UsuwajNaDestrukcjieCeli> holds = object->Get<UsuwajNaDestrukcjieCeli>()) holds->SetPozCeliNaGridzie({PozOnGrid});
+        return true;
+    }
+    return false;
+}
+
+// --- Looks like no other
+
+void SkalaRoslin::OnEnable() {
+    if (Wycztuj) LoadData();
+}
+
+void SkalaRoslin::LoadData() {
+    Ref<Dane_Miejsca_Manager> store = Dane_Miejsca_Manager::instance;
+    auto chosen = [&](const char* key, Vector2 range) {
+        std::string name = (obiektZapisywalny ? obiektZapisywalny->Name() : object->name) + key;
+        float value = store ? store->LoadFloat(name) : 0;
+        if (value != 0) return value;
+        value = Random::Range(range.x, range.y);
+        if (store) store->SaveFloat(name, value);
+        return value;
+    };
+    Object& scaled = ObiektDoSkaloania ? *ObiektDoSkaloania : *object;
+    MojaSkala = chosen("S", MinMaxSkala);
+    scaled.SetLocalScale(MojaSkala);
+    if (!RotujRandomowo) return;
+    RotZ = chosen("R", RotZMinMax);
+    scaled.SetAngle(RotZ);
+}
