@@ -185,10 +185,11 @@ void Send(const Texture& texture) {
     device.lowX = device.lowY = device.highX = device.highY = 0;
 }
 
-// Four different patterns of clouds in one texture that repeats without a seam, for shaders.
+// Four different patterns of clouds in one texture that repeats without a seam, for shaders. In halves, since steps of
+// bytes would show as squares where one cloud fills the view.
 void MakeClouds() {
     constexpr int Size = 256;
-    std::vector<uint8_t> pixels(Size * Size * 4);
+    std::vector<float> pixels(Size * Size * 4);
     auto hash = [](uint32_t x, uint32_t y, uint32_t channel) {
         uint32_t h = x * 374761393u + y * 668265263u + channel * 2246822519u;
         h = (h ^ h >> 13) * 1274126177u;
@@ -205,14 +206,14 @@ void MakeClouds() {
                     auto at = [&](uint32_t dx, uint32_t dy) { return hash((cx + dx) % cells, (cy + dy) % cells, channel * 7 + cells); };
                     sum += weight * Lerp(Lerp(at(0, 0), at(1, 0), fx), Lerp(at(0, 1), at(1, 1), fx), fy);
                 }
-                pixels[static_cast<size_t>((y * Size + x) * 4) + channel] = static_cast<uint8_t>(Clamp01(sum) * 255);
+                pixels[static_cast<size_t>((y * Size + x) * 4) + channel] = Clamp01(sum);
             }
         }
     }
     glGenTextures(1, &clouds);
     glActiveTexture(GL_TEXTURE0 + CloudsUnit);
     glBindTexture(GL_TEXTURE_2D, clouds);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, Size, Size, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA16F, Size, Size, 0, GL_RGBA, GL_FLOAT, pixels.data());
     glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
 }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/math/Color.h"
+
+class KolorystykaPlanet;
+
+// Colours that what stands behind a planet takes from its scheme, so that all of it agrees in hue. `saturation` times the
+// scheme's own.
+namespace PlanetAtmosphere {
+
+Color BackgroundColor(const KolorystykaPlanet& palette);                            // behind everything
+Color SkyColor(const KolorystykaPlanet& palette, float saturation, float value);    // value: brightness, 0 to 1
+Color CityColor(const KolorystykaPlanet& palette, float saturation, float layer);   // layer: 0 the nearest, 2 the farthest
+Color FogColor(const KolorystykaPlanet& palette, float saturation);
+
+}
