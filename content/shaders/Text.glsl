@@ -8,7 +8,7 @@ value vec2 _Shadow = 0, -0.05;
 const float PageSize = 1024.0, Em = 56.0, Spread = 8.0;
 
 // How much of this pixel lies within `grow` around the letter.
-float Cover(vec2 at, float grow, float texels) {
+float Covered(vec2 at, float grow, float texels) {
     float distance = (Texel(at).a * 255.0 - 128.0) / 127.0 * Spread;
     return clamp((distance + grow * Em) / texels + 0.5, 0.0, 1.0);
 }
@@ -16,11 +16,11 @@ float Cover(vec2 at, float grow, float texels) {
 vec4 Surface() {
     vec2 across = vec2(length(vec2(dFdx(uv.x), dFdy(uv.x))), length(vec2(dFdx(uv.y), dFdy(uv.y))));
     float texels = max((across.x + across.y) * 0.5 * PageSize, 0.0001);
-    vec4 c = Smooth(color) * Cover(uv, 0.0, texels);
-    if (_Outline > 0.0) c += Smooth(vec4(_OutlineColor.rgb, _OutlineColor.a * color.a)) * Cover(uv, _Outline, texels) * (1.0 - c.a);
+    vec4 c = Smooth(color) * Covered(uv, 0.0, texels);
+    if (_Outline > 0.0) c += Smooth(vec4(_OutlineColor.rgb, _OutlineColor.a * color.a)) * Covered(uv, _Outline, texels) * (1.0 - c.a);
     if (_ShadowColor.a > 0.0) {
         vec2 moved = uv - _Shadow * Em / PageSize;
-        c += Smooth(vec4(_ShadowColor.rgb, _ShadowColor.a * color.a)) * Cover(moved, _Outline, texels) * (1.0 - c.a);
+        c += Smooth(vec4(_ShadowColor.rgb, _ShadowColor.a * color.a)) * Covered(moved, _Outline, texels) * (1.0 - c.a);
     }
     return c;
 }

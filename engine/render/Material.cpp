@@ -177,6 +177,7 @@ Ref<Shader> Shader::Load(const std::string& name) {
     }
     shader->plain = text.find("vec4 Surface(") == std::string::npos;
     shader->movesCorners = text.find("vec3 Place(") != std::string::npos;
+    shader->coversPartly = text.find("float Cover(") != std::string::npos;
     return loaded[name] = shader;
 }
 

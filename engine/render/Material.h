@@ -71,6 +71,7 @@ public:
     const Input* Find(ShaderName name) const;
     bool plain = true;                                  // it draws as sprites do
     bool movesCorners = false;                          // it has a function Place
+    bool coversPartly = false;                          // it has a function Cover
 };
 
 // A way of drawing that renderers share. Authored as { "type": "Material", "shader": "Sprites/Plain", "values": {...} }.

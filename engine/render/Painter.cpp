@@ -259,6 +259,7 @@ Program& FindProgram(const Material* material, int variant) {
     if (variant & 16) head += "#define MASK\n";
     for (const std::string& keyword : keywords) head += "#define " + keyword + "\n";
     if (shader && shader->movesCorners) head += "#define MOVES\n";
+    if (shader && shader->coversPartly) head += "#define COVERS\n";
     std::string name = shader ? shader->name : "plain";
     std::string own = shader ? "#line 1\n" + shader->source : "";
     uint32_t vertex = Compile(GL_VERTEX_SHADER, head + SurfaceText::Vertex + (shader && shader->movesCorners ? own : "") + SurfaceText::VertexEnd, name);

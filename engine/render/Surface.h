@@ -92,7 +92,11 @@ void main() {
 #endif
     float grey = dot(c.rgb, vec3(0.299, 0.587, 0.114));
     c.rgb = mix(vec3(grey), c.rgb, look.x / 128.0) * (look.y / 128.0);
+#ifdef COVERS
+    c.rgb = mix(c.rgb, overlay.rgb * c.a, overlay.a * Cover(c));
+#else
     c.rgb = mix(c.rgb, overlay.rgb * c.a, overlay.a);
+#endif
     if (look.z > 0.0) c.rgb *= mix(vec3(1.0), Light(), look.z / 255.0);
     result = vec4(c.rgb, c.a * (1.0 - look.w / 255.0));
 }

@@ -14,6 +14,7 @@
 #include "game/captain/work/Repairing.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -97,7 +98,7 @@ bool PlayerStateMenager::CanEnterStateDuringShipAttack(const IPlayerState* state
 }
 
 bool PlayerStateMenager::HasAttackTargetInRange() const {
-    return CzyWidzeWrogaSkr && CzyWidzeWroga_Ufo::IsTargetUsable(CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje);
+    return CzyWidzeWrogaSkr && EnemyAimPoints::IsTargetUsable(CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje);
 }
 
 // --- Repairing

@@ -123,10 +123,12 @@ void SmallFoe::Shoot() {
     if (Ref<ISpeed> part = shot->Get<ISpeed>()) part->SetupSpeed(projectileSpeed);
 }
 
-void SmallFoe::Stagger() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    float away = captain && captain->Position().x > object->Position().x ? -1.0f : 1.0f;
-    if (body) body->SetVelocity({away * 4, flies ? 0 : body->Velocity().y + 2});
+// Pushed as hard as the weapon hits. Heavy ones hardly move.
+void SmallFoe::Stagger(DamageInfo& hit) {
+    constexpr float Usual = 2;   // kg or so
+    Vector2 push = hit.Direction.Normalized() * (2 + hit.KnockbackStrenght) * (body ? std::min(1.0f, Usual / std::max(body->Mass(), 0.1f)) : 0);
+    // Many pellets at once lift him no higher than one.
+    if (body) body->SetVelocity({push.x, flies ? push.y : std::max(body->Velocity().y, std::min(hit.KnockbackStrenght * 0.5f + 1, 4.0f))});
     Begin(Does::Rests, "Rest");
     since = std::max(0.0f, rest - 0.35f);
 }

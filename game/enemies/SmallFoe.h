@@ -9,6 +9,7 @@
 class AudioEvent_;
 class Body;
 class DamageTypeEfectManager;
+struct DamageInfo;
 class Skeleton;
 
 // The mind of the small ones: wasps sting, bugs bite, cactuses shoot. Each strolls about its place until it sees the
@@ -32,7 +33,7 @@ public:
     std::string arm = "arm_near", gun = "gun";   // bones: the arm turns to where it aims
     float barrel = 1.2f;                   // length of the gun
 
-    void Stagger();                        // it was hit
+    void Stagger(DamageInfo& hit);         // it was hit
     void Hunt();                           // it knows where the captain is, however far
 
     void OnEnable();

@@ -54,8 +54,11 @@ void UI_Weapons::ChangeAmmo(int ammo) {
     if (!WybranaBron) return;
     IkoNieskonczonosci->SetActive(WybranaBron->InfonityAmmo);
     TextIleAmmo->SetText(WybranaBron->InfonityAmmo ? "" : std::to_string(ammo));
-    int inMagazine = WybranaBron->AmmoInMagazineT > 0 ? WybranaBron->AmmoInMagazineT : WybranaBron->MagazineT;
-    ProgressBar->SetFillAmount(static_cast<float>(inMagazine) / static_cast<float>(std::max(WybranaBron->MagazineT, 1)));
+    ShowMagazine();
+}
+
+void UI_Weapons::ShowMagazine() {
+    if (WybranaBron) ProgressBar->SetFillAmount(static_cast<float>(WybranaBron->AmmoInMagazineT) / static_cast<float>(std::max(WybranaBron->MagazineT, 1)));
 }
 
 void UI_Weapons::StartReload(float time) {
@@ -65,7 +68,7 @@ void UI_Weapons::StartReload(float time) {
 
 void UI_Weapons::EndReload() {
     reloadTime = 0;
-    ProgressBar->SetFillAmount(1);
+    ShowMagazine();
 }
 
 void UI_Weapons::NextWeapon() {

@@ -30,6 +30,7 @@ public:
     void OnDisable();
 
 private:
+    void ShowMagazine();
     Ref<WeaponObject> WybranaBron;
     float reloadTime = 0, reloaded = 0;   // s
 };

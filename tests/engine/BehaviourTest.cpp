@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/scene/ObjectFile.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -121,6 +123,43 @@ TEST_F(BehaviourTest, VariablesAreSharedReplacedAndKeptFromOutside) {
     EXPECT_EQ(other->value, 3);
     EXPECT_EQ(first->answer.Text(), "3");
     EXPECT_THROW(tree->Value<float>("A"), std::runtime_error);
+}
+
+TEST_F(BehaviourTest, LeavesCompareNumbersCallOperationsAndWaitForClips) {
+    Ref<BehaviourTree> tree = Grow(R"({ "Selector": [
+        { "Sequence": [ { "Compare": { "value": "$Distance", "is": "Greater", "than": 3 } }, { "TellingTask": { "word": "far", "answer": 3 } } ] },
+        { "Sequence": [ { "CompareWhole": { "value": "$Side", "is": "Equal", "than": -1 } }, { "PlayState": { "state": "Bite", "fade": 0 } },
+                        { "Call": { "calls": [ { "target": "Arm", "call": "ClipPlayer.Play" } ] } }, { "TellingTask": { "word": "bitten", "answer": 3 } } ] },
+        { "TellingTask": { "word": "near", "answer": 3 } } ] })", R"({ "Distance": 5, "Side": -1 })");
+    Ref<Animator> animator = tree->object->Add<Animator>();
+    auto* controller = new AnimatorController;
+    JsonText json = JsonText::Parse(R"({ "clips": { "Rest": { "length": 1, "loop": true }, "Bite": { "length": 0.5 } },
+        "layers": [ { "name": "Body", "states": [ { "name": "Rest", "clip": "Rest" }, { "name": "Bite", "clip": "Bite" } ] } ] })", "test");
+    Reading reading;
+    ReadFields(TypeOf<AnimatorController>(), controller, json.Top(), reading);
+    animator->controller = controller;
+    Ref<ClipPlayer> arm = tree->object->Child(0)->Add<ClipPlayer>();
+    arm->clips["Wave"].length = 9;
+    auto last = [] { return steps.empty() ? "" : steps.back(); };
+    play.Frame();
+    EXPECT_EQ(last(), "far start");
+    tree->StopTree();
+    tree->StartTree();
+    tree->SetValue("Distance", 3.0f);
+    play.Run(0.4f);
+    EXPECT_TRUE(animator->Current().Is("Bite"));
+    EXPECT_NE(last(), "bitten start");
+    EXPECT_FALSE(arm->Playing());
+    play.Run(0.2f);
+    EXPECT_EQ(last(), "bitten start");
+    EXPECT_TRUE(arm->Playing());
+    tree->StopTree();
+    tree->StartTree();
+    tree->SetValue("Distance", 3.0f);
+    tree->SetValue("Side", 1);
+    play.Frame();
+    EXPECT_EQ(last(), "near start");
+    EXPECT_TRUE(play.log.empty());
 }
 
 TEST_F(BehaviourTest, ConditionsBreakOffWhatRunsAfterThem) {

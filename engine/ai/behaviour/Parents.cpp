@@ -1,7 +1,6 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "engine/time/Time.h"
 
 DESCRIBE(TreeTask)
 DESCRIBE_FROM(TreeParent, TreeTask, abort)
@@ -165,41 +164,6 @@ private:
     int rounds = 0;
 };
 
-// Lets some game time pass.
-class TreeWait : public TreeAction {
-public:
-    TreeValue<float> seconds = 1.0f;
-    TreeValue<float> atMost = 0.0f;      // above `seconds`: any time between the two
-
-    void OnStart() override { until = Time::NowExact() + (atMost > seconds ? Random::Range(seconds.Get(), atMost.Get()) : seconds.Get()); }
-    TaskStatus OnUpdate() override { return Time::NowExact() >= until ? TaskStatus::Success : TaskStatus::Running; }
-
-private:
-    double until = 0;
-};
-
-// Stays until something else takes over.
-class TreeIdle : public TreeAction {
-public:
-    TaskStatus OnUpdate() override { return TaskStatus::Running; }
-};
-
-// Compares a variable of the tree.
-class TreeIsTrue : public TreeCondition {
-public:
-    TreeValue<bool> value;
-    TaskStatus OnUpdate() override { return value ? TaskStatus::Success : TaskStatus::Failure; }
-};
-class TreeSetTrue : public TreeAction {
-public:
-    TreeValue<bool> value;
-    bool to = true;
-    TaskStatus OnUpdate() override {
-        value = to;
-        return TaskStatus::Success;
-    }
-};
-
 DESCRIBE_FROM(TreeSequence, TreeParent)
 DESCRIBE_FROM(TreeSelector, TreeParent)
 DESCRIBE_FROM(TreeRandomSequence, TreeParent)
@@ -209,7 +173,3 @@ DESCRIBE_FROM(TreeInverter, TreeParent)
 DESCRIBE_FROM(TreeReturnSuccess, TreeParent)
 DESCRIBE_FROM(TreeReturnFailure, TreeParent)
 DESCRIBE_FROM(TreeRepeater, TreeParent, count, untilFailure, untilSuccess)
-DESCRIBE_FROM(TreeWait, TreeTask, seconds, atMost)
-DESCRIBE_FROM(TreeIdle, TreeTask)
-DESCRIBE_FROM(TreeIsTrue, TreeTask, value)
-DESCRIBE_FROM(TreeSetTrue, TreeTask, value, to)

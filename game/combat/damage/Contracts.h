@@ -37,6 +37,15 @@ public:
     virtual void FireAction(bool Fire) = 0;           // presses or releases the trigger
 };
 
+// Fire input, from whatever steers.
+class IInputControlFire {
+public:
+    virtual ~IInputControlFire() = default;
+    virtual void OnFireStart(bool CzyPlayer) = 0;     // the person at the controls
+    virtual void OnFireHold(bool CzyPlayer) = 0;
+    virtual void OnFireRelase(bool CzyPlayer) = 0;
+};
+
 // A sight.
 class I_CzyWidze {
 public:

@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
@@ -32,12 +33,16 @@ void DamageTypeEfectManager::OnCreate() {
 
 void DamageTypeEfectManager::ZapodajDamageEfekt(DamageType Rodzaj) {
     if (Rodzaj == DamageType::Frozen) ApplyDamage(std::make_unique<Frozen>(object, 10.5f));
-    if (Rodzaj == DamageType::Przypieczka) ApplyDamage(std::make_unique<Przypalenie>(object, 1.5f));
+    // A flamer hits often: what has just caught fire isn't lit again.
+    constexpr float JustLit = 0.5f;   // s
+    bool burns = dynamic_cast<Przypalenie*>(_currentState.get()) && Time::Now() - since < JustLit;
+    if (Rodzaj == DamageType::Przypieczka && !burns) ApplyDamage(std::make_unique<Przypalenie>(object, 1.5f));
 }
 
 void DamageTypeEfectManager::ApplyDamage(std::unique_ptr<DamageState> NewState) {
     WylaczEfekt();
     _currentState = std::move(NewState);
+    since = Time::Now();
     if (_currentState) _currentState->EnterState(*this);
 }
 

@@ -94,4 +94,5 @@ public:
 
 private:
     std::unique_ptr<DamageState> over;                // until it has returned
+    float since = 0;                                  // s, game time: when the present one began
 };

@@ -15,6 +15,8 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogantData.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
@@ -83,13 +85,18 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     Zaibty = true;
     GameplayMilestones::Report(MilestoneKind::EnemyDied, this, achievementLifeId, 0, 0, 0);
     Vector3 place = object->Position();
-    bool leavesCorpse = damageInfo.DamageTypeT == DamageType::Pocisk || damageInfo.DamageTypeT == DamageType::Przypieczka;
+    // Crew members leave one whatever it was, or nobody could revive them.
+    bool leavesCorpse = JestemPomocnikiemPlayera || damageInfo.DamageTypeT == DamageType::Pocisk || damageInfo.DamageTypeT == DamageType::Przypieczka;
     Ref<Object> corpse = leavesCorpse ? LeaveCorpse(damageInfo) : nullptr;
     if (SoundOnDeath) SoundOnDeath->PlayInPoz(place, 2, 1);
     if (FedbackNaDeath) FedbackNaDeath->Play();
     if (SoundOnImpaktForce && damageInfo.KnockbackStrenght > 0) SoundOnImpaktForce->PlayInPoz(place, 2, 1);
     if (EfektNaZabicie) EfektNaZabicie->RozwalTo(place, direction);
-    if (JestemPlayerem) Actions::PlayerIsDead.Raise(corpse ? corpse : Ref<Object>(object));
+    Ref<Object> remains = corpse ? corpse : Ref<Object>(object);
+    if (JestemPlayerem) Actions::PlayerIsDead.Raise(remains);
+    if (Ref<ObslugaZachowania> member = JestemPomocnikiemPlayera ? object->Get<ObslugaZachowania>() : nullptr; member && member->ZalogantDataLoaded) {
+        Actions::PomocnikIsDead.Raise(remains, member->ZalogantDataLoaded->Name.value_or(""));
+    }
     OnDeath.Raise();
     Usun();
 }
@@ -118,9 +125,10 @@ Ref<ZwlokiAnim> DeathEffectManager::SetZwloki(Ref<Object> ZwlokiOZesp) {
     ZwlokiOZesp->SetLocalScale(SkalaZwlok);
     Ref<ZwlokiAnim> corpse = ZwlokiOZesp->Get<ZwlokiAnim>();
     if (!corpse) return nullptr;
-    if (corpse->Kont) corpse->Kont->SetEulerAngles({0, object->EulerAngles().y, 0});
+    if (corpse->Kont) corpse->Kont->SetEulerAngles({0, (SkeletonSkr ? SkeletonSkr->object : object)->EulerAngles().y, 0});
     if (SkeletonSkr && corpse->SkelAnim) {
         corpse->SkelAnim->flipX = SkeletonSkr->flipX;
+        if (corpse->SkelAnim->data == SkeletonSkr->data) corpse->SkelAnim->figure = SkeletonSkr->figure;   // his own suit and hat
         corpse->ChangeSkin(SkeletonSkr->skin);
     }
     if (JestemPlayerem) MyFunction::Shared()->ZwlokiPlayera = ZwlokiOZesp;

@@ -1,5 +1,6 @@
 #include "game/combat/damage/TriggerDamage.h"
 
+#include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
@@ -7,6 +8,7 @@
 
 DESCRIBE_ENUM(DamageType, Pocisk, Rozerwanie, Przypieczka, WylaczBezEfektu, Frozen)
 DESCRIBE(OnTriggerDamage, Damage, isContactDamage, Wrog, DamageType, NaTrigerEvent)
+DESCRIBE(GetDamageOnTrigger, Damage, Warstwa, DamageType, ObiektDoZadaniaObrazen)
 
 void OnTriggerDamage::OnTriggerBegin(const Contact& contact) {
     Ref<ITakeDamage> receiver = Wrog.Has(contact.object->layer) ? contact.object->Get<ITakeDamage>() : nullptr;
@@ -15,4 +17,13 @@ void OnTriggerDamage::OnTriggerBegin(const Contact& contact) {
     hit.IsContactDamage = isContactDamage;
     receiver->TakeDamage(hit);
     NaTrigerEvent.Raise();
+}
+
+void GetDamageOnTrigger::OnTriggerBegin(const Contact& contact) {
+    if (!Warstwa.Has(contact.object->layer)) return;
+    Object& victim = ObiektDoZadaniaObrazen ? *ObiektDoZadaniaObrazen : *object;
+    Ref<ITakeDamage> receiver = victim.Get<ITakeDamage>();
+    if (!receiver) return Log::Warning("Nie znaleziono komponentu ITakeDamage + " + victim.name, this);
+    DamageInfo hit(object, Damage, 0, {0, -1}, 5, DamageType);
+    receiver->TakeDamage(hit);
 }

@@ -18,3 +18,14 @@ public:
 
     void OnTriggerBegin(const Contact& contact);
 };
+
+// Hurts its own actor when something enters its trigger: a deadly edge.
+class GetDamageOnTrigger : public Component {
+public:
+    int Damage = 10000;
+    LayerMask Warstwa;                        // what does it
+    ::DamageType DamageType = ::DamageType::Pocisk;
+    Ref<Object> ObiektDoZadaniaObrazen;       // who is hurt; none: its own object
+
+    void OnTriggerBegin(const Contact& contact);
+};

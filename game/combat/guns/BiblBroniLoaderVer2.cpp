@@ -1,7 +1,8 @@
 #include "game/combat/guns/BiblBroniLoaderVer2.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
-#include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
@@ -43,12 +44,26 @@ void BiblBroniLoaderVer2::TakeInHand() {
 }
 
 void BiblBroniLoaderVer2::LoadWeapons() {
+    constexpr int Most = 9999;   // shots
     bool empty = GameMenager::instance && std::exchange(GameMenager::instance->ResetAmmo, false);
-    MyBilbBroni->WeaponsInf.clear();
-    for (const WeaponComoser& one : *SavedGuns(*AllBilibWeapons)) {
-        if (Ref<WeaponObject> weapon = AllBilibWeapons->GetGunByName(one.Name)) MyBilbBroni->WeaponsInf.push_back({weapon, empty ? 0 : one.Ile});
+    std::vector<WeaponClass>& mine = MyBilbBroni->WeaponsInf;
+    mine.clear();
+    unknown.clear();
+    for (const WeaponComoser& saved : *SavedGuns(*AllBilibWeapons)) {
+        Ref<WeaponObject> weapon = AllBilibWeapons->GetGunByName(saved.Name);
+        if (!weapon) {
+            if (!saved.Name.empty()) unknown.push_back(saved);
+            continue;
+        }
+        int shots = empty ? 0 : std::clamp(saved.Ile, 0, Most);
+        if (WeaponClass* twice = MyBilbBroni->GetWeaponClassByGun(weapon)) twice->Ile = std::min(twice->Ile + shots, Most);
+        else mine.push_back({weapon, shots});
     }
-    if (MyBilbBroni->WeaponsInf.empty()) MyBilbBroni->WeaponsInf.push_back(AllBilibWeapons->WeaponsInf.at(0));
+    // He always has the basic one, and it comes first.
+    const WeaponClass& basic = AllBilibWeapons->WeaponsInf.at(0);
+    auto found = std::ranges::find(mine, basic.JakaBron, &WeaponClass::JakaBron);
+    if (found == mine.end()) mine.insert(mine.begin(), {basic.JakaBron, 0});
+    else std::rotate(mine.begin(), found, found + 1);
 }
 
 void BiblBroniLoaderVer2::OnDisable() {
@@ -61,4 +76,5 @@ void BiblBroniLoaderVer2::SaveStanBroni() {
     List<WeaponComoser> guns = SavedGuns(*AllBilibWeapons);
     guns->clear();
     for (const WeaponClass& one : MyBilbBroni->WeaponsInf) guns->push_back({one.JakaBron->weaponName, one.Ile});
+    guns->insert(guns->end(), unknown.begin(), unknown.end());
 }

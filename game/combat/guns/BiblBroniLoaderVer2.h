@@ -1,6 +1,9 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/object/Component.h"
+#include "game/combat/guns/InventoryData.h"
 
 class BiblioBroni;
 
@@ -19,4 +22,5 @@ public:
 
 private:
     void TakeInHand();   // the weapon that was chosen in the equipment window
+    std::vector<WeaponComoser> unknown;   // saved weapons that this version lacks: they are written back as they were
 };

@@ -23,8 +23,6 @@ void CzyWidzeWroga_Ufo::OnDisable() {
     CzyMogeStrzelac = false;
 }
 
-bool CzyWidzeWroga_Ufo::IsTargetUsable(const Ref<Object>& target) { return target && target->Active(); }
-
 float CzyWidzeWroga_Ufo::Range() const {
     return PlayrWeaponClass && PlayrWeaponClass->WybranaBrom ? PlayrWeaponClass->WybranaBrom->RangeAtackT : 0;
 }
@@ -46,16 +44,24 @@ void CzyWidzeWroga_Ufo::SzukajWroga() {
     Choose(enemy ? enemy : FindFirstVisibleEnemy(MyFunctionSkr->EnemyListOutside));
 }
 
-Ref<Object> CzyWidzeWroga_Ufo::FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies) const {
+Ref<Object> CzyWidzeWroga_Ufo::FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies) {
     Ref<Object> nearest;
     float best = Range();
-    Vector2 eye = (Lufa ? *Lufa : *object).Position().XY();
+    EnemyAimQuery query;
+    query.origin = (Lufa ? *Lufa : *object).Position().XY();
+    query.range = best;
+    query.enemies = MaskaWrogow;
+    query.walls = MaskaScian;
+    query.cameraVisibility = MyFunctionSkr;
     for (const Ref<Object>& enemy : enemies) {
-        if (!IsTargetUsable(enemy)) continue;
-        float distance = Distance(eye, enemy->Position().XY());
-        if (distance >= best || !Sees(eye, enemy->Position().XY(), distance) || !MyFunctionSkr->CzyWKamerze(enemy->Position())) continue;
+        Ref<EnemyAimPoints> regions;
+        Ref<Object> target = EnemyAimPoints::TryGet(enemy, regions) ? aimSelector.Select(regions, query) : enemy;
+        if (!EnemyAimPoints::IsTargetUsable(target)) continue;
+        Vector2 place = target->Position().XY();
+        float distance = Distance(query.origin, place);
+        if (distance >= best || (!regions && (!Sees(query.origin, place, distance) || !MyFunctionSkr->CzyWKamerze(target->Position())))) continue;
         best = distance;
-        nearest = enemy;
+        nearest = target;
     }
     return nearest;
 }
@@ -70,6 +76,7 @@ void CzyWidzeWroga_Ufo::CelowanieManualne() {
     for (int i = 0; i < count; ++i) {
         Ref<Object> enemy = around[static_cast<size_t>(i)]->object;
         Vector2 way = enemy->Position().XY() - eye;
+        if (!EnemyAimPoints::IsTargetUsable(enemy)) continue;
         if (way.Length() >= best || AngleBetween(way, ahead) >= AngleView || !Sees(eye, enemy->Position().XY(), Range())) continue;
         best = way.Length();
         nearest = enemy;
@@ -79,7 +86,7 @@ void CzyWidzeWroga_Ufo::CelowanieManualne() {
 
 void CzyWidzeWroga_Ufo::Update() {
     const Ref<Object>& target = WybranyWrogTenDoKtoregoCeluje;
-    if (CzyWidze && (!IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);
+    if (CzyWidze && (!EnemyAimPoints::IsTargetUsable(target) || Distance(target->Position().XY(), object->Position().XY()) > Range())) Choose(nullptr);
     if (PlayrWeaponClass && PlayrWeaponClass->WybranaBrom && !PlayrWeaponClass->WybranaBrom->AutoAim) CelowanieManualne();
     // He needs a moment to see what it is.
     constexpr float ReactionTime = 0.15f;

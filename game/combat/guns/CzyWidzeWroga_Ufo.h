@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/EnemyAimSelector.h"
 
 class LineRenderer;
 class MyFunction;
@@ -22,10 +23,9 @@ public:
     Ref<Object> WybranyWrogTenDoKtoregoCeluje;
     float AngleView = 30;              // degrees to each side that count as ahead
 
-    static bool IsTargetUsable(const Ref<Object>& target);
     void SzukajWroga();                // all round; for weapons that aim by themselves
     void CelowanieManualne();          // ahead
-    Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies) const;
+    Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies);   // or the region of one
 
     void OnEnable();
     void Update();
@@ -35,5 +35,6 @@ private:
     float Range() const;
     bool Sees(Vector2 from, Vector2 to, float distance) const;
     void Choose(Ref<Object> target);
+    EnemyAimSelector aimSelector;         // for enemies with several regions
     float JakDlugoWidzeNowegoWroga = 0;   // s
 };

@@ -5,28 +5,30 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
+class BoneTurner;
 class PlayerWeapon;
 class Skeleton;
 class SpriteRenderer;
 
-// Shows the weapon that a figure holds, and stretches its arm towards where the gun points. It sits on what turns with
-// the gun, at the shoulder.
+// Shows the weapon that a figure holds. It sits on what turns with the gun, at the shoulder, beside the BoneTurner that
+// stretches the arm.
 class HeldGun : public Component {
 public:
     Ref<PlayerWeapon> holder;
     Ref<SpriteRenderer> picture;      // of the weapon
     Ref<Skeleton> figure;
-    std::string arm = "arm_far", hand = "hand_far";   // bones
-    float recoil = 0.12f;             // units it jumps back at a shot
+    std::string arm = "arm_far";      // its shoulder
+    Ref<Object> muzzle;               // is kept at the end of the barrel, which is where the picture ends
+    float recoil = 0.12f;             // units it jumps back at a shot, times the weapon's own
 
     void Kick() { kick = 1; }         // a shot was fired
 
     void OnEnable();
     void LateUpdate();
-    void OnDisable();
 
 private:
-    void StretchArm(Skeleton& skeleton);
+    void PlaceMuzzle();
     Vector3 place;                    // of the picture at rest
     float kick = 0;
+    Ref<BoneTurner> reach;
 };

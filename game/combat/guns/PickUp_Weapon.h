@@ -1,23 +1,27 @@
 #pragma once
 
-#include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
+#include "game/items/Collect.h"
 
 class SpriteRenderer;
 class WeaponObject;
-struct Contact;
 
-// A weapon that lies about. The captain takes it by touching it.
-class PickUp_Weapon : public Component {
+// A weapon that lies about until the captain comes near.
+class PickUp_Weapon : public Component, public ICollect {
 public:
     Ref<WeaponObject> WeponObj;
     Ref<::SpriteRenderer> SpriteRenderer;   // shows it
-    int ExtraAmmo = 0;                      // shots beside its magazine
+    int ExtraAmmo = 0;                      // shots on top of one magazine; below 0: fewer
+    float OdKiedyPrzyciagamSet = 10;        // world units
+    bool PrzyciagalnySet = true;            // flies to him first
     AuthoredEvent<> OnZebranyT;
 
     void SetImage(Ref<WeaponObject> WeaponO);
-    void Collect();
+
+    AuthoredEvent<>& OnZebrany() override { return OnZebranyT; }
+    bool Przyciagalny() const override { return PrzyciagalnySet; }
+    float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
+    void Collect(Ref<Object> collector) override;
 
     void OnEnable() { SetImage(WeponObj); }
-    void OnTriggerBegin(const Contact& contact);
 };

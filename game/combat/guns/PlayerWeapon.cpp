@@ -150,8 +150,8 @@ void PlayerWeapon::Update() {
     bool held = false;
     if (WantsToFire(held)) {
         if (FireRateTime <= 0) Pulse();
-    } else if (!held && ObjWithIFire) {
-        ObjWithIFire->FireAction(false);
+    } else if (!held) {
+        OnFireRelase(true);
     }
 }
 
@@ -163,16 +163,24 @@ void PlayerWeapon::DubbleTap(Vector3 Pos) {
 }
 
 void PlayerWeapon::Pulse() {
-    if (!ObjWithIFire) return;
-    if (JestemPlayerem_) GameplayMilestones::Report(MilestoneKind::PlayerDefense, nullptr, "", 0, 0, 0);
+    OnFireStart(true);
+    StartRoutine(FireOff());
+}
+
+void PlayerWeapon::OnFireStart(bool CzyPlayer) {
+    if (!ObjWithIFire || HideGunB || FireRateTime > 0) return;
+    if (JestemPlayerem_ && CzyPlayer) GameplayMilestones::Report(MilestoneKind::PlayerDefense, nullptr, "", 0, 0, 0);
     ObjWithIFire->FireAction(true);
     FireRateTime = FireRateTimeToSet;
-    StartRoutine(FireOff());
+}
+
+void PlayerWeapon::OnFireRelase(bool) {
+    if (ObjWithIFire) ObjWithIFire->FireAction(false);
 }
 
 Routine PlayerWeapon::FireOff() {
     FireOffEnum = true;
     co_await RealSeconds(0.1f);
-    if (ObjWithIFire) ObjWithIFire->FireAction(false);
+    OnFireRelase(true);
     FireOffEnum = false;
 }

@@ -3,12 +3,11 @@
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/controls/ControlType.h"
 
 class Animator;
 class BiblioBroni;
-class I_CzyWidze;
-class IFire;
 class InputPlayer;
 class WeaponObject;
 struct WeaponClass;
@@ -16,7 +15,7 @@ struct ZalogantData;
 
 // The weapons of the captain or of a gunner: which one he holds, how many shots are left, and when the trigger is pulled.
 // The gun itself is the IFire on the same object.
-class PlayerWeapon : public Component {
+class PlayerWeapon : public Component, public IInputControlFire {
 public:
     bool JestemPlayerem_ = true;         // the captain
     Ref<BiblioBroni> BibliotBroni;       // what he owns
@@ -36,6 +35,10 @@ public:
     void ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo);   // picked up
     void OdbierzPocisk();                // a shot was fired
     void DubbleTap(Vector3 Pos);
+
+    void OnFireStart(bool CzyPlayer) override;   // pulls the trigger, unless it is too soon
+    void OnFireHold(bool) override {}
+    void OnFireRelase(bool CzyPlayer) override;
 
     // Does the right stick (or the fire button) pull the trigger?
     static bool PullsByStick(const InputPlayer& player, ControlType type);

@@ -11,7 +11,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
@@ -24,7 +24,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(UfoGunControll, CzyJestemPlayerem, PlayerStateMenagerSkr, myFunction, PlayrWeaponClass, RotLufa, AimObjLookAt, Lufa, LufaKierune,
-         ExraLufaKierunek, LuskiLauucnherDir, perkData, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
+         LufaKieruDystans, ExraLufaKierunek, LuskiLauucnherDir, perkData, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
          OdswiezListeWrogow)
 
 static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
@@ -66,13 +66,14 @@ void UfoGunControll::FireAction(bool Fire) {
     burst = StartRoutine(Burst());
 }
 
-// Shot after shot while the trigger is held. An empty magazine is filled in any case.
+// Shot after shot while the trigger is held. A reload that has begun goes on without it.
 Routine UfoGunControll::Burst() {
     Ref<WeaponObject> weapon = PlayrWeaponClass->WybranaBrom;
     float pause = weapon->GetFireRate(CzyJestemPlayerem, PlayrWeaponClass->Record());
-    if (weapon->AmmoInMagazineT <= 0) weapon->AmmoInMagazineT = weapon->MagazineT;
+    isReloading = weapon->AmmoInMagazineT <= 0;   // it was put away in the middle of one
     while (isFireT || isReloading) {
         if (isReloading) {
+            if (CzyJestemPlayerem) Actions::StartReload.Raise(weapon->GetReloadTime());
             if (weapon->AudioReloading) weapon->AudioReloading->Play(2, 0.5f);
             co_await Seconds(weapon->GetReloadTime());
             isReloading = false;
@@ -81,11 +82,11 @@ Routine UfoGunControll::Burst() {
         } else if (Aims() != AimBy::Target && !IsAimSynced()) {
             co_await NextFrame();   // the gun still turns
         } else {
+            --weapon->AmmoInMagazineT;
             Shoot();
-            if (--weapon->AmmoInMagazineT <= 0) {
-                isReloading = true;
-                if (CzyJestemPlayerem) Actions::StartReload.Raise(weapon->GetReloadTime());
-            }
+            if (PlayrWeaponClass->WybranaBrom != weapon) break;   // that was its last shot
+            isReloading = weapon->AmmoInMagazineT <= 0;
+            if (isReloading && weapon->AudioEmpty) weapon->AudioEmpty->Play(2, 0.6f);
             co_await Seconds(pause);
         }
     }
@@ -97,7 +98,8 @@ Routine UfoGunControll::Burst() {
 int UfoGunControll::Damage() const {
     const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
     if (!CzyJestemPlayerem) return PlayrWeaponClass->Record().Damage;
-    return (weapon.InfonityAmmo ? PlayrWeaponClass->Record().Damage : weapon.DamageT) + (perkData ? perkData->DamageInc : 0);
+    int damage = weapon.InfonityAmmo ? PlayrWeaponClass->Record().Damage : weapon.DamageT;
+    return damage == 0 ? 0 : damage + (perkData ? perkData->DamageInc : 0);   // ice must not kill
 }
 
 // Shots that a person aims go exactly there, others scatter a little.
@@ -116,16 +118,21 @@ void UfoGunControll::Shoot() {
     Ref<Object> target = PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
     BedzieStrzelal.Raise(target ? target->Position() : Vector3(muzzle + direction * 10));
 
-    FireProjectile(direction);
-    if (perkData && perkData->TrippleShot) {
-        for (const Ref<Object>& side : ExraLufaKierunek) {
-            if (side) FireProjectile(side->Position().XY() - muzzle);
-        }
+    if (weapon->PartiklePociski) FirePellets(pellets, direction);
+    else FireProjectile(direction);
+    for (size_t i = 0; i < ExraLufaKierunek.size() && perkData && perkData->TrippleShot; ++i) {
+        if (!ExraLufaKierunek[i]) continue;
+        Vector2 aside = ExraLufaKierunek[i]->Position().XY() - muzzle;
+        if (weapon->PartiklePociski) FirePellets(sidePellets[i], aside);
+        else FireProjectile(aside);
     }
+    if (ParticleSystem* light = flash.From(weapon->MuzzleFlash, Lufa)) light->Play();
     StrzalPociskEvent.Raise(DamageInfo(Lufa, weapon->DamageT, 0, -direction, weapon->KnockbackStrenghtT * 0.5f, DamageType::Pocisk));
     if (PlayrWeaponClass->Anim && PlayrWeaponClass->Anim->LayerCount() > 2) PlayrWeaponClass->Anim->Play("Fire", 2, 0);
     if (weapon->AudioFire) weapon->AudioFire->PlayInPoz(muzzle, CzyJestemPlayerem ? 3 : 2, weapon->AudioFireVolume);
-    if (weapon->SpamujLuski) ThrowCasing();
+    if (weapon->SpamujLuski) {
+        if (ParticleSystem* thrown = casings.From(weapon->PartLuski, LuskiLauucnherDir)) thrown->Emit(1);
+    }
     if (weapon->ShakeKamHorizontal && weapon->ShakePresetHorizontal && CzyJestemPlayerem && GameSettingsService::CameraShakeEnabled()) {
         ShakePreset shake = weapon->ShakePresetHorizontal->shake;   // against the shot
         shake.strength = -direction.Normalized() * shake.strength.Length();
@@ -142,16 +149,25 @@ void UfoGunControll::FireProjectile(Vector2 direction) {
     if (Ref<ISpeed> motion = shot->Get<ISpeed>()) motion->SetupSpeed(weapon.Speed);
 }
 
-void UfoGunControll::ThrowCasing() {
-    const Ref<Object>& source = PlayrWeaponClass->WybranaBrom->PartLuski;
-    if (!source || !LuskiLauucnherDir) return;
-    if (!casings || casingTemplate != source) {
-        Destroy(casings);
-        casings = Copy(source, LuskiLauucnherDir);
-        casings->SetLocalPosition({});
-        casingTemplate = source;
+void UfoGunControll::FirePellets(Emitter& barrel, Vector2 direction) {
+    const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
+    ParticleSystem* burst = barrel.From(weapon.PartiklePocisk, Lufa);
+    if (!burst) return;
+    burst->object->SetRotation(AnglePocisku(direction));
+    if (Ref<ISetDamage> hit = burst->object->Get<ISetDamage>()) hit->SetupDamage(Damage());
+    burst->startSpeed = weapon.Speed;
+    burst->Play();
+}
+
+ParticleSystem* UfoGunControll::Emitter::From(const Ref<Object>& wanted, const Ref<Object>& place) {
+    if (!wanted || !place) return nullptr;
+    if (!made || source != wanted) {
+        Destroy(made);
+        made = Copy(wanted, place);
+        made->SetLocalPosition({});
+        source = wanted;
     }
-    if (Ref<ParticleSystem> particles = casings->Get<ParticleSystem>()) particles->Emit(1);
+    return made->Get<ParticleSystem>().get();
 }
 
 // --- Where it points
@@ -182,7 +198,8 @@ void UfoGunControll::AimBoneUpdate() {
 
 void UfoGunControll::OdswiezListeWrogow() {
     enemyList.clear();
-    if (myFunction) enemyList = myFunction->EnemyList;
+    if (!myFunction) return;
+    for (const Ref<Object>& enemy : myFunction->EnemyList) EnemyAimPoints::AppendTargets(enemy, enemyList);
 }
 
 void UfoGunControll::AimWithHelp(Vector2 direction, bool help) {
@@ -191,7 +208,7 @@ void UfoGunControll::AimWithHelp(Vector2 direction, bool help) {
     celowanyWrog = nullptr;
     Vector2 place = RotLufa->Position().XY();
     for (const Ref<Object>& enemy : enemyList) {
-        if (!help || !CzyWidzeWroga_Ufo::IsTargetUsable(enemy)) continue;
+        if (!help || !EnemyAimPoints::IsTargetUsable(enemy)) continue;
         float off = AngleBetween(direction, enemy->Position().XY() - place);
         if (off >= best) continue;
         best = off;

@@ -9,6 +9,7 @@
 #include "game/combat/damage/Contracts.h"
 
 class MyFunction;
+class ParticleSystem;
 class PerkData;
 class PlayerStateMenager;
 class PlayerWeapon;
@@ -25,6 +26,7 @@ public:
     Ref<Object> RotLufa;                // is turned: the gun with all that hangs on it
     Ref<Object> AimObjLookAt;           // its x axis is where he aims
     Ref<Object> Lufa, LufaKierune;      // the muzzle, and a point ahead of it
+    Ref<Object> LufaKieruDystans;       // farther ahead: where a beam goes first
     std::array<Ref<Object>, 2> ExraLufaKierunek;     // the two points beside it, for three shots at once
     Ref<Object> LuskiLauucnherDir;      // where casings fly out
     Ref<PerkData> perkData;
@@ -57,12 +59,19 @@ private:
     void Shoot();
     Quaternion AnglePocisku(Vector2 direction) const;
     void FireProjectile(Vector2 direction);
-    void ThrowCasing();
     int Damage() const;
+
+    // Particles that come out of the gun, made of whatever the weapon asks for.
+    struct Emitter {
+        Ref<Object> source, made;
+        ParticleSystem* From(const Ref<Object>& wanted, const Ref<Object>& place);   // none without one
+    };
+    void FirePellets(Emitter& barrel, Vector2 direction);
 
     bool CzyStrzeeam = false, isFireT = false, isReloading = false;
     RoutineHandle burst;
     Ref<Object> celowanyWrog;
     std::vector<Ref<Object>> enemyList;
-    Ref<Object> casings, casingTemplate;             // where they come from now, and what it was made of
+    Emitter pellets, flash, casings;
+    std::array<Emitter, 2> sidePellets;
 };

@@ -11,8 +11,8 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(WeaponObject, perkData, IconGun, weaponName, AnimSetup, AnimFire, PickUpTemplate, UiIconTemplate, PrefPocisk,
-         SpamujLuski, PartLuski, ShakeKamHorizontal, ShakePresetHorizontal, PickUpSound, AudioFire, AudioReloading, AudioFireVolume, Speed,
-         InfonityAmmo, MagazineT, FireRateT, ReloadTimeT, RangeAtackT, KnockbackStrenghtT, DamageT, AmmoInMagazineT, AutoFire, AutoAim, BronPodstawowa)
+         PartiklePociski, PartiklePocisk, MuzzleFlash, Recoil, SpamujLuski, PartLuski, ShakeKamHorizontal, ShakePresetHorizontal, PickUpSound, AudioFire, AudioReloading, AudioEmpty, AudioFireVolume, Speed,
+         InfonityAmmo, MagazineT, FireRateT, ReloadTimeT, RangeAtackT, KnockbackStrenghtT, DamageT, AutoFire, AutoAim, BronPodstawowa)
 DESCRIBE(WeaponClass, JakaBron, Ile)
 DESCRIBE(BiblioBroni, WeaponsInf)
 

@@ -22,11 +22,16 @@ public:
     Ref<Object> PickUpTemplate, UiIconTemplate;
 
     Ref<Object> PrefPocisk;           // template of its shots
+    bool PartiklePociski = false;     // no: each is a burst of
+    Ref<Object> PartiklePocisk;       // these particles
+    Ref<Object> MuzzleFlash;          // particles, one burst for each shot
+    float Recoil = 1;                 // how hard it jumps back in the hands
     bool SpamujLuski = false;         // throws out casings:
     Ref<Object> PartLuski;            // particles, one for each shot
     bool ShakeKamHorizontal = false;
     Ref<ShakePresetAsset> ShakePresetHorizontal;
     Ref<AudioEvent_> PickUpSound, AudioFire, AudioReloading;
+    Ref<AudioEvent_> AudioEmpty;      // the last shot of the magazine is gone
     float AudioFireVolume = 2;
 
     float Speed = 20;                 // of shots, units/s
@@ -37,7 +42,7 @@ public:
     float RangeAtackT = 10;           // how far its sight looks
     float KnockbackStrenghtT = 0;
     int DamageT = 1;
-    int AmmoInMagazineT = 0;          // left before the next reload; stays while another weapon is used
+    int AmmoInMagazineT = 0;          // left before the next reload; stays while another weapon is used. Full at first
     bool AutoFire = false;            // fires by itself at what the sight sees
     bool AutoAim = true;              // the sight looks all round, else only ahead
     bool BronPodstawowa = false;      // the basic one
@@ -45,6 +50,7 @@ public:
     // s, with the run's perks.
     float GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalData) const;
     float GetReloadTime() const;
+    void AfterRead() { AmmoInMagazineT = MagazineT; }
     void Wyprobuj();                  // gives it to the captain with one magazine
 };
 

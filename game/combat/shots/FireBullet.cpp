@@ -8,7 +8,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(FireBullet::Hand, Lufa, CelKier, Pocisk, Sound)
-DESCRIBE(FireBullet, Lufa, CelKier, Pocisk, Right, Left, EfektDoRzw, ParikklePocisk, Sound, AddAngle, PoolName, MyId, SetSpeed, SetDamage, SetID,
+DESCRIBE(FireBullet, Lufa, CelKier, Pocisk, Right, Left, EfektDoRzw, ParikklePocisk, Sound, ASource, Volume, AddAngle, PoolName, MyId, SetSpeed, SetDamage, SetID,
          SpeedT, DamageT, Odrzut, ForceSilaOdrzutu, Rig, Fire, FireR, FireL)
 
 void FireBullet::FireFrom(const Hand& hand) {
@@ -23,8 +23,12 @@ void FireBullet::Fire() {
     for (const Ref<EfektRozw>& effect : EfektDoRzw) {
         if (effect) effect->Rozwal();
     }
-    if (Sound) Sound->PlayInPoz(object->Position(), 1, 1);
-    if (ParikklePocisk) ParikklePocisk->Play();
+    if (Sound) Sound->PlayInPoz(object->Position(), ASource, Volume);
+    if (ParikklePocisk) {
+        Ref<ISetDamage> pellets = ParikklePocisk->object->Get<ISetDamage>();
+        if (SetDamage && pellets) pellets->SetupDamage(DamageT);
+        ParikklePocisk->Play();
+    }
     if (!Pocisk || !Lufa || !CelKier) return;
     Quaternion rotation = Quaternion::Euler({0, 0, AngleOf((CelKier->Position() - Lufa->Position()).XY()) + AddAngle});
     Pool* pool = Pools::Find(PoolName);

@@ -25,6 +25,8 @@ public:
     std::vector<Ref<EfektRozw>> EfektDoRzw;   // of the muzzle
     Ref<ParticleSystem> ParikklePocisk;
     Ref<AudioEvent_> Sound;
+    int ASource = 1;                      // of the mixer
+    float Volume = 1;
     float AddAngle = 0;                   // degrees
     std::string PoolName = "P";
     int MyId = 0;                         // whose shots these are

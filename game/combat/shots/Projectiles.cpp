@@ -28,7 +28,10 @@ void PociskSpeed::Update() { object->SetPosition(object->Position() + object->To
 
 // --- With a body
 
-void PociskSpeedRig::OnCreate() { body = object->Get<Body>(); }
+void PociskSpeedRig::OnCreate() {
+    body = object->Get<Body>();
+    templates = SpeedToSet = mySpeed;
+}
 
 void PociskSpeedRig::OnEnable() {
     if (!body) return;

@@ -6,6 +6,7 @@
 #include "game/combat/damage/Contracts.h"
 
 class Body;
+class Pool;
 class Vector3Var;
 struct Contact;
 
@@ -24,10 +25,12 @@ public:
     float mySpeed = 0;
     void SetupSpeed(float Speed) override { SpeedToSet = mySpeed = Speed; }
     void AddVToSpeed(float SpeedToAdd) override { mySpeed = SpeedToSet + SpeedToAdd; }
+    void OnCreate() { templates = SpeedToSet = mySpeed; }
+    void OnGivenBack(Pool&) { SetupSpeed(templates); }
     void Update();
 
 private:
-    float SpeedToSet = 0;
+    float SpeedToSet = 0, templates = 0;
 };
 
 // The same with a body, which may be pushed on by a steady force.
@@ -40,11 +43,12 @@ public:
     void AddVToSpeed(float SpeedToAdd) override;
     void OnCreate();
     void OnEnable();
+    void OnGivenBack(Pool&) { SpeedToSet = mySpeed = templates; }
     void PhysicsStep();
 
 private:
     Ref<Body> body;
-    float SpeedToSet = 0;
+    float SpeedToSet = 0, templates = 0;
     int Kierunek = 1;
 };
 

@@ -9,8 +9,18 @@
 DESCRIBE(TrigerPocisk, MyId, UseID, MyDamage, HitWalEfekt, HitMetalEfekt, HitBodyEfekt, RozwalajSciany, ScianaZiemia, ObiektyITD_Metal,
          ObiektyITD_Body, WybuchajNaWarstwieLayer, EfektNaWybuch, ForceOdrzutu, Niesmietleny, RodzajObrazenia, Usun)
 
-void TrigerPocisk::OnCreate() { projectileCollider = object->Get<Collider>(); }
+void TrigerPocisk::OnCreate() {
+    projectileCollider = object->Get<Collider>();
+    templatesId = MyId;
+    templatesDamage = MyDamage;
+}
+
 void TrigerPocisk::OnEnable() { DemageT = MyDamage; }
+
+void TrigerPocisk::OnGivenBack(Pool&) {
+    MyId = templatesId;
+    MyDamage = templatesDamage;
+}
 
 void TrigerPocisk::Usun() {
     if (!Niesmietleny) Despawnuj();

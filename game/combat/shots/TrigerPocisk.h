@@ -6,6 +6,7 @@
 
 class Collider;
 class EfektRozw;
+class Pool;
 struct Contact;
 
 // What a shot does to the things it touches. It flies on with the damage that a body didn't need.
@@ -29,6 +30,7 @@ public:
 
     void OnCreate();
     void OnEnable();
+    void OnGivenBack(Pool& pool);     // the next shooter begins with the template's values
     void OnTriggerBegin(const Contact& contact);
 
 private:
@@ -38,5 +40,6 @@ private:
     void Despawnuj();
 
     Ref<Collider> projectileCollider;
+    int templatesId = 0, templatesDamage = 0;
     int DemageT = 1;                  // left in this flight
 };

@@ -33,14 +33,19 @@ void SpamujNaboje::SpamujCo5Sek() {
     const auto& enemies = MyFunctionsSkr->EnemyList;
     if (Zespamowane.size() > Enough || enemies.empty()) return;
     int shots = 0;
+    std::vector<Ref<WeaponObject>> useful;   // those that need shots
     for (const WeaponClass& weapon : BronBibl->WeaponsInf) {
-        if (!weapon.JakaBron->InfonityAmmo) shots += weapon.Ile;
+        if (weapon.JakaBron->InfonityAmmo) continue;
+        shots += weapon.Ile;
+        useful.push_back(weapon.JakaBron);
     }
     const Ref<Object>& enemy = enemies[static_cast<size_t>(Random::Range(0, static_cast<int>(enemies.size())))];
-    if (shots > 0 || !enemy || BronBibl->WeaponsInf.empty()) return;
+    if (shots > 0 || !enemy || useful.empty()) return;
     Vector3 place = enemy->Position();
     Ref<Object> dropped = Pools::Get("P").Take(PickUpSzablon, Vector3(place.x, place.y, 0));
-    dropped->Get<PickUp_Weapon>()->SetImage(BronBibl->WeaponsInf[static_cast<size_t>(Random::Range(0, static_cast<int>(BronBibl->WeaponsInf.size())))].JakaBron);
+    Ref<PickUp_Weapon> pickUp = dropped->Get<PickUp_Weapon>();
+    pickUp->WeponObj = useful[static_cast<size_t>(Random::Range(0, static_cast<int>(useful.size())))];
+    pickUp->SetImage(pickUp->WeponObj);
     Zespamowane.push_back(dropped);
 }
 

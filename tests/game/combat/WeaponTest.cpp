@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -123,4 +124,63 @@ TEST(Weapons, AShotFliesOnWithTheDamageThatIsLeft) {
     EXPECT_FALSE(second);
     EXPECT_EQ(third->Get<Life>()->LifeT, 3);
     EXPECT_FALSE(shot->Active());
+}
+
+// Each of them does what it is for: it fells, or it freezes.
+class EachWeapon : public testing::TestWithParam<int> {};
+
+TEST_P(EachWeapon, ReachesWhomItIsAimedAt) {
+    Range play;
+    Ref<WeaponObject> weapon = Assets::Find<BiblioBroni>("Weapons/All")->WeaponsInf.at(static_cast<size_t>(GetParam())).JakaBron;
+    Ref<Object> target = play.Bug({4, 3});
+    play.Run(0.3f);
+    play.weapon->ZebralemBron(weapon, 50);
+    play.PointAt({4, 3});
+    Input::MouseChanged(MouseButton::Left, true);
+    bool freezes = weapon->DamageT == 0;
+    EXPECT_TRUE(play.RunUntil([&] { return !target || !target->Active() || (freezes && target->Get<Life>()->LifeT == 1); }, 9)) << weapon->weaponName;
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::Range(0, 10));
+
+TEST(Weapons, TheArmReachesForWhereTheGunPoints) {
+    Range play;
+    play.Bug({-4, 5});
+    play.Run(0.5f);
+    Ref<Skeleton> figure = play.captain->GetBelow<Skeleton>();
+    for (Vector2 way : {Vector2(5, 3), Vector2(-5, 2), Vector2(-4, -4)}) {   // he turns round for the last two
+        play.PointAt(way);
+        play.Run(0.5f);
+        Vector2 arm = (figure->WorldPosition(*figure->FindBone("hand_far")) - figure->WorldPosition(*figure->FindBone("arm_far"))).XY();
+        EXPECT_LT(AngleBetween(arm, way), 8) << way.x;
+    }
+}
+
+TEST(Weapons, PuttingAnEmptyOneAwaySparesNoReload) {
+    Range play;
+    Ref<WeaponObject> launcher = Weapon("Launcher");
+    play.weapon->ZebralemBron(launcher, 50);
+    play.PointAt({6, 4});
+    Input::MouseChanged(MouseButton::Left, true);
+    ASSERT_TRUE(play.RunUntil([&] { return play.reloads == 1; }, 5));
+    Actions::NextWeapon.Raise();
+    Actions::NextWeapon.Raise();
+    ASSERT_EQ(play.weapon->WybranaBrom, launcher);
+    int before = play.shots;
+    play.Run(launcher->ReloadTimeT * 0.8f);
+    EXPECT_EQ(play.shots, before);
+    play.Run(launcher->ReloadTimeT);
+    EXPECT_GT(play.shots, before);
+}
+
+TEST(Weapons, TheLastShotChangesTheWeaponInTheMiddleOfABurst) {
+    Range play;
+    play.weapon->ZebralemBron(Weapon("Rifle"), 2);   // four shots, with those of a new one
+    play.PointAt({6, 4});
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Run(2);
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol"));
+    EXPECT_GT(play.shots, 5) << "the pistol goes on";
+    EXPECT_EQ(play.reloads, 0);
 }

@@ -26,7 +26,7 @@ TEST(Equipment, AWeaponThatWasFoundCanBeTakenInHand) {
     play.Run(0.3f);
     EXPECT_LT(Time::Scale(), 0.01f);
     Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
-    ASSERT_EQ(window->shelf->object->ChildCount(), 3);
+    ASSERT_EQ(window->shelf->object->ChildCount(), 10);
     EXPECT_FALSE(window->Btn_Equip->Usable());   // he holds it already
     play.Click(window->shelf->object->Child(2)->Get<RectTransform>()->WorldCenter());
     play.Run(0.2f);

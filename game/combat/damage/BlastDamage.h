@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/combat/damage/DamageInfo.h"
+
+// Hurts everybody around its place at once, and throws them outwards.
+class BlastDamage : public Component {
+public:
+    int Damage = 4;
+    float radius = 2.5f;
+    float push = 8;                   // knockback
+    LayerMask Wrog;                   // whom
+    ::DamageType DamageType = ::DamageType::Pocisk;
+
+    void Hurt();
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/object/Object.h"
+
+class AudioEvent_;
+
+// Whoever brings enemies in through portals: a portal opens and hums for a second, then the enemy stands there.
+class PortalSpawner : public Component {
+public:
+    Ref<Object> PortalPartikle;                                  // template
+    Ref<AudioEvent_> Audio_TelporeMniStart, Audio_TelporeMniEnd; // it opens, it closes
+    std::vector<Ref<Object>> places;                             // where, in a place whose ground was not generated
+
+protected:
+    std::vector<Vector3> PlacesOnTheGround() const;
+    // `arrives` is called when the portal has closed, unless the spawner was stopped meanwhile.
+    void OpenPortal(Vector3 place, std::function<void()> arrives);
+    void ClosePortals();                                         // at once, without anybody
+    static void FlashAfterTeleport(const Ref<Object>& enemy);    // white, for a moment
+
+private:
+    Routine Portal(Vector3 place, std::function<void()> arrives);
+    std::vector<Ref<Object>> ZespPartikleList;                   // open now
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Event.h"
+#include "game/combat/waves/Bibl_Wrogow.h"
+#include "game/combat/waves/PortalSpawner.h"
+
+// The bosses that somebody wakes on a planet, each with an arrow that leads to it.
+class WaveBossSpamer : public PortalSpawner {
+public:
+    Ref<Bibl_Wrogow> bibl_Wrogow;
+    std::vector<WrogDoFali> ListaFalaWrogow;   // still to come
+    std::vector<Ref<Object>> ListaZesp;        // here and alive
+    Event<> NaPokonanieBossa;                  // all are beaten; once for each Aktywuj, also when nobody came
+    bool Zespamowal = false;                   // all have come
+
+    void Aktywuj();
+
+    void OnDisable();
+
+private:
+    Routine BringIn(WrogDoFali entry, float delay);
+    Routine NobodyCame();
+    bool SpamujWroga(const WrogDoFali& entry);
+    void WrogZabity(Ref<Object> enemy);
+    void TellWhenBeaten();
+    bool told = false;
+};

@@ -1,0 +1,187 @@
+#include "game/combat/waves/WaveSpamer.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/values/Values.h"
+#include "game/planet/MiningPlanet.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE_FROM(WaveSpamer, PortalSpawner, WaveTimer, bibl_Wrogow, NaPokonanieFali, MaskaZiemi, BazowyLimitAktywnychWrogow,
+              DodatkowiAktywniWrogowieNaLevel, MaksymalnyLimitAktywnychWrogow, BazowyLimitWrogowWFali, DodatkowiWrogowieWFaliNaLevel,
+              MaksymalnyLimitWrogowWFali, NextFalata, SpamScigajacaFale)
+
+static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
+static int SavedStage() { return DataCr::instance ? DataCr::instance->InstDataKlas->Stage : 0; }
+
+// --- Life
+
+void WaveSpamer::OnEnable() {
+    Actions::ObcaPlanetaWlaczona.Add(this, &WaveSpamer::NewPlanet);
+    Actions::StartSpamingWave.Add(this, &WaveSpamer::StartSpamingWave);
+    Actions::StartSpamingWrogowScigajacych.Add(this, &WaveSpamer::SpamScigajacaFale);
+    Actions::WyjscieZGamePlajuGry.Add(this, &WaveSpamer::LeavePlay);
+    Actions::WrogZabity.Add(this, &WaveSpamer::WrogZabity);
+}
+
+void WaveSpamer::OnDisable() {
+    Actions::ObcaPlanetaWlaczona.Remove(this, &WaveSpamer::NewPlanet);
+    Actions::StartSpamingWave.Remove(this, &WaveSpamer::StartSpamingWave);
+    Actions::StartSpamingWrogowScigajacych.Remove(this, &WaveSpamer::SpamScigajacaFale);
+    Actions::WyjscieZGamePlajuGry.Remove(this, &WaveSpamer::LeavePlay);
+    Actions::WrogZabity.Remove(this, &WaveSpamer::WrogZabity);
+    Stop();
+}
+
+void WaveSpamer::Stop() {
+    if (WaveTimer) WaveTimer->SetActive(false);
+    StopRoutines();
+    ClosePortals();
+    liczbaZarezerwowanychSpawnow = 0;
+}
+
+void WaveSpamer::NewPlanet() {
+    KtoraFala = 0;
+    if (MiningPlanet::IsActive()) Stop();
+}
+
+void WaveSpamer::LeavePlay() {
+    KtoraFalaT = 0;
+    Stop();
+}
+
+// --- How many there may be
+
+static int Limit(int base, int more, int most, int level) { return std::clamp(base + more * std::max(level, 0), 1, std::max(most, 1)); }
+
+int WaveSpamer::PobierzLimitAktywnychWrogow(int level) const {
+    return Limit(BazowyLimitAktywnychWrogow, DodatkowiAktywniWrogowieNaLevel, MaksymalnyLimitAktywnychWrogow, level);
+}
+
+int WaveSpamer::PobierzLimitWrogowWFali(int level) const {
+    return Limit(BazowyLimitWrogowWFali, DodatkowiWrogowieWFaliNaLevel, MaksymalnyLimitWrogowWFali, level);
+}
+
+int WaveSpamer::PobierzLiczbeDostepnychMiejsc(int level) const {
+    return std::max(0, PobierzLimitAktywnychWrogow(level) - Bibl_Wrogow::PobierzLiczbeAktywnychWrogow() - liczbaZarezerwowanychSpawnow);
+}
+
+bool WaveSpamer::ZarezerwujMiejsceNaWroga(int level) {
+    if (PobierzLiczbeDostepnychMiejsc(level) < 1) return false;
+    ++liczbaZarezerwowanychSpawnow;
+    return true;
+}
+
+void WaveSpamer::ZwolnijRezerwacjeSpawnu() { liczbaZarezerwowanychSpawnow = std::max(0, liczbaZarezerwowanychSpawnow - 1); }
+
+// --- A wave
+
+void WaveSpamer::NextFalata() {
+    if (WaveTimer) WaveTimer->SetActive(true);
+}
+
+void WaveSpamer::StartSpamingWave() {
+    if (MiningPlanet::IsActive()) return;
+    ++KtoraFala;
+    StartSpamingWaveLevel(SavedLevel(), SavedStage());
+}
+
+void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
+    int room = PobierzLiczbeDostepnychMiejsc(Level);
+    if (room < 1) return Log::Message("Pominieto fale - osiagnieto limit aktywnych wrogow na planecie.", this);
+    ++KtoraFalaT;
+    bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
+    ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
+    liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
+    float delay = 0;
+    for (const WrogDoFali& entry : std::vector(ListaFalaWrogow)) StartRoutine(BringIn(entry, delay += entry.OpoznienieSpamowania));
+    if (WaveTimer) WaveTimer->SetActive(false);
+}
+
+Routine WaveSpamer::BringIn(WrogDoFali entry, float delay) {
+    co_await Seconds(delay);
+    if (!SpamujWroga(entry)) ZwolnijRezerwacjeSpawnu();
+}
+
+bool WaveSpamer::SpamujWroga(const WrogDoFali& entry) {
+    constexpr float TooNear = 9;
+    std::vector<Vector3> points = PlacesOnTheGround();
+    if (const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz) {
+        std::erase_if(points, [&](Vector3 point) { return (point - captain->position).Length() < TooNear; });
+    }
+    if (points.empty()) return false;
+    SpamujWrogaOnPosytion(entry, points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))], true);
+    return true;
+}
+
+void WaveSpamer::SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved) {
+    OpenPortal(place, [this, entry, place, reserved] {
+        if (reserved) ZwolnijRezerwacjeSpawnu();
+        Ref<Object> enemy = Pools::Get("P").Take(entry.Szablon, place);
+        ZespamowaniWrogowie.push_back(enemy);
+        Zespamowal = true;
+        FlashAfterTeleport(enemy);
+        auto waiting = std::ranges::find(ListaFalaWrogow, entry.Szablon, &WrogDoFali::Szablon);
+        if (waiting != ListaFalaWrogow.end()) ListaFalaWrogow.erase(waiting);
+    });
+}
+
+void WaveSpamer::WrogZabity(Ref<Object> enemy) {
+    std::erase(ZespamowaniWrogowie, enemy);
+    if (!ZespamowaniWrogowie.empty() || !Zespamowal) return;
+    Zespamowal = false;
+    NaPokonanieFali.Raise();
+}
+
+// --- Chasers
+
+// Points beyond the edges of what the camera shows, two units apart.
+static std::vector<Vector3> AroundTheView(float beyond, bool onlyLeft) {
+    constexpr float Step = 2;
+    std::vector<Vector3> points;
+    Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (!camera) return points;
+    Rect view = camera->ShownRect();
+    Vector2 low = view.Min(), high = view.Max();
+    for (float side : onlyLeft ? std::vector<float>{} : std::vector<float>{high.y + beyond, low.y - beyond}) {
+        for (float x = low.x; x <= high.x; x += Step) points.emplace_back(x, side, 0);
+    }
+    for (float side : onlyLeft ? std::vector<float>{low.x - beyond} : std::vector<float>{low.x - beyond, high.x + beyond}) {
+        for (float y = low.y; y <= high.y; y += Step) points.emplace_back(side, y, 0);
+    }
+    return points;
+}
+
+void WaveSpamer::SpamScigajacaFale() {
+    int level = SavedLevel(), room = PobierzLiczbeDostepnychMiejsc(level);
+    if (MiningPlanet::IsActive() || room < 1) return;
+    constexpr float Beyond = 8;
+    bibl_Wrogow->GenerujFaleScigajaca(level, SavedStage(), 0, std::min(room, std::max(4, PobierzLimitWrogowWFali(level) / 2)));
+    SendChasers(AroundTheView(Beyond, false), true, level);
+}
+
+void WaveSpamer::SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkran) {
+    constexpr int Level = 3;
+    ++KtoraFala;
+    bibl_Wrogow->GenerujFaleScigajaca(Level, KtoraFala, TrusnoscExtra, -1);
+    SendChasers(AroundTheView(OffsetZaEkran, true), false, Level);
+}
+
+void WaveSpamer::SendChasers(std::vector<Vector3> around, bool limited, int level) {
+    std::vector<WrogDoFali> chasers = bibl_Wrogow->FalaScigajacychDoSpamwania;
+    for (size_t n = around.size(); n > 1; --n) std::swap(around[static_cast<size_t>(Random::Range(0, static_cast<int>(n)))], around[n - 1]);
+    auto next = chasers.begin();
+    for (Vector3 point : around) {
+        if (next == chasers.end()) return;
+        if (Physics::OverlapCircle(point.XY(), 0.5f, MaskaZiemi)) continue;
+        if (limited && !ZarezerwujMiejsceNaWroga(level)) return;
+        SpamujWrogaOnPosytion(*next++, point, limited);
+    }
+}

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Pool.h"
+#include "game/combat/waves/WaveBossSpamer.h"
+#include "game/combat/waves/WaveSpamer.h"
+#include "game/flow/values/Values.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+// A flat place with two points for portals, one of them too near to the captain.
+struct Planet : Play {
+    Ref<Bibl_Wrogow> catalogue = new Bibl_Wrogow;
+    Ref<Object> kind = Object::Create("Kind"), portal = Object::Create("Portal"), near = Object::Create("Near"), far = Object::Create("Far");
+
+    Planet() {
+        kind->SetActive(false);
+        portal->SetActive(false);
+        near->SetPosition({5, 0});
+        far->SetPosition({20, 0});
+        MyFunction::Shared()->PlayerPoz->position = {};
+    }
+    template <class T>
+    Ref<T> Spawner() {
+        Ref<T> spawner = Object::Create("Waves")->Add<T>();
+        spawner->bibl_Wrogow = catalogue;
+        spawner->PortalPartikle = portal;
+        spawner->places = {near, far};
+        return spawner;
+    }
+    int Portals() const { return Pools::Get("P").Count(portal); }
+    static void Kill(std::vector<Ref<Object>> enemies) {
+        for (const Ref<Object>& enemy : enemies) Actions::WrogZabity.Raise(enemy);
+    }
+};
+
+}
+
+TEST(PlanetWaves, StepOutOfPortalsAndAreBeatenOnce) {
+    Planet play;
+    Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 1, 0, 50, 1}};
+    int beaten = 0;
+    waves->NaPokonanieFali.Add([&] { ++beaten; });
+    waves->StartSpamingWaveLevel(0, 0);
+    play.Run(0.9f);
+    EXPECT_EQ(play.Portals(), 0);
+    play.Run(0.3f);
+    EXPECT_EQ(play.Portals(), 1);
+    EXPECT_TRUE(waves->ZespamowaniWrogowie.empty()) << "it hums first";
+    play.Run(1);
+    EXPECT_EQ(play.Portals(), 0);
+    ASSERT_EQ(waves->ZespamowaniWrogowie.size(), 1u);
+    EXPECT_EQ(waves->ZespamowaniWrogowie[0]->Position().x, 20) << "not beside the captain";
+    Planet::Kill(waves->ZespamowaniWrogowie);
+    Planet::Kill({play.far});
+    EXPECT_EQ(beaten, 1);
+}
+
+TEST(PlanetWaves, LeaveNothingBehind) {
+    Planet play;
+    Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    waves->WaveTimer = Object::Create("Timer");
+    play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 8, 0, 1, 0.5f}};
+    waves->StartSpamingWaveLevel(0, 0);
+    EXPECT_FALSE(waves->WaveTimer->ActiveSelf());
+    waves->NextFalata();
+    EXPECT_LT(waves->PobierzLiczbeDostepnychMiejsc(0), 27) << "places are kept for those on their way";
+    play.Run(0.7f);
+    EXPECT_EQ(play.Portals(), 1);
+    Actions::WyjscieZGamePlajuGry.Raise();
+    EXPECT_EQ(play.Portals(), 0);
+    EXPECT_FALSE(waves->WaveTimer->ActiveSelf());
+    EXPECT_EQ(waves->PobierzLiczbeDostepnychMiejsc(0), 27);
+    play.Run(6);
+    EXPECT_TRUE(waves->ZespamowaniWrogowie.empty());
+}
+
+TEST(PlanetWaves, NeverMoreThanTheLevelBears) {
+    Planet play;
+    Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    struct Case {
+        int level, alive, inWave;
+    };
+    for (Case c : {Case{-2, 27, 12}, Case{0, 27, 12}, Case{10, 57, 32}, Case{25, 70, 40}}) {
+        EXPECT_EQ(waves->PobierzLimitAktywnychWrogow(c.level), c.alive);
+        EXPECT_EQ(waves->PobierzLimitWrogowWFali(c.level), c.inWave);
+    }
+    play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 50, 0, 1, 0}};
+    waves->BazowyLimitAktywnychWrogow = 2;
+    waves->StartSpamingWaveLevel(0, 0);
+    EXPECT_EQ(waves->ListaFalaWrogow.size(), 2u);
+    waves->StartSpamingWaveLevel(0, 0);
+    EXPECT_EQ(waves->ListaFalaWrogow.size(), 2u) << "there is no room for another wave";
+}
+
+TEST(BossWaves, AreBeatenWhenAllHaveComeAndFallen) {
+    Planet play;
+    Ref<WaveBossSpamer> bosses = play.Spawner<WaveBossSpamer>();
+    int beaten = 0;
+    bosses->NaPokonanieBossa.Add([&] { ++beaten; });
+    play.catalogue->ListaAllBosowNaPlanete = {{play.kind, 1, 0, 1, 0}, {play.kind, 1, 0, 1, 2}};
+    bosses->Aktywuj();   // without a saved game: of the first area
+    bosses->places.clear();
+    play.Run(1);
+    bosses->places = {play.far};   // nowhere to stand until now
+    EXPECT_TRUE(play.RunUntil([&] { return bosses->ListaZesp.size() == 1; }, 5));
+    Planet::Kill(bosses->ListaZesp);
+    EXPECT_EQ(beaten, 0) << "one is still to come";
+    EXPECT_TRUE(play.RunUntil([&] { return bosses->ListaZesp.size() == 1; }, 5));
+    Planet::Kill(bosses->ListaZesp);
+    Planet::Kill({play.near});
+    EXPECT_EQ(beaten, 1);
+
+    play.catalogue->ListaAllBosowNaPlanete.clear();
+    bosses->Aktywuj();
+    play.Run(0.1f);
+    EXPECT_EQ(beaten, 2) << "nobody came: won";
+}
