@@ -277,6 +277,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
     void BeginContact(b2Contact* contact) override;
     void EndContact(b2Contact* contact) override;
+    void PreSolve(b2Contact* contact, const b2Manifold* before) override;   // Seams.cpp
     TouchingPair* FindPair(const ColliderState& a, const ColliderState& b) const;
     TouchingPair& PairOf(ColliderState& a, ColliderState& b);
     void Forget(TouchingPair& pair);

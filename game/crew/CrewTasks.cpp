@@ -49,8 +49,9 @@ bool CrewTask::TimeToTick() {
 void GoToWork::OnStart() {
     Ref<Room> room = ZalogaManager::instance->WorkplaceOf(*host->ZalogantDataLoaded);
     constexpr float AwayFromTheDoors = 2.2f;
-    float half = std::max(room->RoomBoundry->size.x / 2 - AwayFromTheDoors, 0.0f);
-    walk->GoTo(room->object->Position().XY() + Vector2(Random::Range(-half, half), 0));
+    Bounds bounds = room->GetBounds();
+    float half = std::max(bounds.extents.x - AwayFromTheDoors, 0.0f);
+    walk->GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
 }
 
 TaskStatus GoToWork::OnUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }

@@ -1,26 +1,26 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 class Body;
 
-// Walks a crew member along the decks, and up and down the ladder between them.
+// Walks a crew member through the ship: along the floors, through its doors, and up and down its hatches.
 class CrewWalk : public Component {
 public:
     static constexpr float FeetBelow = 1.15f;   // the middle of the body
 
     float speed = 2.6f;         // units/s
-    Ref<Object> ladder;         // none: there is one deck
 
     void GoTo(Vector2 ground);  // where the feet shall stand
-    bool Arrived() const { return !going; }
+    bool Arrived() const { return way.empty(); }
 
     void OnEnable();
     void PhysicsStep();
 
 private:
     Ref<Body> body;
-    Vector2 goal;               // of the body's middle
-    bool going = false;
+    std::vector<Vector2> way;   // of the feet; the next stop comes last
 };

@@ -17,11 +17,12 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/ZasobyNaStatku.h"
 
 DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
-DESCRIBE(ZalogaManager, PrefabZalogant, ladder, jobs, SpamujCalaZalge)
+DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge)
 
 static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
 
@@ -35,21 +36,12 @@ void ZalogaManager::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &Zalog
 
 Ref<Room> ZalogaManager::WorkplaceOf(const ZalogantData& data) const {
     for (const std::string& name : {data.GdziePracuje, jobs.front().room}) {
-        for (const Ref<Room>& room : FindAll<Room>()) {
+        for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
             Ref<RoomInfo> info = room->object->Get<RoomInfo>();
             if (info && info->NameRoom == name) return room;
         }
     }
-    return nullptr;
-}
-
-// Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
-static bool Aboard(Vector3 place) {
-    for (const Ref<Room>& room : FindAll<Room>()) {
-        Vector2 away = place.XY() - room->RoomBoundry->object->Position().XY(), half = room->RoomBoundry->size * 0.5f;
-        if (place != Vector3() && std::fabs(away.x) <= half.x && std::fabs(away.y) <= half.y) return true;
-    }
-    return false;
+    return SO_ShipRooms->AllRoomsStatku.empty() ? nullptr : SO_ShipRooms->AllRoomsStatku.front();
 }
 
 // --- Aboard
@@ -73,7 +65,11 @@ void ZalogaManager::WczytahWyglad(Skeleton& figure, const ZalogantData& data) { 
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
     Vector3 place = data->Pozycja();
-    if (!Aboard(place)) place = WorkplaceOf(*data)->object->Position() + Vector3(0, CrewWalk::FeetBelow);
+    // Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
+    if (place == Vector3() || !SO_ShipRooms->RoomAt(place.XY())) {
+        Bounds room = WorkplaceOf(*data)->GetBounds();
+        place = Vector3(room.center.x, room.Min().y + CrewWalk::FeetBelow);
+    }
 
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");
@@ -82,7 +78,6 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
         if (job.room == data->GdziePracuje) data->WybranyHelm = job.figure;
     }
     WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
-    member->Get<CrewWalk>()->ladder = ladder;
     Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();
     host->ZalogantDataLoaded = data;
     member->SetActive(true);

@@ -10,6 +10,7 @@
 
 class ObslugaZachowania;
 class Room;
+class ShipRooms;
 class Skeleton;
 struct ZalogantData;
 
@@ -20,13 +21,13 @@ public:
 
     // Who works in a room, and what he looks like.
     struct Job {
-        std::string room;      // its name
+        std::string room;      // its template
         std::string figure;    // picture
         bool fromTheStart = true;
     };
 
     Ref<Object> PrefabZalogant;                        // template
-    Ref<Object> ladder;                                // between the decks
+    Ref<ShipRooms> SO_ShipRooms;                       // where they live
     std::vector<Job> jobs;
     std::vector<Ref<ObslugaZachowania>> Zespamowani;   // the living ones
 

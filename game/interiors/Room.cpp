@@ -17,6 +17,11 @@ DESCRIBE(Room, Width, Height, Tyl, TylMaska, RoomBoundry, ConnectionPoints, Ente
 
 Bounds Room::GetBounds() const { return RoomBoundry->WorldBounds(); }
 
+bool Room::Contains(Vector2 place) const {
+    Bounds bounds = GetBounds();
+    return Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()).Contains(place);
+}
+
 Vector2 Room::GetBoundry() const { return GetBounds().Size().XY(); }
 
 void Room::PoWygenerowaniu() { RoomBoundry->object->SetActive(false); }

@@ -34,6 +34,7 @@ public:
 
     Vector2 GetBoundry() const;                         // width and height in the world
     Bounds GetBounds() const;                           // in the world
+    bool Contains(Vector2 place) const;
     void PoWygenerowaniu();                             // hides its boundary
 
     // --- Openings. A point may be none; then nothing happens.

@@ -11,6 +11,7 @@
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/hud/ManagerPotrzebuje.h"
+#include "game/planet/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -23,7 +24,10 @@ DESCRIBE(RoomPlantGrowth, Columns, Rows, LocalArea, seedCell, node, fruit, harve
 
 static int UnixNow() { return static_cast<int>((DataCr::UtcNow() - DateTime::FromUnix(0)).TotalSeconds()); }
 
-std::string RoomPlantGrowth::Key(const char* what) const { return object->name + "__PlantGrowth" + what; }
+std::string RoomPlantGrowth::Key(const char* what) const {
+    Ref<ObiektZapisywalny> saved = object->Get<ObiektZapisywalny>();
+    return (saved ? saved->Nazwa : object->name) + "__PlantGrowth" + what;
+}
 
 Vector3 RoomPlantGrowth::GetCellCenter(int cell) const {
     // A little off the middle, always the same for a cell.

@@ -726,6 +726,60 @@ TEST_F(PhysicsTest, APressReachesTheFrontCollider) {
     EXPECT_TRUE(back->log.empty());
 }
 
+// A deck of many boxes is as smooth as one long one: for feet, for balls, along ceilings and up a wall.
+TEST_F(PhysicsTest, NobodyStumblesOverTheSeamsBetweenBoxes) {
+    constexpr int Blocks = 30;
+    constexpr float Wide = 1.5f, Speed = 7;
+    for (int i = 0; i < Blocks; ++i) {
+        Floor({(static_cast<float>(i) + 0.5f) * Wide, -0.35f}, {Wide, 0.7f})->SetFriction(0);
+        Floor({-50, (static_cast<float>(i) + 0.5f) * Wide}, {0.56f, Wide})->SetFriction(0);
+    }
+    struct Way {
+        const char* what;
+        Vector2 from, velocity, pressed;   // into the boxes, units/s²
+        bool ball;
+    };
+    const float end = Blocks * Wide;
+    for (const Way& way : {Way{"running right", {1, 1.15f}, {Speed, 0}, {0, -9.81f}, false}, Way{"running left", {end - 1, 1.15f}, {-Speed, 0}, {0, -9.81f}, false},
+                           Way{"heavily", {1, 1.15f}, {Speed, 0}, {0, -40}, false}, Way{"below the deck", {1, -1.85f}, {Speed, 0}, {0, 12}, false},
+                           Way{"below it to the left", {end - 1, -1.85f}, {-Speed, 0}, {0, 12}, false}, Way{"a ball", {1, 0.5f}, {Speed, 0}, {0, -9.81f}, true},
+                           Way{"up the wall", {-49.22f, 2}, {0, Speed}, {-15, 0}, false}, Way{"down the wall", {-49.22f, end - 2}, {0, -Speed}, {-15, 0}, false}}) {
+        Ref<Collider> shape;
+        if (way.ball) shape = Make<CircleCollider>("ball", way.from);
+        else {
+            Ref<CapsuleCollider> feet = Make<CapsuleCollider>("captain", way.from);
+            feet->SetSize({1, 2.3f});
+            shape = feet;
+        }
+        shape->SetFriction(0);
+        Ref<Body> body = shape->object->Add<Body>();
+        body->freezeRotation = true;
+        body->gravityScale = 0;
+        body->SetVelocity(way.velocity);
+        float slowest = Speed;
+        for (int step = 0; step < 280; ++step) {
+            body->AddForce(way.pressed * body->Mass());
+            Steps(1);
+            slowest = std::min(slowest, Dot(body->Velocity(), way.velocity) / Speed);
+        }
+        EXPECT_GT(slowest, Speed * 0.995f) << way.what;
+        EXPECT_GT((body->Position() - way.from).Length(), 38) << way.what;
+        DestroyNow(body->object);
+    }
+}
+
+// A step up stays a step.
+TEST_F(PhysicsTest, ACornerThatStandsOutStillStops) {
+    Floor({0, -0.5f}, {10, 1});
+    Floor({5.5f, -0.2f}, {1, 1.4f});
+    Ref<Body> ball = Ball("ball", {0, 0.5f});
+    ball->object->Get<Collider>()->SetFriction(0);
+    ball->freezeRotation = true;
+    ball->SetVelocity({4, 0});
+    Steps(200);
+    EXPECT_LT(ball->Position().x, 4.9f);
+}
+
 // --- Tiles ----------------------------------------------------------------------------------------------------------------
 
 TEST_F(PhysicsTest, CellsConvertThereAndBack) {

@@ -6,7 +6,7 @@
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
-// A new game, up to the captain in his kitchen.
+// A new game, up to the captain in his cockpit.
 inline bool BeginAboard(Play& play) {
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     bool aboard = play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
@@ -31,18 +31,18 @@ inline bool OpenMap(Play& play) {
     return open;
 }
 
-// From the kitchen aboard to the ladder, down it, and out through the hatch. False: he never got there.
+// From the cockpit to the shaft, down through its hatch, and out through the one in the hangar. False: he never got there.
 inline bool WalkToTheTrainingPlace(Play& play) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    play.Hold(Key::D);
-    bool atTheLadder = play.RunUntil([&] { return captain && captain->Position().x > 3.7f; }, 5);
-    play.Release(Key::D);
+    play.Hold(Key::A);
+    bool inTheShaft = play.RunUntil([&] { return captain && captain->Position().x < 1.3f; }, 12);
+    play.Release(Key::A);
     play.Hold(Key::S);
-    bool down = play.RunUntil([&] { return captain && captain->Position().y < -3; }, 5);
+    bool down = play.RunUntil([&] { return captain && captain->Position().y < -4; }, 5);
     play.Release(Key::S);
-    if (!atTheLadder || !down) return false;
-    play.Hold(Key::D);
-    bool out = play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12);
-    play.Release(Key::D);
-    return out;
+    if (!inTheShaft || !down) return false;
+    play.Hold(Key::A);
+    play.RunUntil([&] { return !captain || captain->Position().x < -5; }, 5);
+    play.Release(Key::A);
+    return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
 }

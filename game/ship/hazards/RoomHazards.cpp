@@ -8,6 +8,7 @@
 #include "engine/object/Record.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/interiors/Room.h"
+#include "game/planet/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -19,17 +20,17 @@
 DESCRIBE(CableDamageState, Cell, IgnitionRemaining, RepairProgress, HasIgnited)
 DESCRIBE(FireCellState, Cell, SpreadRemaining, InteriorSpreadElapsed, ExtinguishProgress, PlantBurnElapsed, PlantSpreadRemaining, PlantFuel)
 DESCRIBE(RoomHazardState, Version, FireElapsed, PlantHeatElapsed, Cables, Fires)
-DESCRIBE(HazardWay, place, beyond)
-DESCRIBE(RoomHazards, ways)
+DESCRIBE(RoomHazards)
 
 // --- Its life ----------------------------------------------------------------------------------------------------------
 
 void RoomHazards::Start() {
     room = object->Get<Room>();
-    Vector2 size = room->RoomBoundry->size;
+    Vector2 size = room->GetBoundry();
     Columns = std::max(1, FloorToInt(size.x));
     Rows = std::max(1, FloorToInt(size.y));
-    saveKey = object->name + "__RoomHazardsV1";
+    Ref<ObiektZapisywalny> saved = object->Get<ObiektZapisywalny>();
+    saveKey = (saved ? saved->Nazwa : object->name) + "__RoomHazardsV1";
     if (!ShipHazardScheduler::instance || !ShipHazardScheduler::instance->Settings || !Dane_Miejsca_Manager::instance) return;
     Load();
     initialized = true;
@@ -97,12 +98,10 @@ bool RoomHazards::IsEdgeCell(int cell) const {
     return ValidCell(cell) && (column == 0 || column == Columns - 1 || row == 0 || row == Rows - 1);
 }
 
-static Vector3 LowerLeft(const Room& room) { return room.RoomBoundry->object->Position() - Vector3(room.RoomBoundry->size.x, room.RoomBoundry->size.y, 0) * 0.5f; }
-
 Vector3 RoomHazards::CellWorld(int cell) const {
-    Vector2 size = room->RoomBoundry->size;
+    Vector2 size = room->GetBoundry();
     float column = static_cast<float>(cell % Columns) + 0.5f, row = static_cast<float>(cell / Columns) + 0.5f;
-    return LowerLeft(*room) + Vector3(column * size.x / static_cast<float>(Columns), row * size.y / static_cast<float>(Rows), 0);
+    return room->GetBounds().Min() + Vector3(column * size.x / static_cast<float>(Columns), row * size.y / static_cast<float>(Rows), 0);
 }
 
 Vector3 RoomHazards::FireWorld(int cell) const {
@@ -117,22 +116,34 @@ Vector3 RoomHazards::FireWorld(int cell) const {
 }
 
 int RoomHazards::EntryCell(Vector3 world) const {
-    Vector3 local = world - LowerLeft(*room);
-    Vector2 size = room->RoomBoundry->size;
+    Vector3 local = world - room->GetBounds().Min();
+    Vector2 size = room->GetBoundry();
     int column = Clamp(FloorToInt(local.x / size.x * static_cast<float>(Columns)), 0, Columns - 1);
     int row = Clamp(FloorToInt(local.y / size.y * static_cast<float>(Rows)), 0, Rows - 1);
     return row * Columns + column;
 }
 
 bool RoomHazards::ContainsWorldPosition(Vector3 world) const {
-    if (!initialized) return false;
-    Vector3 local = world - LowerLeft(*room);
-    return local.x >= 0 && local.y >= 0 && local.x < room->RoomBoundry->size.x && local.y < room->RoomBoundry->size.y;
+    return initialized && room->Contains(world.XY());
+}
+
+std::vector<HazardWay> RoomHazards::Ways() const {
+    std::vector<HazardWay> ways;
+    for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+        Ref<ConnectionPoint> other = point ? point->ConnectedConnectionPoint : nullptr;
+        Ref<RoomHazards> beyond = other && other->RoomSkr ? other->RoomSkr->object->Get<RoomHazards>() : nullptr;
+        if (!beyond) continue;
+        Vector3 place = point->object->Position();
+        constexpr float AboveFloor = 0.5f;
+        if (!point->Vertical()) place.y = room->GetBounds().Min().y + AboveFloor;
+        ways.push_back({place, beyond});
+    }
+    return ways;
 }
 
 bool RoomHazards::CanInteractFrom(Vector3 playerPosition, bool includeConnectedRoom) const {
     if (ContainsWorldPosition(playerPosition)) return true;
-    return includeConnectedRoom && std::any_of(ways.begin(), ways.end(), [&](const HazardWay& way) { return way.beyond && way.beyond->ContainsWorldPosition(playerPosition); });
+    return includeConnectedRoom && std::ranges::any_of(Ways(), [&](const HazardWay& way) { return way.beyond->ContainsWorldPosition(playerPosition); });
 }
 
 bool RoomHazards::IsPositionNearFlames(Vector3 position, float radius) {
@@ -212,9 +223,9 @@ void RoomHazards::Spread(int cell, bool interior) {
     for (auto [there, next] : neighbours) {
         if (there && catches(edge, IsEdgeCell(next))) Ignite(next);
     }
-    for (const HazardWay& way : ways) {
-        if (!way.beyond || !way.beyond->IsSimulating() || EntryCell(way.place->Position()) != cell) continue;
-        int entry = way.beyond->EntryCell(way.place->Position());
+    for (const HazardWay& way : Ways()) {
+        if (!way.beyond->IsSimulating() || EntryCell(way.place) != cell) continue;
+        int entry = way.beyond->EntryCell(way.place);
         if (catches(edge, way.beyond->IsEdgeCell(entry))) way.beyond->Ignite(entry);
     }
 }
@@ -279,8 +290,8 @@ bool RoomHazards::CanPlaceCable(int cell) const {
         for (const CableDamageState& cable : State.Cables) {
             if (c >= cable.Cell && c <= cable.Cell + 2) return false;
         }
-        for (const HazardWay& way : ways) {
-            int entry = EntryCell(way.place->Position());
+        for (const HazardWay& way : Ways()) {
+            int entry = EntryCell(way.place);
             if (std::abs(entry % Columns - c % Columns) <= 0 && entry / Columns == c / Columns) return false;
         }
     }

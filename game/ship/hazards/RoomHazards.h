@@ -17,7 +17,7 @@ class ShipHazardView;
 
 // A way from one room to the next one. Doors don't stop a fire.
 struct HazardWay {
-    Ref<Object> place;        // the door
+    Vector3 place;            // the door's
     Ref<RoomHazards> beyond;
 };
 
@@ -26,7 +26,6 @@ class RoomHazards : public Component, public IUsun {
 public:
     static inline Event<> FirePresenceChanged;       // a room caught fire, or burns no more
     static inline Event<> AllShipFiresExtinguished;
-    std::vector<HazardWay> ways;
 
     RoomHazardState State;
     int Columns = 1, Rows = 1;
@@ -42,6 +41,7 @@ public:
     Vector3 CellWorld(int cell) const;
     Vector3 FireWorld(int cell) const;               // not quite in the middle; always the same place
     int EntryCell(Vector3 world) const;              // the one nearest to a door
+    std::vector<HazardWay> Ways() const;
     bool ContainsWorldPosition(Vector3 world) const;
     bool CanInteractFrom(Vector3 playerPosition, bool includeConnectedRoom) const;
     const Map<int, Ref<ShipHazardView>>& Fires() const { return fires; }   // by cell

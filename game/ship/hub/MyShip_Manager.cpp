@@ -29,6 +29,8 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/walls/RoomInfo.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -36,7 +38,7 @@
 #include "game/sound/AudioManager.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
-DESCRIBE(MyShip_Manager, SO_ShipRooms, KamDrag, ZaznaczenieRoomSprite, PunktStartu, PrzyLadowniku, ScenKontener, TellTheWayOut)
+DESCRIBE(MyShip_Manager, SO_ShipRooms, KamDrag, ZaznaczenieRoomSprite, ScenKontener, TellTheWayOut)
 
 void MyShip_Manager::OnCreate() {
     instance = this;
@@ -54,17 +56,22 @@ void MyShip_Manager::Start() {
     Actions::UIScenPrzejscie.Raise(false);
     Actions::ZmianaResousowNaStatku.Add(this, &MyShip_Manager::OnStockChanged);
     RoomHazards::FirePresenceChanged.Add(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
-    if (SO_ShipRooms) SO_ShipRooms->AllRoomsStatku = FindAll<Room>();
+    if (Ref<EdytorMyShip> layout = FindAny<EdytorMyShip>()) {
+        layout->LoadAllZRzeczZ_OB_ObiektyZesp(false);
+        FitView(layout->MyShipSpamer->GetTilemapBoundsWithMargin(0));
+    }
     Ref<GameMenager> flow = GameMenager::instance;
-    if (!flow || flow->Players.empty() || !PunktStartu) return;
+    if (!flow || flow->Players.empty() || !SO_ShipRooms->Kokpit) return;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->UnloadLander();
     MyFunction& board = *flow->MyFunctionSkr;
-    bool landed = SO_ShipRooms->BylNaMisji() && !flow->PlayerIsDeadB && PrzyLadowniku;
+    Ref<Object> cockpit = SO_ShipRooms->Kokpit->object, hangar = SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
+    bool landed = SO_ShipRooms->BylNaMisji() && !flow->PlayerIsDeadB && hangar;
     SO_ShipRooms->SetBylNaMisji(false);
     flow->Player_DataSO->ResetLife();   // the crew looks after him
     flow->PlayerIsDeadB = board.PlayerIsDead = flow->NewGameplayStart = false;
-    captain = Copy(flow->Players[0], (landed ? PrzyLadowniku : PunktStartu)->Position());
+    constexpr float FeetBelow = 1.2f;
+    captain = Copy(flow->Players[0], (landed ? hangar : cockpit)->FindChild("Captain")->Position() + Vector3(0, FeetBelow));
     board.Player = captain;
     if (std::exchange(flow->EfektPrzejsciaDoNowegoZone, false) && MyEventManager::instance) {
         flow->AskForRateApp([] { MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>()); });
@@ -81,6 +88,19 @@ void MyShip_Manager::Start() {
     rig->SetHalfHeight(rig->StartScreenSize().y / 2);
     rig->CentreOnTargets();
     CallLater("TellTheWayOut", 1.5f);
+}
+
+// The camera and the captain stay near the ship, whatever its shape.
+void MyShip_Manager::FitView(const Bounds& ship) {
+    Ref<PlaceView> view = object->Get<PlaceView>();
+    if (!view) return;
+    constexpr float Beside = 7, Above = 4;
+    Vector3 low = ship.Min() - object->Position(), high = ship.Max() - object->Position();
+    view->left = low.x - Beside;
+    view->right = high.x + Beside;
+    view->bottom = low.y - Above;
+    view->top = high.y + Above;
+    view->OnEnable();
 }
 
 // Once in a game.
@@ -160,8 +180,7 @@ void MyShip_Manager::OnTapped(const Gesture& gesture) {
     Vector2 world = Camera::Main()->ScreenToPlane(gesture.position).XY();
     for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
         if (!room) continue;
-        Vector2 away = world - room->RoomBoundry->object->Position().XY(), half = room->RoomBoundry->size * 0.5f;
-        if (std::fabs(away.x) < half.x && std::fabs(away.y) < half.y) return RoomClicked(room);
+        if (room->Contains(world)) return RoomClicked(room);
     }
     WylaczZaznaczonyRoom();
 }
@@ -171,7 +190,7 @@ void MyShip_Manager::RoomClicked(Ref<Room> room) {
     if (room == ZaznaczonyRoom) return WylaczZaznaczonyRoom();
     ZaznaczonyRoom = room;
     ZaznaczenieRoomSprite->object->SetPosition(room->RoomBoundry->object->Position());
-    ZaznaczenieRoomSprite->size = room->RoomBoundry->size;
+    ZaznaczenieRoomSprite->size = room->GetBoundry();
     ZaznaczenieRoomSprite->object->SetActive(true);
     if (BottomButtonManager::instance) ShowRoomButton();
 }
@@ -179,6 +198,10 @@ void MyShip_Manager::RoomClicked(Ref<Room> room) {
 void MyShip_Manager::ShowRoom(Ref<Room> room) {
     Click_Btn_SterujStatkiem();
     if (room && room != ZaznaczonyRoom) RoomClicked(room);
+}
+
+void MyShip_Manager::WylaczBtnRezygnujZBudowania() {
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SetObecnyStanInterfacu(StanInterfacu::SterujStatkiem);
 }
 
 void MyShip_Manager::WylaczZaznaczonyRoom() {

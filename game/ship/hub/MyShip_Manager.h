@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 #include "game/items/Zasoby.h"
 
@@ -49,8 +50,6 @@ public:
     Ref<ShipRooms> SO_ShipRooms;
     Ref<CameraDrag> KamDrag;                     // the free view of the ship
     Ref<SpriteRenderer> ZaznaczenieRoomSprite;   // the frame around the selected room
-    Ref<Object> PunktStartu;                     // where the captain wakes up
-    Ref<Object> PrzyLadowniku;                   // beside the lander, for when he comes home from a trip
 
     // --- The view of the whole ship
     Ref<Room> ZaznaczonyRoom;                    // the selected one; may be none
@@ -104,6 +103,7 @@ public:
     void OnDestroy();
 
 private:
+    void FitView(const Bounds& ship);
     void OnTapped(const Gesture& gesture);
     void ShowRoomButton();
     void OnStockChanged(Zasoby::ItemType type, int amount);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/data/Shared.h"
 #include "engine/object/AuthoredEvent.h"
@@ -8,11 +9,14 @@
 
 class MyShip_Spamer;
 class OB_ObiektyZespamowane;
+class Room;
 class SO_BazaPrefabow;
 class ShipRooms;
+struct ComposeObiekt;
 struct SpaceShip_Data;
 
-// Writes down which rooms the ship has, and builds it again from that.
+// Writes down which rooms the ship has, and builds it again from that. What can't stand today (a room that this version doesn't
+// know, one that lies on another) is kept and written back.
 class EdytorMyShip : public Component {
 public:
     Ref<SO_BazaPrefabow> BazaPrefabowCzesciStatku;      // the templates of rooms by name
@@ -33,4 +37,15 @@ public:
     // Building: offers all places for the template of this number.
     int GetIndexFromName(const std::string& Name) const;           // -1: there is none
     void WlaczEdytorDoklejaniaDanegoPokoju(int Index);
+
+    // For whoever makes a new ship to begin with: the rooms that stand in the scene become it.
+    void Edytor_Zapisz_DoSO_NaStart();
+    void Edytor_Zapisz_DoSO_NaStartTutorial();
+
+private:
+    using Entry = Shared<ComposeObiekt>;
+    void Build(const Entry& entry);
+    void BringBack(const std::string& prefabName);
+    void WriteTo(OB_ObiektyZespamowane& target);
+    std::vector<Entry> keptAside;                       // what couldn't stand
 };

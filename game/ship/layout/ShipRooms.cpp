@@ -19,7 +19,7 @@
 DESCRIBE_ENUM(ShipRooms::RodzajCzesciStatku, Kokpit, HangarZeStatkiem, Dzialko, Magazyn, Sypialnia, Jadalnia, Kuchnia, Generator, Bateria,
               KorytarzPoziomy, BoilRoom, KomoraHibernacji, PotatoGreenhouse, Grzadka, ZestawRoslin1, ZestawRoslin2, ZestawRoslin3, ZestawRoslin4,
               ProdGadzetow, None, Radar, KorytarzPionowy, MedJuicer, Dzialko2, ShipExit, KomoraRozkwitu)
-DESCRIBE(ShipRooms, SmiecPrefab)
+DESCRIBE(ShipRooms, SmiecPrefab, _playerSiedziWStatku, _bylNaMisji)
 DESCRIBE(JakaCzesciaJestem, JakiRodzajCZesci)
 
 using Kind = ShipRooms::RodzajCzesciStatku;
@@ -41,6 +41,13 @@ bool ShipRooms::CzyMamTakaCzesc(Kind rodzaj) const { return PodajLicznePoRodzaju
 
 int ShipRooms::PodajLicznePoRodzaju(Kind rodzaj) const {
     return static_cast<int>(std::ranges::count(ListaCzesciStatku, rodzaj, &KompCzesci::JakiRodzajCZesci));
+}
+
+Ref<Room> ShipRooms::RoomAt(Vector2 place) const {
+    for (const Ref<Room>& room : AllRoomsStatku) {
+        if (room && room->Contains(place)) return room;
+    }
+    return nullptr;
 }
 
 bool ShipRooms::CzyChronionaOstatniaKomoraHibernacyjna(const Ref<Room>& room) const {

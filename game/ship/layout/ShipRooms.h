@@ -70,6 +70,7 @@ public:
     bool CzyMamTakaCzesc(RodzajCzesciStatku rodzaj) const;
     Ref<Object> GetByRodzaj(RodzajCzesciStatku rodzaj) const;          // the first of this kind; may be none
     int PodajLicznePoRodzaju(RodzajCzesciStatku rodzaj) const;         // how many there are
+    Ref<Room> RoomAt(Vector2 place) const;                             // none: outside
     // The last sleeping chamber that isn't just blowing up: nobody may take it away.
     bool CzyChronionaOstatniaKomoraHibernacyjna(const Ref<Room>& room) const;
 

@@ -1,5 +1,171 @@
 #include "game/ship/walls/RoomInfo.h"
 
-#include "engine/object/Describe.h"
+#include <algorithm>
 
-DESCRIBE(RoomInfo, NameRoom)
+#include "engine/animation/Feedback.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/effects/EfektRozw.h"
+#include "game/interiors/Room.h"
+#include "game/planet/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/Room_DestrManager.h"
+
+DESCRIBE(RoomInfo, Swiatla, WykrywaczWrogowKol, NameRoom, OnScianaRzozwEvent, MaxLife, WlaczAlarm, WylaczAlram, PoChiwliSprawdzamCzyWylaczycAlarm)
+
+static Ref<MyShip_Spamer> BuilderOf(const Object& room) { return room.GetAbove<MyShip_Spamer>(true); }
+
+static void Blast(const Ref<EfektRozw>& effect, Vector3 place) {
+    if (!effect) return;
+    effect->object->SetPosition(place);
+    effect->RozwalTo(place);
+}
+
+void RoomInfo::Inicjalizacja() {
+    RoomSkr = object->Get<Room>();
+    roomDestrManager = object->Get<Room_DestrManager>();
+    if (Ref<ObiektZapisywalny> saved = object->Get<ObiektZapisywalny>()) NameRoom = saved->NazwaPrefabu;
+    if (WykrywaczWrogowKol) {
+        Bounds bounds = RoomSkr->GetBounds();
+        WykrywaczWrogowKol->object->SetPosition({bounds.center.x, bounds.center.y, 0});
+        constexpr float FromWalls = 1;
+        WykrywaczWrogowKol->SetSize(bounds.Size().XY() - Vector2(FromWalls, FromWalls) * 2);
+    }
+    for (Ref<FeedbackPlayer> light : object->GetAllBelow<FeedbackPlayer>()) {
+        if (light->object->tag == "RedLight") RedLight.push_back(light);
+    }
+    for (Ref<LightSprite> light : object->GetAllBelow<LightSprite>()) {
+        if (light->object->tag == "Light2d") Swiatla.push_back(light);
+    }
+    AddWalls();
+    for (const Ref<BoxLife>& wall : Sciany) wall->LifeT = MaxLife;
+}
+
+void RoomInfo::AddWalls() {
+    for (const Ref<BoxLife>& wall : object->GetAllBelow<BoxLife>(true)) {
+        if (std::ranges::find(Sciany, wall) != Sciany.end()) continue;
+        Sciany.push_back(wall);
+        wall->OnZabity.Add(this, &RoomInfo::OnScianaRozwalona);
+    }
+}
+
+void RoomInfo::OnEnable() {
+    Actions::UpdateInfoSciany.Add(this, &RoomInfo::UpdateScianaInfo);
+    if (!LampkaAlarmowaWlaczona) return;
+    WylaczAlram();
+    WlaczAlarm();
+}
+
+void RoomInfo::OnDisable() { Actions::UpdateInfoSciany.Remove(this, &RoomInfo::UpdateScianaInfo); }
+
+void RoomInfo::UpdateScianaInfo() {
+    std::erase_if(Sciany, [](const Ref<BoxLife>& wall) { return !wall; });
+    AddWalls();
+    if (!roomDestrManager) return;
+    roomDestrManager->AktualizujRozwaloneScianyPoUpdate();
+    roomDestrManager->AktualizajciaForFix();
+    roomDestrManager->AktualizujLifeAllScian();
+}
+
+void RoomInfo::OnScianaRozwalona(Ref<BoxLife> Sciana) {
+    Log::Message("OnScianaRozwalona", this);
+    WlaczAlarm();
+    OnScianaRzozwEvent(Sciana);
+}
+
+// --- Lights ------------------------------------------------------------------------------------------------------------------
+
+void RoomInfo::WlaczAlarm() {
+    for (const Ref<FeedbackPlayer>& light : RedLight) {
+        if (light && !light->IsPlaying()) light->Play();
+    }
+    LampkaAlarmowaWlaczona = true;
+}
+
+void RoomInfo::WylaczAlram() {
+    for (const Ref<FeedbackPlayer>& light : RedLight) {
+        if (light) light->Stop();
+    }
+    LampkaAlarmowaWlaczona = false;
+}
+
+void RoomInfo::WlaczAllLights() {
+    for (const Ref<LightSprite>& light : Swiatla) {
+        if (light) light->SetEnabled(true);
+    }
+}
+
+void RoomInfo::WylaczAllLights() {
+    for (const Ref<LightSprite>& light : Swiatla) {
+        if (light) light->SetEnabled(false);
+    }
+}
+
+void RoomInfo::PoChiwliSprawdzamCzyWylaczycAlarm() {
+    if (roomDestrManager && !roomDestrManager->CzySaJakiesRozwaloneSciany()) WylaczAlram();
+}
+
+// --- Blowing up --------------------------------------------------------------------------------------------------------------
+
+void RoomInfo::WykrytoWroga(Ref<Object> kol) {
+    WlaczAlarm();
+    CallLater("PoChiwliSprawdzamCzyWylaczycAlarm", 10);
+    Ref<MyShip_Spamer> builder = BuilderOf(*object);
+    bool mayGo = builder && builder->CzyMoznaUsunacPokoj(RoomSkr);
+    Log::Message(std::string("WykrytoWroga Usuwam Pokoj ") + (mayGo ? "True" : "False"), this);
+    if (!mayGo || ZaczynamExplozje) return;
+    StartRoutine(Exploduje());
+    if (Ref<ITakeDamage> enemy = kol ? kol->Get<ITakeDamage>() : nullptr) {
+        DamageInfo blast(object, 1000, 0, DamageType::Pocisk);
+        enemy->TakeDamage(blast);
+    }
+}
+
+Routine RoomInfo::Exploduje() {
+    ZaczynamExplozje = true;
+    int count = Random::Range(30, 32);
+    for (int i = 0; i < count; ++i) {
+        EfektPrzedSxplozj();
+        co_await Seconds(Random::Range(0.05f, 0.2f));
+    }
+    NaKoniecEXplozji();
+}
+
+// One blast at one of its walls.
+void RoomInfo::EfektPrzedSxplozj() {
+    Ref<BoxLife> wall = Sciany.empty() ? nullptr : Sciany[static_cast<size_t>(Random::Range(0, static_cast<int>(Sciany.size())))];
+    Ref<MyShip_Spamer> builder = BuilderOf(*object);
+    if (!wall || !builder) return;
+    if (wall->LifeT > 0) {
+        wall->WylaczTakJakbyBylZabity();
+        wall->LifeT = 0;
+    }
+    Blast(Random::Range(0, 5) < 3 ? builder->EfektRozwSciany : builder->EfektRozPokoju, wall->object->Position());
+}
+
+void RoomInfo::NaKoniecEXplozji() {
+    Ref<MyShip_Spamer> builder = BuilderOf(*object);
+    if (!builder) return;
+    Blast(builder->EfektRozPokoju, RoomSkr->GetBounds().center);
+    builder->UsunPokoj(RoomSkr, true);
+}
+
+void RoomInfo::RozwalPokojBezSprawdzaniaCzyMozna() { RozwalPokojBezSprawdzaniaCzyMozna(RoomSkr->GetBounds().center); }
+
+void RoomInfo::RozwalPokojBezSprawdzaniaCzyMozna(Vector3 explosionPosition) {
+    Ref<MyShip_Spamer> builder = BuilderOf(*object);
+    if (!builder || ZaczynamExplozje || builder->CzyChronionaOstatniaKomoraHibernacyjna(RoomSkr)) return;
+    ZaczynamExplozje = true;
+    Blast(builder->EfektRozPokoju, explosionPosition);
+    for (const Ref<BoxLife>& wall : Sciany) {
+        if (!wall) continue;
+        wall->WylaczTakJakbyBylZabity();
+        wall->LifeT = 0;
+    }
+    builder->UsunPoChamkuBezSprawdzaniaCzyTrzebaZespamowacDrzwi(RoomSkr);
+}

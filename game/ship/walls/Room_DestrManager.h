@@ -8,6 +8,8 @@
 #include "game/ship/layout/IUsun.h"
 
 class BoxLife;
+class ForFix;
+class MyShip_Spamer;
 class ObiektZapisywalny;
 class Room;
 class RoomInfo;
@@ -15,6 +17,8 @@ class RoomInfo;
 // On a room of the ship: which blocks of its walls are broken, with a repair point on each. Saved with the ship.
 class Room_DestrManager : public Component, public IUsun {
 public:
+    static constexpr int Order = -10;              // after RoomInfo has found the walls
+
     Ref<Room> room;
     Ref<RoomInfo> roomInfo;
     Ref<ObiektZapisywalny> obiektZapisywalny;
@@ -24,6 +28,7 @@ public:
     Map<Ref<BoxLife>, Ref<Object>> Forix;          // the repair points
 
     bool CzySaJakiesRozwaloneSciany() const;       // is any wall broken?
+    std::vector<Ref<ForFix>> RepairPoints() const;
     void OnScianaRozwalona(Ref<BoxLife> block);
     void SpamujObiektForFix(const Ref<BoxLife>& block);
     void Napraw(const Ref<BoxLife>& block);
@@ -32,8 +37,20 @@ public:
     void AktualizujLifeAllScian();
     void RozwalRandomSciany(int Ile);              // breaks so many
 
+    void BeforeSaveZmienne();
+    void LoadDane();
+    void DeleteZmienne();
+
     void UsunTenObiektGdyWPrieview() override;
     void UsunZmienneTegoObiektu() override;
 
     void OnCreate();
+    void OnEnable();
+    void Start();
+    void OnDisable();
+
+private:
+    int NumberOf(const Ref<BoxLife>& block) const;
+    std::string Key(const char* what) const;
+    Ref<MyShip_Spamer> Builder() const;
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
 #include "game/crew/CrewConversation.h"
 #include "game/crew/Furniture.h"
 #include "game/crew/ObslugaZachowania.h"
@@ -9,7 +10,9 @@
 #include "game/flow/GameMenager.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
+#include "game/interiors/Room.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -31,7 +34,7 @@ TEST(Crew, LivesAboardAndIsSaved) {
     play.Picture("crew-hello");
     ZalogaManager& crew = *ZalogaManager::instance;
     ASSERT_EQ(crew.Zespamowani.size(), 3u);
-    Ref<ObslugaZachowania> mechanic = WorkerOf("Machineroom");
+    Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
     play.Run(10);
     EXPECT_NEAR(mechanic->object->Position().x, -9.5f, 4.5f);
     EXPECT_NEAR(mechanic->object->Position().y, 1.15f, 0.1f);
@@ -52,8 +55,7 @@ TEST(Crew, ComesAboardFromOlderGames) {
     old->SetPozycja({120, -4000, 0});
     Ref<ObslugaZachowania> member = ZalogaManager::instance->SpamujZaloganta(old);
     play.Run(5);
-    EXPECT_NEAR(member->object->Position().y, 1.15f, 0.1f);
-    EXPECT_LT(std::fabs(member->object->Position().x), 4);
+    EXPECT_EQ(ZalogaManager::instance->SO_ShipRooms->RoomAt(member->object->Position().XY())->object->name, "Kuchnia");
     EXPECT_TRUE(play.log.empty());
 }
 
@@ -62,7 +64,7 @@ TEST(Crew, EatsAndSleeps) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(16);   // nobody is hungry earlier
-    Ref<ObslugaZachowania> mechanic = WorkerOf("Machineroom");
+    Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
     ZalogantData& needs = *mechanic->ZalogantDataLoaded;
     needs.Glod = 85;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::SpaceOwoc2, 1);
@@ -77,7 +79,7 @@ TEST(Crew, EatsAndSleeps) {
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
 
     needs.Energia = 10;
-    WorkerOf("Garden")->ZalogantDataLoaded->Energia = 10;   // there are two beds
+    WorkerOf("KomoraRozkwitu")->ZalogantDataLoaded->Energia = 10;   // there are two beds
     auto asleep = [] {
         int taken = 0;
         for (const Ref<Sypialnia>& bed : FindAll<Sypialnia>()) taken += static_cast<bool>(bed->KtoTutajSpi);
@@ -99,8 +101,9 @@ TEST(Crew, EatsAndSleeps) {
 TEST(Crew, TalksWithTheCaptain) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    Ref<ObslugaZachowania> cook = WorkerOf("Kitchen");
+    Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
     Ref<CrewConversation> talk = cook->object->Get<CrewConversation>();
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition({16.5f, 1.2f});   // in the kitchen
     auto talking = [&] { return talk->IsConversing(); };
     ASSERT_TRUE(play.RunUntil(talking, 30));
     EXPECT_EQ(talk->Topic, CrewConversationTopic::Content);
@@ -140,7 +143,7 @@ TEST(Crew, GrowsByWhomTheCaptainWakes) {
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
-    EXPECT_TRUE(WorkerOf("Cockpit"));
+    EXPECT_TRUE(WorkerOf("Kokpit"));
     EXPECT_TRUE(earned(AchievementId::NewRecruit) && earned(AchievementId::GrowingCrew));
     EXPECT_TRUE(play.log.empty());
 }

@@ -312,12 +312,12 @@ TEST(Road, AGamepadIsEnough) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     auto walk = [&](PadAxis axis, float way, auto&& there) {
         Controllers::AxisMoved(pad, axis, way);
-        EXPECT_TRUE(play.RunUntil(there, 5));
+        EXPECT_TRUE(play.RunUntil(there, 8));
         Controllers::AxisMoved(pad, axis, 0);
     };
-    walk(PadAxis::LeftX, 1, [&] { return captain->Position().x > 3.7f; });
-    walk(PadAxis::LeftY, -1, [&] { return captain->Position().y < -3; });
-    walk(PadAxis::LeftX, -0.6f, [&] { return captain->Position().x < 0.6f; });
+    walk(PadAxis::LeftX, -1, [&] { return captain->Position().x < 1.3f; });
+    walk(PadAxis::LeftY, -1, [&] { return captain->Position().y < -4; });
+    walk(PadAxis::LeftX, -0.6f, [&] { return captain->Position().x < -9; });
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
     play.Run(0.5f);
     play.Press(pad, PadButton::Right);

@@ -86,7 +86,7 @@ TEST(Blackboard, ARoomShownAsAnIconNeitherBurnsNorGrows) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     size_t rooms = RoomHazards::ActiveRooms().size();
-    Ref<Object> icon = MyFunction::PrzygotujIkonke(MyFunction::CzyWObiekcieJestTagZIkonka(play.Find("Garden")));
+    Ref<Object> icon = MyFunction::PrzygotujIkonke(MyFunction::CzyWObiekcieJestTagZIkonka(play.Find("KomoraRozkwitu")));
     play.Run(0.5f);
     EXPECT_EQ(RoomHazards::ActiveRooms().size(), rooms);
     EXPECT_FALSE(icon->GetBelow<RoomPlantGrowth>(true)->Enabled());

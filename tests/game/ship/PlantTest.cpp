@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/planet/ObiektZapisywalny.h"
 #include "game/ship/RoomPlantGrowth.h"
 #include "game/save/DataCr.h"
 #include "game/ship/ZasobyNaStatku.h"
@@ -16,7 +17,7 @@ TEST(Vine, GrowsDrinksAndBearsFruit) {
     while (vine.GrowOneStep()) {}
     EXPECT_EQ(vine.OccupiedCells.size(), 48u);
     play.Run(3.5f);
-    EXPECT_EQ(DataCr::instance->LoadListInt("Garden__PlantGrowthCells").size(), 48u);
+    EXPECT_EQ(DataCr::instance->LoadListInt(vine.object->Get<ObiektZapisywalny>()->Nazwa + "__PlantGrowthCells").size(), 48u);
 
     vine.WaterAmount = 0;
     for (int& ripe : vine.FruitReadyAtUnix) ripe = 0;
@@ -24,7 +25,7 @@ TEST(Vine, GrowsDrinksAndBearsFruit) {
     play.Picture("vine-dry");
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
-    MyFunction::Shared()->Player->SetPosition(vine.object->Position() + Vector3(2.5f, 1.2f));
+    MyFunction::Shared()->Player->SetPosition(vine.object->Position() + Vector3(8.5f, 1.2f));
     play.Run(0.7f);
     play.Picture("vine-thirsty");
     stock.DodajZasobDoSkrzyni(Zasoby::Water, 7);

@@ -23,7 +23,7 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
-    Ref<RoomHazards> machines = RoomCalled("Machine room");
+    Ref<RoomHazards> machines = RoomCalled("Generator");
     ASSERT_TRUE(machines->SpawnRandomCable());
     ASSERT_TRUE(machines->Ignite(2));
     play.Run(1);
@@ -37,13 +37,11 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
         }
         return std::string();
     };
-    EXPECT_EQ(eyes("Machineroom"), "afraid");
-    EXPECT_NE(eyes("Garden"), "afraid") << "far from the flames";
+    EXPECT_EQ(eyes("Generator"), "afraid");
+    EXPECT_NE(eyes("KomoraRozkwitu"), "afraid") << "far from the flames";
     play.Picture("ship-fire");
 
-    play.Hold(Key::A);
-    play.RunUntil([&] { return MyFunction::Shared()->Player->Position().x < -6; }, 4);
-    play.Release(Key::A);
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(machines->object->Position().XY() + Vector2(7, 1.2f));
     play.Run(0.3f);
     play.Picture("ship-fire-foam");
     EXPECT_TRUE(play.RunUntil([&] { return !machines->HasFire(); }, 20));
@@ -65,7 +63,7 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
 TEST(ShipHazards, TheCaptainFeelsForHisShip) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(RoomCalled("Kitchen")->SpawnRandomCable());
+    ASSERT_TRUE(RoomCalled("Kuchnia")->SpawnRandomCable());
     play.Run(0.2f);
     Ref<Object> captain = MyFunction::Shared()->Player;
     Ref<ShipHazardView> cable = play.FindA<ShipHazardView>();
@@ -83,7 +81,7 @@ TEST(ShipHazards, TheCaptainFeelsForHisShip) {
     EXPECT_EQ(eyes(), "focused");
     EXPECT_LT(away(), before - 0.5f);
     play.Picture("repair-care");
-    ASSERT_TRUE(play.RunUntil([&] { return RoomCalled("Kitchen")->State.Cables.size() == 0; }, 3));
+    ASSERT_TRUE(play.RunUntil([&] { return RoomCalled("Kuchnia")->State.Cables.size() == 0; }, 3));
     play.Run(0.3f);
     EXPECT_EQ(eyes(), "happy");
     play.Picture("repair-joy");
@@ -99,14 +97,14 @@ TEST(ShipHazards, AreKeptWithTheGame) {
     {
         Play play("", options);
         ASSERT_TRUE(BeginAboard(play));
-        Ref<RoomHazards> stores = RoomCalled("Stores");
+        Ref<RoomHazards> stores = RoomCalled("Magazyn");
         ASSERT_TRUE(stores->Ignite(3));
         ASSERT_TRUE(stores->SpawnRandomCable());
         DataCr::instance->SaveZmienne(true);
     }
     Play play("", options);
     ASSERT_TRUE(BeginAboard(play));
-    Ref<RoomHazards> stores = RoomCalled("Stores");
+    Ref<RoomHazards> stores = RoomCalled("Magazyn");
     EXPECT_TRUE(stores->HasFire());
     EXPECT_EQ(stores->State.Cables.size(), 1u);
 }

@@ -20,11 +20,11 @@ TEST(ShipView, SelectsRooms) {
     play.Run(1.5f);
     play.Picture("ship-view");
 
-    Vector3 garden = play.Find("Garden/Wall")->Position();
+    Vector3 garden = play.Find("KomoraRozkwitu/Boundary")->Position();
     play.Click(Camera::Main()->WorldToScreen(garden).XY());
     play.Run(0.5f);
     ASSERT_TRUE(ship.ZaznaczonyRoom);
-    EXPECT_EQ(ship.ZaznaczonyRoom->object->name, "Garden");
+    EXPECT_EQ(ship.ZaznaczonyRoom->object->name, "KomoraRozkwitu");
     play.Picture("room-selected");
     ship.BtnBottomClicked();
     play.Run(0.5f);
@@ -50,10 +50,10 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     stock.DodajZasobDoSkrzyni(Zasoby::Water, 7);
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 3);
     auto room = [&](const char* name) { return play.Find(name)->Get<RoomHazards>(); };
-    ASSERT_TRUE(room("Kitchen")->Ignite(2));
-    ASSERT_TRUE(room("Garden")->Ignite(2));
-    ASSERT_TRUE(room("Stores")->SpawnRandomCable());
-    ASSERT_TRUE(room("Machine room")->SpawnRandomCable());
+    ASSERT_TRUE(room("Kuchnia")->Ignite(2));
+    ASSERT_TRUE(room("KomoraRozkwitu")->Ignite(2));
+    ASSERT_TRUE(room("Magazyn")->SpawnRandomCable());
+    ASSERT_TRUE(room("Generator")->SpawnRandomCable());
     ship.Click_Btn_SterujStatkiem();
     play.Run(1);
     play.Picture("ship-service");
@@ -61,12 +61,12 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     play.Find("Bottom bar/Buttons/Extinguish")->Get<Button>()->clicked.Raise();
     EXPECT_TRUE(ship.BurningShipRooms().empty());
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), 2);
-    ship.RoomClicked(room("Stores")->object->Get<Room>());
+    ship.RoomClicked(room("Magazyn")->object->Get<Room>());
     play.Run(0.5f);
     play.Picture("room-repair");
     ship.WylaczZaznaczonyRoom();
     stock.PobierzZasoby(Zasoby::Ruda, 3);
-    ship.RoomClicked(room("Stores")->object->Get<Room>());
+    ship.RoomClicked(room("Magazyn")->object->Get<Room>());
     play.Run(0.5f);
     EXPECT_TRUE(play.Find("Bottom bar/Buttons/Too expensive")->Active());
     play.Picture("room-repair-too-expensive");
@@ -89,12 +89,12 @@ TEST(ShipView, OpensFromTheCardOfAFire) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
-    ASSERT_TRUE(play.Find("Stores")->Get<RoomHazards>()->SpawnRandomCable());
+    ASSERT_TRUE(play.Find("Magazyn")->Get<RoomHazards>()->SpawnRandomCable());
     play.Run(0.5f);
     play.Click(play.Find("Emergency/Card")->Get<RectTransform>()->WorldCenter());
     play.Run(0.5f);
     ASSERT_TRUE(MyShip_Manager::instance->ZaznaczonyRoom);
-    EXPECT_EQ(MyShip_Manager::instance->ZaznaczonyRoom->object->name, "Stores");
+    EXPECT_EQ(MyShip_Manager::instance->ZaznaczonyRoom->object->name, "Magazyn");
     EXPECT_EQ(play.Find("Bottom bar/Buttons/Main/Text/Up")->Get<Label>()->Text(), "Repair");
     EXPECT_TRUE(play.log.empty());
 }

@@ -32,8 +32,8 @@ TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     RoomAcousticsManager& acoustics = *RoomAcousticsManager::Instance;
-    EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::SmallRoom);   // the kitchen
-    MyFunction::Shared()->Player->SetPosition({3, -3, 0});
+    EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::SmallRoom);   // the cockpit
+    MyFunction::Shared()->Player->SetPosition({-11, -4, 0});
     play.Run(0.5f);
     EXPECT_EQ(acoustics.CurrentProfile(), RoomAcousticsProfile::Hangar);
 }

@@ -1,0 +1,149 @@
+#include "game/ship/walls/ForFix.h"
+
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/data/Guid.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/captain/PlayerVoiceManager.h"
+#include "game/effects/EfektRozw.h"
+#include "game/hud/ManagerPotrzebuje.h"
+#include "game/planet/ObiektZapisywalny.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/layout/SharedFloorCollision.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/walls/Room_DestrManager.h"
+
+DESCRIBE(ForFix, IleSekundTrwaNaprawa, PartDymu, SkalaMinMaxDymu, MaskaScian, PartSpawania, SpriteLight, WlaczGdyNaprawnia, WylaczGdyNaprawnia,
+         NaprawiaFeedback, EfektNaKoniecNaprawy, InvokeSprawdzajCoSekunde)
+
+static constexpr float Tick = 0.1f;   // s
+
+std::string ForFix::Key() const { return obiektyWczytane->Nazwa + "Naprawa" + std::to_string(IndexInRoom); }
+
+void ForFix::Inicjalizacja(int IndexR, Ref<ObiektZapisywalny> room, Ref<Room_DestrManager> manager, Ref<BoxLife> block, Ref<RoomInfo> info) {
+    IndexInRoom = IndexR;
+    obiektyWczytane = room;
+    room_DestrManager = manager;
+    boxLifeToFix = block;
+    roomInfo = info;
+    achievementRepairId = Guid::New();
+    if (obiektyWczytane && Dane_Miejsca_Manager::instance) {
+        IleByloSekundNaprawy = std::clamp(Dane_Miejsca_Manager::instance->LoadFloat(Key()), 0.0f, IleSekundTrwaNaprawa - Tick);
+    }
+    LetAirOut();
+}
+
+// To the first side on which nothing lies but space.
+void ForFix::LetAirOut() {
+    if (!PartDymu) return;
+    constexpr float Far = 1000;
+    for (Vector2 way : {Vector2(0, 1), Vector2(0, -1), Vector2(-1, 0), Vector2(1, 0)}) {
+        if (Physics::Ray(object->Position().XY(), way, Far, ContactFilter(MaskaScian, false))) continue;
+        PartDymu->object->SetAngle(SignedAngle({0, 1}, way) + 180);
+        PartDymu->object->SetLocalScale(Random::Range(SkalaMinMaxDymu.x, SkalaMinMaxDymu.y));
+        PartDymu->Play();
+        return;
+    }
+    PartDymu->object->SetActive(false);
+}
+
+void ForFix::OnEnable() {
+    SetJestNaprawiany(false);
+    Actions::BeforeSaveZmienne.Add(this, &ForFix::BeforeSaveZmienne);
+}
+
+void ForFix::OnDisable() {
+    SetJestNaprawiany(false);
+    Actions::BeforeSaveZmienne.Remove(this, &ForFix::BeforeSaveZmienne);
+    CancelCalls("InvokeSprawdzajCoSekunde");
+}
+
+void ForFix::BeforeSaveZmienne() {
+    if (obiektyWczytane && Dane_Miejsca_Manager::instance) Dane_Miejsca_Manager::instance->SaveFloat(Key(), IleByloSekundNaprawy);
+}
+
+void ForFix::DeleteZmienne() {
+    if (obiektyWczytane && Dane_Miejsca_Manager::instance) Dane_Miejsca_Manager::instance->UsunDaneZFloat(Key());
+}
+
+void ForFix::SetJestNaprawiany(bool value) {
+    JestNaprawianyT = value;
+    if (PartSpawania) value ? PartSpawania->Play() : PartSpawania->Stop(true, true);
+    if (SpriteLight) SpriteLight->SetActive(value);
+    if (NaprawiaFeedback) value ? NaprawiaFeedback->Play() : NaprawiaFeedback->Stop();
+    for (const Ref<Object>& one : WlaczGdyNaprawnia) one->SetActive(value);
+    for (const Ref<Object>& one : WylaczGdyNaprawnia) one->SetActive(!value);
+}
+
+// --- Welding -----------------------------------------------------------------------------------------------------------------
+
+bool ForFix::CanFinishRepair() const { return SharedFloorCollision::CanCloseAt(boxLifeToFix); }
+
+bool ForFix::CanInteract(float Dyst) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    Ref<PlayerStateMenager> state = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    if (state && !state->CanUseRepairTool()) return false;
+    if (ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Ruda, 1)) return true;
+    if (Dyst < 1 && ManagerPotrzebuje::instance) ManagerPotrzebuje::instance->PokazCoPotrzebuje(Zasoby::Ruda, object->Position());
+    return false;
+}
+
+void ForFix::OnFocused(Ref<Object> ObiektPlayer) {
+    Log::Message("OnFocused", this);
+    playerStateMenager = ObiektPlayer->Get<PlayerStateMenager>();
+    bool complete = IleByloSekundNaprawy >= IleSekundTrwaNaprawa - Tick;
+    if (!playerStateMenager || !playerStateMenager->CanUseRepairTool() || (complete && !CanFinishRepair())) return;
+    GameplayMilestones::Report(MilestoneKind::PlayerDefense);
+    playerStateMenager->ZaczynamSpawanie(object);
+    CancelCalls("InvokeSprawdzajCoSekunde");
+    CallLater("InvokeSprawdzajCoSekunde", Tick, Tick);
+}
+
+void ForFix::StopWork() {
+    bool onThis = playerStateMenager && playerStateMenager->IsRepairing() && playerStateMenager->ObiektKtoryNapawiam == object;
+    if (onThis) playerStateMenager->TransitionToState(playerStateMenager->IdleState.get());
+    if (JestNaprawianyT) SetJestNaprawiany(false);
+    CancelCalls("InvokeSprawdzajCoSekunde");
+}
+
+void ForFix::OnUnfocused() { StopWork(); }
+
+void ForFix::InvokeSprawdzajCoSekunde() {
+    bool working = playerStateMenager && playerStateMenager->IsRepairToolWorking() && playerStateMenager->ObiektKtoryNapawiam == object;
+    if (working != JestNaprawianyT) SetJestNaprawiany(working);
+    if (!working || (IleByloSekundNaprawy += Tick) < IleSekundTrwaNaprawa - Tick / 2) return;
+    if (!CanFinishRepair()) {
+        IleByloSekundNaprawy = std::max(0.0f, IleSekundTrwaNaprawa - Tick);
+        return StopWork();
+    }
+    playerStateMenager->CompleteRepairWork();
+    StopWork();
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, 1);
+    Naprawiony();
+    Actions::SprawdzNaCoMnieStac.Raise();
+}
+
+void ForFix::Naprawiony() {
+    if (!CanFinishRepair()) return;
+    bool wasOpen = boxLifeToFix->Col && !boxLifeToFix->Col->Enabled();
+    boxLifeToFix->LifeT = roomInfo->MaxLife;
+    room_DestrManager->Napraw(boxLifeToFix);
+    if (wasOpen) GameplayMilestones::Report(MilestoneKind::ModuleRepaired);
+    if (EfektNaKoniecNaprawy) EfektNaKoniecNaprawy->RozwalTo(object->Position());
+    DeleteZmienne();
+    room_DestrManager->Forix.Remove(boxLifeToFix);
+    if (DataCr::instance) DataCr::instance->SaveZmienneWithDelley(true);
+    object->SetActive(false);
+    Destroy(object);
+}

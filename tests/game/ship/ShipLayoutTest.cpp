@@ -1,0 +1,186 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/interiors/Room.h"
+#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/building/SO_BazaPrefabow.h"
+#include "game/save/DataCr.h"
+#include "game/ship/layout/BuildableShipExit.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/layout/SpaceShip_Data.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+using Kind = ShipRooms::RodzajCzesciStatku;
+
+// A ship on its own: no captain, no crew, but a saved game.
+class ShipLayout : public testing::Test {
+protected:
+    ShipLayout() {
+        Ref<Camera> camera = Object::Create("Main Camera")->Add<Camera>();
+        camera->object->tag = "MainCamera";
+        camera->object->SetPosition({0, 0, -50});
+        Object::Create("Saved game")->Add<DataCr>();
+        DataCr::instance->RestujDane();
+    }
+
+    void Load(bool tutorial = false) {
+        if (ship) DestroyNow(ship);
+        ship = Copy(Templates::Find("Ship/Builder"));
+        builder = ship->Get<MyShip_Spamer>();
+        layout = ship->Get<EdytorMyShip>();
+        layout->LoadAllZRzeczZ_OB_ObiektyZesp(tutorial);
+        play.Run(0.2f);
+    }
+    const ShipRooms& Rooms() const { return *layout->ShipRoomsSO; }
+    Ref<Room> Find(Kind kind) const {
+        Ref<Object> found = Rooms().GetByRodzaj(kind);
+        return found ? found->Get<Room>() : nullptr;
+    }
+    Ref<Object> Prefab(const char* name) const { return layout->BazaPrefabowCzesciStatku->GetPrefab(name); }
+    // Presses the first plus that is offered for this room.
+    Ref<Room> Build(const char* name) {
+        layout->WlaczEdytorDoklejaniaDanegoPokoju(layout->GetIndexFromName(name));
+        if (builder->Buttons().empty()) return nullptr;
+        size_t before = builder->ListaZespRooms.size();
+        Ref<Object> button = builder->Buttons().front();
+        button->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        play.Run(0.5f);
+        return builder->ListaZespRooms.size() > before ? builder->ListaZespRooms.back() : nullptr;
+    }
+    static std::string SavedName(const Ref<Room>& room) { return room->object->Get<ObiektZapisywalny>()->Nazwa; }
+    static int OpenPoints(const Ref<Room>& room) {
+        return static_cast<int>(std::ranges::count_if(room->ConnectionPoints, [](const Ref<ConnectionPoint>& point) { return point->isUsed_; }));
+    }
+
+    Play play;
+    Ref<Object> ship;
+    Ref<MyShip_Spamer> builder;
+    Ref<EdytorMyShip> layout;
+};
+
+TEST_F(ShipLayout, ANewGamesShipStandsDoorToDoor) {
+    Load();
+    EXPECT_EQ(builder->ListaZespRooms.size(), layout->OB_obiektyNaStart->ComposeObiekty.size());
+    EXPECT_EQ(Rooms().Kokpit, Find(Kind::Kokpit));
+    for (const Ref<Room>& room : builder->ListaZespRooms) {
+        EXPECT_GT(OpenPoints(room), 0) << room->object->name << " has no door";
+        for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+            Ref<ConnectionPoint> other = point->ConnectedConnectionPoint;
+            if (!other) continue;
+            EXPECT_EQ(other->ConnectedConnectionPoint, point);
+            EXPECT_TRUE(point->Door) << room->object->name;
+            EXPECT_EQ(point->Door, other->Door);
+        }
+    }
+    play.Picture("ship-new");
+}
+
+// A room bursts into place at a plus, gets a name of its own, and is there again after a restart.
+TEST_F(ShipLayout, ABuiltRoomStaysWithItsNameAndItsDoors) {
+    Load();
+    Ref<Room> built = Build("Bateria");
+    ASSERT_TRUE(built);
+    std::string name = SavedName(built);
+    EXPECT_EQ(name.substr(0, 8), "Bateria_");
+    EXPECT_EQ(name.size(), 8u + 32);
+    EXPECT_TRUE(std::ranges::any_of(built->ConnectionPoints, [](const Ref<ConnectionPoint>& point) { return point->ConnectedConnectionPoint && point->Door; }));
+    EXPECT_TRUE(builder->Buttons().empty());
+    Vector3 place = built->object->Position();
+    size_t count = builder->ListaZespRooms.size();
+    Load();
+    ASSERT_EQ(builder->ListaZespRooms.size(), count);
+    EXPECT_EQ(SavedName(builder->ListaZespRooms.back()), name);
+    EXPECT_EQ(builder->ListaZespRooms.back()->object->Position(), place);
+}
+
+// Moved away and back, taken off: neighbours close their walls, and what would split the ship stays.
+TEST_F(ShipLayout, RoomsMoveAndGoButNeverSplitTheShip) {
+    Load();
+    Ref<Room> gun = Find(Kind::Dzialko), kitchen = Find(Kind::Kuchnia), cockpit = Find(Kind::Kokpit);
+    EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(cockpit));
+    EXPECT_FALSE(builder->CzyMoznaPrzesunacPokoj(cockpit));
+    EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(kitchen)) << "the cockpit hangs on it";
+    Ref<ConnectionPoint> neighbour;
+    for (const Ref<ConnectionPoint>& point : gun->ConnectionPoints) {
+        if (point->ConnectedConnectionPoint) neighbour = point->ConnectedConnectionPoint;
+    }
+    ASSERT_TRUE(neighbour);
+    Vector3 before = gun->object->Position();
+    ASSERT_TRUE(builder->RozpocznijPrzesuwanie(gun));
+    builder->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(0.5f);
+    EXPECT_NE(gun->object->Position(), before);
+    EXPECT_GT(OpenPoints(gun), 0);
+    EXPECT_FALSE(neighbour->ConnectedConnectionPoint);
+    EXPECT_FALSE(neighbour->isUsed_);
+
+    size_t count = builder->ListaZespRooms.size(), registered = Rooms().AllRoomsStatku.size();
+    EXPECT_TRUE(builder->UsunPokoj(gun, true));
+    play.Run(1.5f);
+    EXPECT_FALSE(gun);
+    EXPECT_EQ(builder->ListaZespRooms.size(), count - 1);
+    EXPECT_EQ(Rooms().AllRoomsStatku.size(), registered - 1);
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::Dzialko), 0);
+    Load();
+    EXPECT_EQ(builder->ListaZespRooms.size(), count - 1);
+}
+
+// Two ways out side by side, and one that is left alone: the ship always has a door into space.
+TEST_F(ShipLayout, ThereIsAlwaysAWayOut) {
+    Load();
+    Ref<Room> exit = Find(Kind::ShipExit);
+    ASSERT_TRUE(exit);
+    EXPECT_FALSE(builder->ExitRoomZesp);
+    Ref<ConnectionPoint> outer = BuildableShipExit::Of(exit)->ExternalConnectionPoint();
+    ASSERT_TRUE(outer && outer->Door);
+    EXPECT_EQ(layout->SpaceShipData->exitDirections.size(), 0u) << "a new game has saved none";
+    layout->ZapiszToCoJestNaScenie();
+    EXPECT_EQ(layout->SpaceShipData->exitDirections->Get(SavedName(exit)), outer->connectionDirection);
+    EXPECT_TRUE(builder->UsunPokoj(exit, true));
+    play.Run(0.5f);
+    ASSERT_TRUE(builder->ExitRoomZesp) << "the builder puts one of its own";
+    Ref<Room> built = Build("ShipExit");
+    ASSERT_TRUE(built);
+    EXPECT_FALSE(builder->ExitRoomZesp);
+}
+
+// A saved ship that nobody can build as it stands: what can stand stands, and nothing saved is lost.
+TEST_F(ShipLayout, OpensWhateverWasSaved) {
+    Load();
+    layout->ZapiszToCoJestNaScenie();
+    auto& saved = *layout->SpaceShipData->obiektyZespamowane;
+    size_t count = saved.size();
+    auto add = [&](const char* name, const char* prefab, Vector3 place) { saved.push_back(Shared<ComposeObiekt>::New(name, prefab, place, Quaternion(), Vector3(1, 1, 1))); };
+    std::erase_if(saved, [](const Shared<ComposeObiekt>& entry) { return entry->PrefabName == "Kokpit" || entry->PrefabName == "Magazyn"; });
+    add("Ballroom_1", "Ballroom", {40, 30, 0});                       // unknown
+    add(saved[0]->Name.c_str(), "Bateria", {0, 12, 0});               // a name that is taken
+    add("Bateria_on", "Bateria", saved[0]->Position());               // where another one stands
+    add("Bateria_far", "Bateria", {std::nanf(""), 1e30f, 0});
+    add("Bateria_off", "Bateria", {6.2f, 12.1f, 0});                  // off the grid
+    saved.push_back(nullptr);
+    layout->ZapiszNaDysku();
+    Load();
+    EXPECT_EQ(builder->ListaZespRooms.size(), count + 2);
+    EXPECT_TRUE(Find(Kind::Kokpit) && Find(Kind::Magazyn));
+    EXPECT_EQ(builder->ListaZespRooms[count - 2]->object->Position(), Vector3(0, 12, 0));
+    EXPECT_EQ(builder->ListaZespRooms[count - 1]->object->Position(), Vector3(6, 12, 0));
+    layout->ZapiszToCoJestNaScenie();
+    std::vector<std::string> names;
+    for (const Shared<ComposeObiekt>& entry : layout->SpaceShipData->obiektyZespamowane) names.push_back(entry->Name);
+    EXPECT_EQ(names.size(), count + 5);
+    for (const char* kept : {"Ballroom_1", "Bateria_on", "Bateria_far"}) EXPECT_TRUE(std::ranges::count(names, kept)) << kept;
+    std::ranges::sort(names);
+    EXPECT_EQ(std::ranges::unique(names).begin(), names.end()) << "a name was given twice";
+}
+
+}
