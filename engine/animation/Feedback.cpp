@@ -9,7 +9,7 @@
 
 DESCRIBE(FeedbackStep, active, delay, duration)
 DESCRIBE(FeedbackPlayer, realTime, playOnEnable, Initialise, Play, Stop, Restart, Restore)
-DESCRIBE_FROM(SetActiveFeedback, FeedbackStep, target, on)
+DESCRIBE_FROM(SetActiveFeedback, FeedbackStep, target, on, untilStopped)
 DESCRIBE_FROM(CallFeedback, FeedbackStep, called)
 DESCRIBE_ENUM(PoseFeedback::Kind, PunchPosition, PunchRotation, PunchScale, ShakePosition, ShakeRotation, MoveTo, ScaleTo)
 DESCRIBE_FROM(PoseFeedback, FeedbackStep, target, kind, amount, ease, vibrations, realTime)

@@ -55,8 +55,10 @@ class SetActiveFeedback : public FeedbackStep {
 public:
     Ref<Object> target;
     bool on = true;
+    bool untilStopped = false;   // stopping the sequence switches it back
     void Initialise() override { before = target && target->ActiveSelf(); }
     void Play(Vector3, float) override { target->SetActive(on); }
+    void Stop() override { if (untilStopped) target->SetActive(!on); }
     void Restore() override { target->SetActive(before); }
 
 private:

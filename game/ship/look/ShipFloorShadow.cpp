@@ -16,7 +16,7 @@ DESCRIBE(ShipFloorShadow, shadowSprite, shadowMaterial, shadowHeight, topOffset,
 static bool Same(const Matrix& a, const Matrix& b) { return a.right == b.right && a.up == b.up && a.forward == b.forward && a.origin == b.origin; }
 
 void ShipFloorShadow::OnEnable() {
-    shipGrid = object->Get<Tilemap>();
+    shipGrid = object->GetBelow<Tilemap>(true);
     Tilemap::tilesChanged.Add(this, &ShipFloorShadow::OnTilesChanged);
     dirty = true;
 }
@@ -62,7 +62,7 @@ std::vector<ShipFloorShadow::FloorState> ShipFloorShadow::Floors() const {
 
 void ShipFloorShadow::Rebuild() {
     dirty = false;
-    if (!shipGrid) shipGrid = object->Get<Tilemap>();
+    if (!shipGrid) shipGrid = object->GetBelow<Tilemap>(true);
     sources = Floors();
     std::unordered_set<Cell> cells;
     for (const FloorState& one : sources) {

@@ -13,7 +13,7 @@ class Sprite;
 class SpriteRenderer;
 class Tilemap;
 
-// Soft shade under every stretch of floor that has none right below it. On the ship's own map, with its rooms below.
+// Soft shade under every stretch of floor that has none right below it. On the ship, whose own map and rooms lie below.
 class ShipFloorShadow : public Component {
 public:
     static constexpr int Order = 90;   // after rooms have moved

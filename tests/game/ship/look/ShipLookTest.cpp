@@ -71,6 +71,21 @@ TEST(MyShip_Lights, ColoursTheHullsLightsInTurn) {
     EXPECT_NEAR(LightingManager::Darkness().g, violet[1].Kolor[0].g, 0.01f);
 }
 
+// A broken wall turns the room's alarm lamp red until it is whole again.
+TEST(AlarmLamp, BurnsWhileAWallIsBroken) {
+    Play play("Rooms");
+    Ref<RoomInfo> kitchen = play.Find("Kuchnia")->Get<RoomInfo>();
+    Ref<Object> red = kitchen->object->FindChild("Alarm/Red");
+    play.Run(0.1f);
+    EXPECT_FALSE(red->Active());
+    kitchen->WlaczAlarm();
+    play.Run(1);
+    EXPECT_TRUE(red->Active());
+    play.Picture("alarm");
+    kitchen->WylaczAlram();
+    EXPECT_FALSE(red->Active());
+}
+
 // --- Shade under floors
 
 static std::vector<float> Bands(const Object& ship) {   // width of each shade that is seen

@@ -1,0 +1,28 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/RectTransform.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/look/ShipIntroPreview.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Way.h"
+
+// From the view of the whole ship a button shows it in flight; back leads to that view again, and no further.
+TEST(ShipIntroButton, LeadsThereAndBack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Object> button = play.FindA<ShipIntroButton>()->button;
+    EXPECT_FALSE(button->Active());
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    play.Run(1.5f);
+    ASSERT_TRUE(button->Active());
+    play.Picture("ship-view");
+    play.Click(button->Get<RectTransform>()->WorldRect().Center());
+    play.Run(1);
+    Ref<ShipIntroPreview> preview = play.FindA<ShipIntroPreview>();
+    ASSERT_TRUE(preview->IsVisible());
+    play.Picture("fly-by");
+    play.Press(Key::Escape);
+    play.Run(0.3f);
+    EXPECT_FALSE(preview->IsVisible());
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+}
