@@ -256,7 +256,16 @@ void SharedFloorCollision::RefreshAround(const std::vector<Ref<Room>>& rooms, co
         if (!life || !TryGetWorldRect(BoxOf(*life), place)) return Rebuild(rooms, extra);
         places.push_back(place);
     }
-    std::vector<Segment> segments = CollectSegments(rooms, extra), touched;
+    // Rooms far away have no part in it.
+    std::vector<Ref<Room>> near;
+    for (const Ref<Room>& room : rooms) {
+        if (!room) continue;
+        Bounds bounds = room->GetBounds();
+        constexpr float Walls = 2;
+        Rect around(bounds.Min().x - Walls, bounds.Min().y - Walls, bounds.Size().x + 2 * Walls, bounds.Size().y + 2 * Walls);
+        if (std::ranges::any_of(places, [&](const Rect& place) { return place.Overlaps(around); })) near.push_back(room);
+    }
+    std::vector<Segment> segments = CollectSegments(near, extra), touched;
     std::ranges::copy_if(segments, std::back_inserter(touched), [&](const Segment& segment) {
         return std::ranges::any_of(places, [&](const Rect& place) { return place.Overlaps(segment.WorldRect); });
     });

@@ -16,6 +16,8 @@ void BoxLife::Start() {
     if (JestemTailsem && !TileMapParent) TileMapParent = object->GetAbove<Tilemap>(true);
 }
 
+Vector3 BoxLife::Middle() const { return Col ? object->PointToWorld(Vector3(Col->Offset())) : object->Position(); }
+
 void BoxLife::TakeDamage(DamageInfo& damageInfo) {
     LastDamageInfo = damageInfo;
     LifeT -= damageInfo.Damage;

@@ -37,6 +37,7 @@ public:
     void WylaczTakJakbyBylZabity();         // destroyed, without effect and without telling
     void Napraw();                          // whole again; its life stays as it is
     bool IsDestroyed() const { return isDestroyed; }
+    Vector3 Middle() const;                 // of what is solid; it fills only a part of its cell
 
     void Start();
 

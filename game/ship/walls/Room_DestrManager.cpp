@@ -4,6 +4,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "game/effects/EfektRozw.h"
 #include "game/interiors/Room.h"
 #include "game/planet/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
@@ -55,13 +56,20 @@ void Room_DestrManager::OnScianaRozwalona(Ref<BoxLife> block) {
     if (std::ranges::find(*ScianyKtoreSaRozwaloneID, number) == ScianyKtoreSaRozwaloneID.end()) ScianyKtoreSaRozwaloneID->push_back(number);
     Actions::OnScianaStatkuRozwalona.Raise(block);
     SpamujObiektForFix(block);
-    if (Ref<MyShip_Spamer> builder = Builder()) builder->OdswiezKolizjeWspolnejPodlogi(block);
+    Ref<MyShip_Spamer> builder = Builder();
+    if (!builder) return;
+    builder->OdswiezKolizjeWspolnejPodlogi(block);
+    // Walls without an effect of their own share one.
+    const Ref<EfektRozw>& effect = builder->EfektRozwSciany;
+    if (!effect || block->EfektRozw_ || block->LastDamageInfo.DamageTypeT == DamageType::WylaczBezEfektu) return;
+    effect->object->SetPosition(block->Middle());
+    effect->RozwalTo(block->Middle());
 }
 
 void Room_DestrManager::SpamujObiektForFix(const Ref<BoxLife>& block) {
     if (Ref<Object> known = Forix.Get(block)) return known->SetActive(true);
     if (!PrefabForix) return;
-    Ref<Object> point = Copy(PrefabForix, block->object->Position(), {}, block->object);
+    Ref<Object> point = Copy(PrefabForix, block->Middle(), {}, block->object);
     Forix[block] = point;
     point->Get<ForFix>()->Inicjalizacja(NumberOf(block), obiektZapisywalny, this, block, roomInfo);
 }

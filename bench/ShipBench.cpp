@@ -1,0 +1,113 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <array>
+
+#include "engine/Engine.h"
+#include "engine/render/Rendering.h"
+#include "engine/scene/Scene.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/interiors/Room.h"
+#include "game/planet/building/SO_BazaPrefabow.h"
+#include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/RoomInfo.h"
+
+// A ship of 30 rooms with 8 crew: a frame may take 4 ms, building it 1 s, a change of it 33 ms.
+namespace {
+
+constexpr size_t Rooms = 30;
+
+void Run(float seconds) {
+    for (float time = 0; time < seconds; time += 1 / 60.0f) Engine::Frame(1 / 60.0f);
+}
+
+// Aboard, with rooms put wherever one fits.
+Ref<MyShip_Spamer> BigShip() {
+    Engine::Options options;
+    options.hidden = options.silent = true;
+    options.width = 1600;
+    options.height = 900;
+    Engine::Start(options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
+    Run(1);
+    Ref<MyShip_Spamer> builder = FindAny<MyShip_Spamer>();
+    const std::array kinds{"KorytarzPionowy", "KorytarzPoziomy", "Magazyn", "Generator", "Kuchnia"};
+    for (size_t i = 0; builder->ListaZespRooms.size() < Rooms && i < 200; ++i) {
+        builder->EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(builder->EdytorMyShipSkr->GetIndexFromName(kinds[i % kinds.size()]));
+        if (!builder->Buttons().empty()) builder->Buttons()[i % builder->Buttons().size()]->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    }
+    while (ZalogaManager::instance->Zespamowani.size() < 8) ZalogaManager::instance->SpamujZaloganta(ZalogaManager::TrzoeNowegoZaloganta());
+    Run(2);
+    return builder;
+}
+
+void AFrameAboardALargeShip(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
+    Run(1);
+    for (auto _ : state) Engine::Frame(1 / 60.0f);
+    state.counters["rooms"] = static_cast<double>(builder->ListaZespRooms.size());
+    Engine::Stop();
+}
+
+void BuildingALargeShip(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (const Ref<Room>& room : std::vector(builder->ListaZespRooms)) DestroyNow(room->object);
+        builder->ListaZespRooms.clear();
+        builder->Clean();
+        state.ResumeTiming();
+        builder->EdytorMyShipSkr->LoadAllZRzeczZ_OB_ObiektyZesp(false);
+        Engine::Frame(1 / 60.0f);
+    }
+    Engine::Stop();
+}
+
+// The longest frame of each change.
+void ChangingALargeShip(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    EdytorMyShip& layout = *builder->EdytorMyShipSkr;
+    for (auto _ : state) {
+        layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("Bateria"));
+        Engine::Frame(1 / 60.0f);
+        builder->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        Engine::Frame(1 / 60.0f);
+        builder->UsunPokoj(builder->ListaZespRooms.back(), true);
+        Engine::Frame(1 / 60.0f);
+    }
+    Engine::Stop();
+}
+
+void RebuildingAllFloors(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    for (auto _ : state) builder->OdswiezKolizjeWspolnejPodlogi();
+    Engine::Stop();
+}
+
+// At most a tenth of the one above.
+void BreakingAWall(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    const std::vector<Ref<BoxLife>>& walls = builder->ListaZespRooms[3]->object->Get<RoomInfo>()->Sciany;
+    Ref<BoxLife> wall = *std::ranges::find_if(walls, [](const Ref<BoxLife>& one) { return one->object->Active(); });
+    for (auto _ : state) {
+        wall->IsDestroyed() ? wall->Napraw() : wall->WylaczTakJakbyBylZabity();
+        builder->OdswiezKolizjeWspolnejPodlogi(wall);
+        builder->LateUpdate();
+    }
+    Engine::Stop();
+}
+
+}
+
+BENCHMARK(AFrameAboardALargeShip)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(BuildingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(ChangingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(10);
+BENCHMARK(RebuildingAllFloors)->Unit(benchmark::kMicrosecond)->Iterations(200);
+BENCHMARK(BreakingAWall)->Unit(benchmark::kMicrosecond)->Iterations(200);

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/interiors/Room.h"
+#include "game/save/DataCr.h"
+#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/walls/Room_DestrManager.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+Ref<Room> RoomCalled(Play& play, const char* name) { return play.Find(name)->Get<Room>(); }
+
+// The block of the room that lies there.
+Ref<BoxLife> WallAt(const Ref<Room>& room, Vector2 place) {
+    for (const Ref<BoxLife>& wall : room->object->Get<RoomInfo>()->Sciany) {
+        if (wall->object->Active() && wall->Col->Contains(place)) return wall;
+    }
+    return nullptr;
+}
+
+void Break(const Ref<BoxLife>& wall) {
+    DamageInfo hit(wall->object, 4, 0, DamageType::Pocisk);
+    wall->TakeDamage(hit);
+}
+
+}
+
+// Shot open, a wall lets air out until the captain has welded it, and that costs an ore.
+TEST(ShipWalls, BreakAndAreWelded) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    Ref<Room> boiler = RoomCalled(play, "BoilRoom");
+    Vector2 stern = boiler->object->Position().XY();
+    Ref<BoxLife> wall = WallAt(boiler, stern + Vector2(0, 1));
+    ASSERT_TRUE(wall);
+    DamageInfo scratch(wall->object, 3, 0, DamageType::Pocisk);
+    wall->TakeDamage(scratch);
+    EXPECT_FALSE(wall->IsDestroyed());
+    Break(wall);
+    Ref<Room_DestrManager> damage = boiler->object->Get<Room_DestrManager>();
+    EXPECT_TRUE(wall->IsDestroyed() && damage->CzySaJakiesRozwaloneSciany());
+    EXPECT_FALSE(wall->Col->Enabled());
+    ASSERT_EQ(damage->RepairPoints().size(), 1u);
+
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    captain->Get<Body>()->SetPosition(stern + Vector2(2, 1.2f));
+    play.Run(1.5f);
+    play.Picture("wall-broken");
+    EXPECT_FALSE(captain->Get<PlayerStateMenager>()->IsRepairing()) << "there is no ore";
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 2);
+    ASSERT_TRUE(play.RunUntil([&] { return captain->Get<PlayerStateMenager>()->IsRepairToolWorking(); }, 4));
+    play.Run(1.5f);
+    play.Picture("wall-welded");
+    EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 8));
+    EXPECT_TRUE(wall->Col->Enabled());
+    EXPECT_EQ(wall->LifeT, 4);
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
+    EXPECT_FALSE(damage->CzySaJakiesRozwaloneSciany());
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Both rooms have a floor where they meet. One hole goes through both, and both close with it.
+TEST(ShipWalls, AHoleInTheFloorGoesThroughTheCeilingBelow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    Ref<Room> above = RoomCalled(play, "Jadalnia"), below = RoomCalled(play, "Magazyn");
+    Vector2 place = above->object->Position().XY() + Vector2(6.75f, -0.3f);
+    Ref<BoxLife> floor = WallAt(above, place), ceiling = WallAt(below, place);
+    ASSERT_TRUE(floor && ceiling);
+    auto open = [&] { return !Physics::OverlapPoint(place, ContactFilter(LayerMask::Of({23}), false)); };
+    EXPECT_FALSE(open());
+    Break(floor);
+    play.Run(0.1f);
+    EXPECT_TRUE(open());
+    EXPECT_FALSE(ceiling->IsDestroyed());
+    above->object->Get<Room_DestrManager>()->RepairPoints().front()->Naprawiony();
+    play.Run(0.1f);
+    EXPECT_FALSE(open());
+    EXPECT_TRUE(ceiling->Col->Enabled());
+}
+
+// The same walls are broken after a restart, and scratches stay.
+TEST(ShipWalls, AreKeptWithTheGame) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    Vector2 broken(6, 0.7f), scratched(7.5f, 5.7f);
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        play.Run(0.5f);
+        Ref<Room> stores = RoomCalled(play, "Magazyn");
+        Vector2 origin = stores->object->Position().XY();
+        Break(WallAt(stores, origin + Vector2(5, -0.3f)));
+        WallAt(stores, origin + Vector2(8, -0.3f))->LifeT = 2;
+        DataCr::instance->SaveZmienne(true);
+    }
+    Play play("", options);
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    Ref<Room> stores = RoomCalled(play, "Magazyn");
+    Vector2 origin = stores->object->Position().XY();
+    EXPECT_FALSE(WallAt(stores, origin + Vector2(5, -0.3f)));
+    EXPECT_EQ(WallAt(stores, origin + Vector2(8, -0.3f))->LifeT, 2);
+    EXPECT_EQ(stores->object->Get<Room_DestrManager>()->RepairPoints().size(), 1u);
+}
+
+// A room that blows up takes its time, then the ship closes behind it.
+TEST(ShipWalls, ARoomBlowsUp) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    Ref<Room> gun = RoomCalled(play, "Dzialko");
+    size_t rooms = play.FindA<MyShip_Spamer>()->ListaZespRooms.size();
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(gun->object->Position().XY() + Vector2(3, 1.2f));
+    play.Run(2);
+    gun->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
+    play.Run(1.5f);
+    play.Picture("room-blows-up");
+    EXPECT_TRUE(gun->object->Get<RoomInfo>()->CzyTrwaNiszczenie());
+    EXPECT_TRUE(play.RunUntil([&] { return !gun; }, 8));
+    EXPECT_EQ(play.FindA<MyShip_Spamer>()->ListaZespRooms.size(), rooms - 1);
+    play.Run(1.5f);
+    play.Picture("room-blown-up");
+}
