@@ -1,0 +1,96 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/Engine.h"
+#include "engine/object/Object.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/flow/values/Values.h"
+#include "game/planet/GridManager.h"
+#include "game/planet/terrain/GenResourcWSkalach.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/terrain/PlanetGenerationDebugOverrides.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/save/MyFunction.h"
+
+// A square planet of 200 x 200 cells with all its deposits, as the captain sees it. Goals on a desktop core: 200 ms to make
+// it, 1 ms a frame while cells break.
+namespace {
+
+struct Planet {
+    Ref<GeneratorPlanety> ground;
+    Ref<Camera> camera;
+
+    Planet() {
+        Engine::Start({.dataFolder = "/tmp/velmor-bench", .hidden = true, .silent = true, .seed = 1});
+        camera = Object::Create("Camera")->Add<Camera>();
+        camera->object->tag = "MainCamera";
+        ground = Copy(Templates::Find("Places/PlanetGround"))->Get<GeneratorPlanety>();
+        GridManager::instance->SetSizeOFGrud({200, 200});
+        ground->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/Mine");
+        PlanetGenerationDebugOverrides::ForceShape = PlanetGenerationDebugOverrides::ForceRadius = true;
+        PlanetGenerationDebugOverrides::ForcedShape = SO_SetPlanety::TypPlanety::Kwadratowa;
+        PlanetGenerationDebugOverrides::ForcedRadius = 400;
+        Engine::Frame(1 / 60.0f);
+    }
+    ~Planet() {
+        PlanetGenerationDebugOverrides::Reset();
+        Engine::Stop();
+    }
+
+    void Make() {
+        ground->InicujujUstawieniePlanety(7);
+        ground->RysujZSeedem(7);
+        ground->object->Get<GenResourcWSkalach>()->DodajResourcesDoPlanety(Zasoby::Ruda, 10000, 200, 200, 7);
+    }
+    void Look() {
+        camera->object->SetPosition(GridManager::instance->GetCenterOfGridInWorldPoz() - Vector3(0, 0, 20));
+        MyFunction::Shared()->PlayerPoz->position = GridManager::instance->GetCenterOfGridInWorldPoz();
+        for (int i = 0; i < 10; ++i) Engine::Frame(1 / 60.0f);
+    }
+};
+
+void MakePlanet(benchmark::State& state) {
+    Planet planet;
+    for (auto _ : state) planet.Make();
+    state.counters["cells"] = static_cast<double>(planet.ground->GridCellsDictionary.Size());
+    state.counters["deposits"] = static_cast<double>(planet.ground->TmapContrZiemia->ZespRuda.size());
+}
+BENCHMARK(MakePlanet)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void PlanetFrame(benchmark::State& state) {
+    Planet planet;
+    planet.Make();
+    planet.Look();
+    for (auto _ : state) Engine::Frame(1 / 60.0f);
+}
+BENCHMARK(PlanetFrame)->Unit(benchmark::kMillisecond)->Iterations(300);
+
+// A cell in each frame: far more than anybody digs.
+void PlanetFrameWithDigging(benchmark::State& state) {
+    Planet planet;
+    planet.Make();
+    planet.Look();
+    Vector3 middle = GridManager::instance->GetCenterOfGridInWorldPoz();
+    TilemapControl& earth = *planet.ground->TmapContrZiemia;
+    int number = 0;
+    for (auto _ : state) {
+        Vector3 at = middle + Vector3(static_cast<float>(number % 20 - 10) * 3, static_cast<float>(number / 20 % 10 - 5) * 3), center;
+        ++number;
+        bool destroyed;
+        earth.TryMineCellAt(at, DamageInfo(nullptr, 5, 0, DamageType::Pocisk), center, destroyed);
+        Engine::Frame(1 / 60.0f);
+    }
+}
+BENCHMARK(PlanetFrameWithDigging)->Unit(benchmark::kMillisecond)->Iterations(150);
+
+void PlanetFrameWithCollapse(benchmark::State& state) {
+    Planet planet;
+    planet.Make();
+    planet.Look();
+    planet.ground->TmapContrZiemia->RozwalPlanete();
+    for (auto _ : state) Engine::Frame(1 / 60.0f);
+}
+BENCHMARK(PlanetFrameWithCollapse)->Unit(benchmark::kMillisecond)->Iterations(150);
+
+}

@@ -1,0 +1,107 @@
+#include "game/planet/outlines/MyGrid.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "engine/animation/Tween.h"
+#include "engine/input/Input.h"
+#include "engine/math/Math.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/OutlineShape.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Grid.h"
+
+DESCRIBE(MyGrid, DubbleGrid, sizeX, sizeY, noiseResolution, resolution, HeightTreashold, circleParent, circlePrefab, spriteOutlinePrefab, UpdateTeren)
+
+static void Paint(const CellData& cell, Color color) { cell.circkle->SpriteRenderer->color = color; }
+
+void MyGrid::Start() {
+    DubbleGrid->cellSize = {2 * resolution, 2 * resolution, 0};
+    CreateGrid(bigCellData, {sizeX / 2, sizeY / 2}, 2 * resolution, {resolution, resolution}, DubbleGrid->object, 0.9f * resolution);
+    CreateGrid(cellData, {sizeX, sizeY}, resolution, {}, circleParent, 0.3f * resolution);
+    for (CellData& cell : bigCellData.cells) {
+        float height = PerlinNoise(noiseResolution * static_cast<float>(cell.PozucjaNaGridzie.x), noiseResolution * static_cast<float>(cell.PozucjaNaGridzie.y));
+        cell.isUsed = height >= HeightTreashold;
+        Paint(cell, cell.isUsed ? Color(1, 0, 1, 0.1f) : Color(height, height, height, 0.3f));
+    }
+    UpdateTeren();
+}
+
+void MyGrid::CreateGrid(CellField& field, Cell size, float cell, Vector2 offset, const Ref<Object>& parent, float scale) {
+    field.Resize(size);
+    for (CellData& one : field.cells) {
+        Vector2 local = Vector2(static_cast<float>(one.PozucjaNaGridzie.x), static_cast<float>(one.PozucjaNaGridzie.y)) * cell + offset;
+        one.Pozycja = object->PointToWorld(local).XY();
+        one.circkle = MakeDot(circlePrefab, parent, one.Pozycja, scale, Color(1, 1, 1, 0.1f));
+        one.circkle->Pozycja = one.PozucjaNaGridzie;
+    }
+}
+
+void MyGrid::Update() {
+    if (!Input::WentDown(MouseButton::Left)) return;
+    Cell at = DubbleGrid->WorldToCell(Camera::Main()->ScreenToPlane(Input::Pointer()));
+    if (!bigCellData.CzyMiesciSieNaGdzieis(at)) return;
+    CellData& cell = bigCellData[at];
+    cell.isUsed = !cell.isUsed;
+    Paint(cell, Color::White);
+    Ref<Object> dot = cell.circkle->object;
+    Tweens::Kill(dot, true);
+    dot->SetLocalScale(0.6f * resolution);
+    Tweens::Scale(dot, 0.9f * resolution, 0.5f).SetEase(Ease::OutBack);
+    UpdateTeren();
+}
+
+void MyGrid::UpdateTeren() {
+    for (CellData& cell : cellData.cells) {
+        cell.isUsed = false;
+        cell.Id = -1;
+        Paint(cell, Color(1, 1, 1, 0.1f));
+    }
+    // The middle of a large cell lies on a small one: the three by three about it are ground.
+    for (const CellData& big : bigCellData.cells) {
+        if (!big.isUsed) continue;
+        Cell middle(big.PozucjaNaGridzie.x * 2 + 1, big.PozucjaNaGridzie.y * 2 + 1);
+        for (int x = -1; x <= 1; ++x) {
+            for (int y = -1; y <= 1; ++y) {
+                Cell at = middle + Cell(x, y);
+                if (!cellData.CzyMiesciSieNaGdzieis(at)) continue;
+                cellData[at].isUsed = true;
+                Paint(cellData[at], Color(1, 0, 1));
+            }
+        }
+    }
+    borderShapes.clear();
+    for (const CellData& cell : cellData.cells) {
+        int group = static_cast<int>(borderShapes.size());
+        std::vector<Cell> shape = cellData.FloodFill(cell.PozucjaNaGridzie, group);
+        if (!shape.empty()) borderShapes.push_back({cellData.FindBorderShapes(shape), group});
+    }
+    for (const Ref<Object>& outline : shown) {
+        if (outline) Destroy(outline);
+    }
+    shown.clear();
+    for (const ZestawShepow& border : borderShapes) {
+        if (Ref<OutlineShape> outline = CreateSpriteOutline(spriteOutlinePrefab, FindEdgePath(border.Shep))) shown.push_back(outline->object);
+    }
+}
+
+// Along the border, from its lowest cell at the left: the first neighbour that is left, beginning below.
+std::vector<Vector2> MyGrid::FindEdgePath(const std::vector<Cell>& border) {
+    std::unordered_set<Cell> left(border.begin(), border.end());
+    std::vector<Vector2> path;
+    Cell current = *std::ranges::min_element(border, {}, [](Cell at) { return std::pair(at.x, at.y); });
+    for (bool found = true; found;) {
+        left.erase(current);
+        path.push_back(cellData[current].Pozycja);
+        Paint(cellData[current], Color(0, 0, 0));
+        found = false;
+        for (Cell way : {Cell(0, -1), Cell(1, -1), Cell(1, 0), Cell(1, 1), Cell(0, 1), Cell(-1, 1), Cell(-1, 0), Cell(-1, -1)}) {
+            if (!left.contains(current + way)) continue;
+            current = current + way;
+            found = true;
+            break;
+        }
+    }
+    return path;
+}

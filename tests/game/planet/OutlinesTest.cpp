@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/Camera.h"
+#include "engine/render/OutlineShape.h"
+#include "engine/tiles/Grid.h"
+#include "game/planet/outlines/MarchingSquers.h"
+#include "game/planet/outlines/MyGrid.h"
+#include "tests/support/Play.h"
+
+TEST(Outlines, GoAroundEveryGroupThatIsTwoCellsThick) {
+    Play play("Outlines");
+    play.Frame();
+    Ref<MarchingSquers> noise = play.FindA<MarchingSquers>();
+    auto outlines = [&] { return noise->object->GetAllBelow<OutlineShape>().size(); };
+    noise->Test();
+    EXPECT_TRUE(play.RunUntil([&] { return !noise->borderShapes.empty() && outlines() == noise->borderShapes.size(); }, 60));
+    for (const ZestawShepow& border : noise->borderShapes) {
+        for (Cell at : border.Shep) EXPECT_TRUE(noise->IsPartOfGroup(at.x, at.y));
+    }
+    play.Picture("outlines");
+}
+
+TEST(Outlines, FollowTheMouse) {
+    Play play("Outlines");
+    play.Frame();
+    Ref<MyGrid> painted = play.FindA<MyGrid>();
+    Cell at(3, 3);
+    bool before = painted->bigCellData[at].isUsed;
+    Vector2 pixel = Camera::Main()->WorldToScreen(painted->DubbleGrid->CellCenter(at)).XY();
+    play.Click(pixel);
+    EXPECT_NE(painted->bigCellData[at].isUsed, before);
+    EXPECT_EQ(painted->cellData[Cell(7, 7)].isUsed, !before);
+    play.Run(1);
+    play.Picture("outlines-painted");
+}
