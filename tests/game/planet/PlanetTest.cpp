@@ -9,6 +9,9 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/GridManager.h"
+#include "game/planet/KolorystykaPlanet.h"
+#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/planet/terrain/GenResourcWSkalach.h"
 #include "game/planet/terrain/GeneratorPlanety.h"
 #include "game/planet/terrain/PlanetGenerationDebugOverrides.h"
@@ -255,4 +258,26 @@ TEST_F(Planet, PlantsGoWithTheirGround) {
     ground->TmapContrZiemia->UsunKomorke(below, false);
     ground->TmapContrKamien->UsunKomorke(below, false);
     EXPECT_FALSE(bush->Active());
+}
+
+// What a preset lacks is missed by players only, and what the database lacks never comes back.
+TEST(PlanetPresets, AreComplete) {
+    Play play;
+    Ref<SO_BazaPrefabow> saved = Assets::Find<SO_BazaPrefabow>("Planets/Prefabs");
+    for (const Ref<SO_SetPlanety>& preset : Assets::FindAll<SO_SetPlanety>("Planets")) {
+        SCOPED_TRACE(preset->name);
+        EXPECT_TRUE(preset->SO_TilesNoiseZiemi && preset->SO_TilesNoiseKamienie && preset->So_TileDrugiePlan);
+        EXPECT_TRUE(preset->GetKolorystykaPlanet(1));
+        EXPECT_FALSE(preset->JakieMogaSieWylosowac.empty());
+        for (SO_SetPlanety::TypPlanety shape : preset->JakieMogaSieWylosowac) EXPECT_TRUE(SO_SetPlanety::CzyTypJestZaimplementowany(shape)) << NameOf(shape);
+        for (const auto* things : {&preset->Rosliny, &preset->ObiektyWPlanecie}) {
+            EXPECT_FALSE(things->empty());
+            for (const SO_SetPlanety::ComposePref& one : *things) {
+                Ref<ObiektZapisywalny> identity = one.Prefab ? one.Prefab->Get<ObiektZapisywalny>() : nullptr;
+                ASSERT_TRUE(identity);
+                Ref<Object> found;
+                EXPECT_TRUE(saved->TryGetPrefab(identity->NazwaPrefabu, found) && found == one.Prefab) << identity->NazwaPrefabu;
+            }
+        }
+    }
 }
