@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Sprite.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
@@ -17,7 +17,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(TilemapControl, tilemap, generPlaneta, JakiRodzaj, JestemZiemia, IDT, SoBiblResourcePlanet, PregabLife, EfektNaHit, EfektNaRozwalony,
-         EfektNaKraksy, EfeknNaRozwPlanetyPiach, EfeknNaRozwPlanety, SpamujResource, PrzedRozwalEfekt, RozwalPlaneteEfektNaStart, RozwalPlanete)
+         EfektNaKraksy, hitCrack, EfeknNaRozwPlanetyPiach, EfeknNaRozwPlanety, SpamujResource, PrzedRozwalEfekt, RozwalPlaneteEfektNaStart, RozwalPlanete)
 
 void TilemapControl::OnCreate() {
     if (!tilemap) tilemap = object->Get<Tilemap>();
@@ -120,9 +120,7 @@ void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const Damag
         if (JestemZiemia) SprawdzamIleZostaloResourcow();
         return;
     }
-    constexpr float Flash = 0.1f;   // s
-    tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
-    Tweens::Wait(Flash, [this, at] { tilemap->SetTileColor(at, Color::White); }).SetTarget(this);
+    ShowHit(*cell);
     for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(center);
 }
 

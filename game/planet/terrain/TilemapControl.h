@@ -44,6 +44,7 @@ public:
     Ref<Object> PregabLife;                            // template of a cell's middle, which shows its life
     std::vector<Ref<EfektRozw>> EfektNaHit, EfektNaRozwalony;   // hit, broken
     Ref<EfektRozw> EfektNaKraksy;                      // a crack or a deposit comes to light
+    Ref<Sprite> hitCrack;                              // in a cell that was hit and holds
     Ref<EfektRozw> EfeknNaRozwPlanetyPiach, EfeknNaRozwPlanety; // sand that a quake throws up; the end
 
     Map<Cell, Shared<PlanetCell>> GridCellsDict;       // its live cells, in the order in which they came
@@ -99,6 +100,7 @@ private:
     void SpamujPartikleLootDoPlayera(PlanetCell& cell, Vector3 center);
     Ref<Object> DodajCenterObjectZZyciem(const PlanetCell& cell);
     Ref<Object> AddSprite(const PlanetCell& cell, const char* name, int order);
+    void ShowHit(PlanetCell& cell);
     void SprawdzamIleZostaloResourcow();
     Routine EfektlLosoWszystkieCellse(float jakDlugo, float distOdPlayera, size_t maxLiczba, Ref<EfektRozw> efektNaRz, bool RozwalKomorke);
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
@@ -107,6 +108,19 @@ void TilemapControl::SpamujKreksy(PlanetCell& cell) {
     crack->SetAngle(AnyAngle());
     ZespKreksy[cell.PozycjaNaGridzie()] = crack;
     if (EfektNaKraksy) EfektNaKraksy->RozwalTo(crack->Position());
+}
+
+// The cell flashes, and from now on it is cracked.
+void TilemapControl::ShowHit(PlanetCell& cell) {
+    constexpr float Flash = 0.1f;   // s
+    Cell at = cell.PozycjaNaGridzie();
+    tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
+    Tweens::Wait(Flash, [this, at] { tilemap->SetTileColor(at, Color::White); }).SetTarget(this);
+    if (!hitCrack) return;
+    Ref<Object>& crack = ZespKreksy[at];
+    if (!crack) crack = AddSprite(cell, "Crack", CrackOrder);
+    crack->Get<SpriteRenderer>()->sprite = hitCrack;
+    crack->SetAngle(AnyAngle());
 }
 
 void TilemapControl::SprawdzamIleZostaloResourcow() {
