@@ -2,10 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "game/crew/ZalogantData.h"
+#include "game/planet/OB_ObiektyZespamowane.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(Dane_Miejsca_Manager, NameMiejsca)
+DESCRIBE(Dane_Miejsca_Manager, NameMiejsca, OB_ObiektyZaspamowanyScrOBj, OB_MojejPlanety)
 
 void Dane_Miejsca_Manager::OnCreate() { instance = this; }
 void Dane_Miejsca_Manager::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &Dane_Miejsca_Manager::WyslijDaneDoDataCR); }

@@ -16,7 +16,7 @@
 
 DESCRIBE(MyObjectPlacer)
 DESCRIBE_FROM(MyPlaceManager, PlacingOnGrid, So_BazaPrefabow, previewSystem, objectPlacer, PlaceSound, Pointer, ObiektyWizualneDoWylaczeniaTakieJakTlo,
-              StartPlacment, CancelPlacement)
+              StartPlacment, PlaceStructure, CancelPlacement)
 
 Ref<Object> MyObjectPlacer::PlaceObject(const Ref<Object>& prefab, const std::string& name, Vector3 position, const Ref<OB_ObiektyZespamowane>& registry) {
     constexpr float GrowingTime = 1.7f;   // s
@@ -60,8 +60,8 @@ public:
     }
 
 private:
-    // Buildings stand in the middle of a cell, on its floor. Their saved names tell this place.
-    Vector3 PlaceIn(Cell cell) const { return grid->grid->CellToWorld(cell) + Vector3(grid->tileSize / 2, 0); }
+    // The middle of the cell, like that of plants. Saved names tell this place.
+    Vector3 PlaceIn(Cell cell) const { return grid->grid->CellCenter(cell); }
 
     Ref<GridManager> grid;
     Ref<MyPreviewSystem> preview;

@@ -7,6 +7,10 @@
 
 DESCRIBE(PlacingOnGrid, grid, PozPointer)
 
+void PlacingOnGrid::Start() {
+    if (!grid) grid = GridManager::instance;
+}
+
 Cell PlacingOnGrid::PointedCell() const { return grid->grid->WorldToCell(grid->GetSelectedMapPosition(PozPointer->position)); }
 
 bool PlacingOnGrid::CanIPlaceStructure() const { return _buildingState && _buildingState->CheckCanIPlaceStructure(PointedCell()); }

@@ -10,16 +10,17 @@
 #include "game/save/Actions.h"
 #include "game/ship/layout/IUsun.h"
 
-DESCRIBE(PreviewSystem, previewOffset, callIndicator, PrevieMaterial, PrevieMaterialRed)
+DESCRIBE(PreviewSystem, previewOffset, cellSize, callIndicator, PrevieMaterial, PrevieMaterialRed)
 DESCRIBE_FROM(MyPreviewSystem, PreviewSystem)
 
 void PreviewSystem::Start() { callIndicator->object->SetActive(false); }
 
 void PreviewSystem::PreapreCursor(Cell size) {
     callIndicator->object->SetActive(true);
-    callIndicator->mode = SpriteRenderer::Mode::Tiled;
-    callIndicator->size = {static_cast<float>(size.x), static_cast<float>(size.y)};
+    callIndicator->size = Vector2(static_cast<float>(size.x), static_cast<float>(size.y)) * cellSize;
 }
+
+void PreviewSystem::MoveCursor(Vector3 corner) { callIndicator->object->SetPosition(corner + Vector3(callIndicator->size / 2)); }
 
 void PreviewSystem::StartShowingPlacmentPreview(const Ref<Object>& prefab, Cell size) {
     StopShowingPreview();
@@ -43,7 +44,7 @@ void PreviewSystem::StopShowingPreview() {
 
 void PreviewSystem::UpdatePostion(Vector3 position, bool validity) {
     if (previewObject) previewObject->SetPosition(position + Vector3(0, 0, previewOffset));
-    callIndicator->object->SetPosition(position);
+    MoveCursor(position);
     Tint(validity);
 }
 
@@ -51,7 +52,7 @@ void PreviewSystem::Tint(bool validity) {
     for (const Ref<Renderer>& renderer : renderersOfPreviewObject) {
         if (renderer) renderer->material = validity ? PrevieMaterial : PrevieMaterialRed;
     }
-    callIndicator->color = validity ? Color(0.49f, 0.85f, 0.34f, 0.25f) : Color(1, 0.35f, 0.18f, 0.4f);
+    callIndicator->color = validity ? Color(0.49f, 0.85f, 0.34f) : Color(1, 0.35f, 0.18f);
 }
 
 // --- Buildings that know where they may stand
@@ -79,7 +80,8 @@ bool MyPreviewSystem::CanIPlace(Vector3 place, const std::string& name) {
 void MyPreviewSystem::UpdatePostion(Vector3 place, const std::string& name) {
     constexpr float Below = 4;   // world units from the preview to its buttons
     if (!previewObject) return;
-    PreviewSystem::UpdatePostion(place, true);
+    previewObject->SetPosition(place + Vector3(0, 0, previewOffset));
+    MoveCursor(place - Vector3(cellSize / 2, cellSize / 2));
     Actions::PoruszamObiektemPriev.Raise(previewObject->Position() - Vector3(0, Below));
     previewObject->SetActive(true);
     Tint(CanIPlace(place, name));

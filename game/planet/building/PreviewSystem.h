@@ -16,7 +16,8 @@ class SpriteRenderer;
 class PreviewSystem : public Component {
 public:
     float previewOffset = 0.1f;              // world units behind the rest
-    Ref<SpriteRenderer> callIndicator;       // the mark, one cell large
+    float cellSize = 3;                      // world units
+    Ref<SpriteRenderer> callIndicator;       // the mark
     Ref<Material> PrevieMaterial, PrevieMaterialRed;
 
     void StartShowingPlacmentPreview(const Ref<Object>& prefab, Cell size);
@@ -28,6 +29,7 @@ public:
 
 protected:
     void PreapreCursor(Cell size);
+    void MoveCursor(Vector3 corner);
     void Tint(bool validity);
     Ref<Object> previewObject;
     std::vector<Ref<Renderer>> renderersOfPreviewObject;

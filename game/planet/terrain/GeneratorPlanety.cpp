@@ -40,7 +40,11 @@ void GeneratorPlanety::RysujZSeedem(int seed) {
     Rysuj();
 }
 
-void GeneratorPlanety::RysujRandom() { RysujZSeedem(Random::Range(0, 100000)); }
+void GeneratorPlanety::RysujRandom() {
+    int seed = Random::Range(0, 100000);
+    InicujujUstawieniePlanety(seed);
+    RysujZSeedem(seed);
+}
 
 void GeneratorPlanety::Rysuj() {
     using Forced = PlanetGenerationDebugOverrides;

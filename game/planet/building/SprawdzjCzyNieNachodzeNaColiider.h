@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/planet/building/ICanIPlaceThis.h"
+
+class Collider;
+class SpriteRenderer;
+
+// On a building that may stand wherever it touches nothing.
+class SprawdzjCzyNieNachodzeNaColiider : public Component, public ICanIPlaceThis {
+public:
+    LayerMask MaskaZKtorymiNieMozeKolidowac = LayerMask(0);   // what it may not touch
+    Ref<SpriteRenderer> Boundry;                              // its picture is as large as the room it needs
+    Ref<Collider> KolideryDoIgnorowania;                      // this one is no hindrance
+
+    bool CanIPlaceThis() override;
+};
