@@ -51,7 +51,10 @@ void AFrameAboardALargeShip(benchmark::State& state) {
     Ref<MyShip_Spamer> builder = BigShip();
     for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
     Run(1);
-    for (auto _ : state) Engine::Frame(1 / 60.0f);
+    for (auto _ : state) {
+        Engine::Frame(1 / 60.0f);
+        Rendering::Paint();
+    }
     state.counters["rooms"] = static_cast<double>(builder->ListaZespRooms.size());
     Engine::Stop();
 }

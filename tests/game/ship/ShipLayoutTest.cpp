@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
@@ -16,7 +17,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/layout/SpaceShip_Data.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -135,6 +136,34 @@ TEST_F(ShipLayout, RoomsMoveAndGoButNeverSplitTheShip) {
     EXPECT_EQ(builder->ListaZespRooms.size(), count - 1);
 }
 
+// Crooked ones, too, are one ship: everywhere a floor, a way from each room to the next, and no frame that takes long.
+TEST_F(ShipLayout, GrowsToThirtyRooms) {
+    Load();
+    std::vector<std::string> kinds;
+    for (const PrefabComposition& one : layout->BazaPrefabowCzesciStatku->Prefabs) kinds.push_back(one.Nazwa);
+    for (int i = 0; builder->ListaZespRooms.size() < 30 && i < 300; ++i) {
+        const std::string& kind = kinds[static_cast<size_t>(i * 7) % kinds.size()];
+        if (kind == "Kokpit" || kind == "Hangar" || kind == "ShipExit") continue;
+        layout->WlaczEdytorDoklejaniaDanegoPokoju(layout->GetIndexFromName(kind));
+        if (!builder->Buttons().empty()) builder->Buttons()[static_cast<size_t>(i * 5) % builder->Buttons().size()]->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    }
+    ASSERT_EQ(builder->ListaZespRooms.size(), 30u);
+    layout->WlaczEdytorDoklejaniaDanegoPokoju(layout->GetIndexFromName("Kuchnia"));
+    Bounds ship = builder->GetTilemapBoundsWithMargin(5);
+    Camera::Main()->object->SetPosition({ship.center.x, ship.center.y, -ship.Size().x * 0.62f});
+    play.Run(2);
+    play.Picture("ship-30");
+    builder->AnulujPrzesuwanie();
+    std::vector<Ref<Room>> reached{builder->ListaZespRooms.front()};
+    for (size_t next = 0; next < reached.size(); ++next) {
+        for (const Ref<ConnectionPoint>& point : Ref<Room>(reached[next])->ConnectionPoints) {
+            Ref<Room> beyond = point->ConnectedConnectionPoint ? point->ConnectedConnectionPoint->RoomSkr : nullptr;
+            if (beyond && std::ranges::find(reached, beyond) == reached.end()) reached.push_back(beyond);
+        }
+    }
+    EXPECT_EQ(reached.size(), 30u);
+}
+
 // Two ways out side by side, and one that is left alone: the ship always has a door into space.
 TEST_F(ShipLayout, ThereIsAlwaysAWayOut) {
     Load();
@@ -152,6 +181,26 @@ TEST_F(ShipLayout, ThereIsAlwaysAWayOut) {
     Ref<Room> built = Build("ShipExit");
     ASSERT_TRUE(built);
     EXPECT_FALSE(builder->ExitRoomZesp);
+}
+
+// Whoever is in a room that moves goes with it; from one that is taken off he steps into the next one.
+TEST(ShipCrew, NobodyIsLeftInSpace) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Ref<MyShip_Spamer> builder = play.FindA<MyShip_Spamer>();
+    Ref<Room> gun = play.Find("Dzialko")->Get<Room>();
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Vector2 within(2, 1.2f);
+    captain->Get<Body>()->SetPosition(gun->object->Position().XY() + within);
+    play.Run(0.1f);
+    ASSERT_TRUE(builder->RozpocznijPrzesuwanie(gun));
+    builder->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(0.1f);
+    EXPECT_LT(Distance(captain->Position().XY(), gun->object->Position().XY() + within), 0.3f);
+    ASSERT_TRUE(builder->UsunPokoj(gun, true));
+    play.Run(0.5f);
+    EXPECT_TRUE(builder->EdytorMyShipSkr->ShipRoomsSO->RoomAt(captain->Position().XY()));
 }
 
 // A saved ship that nobody can build as it stands: what can stand stands, and nothing saved is lost.
@@ -181,6 +230,21 @@ TEST_F(ShipLayout, OpensWhateverWasSaved) {
     for (const char* kept : {"Ballroom_1", "Bateria_on", "Bateria_far"}) EXPECT_TRUE(std::ranges::count(names, kept)) << kept;
     std::ranges::sort(names);
     EXPECT_EQ(std::ranges::unique(names).begin(), names.end()) << "a name was given twice";
+}
+
+TEST_F(ShipLayout, OpensWithAThousandRooms) {
+    Load();
+    layout->ZapiszToCoJestNaScenie();
+    for (int i = 0; i < 1000; ++i) {
+        Vector3 place(static_cast<float>(-300 + i % 40 * 6), static_cast<float>(12 + i / 40 * 6));
+        layout->SpaceShipData->obiektyZespamowane->push_back(Shared<ComposeObiekt>::New("Many_" + std::to_string(i), "Bateria", place, Quaternion(), Vector3(1, 1, 1)));
+    }
+    layout->ZapiszNaDysku();
+    size_t before = builder->ListaZespRooms.size();
+    auto start = std::chrono::steady_clock::now();
+    Load();
+    std::cout << "LOG " << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "\n";
+    EXPECT_GT(builder->ListaZespRooms.size(), before + 900);
 }
 
 }
