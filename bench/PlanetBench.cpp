@@ -1,8 +1,11 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "engine/Engine.h"
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/flow/values/Values.h"
@@ -14,7 +17,7 @@
 #include "game/save/MyFunction.h"
 
 // A square planet of 200 x 200 cells with all its deposits, as the captain sees it. Goals on a desktop core: 200 ms to make
-// it, 1 ms a frame while cells break.
+// it, 1 ms a frame while cells break. "own" is the frame in ms, drawing included, without the graphics driver.
 namespace {
 
 struct Planet {
@@ -22,7 +25,7 @@ struct Planet {
     Ref<Camera> camera;
 
     Planet() {
-        Engine::Start({.dataFolder = "/tmp/velmor-bench", .hidden = true, .silent = true, .seed = 1});
+        Engine::Start({.width = 320, .height = 180, .hidden = true, .silent = true, .seed = 1});   // small: the driver isn't measured
         camera = Object::Create("Camera")->Add<Camera>();
         camera->object->tag = "MainCamera";
         ground = Copy(Templates::Find("Places/PlanetGround"))->Get<GeneratorPlanety>();
@@ -46,8 +49,18 @@ struct Planet {
     void Look() {
         camera->object->SetPosition(GridManager::instance->GetCenterOfGridInWorldPoz() - Vector3(0, 0, 20));
         MyFunction::Shared()->PlayerPoz->position = GridManager::instance->GetCenterOfGridInWorldPoz();
-        for (int i = 0; i < 10; ++i) Engine::Frame(1 / 60.0f);
+        for (int i = 0; i < 10; ++i) Frame();
+        own = 0;
     }
+    void Frame() {
+        auto start = std::chrono::steady_clock::now();
+        Engine::Frame(1 / 60.0f);
+        own += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        Rendering::Paint();
+        own += Rendering::seconds;
+    }
+    void Tell(benchmark::State& state) const { state.counters["own"] = benchmark::Counter(own * 1000, benchmark::Counter::kAvgIterations); }
+    double own = 0;
 };
 
 void MakePlanet(benchmark::State& state) {
@@ -62,7 +75,8 @@ void PlanetFrame(benchmark::State& state) {
     Planet planet;
     planet.Make();
     planet.Look();
-    for (auto _ : state) Engine::Frame(1 / 60.0f);
+    for (auto _ : state) planet.Frame();
+    planet.Tell(state);
 }
 BENCHMARK(PlanetFrame)->Unit(benchmark::kMillisecond)->Iterations(300);
 
@@ -79,8 +93,9 @@ void PlanetFrameWithDigging(benchmark::State& state) {
         ++number;
         bool destroyed;
         earth.TryMineCellAt(at, DamageInfo(nullptr, 5, 0, DamageType::Pocisk), center, destroyed);
-        Engine::Frame(1 / 60.0f);
+        planet.Frame();
     }
+    planet.Tell(state);
 }
 BENCHMARK(PlanetFrameWithDigging)->Unit(benchmark::kMillisecond)->Iterations(150);
 
@@ -89,7 +104,8 @@ void PlanetFrameWithCollapse(benchmark::State& state) {
     planet.Make();
     planet.Look();
     planet.ground->TmapContrZiemia->RozwalPlanete();
-    for (auto _ : state) Engine::Frame(1 / 60.0f);
+    for (auto _ : state) planet.Frame();
+    planet.Tell(state);
 }
 BENCHMARK(PlanetFrameWithCollapse)->Unit(benchmark::kMillisecond)->Iterations(150);
 

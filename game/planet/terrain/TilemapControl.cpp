@@ -32,9 +32,8 @@ void TilemapControl::CleanAll() {
     OnDisable();
     StopRoutines();
     GridCellsDict.Clear();
-    for (const auto& [at, center] : ZespamowanyCenterObiekt) {
-        if (center) Destroy(center);
-    }
+    for (const auto& [at, part] : parts) Destroy(part);
+    parts.clear();
     for (auto* each : {&ZespamowanyCenterObiekt, &ZespamowanySprajtZResourcem, &DodatkowyObiektyDict, &ZespKreksy}) each->clear();
     for (auto* each : {&OdslonieteSprajtyZResourcami, &ZespRuda, &ZespUranium}) each->clear();
     LifeDict.clear();

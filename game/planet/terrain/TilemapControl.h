@@ -90,6 +90,7 @@ public:
     bool TryPlayCollapseEffects(Vector3 cellPosition, Vector3 playerPosition, float now);   // phones show fewer bursts
 
     void OnCreate();
+    void LateUpdate();
     void OnDisable();
 
 private:
@@ -99,10 +100,16 @@ private:
     void DropResource(PlanetCell& cell, Vector3 center);
     void SpamujPartikleLootDoPlayera(PlanetCell& cell, Vector3 center);
     Ref<Object> DodajCenterObjectZZyciem(const PlanetCell& cell);
+    Ref<Object> PartOf(Cell at);
     Ref<Object> AddSprite(const PlanetCell& cell, const char* name, int order);
     void ShowHit(PlanetCell& cell);
     void SprawdzamIleZostaloResourcow();
     Routine EfektlLosoWszystkieCellse(float jakDlugo, float distOdPlayera, size_t maxLiczba, Ref<EfektRozw> efektNaRz, bool RozwalKomorke);
+
+    // What hangs on cells sleeps while its part of the planet is out of sight: there may be thousands.
+    static constexpr int PartSize = 8;                 // cells a side
+    std::unordered_map<Cell, Ref<Object>> parts;
+    Cell sightLow, sightHigh;                          // first and last part in sight
 
     int LifeTemp = 100;
     bool collapsing = false;

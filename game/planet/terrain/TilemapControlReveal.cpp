@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
@@ -56,11 +57,33 @@ void TilemapControl::OdslonEwentualneResourcy(PlanetCell& cell) {
     if (JestemZiemia && !cell.Resource && !ZespKreksy.contains(at)) SpamujKreksy(cell);
 }
 
+static Cell PartAt(Cell at, int size) { return {FloorToInt(static_cast<float>(at.x) / static_cast<float>(size)), FloorToInt(static_cast<float>(at.y) / static_cast<float>(size))}; }
+
+Ref<Object> TilemapControl::PartOf(Cell at) {
+    Ref<Object>& part = parts[PartAt(at, PartSize)];
+    if (!part) {
+        part = Object::Create("Part", object);
+        sightLow = sightHigh = {};   // look again who is in sight
+    }
+    return part;
+}
+
+void TilemapControl::LateUpdate() {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera || parts.empty()) return;
+    Rect shown = camera->ShownRect();
+    Cell low = PartAt(tilemap->WorldToCell(shown.Min()), PartSize) - Cell(1, 1), high = PartAt(tilemap->WorldToCell(shown.Max()), PartSize) + Cell(1, 1);
+    if (low == sightLow && high == sightHigh) return;
+    sightLow = low;
+    sightHigh = high;
+    for (const auto& [at, part] : parts) part->SetActive(at.x >= low.x && at.x <= high.x && at.y >= low.y && at.y <= high.y);
+}
+
 Ref<Object> TilemapControl::DodajCenterObjectZZyciem(const PlanetCell& cell) {
     Cell at = cell.PozycjaNaGridzie();
     Ref<Object>& center = ZespamowanyCenterObiekt[at];
     if (center) return center;
-    center = Copy(PregabLife, tilemap->CellCenter(at), {}, object);
+    center = Copy(PregabLife, tilemap->CellCenter(at), {}, PartOf(at));
     Ref<Life>& life = LifeDict[at] = center->Get<Life>();
     life->LifeMax = life->LifeT = std::max(cell.Life, 1);
     return center;

@@ -281,3 +281,13 @@ TEST(PlanetPresets, AreComplete) {
         }
     }
 }
+
+TEST(PlanetScene, GroundGoesWhereItIsTouched) {
+    Play play("Planets");
+    play.Run(0.5f);
+    TilemapControl& earth = *GeneratorPlanety::instance->TmapContrZiemia;
+    Cell at = earth.GridCellsDict.begin()->first;
+    play.Click(Camera::Main()->WorldToScreen(earth.tilemap->CellCenter(at)).XY());
+    EXPECT_FALSE(earth.GridCellsDict.Contains(at));
+    play.Picture("planets");
+}
