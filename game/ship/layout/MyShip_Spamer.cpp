@@ -189,18 +189,25 @@ Vector3 MyShip_Spamer::PlaceFor(const Point& onShip, const Point& ofRoom) const 
 
 // --- Building --------------------------------------------------------------------------------------------------------------
 
-Ref<Object> MyShip_Spamer::MakeButton(const Point& at) {
-    constexpr float Away = 3;
-    Ref<Object> button = Copy(ButtonDoklejania, at->object->Position() + at->GetDirectionVector() * Away);
+Ref<Iko_Plus_PartStatek> MyShip_Spamer::MakeButton(const Point& at) {
+    constexpr float Away = 3, Wide = 2.5f;
+    Vector3 place = at->object->Position() + at->GetDirectionVector() * Away;
+    bool taken = std::ranges::any_of(ButoonyZespamowane, [&](const Ref<Object>& other) {
+        Vector3 apart = other->Position() - place;
+        return std::fabs(apart.x) < Wide && std::fabs(apart.y) < Wide;
+    });
+    if (taken) return nullptr;
+    Ref<Object> button = Copy(ButtonDoklejania, place);
     if (GameMenager::instance && GameMenager::instance->CanvasWorldSpace) button->SetParent(GameMenager::instance->CanvasWorldSpace);
     ButoonyZespamowane.push_back(button);
-    return button;
+    return button->Get<Iko_Plus_PartStatek>();
 }
 
 void MyShip_Spamer::SprawdzCzyMogeZespamowac(const Ref<Room>& WybranyPrefab, const Ref<Room>& RoomZeSceny) {
     for (const Point& point : RoomZeSceny->ConnectionPoints) {
         Point best = point ? ZnajdzNajlepiejDopasowanyPunkt(RoomZeSceny, point, WybranyPrefab) : nullptr;
-        if (best) MakeButton(point)->Get<Iko_Plus_PartStatek>()->Ustaw(RoomZeSceny, point, WybranyPrefab, best, this);
+        Ref<Iko_Plus_PartStatek> button = best ? MakeButton(point) : nullptr;
+        if (button) button->Ustaw(RoomZeSceny, point, WybranyPrefab, best, this);
     }
 }
 

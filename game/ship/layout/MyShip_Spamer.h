@@ -18,6 +18,7 @@ class EdytorMyShip;
 class EfektRozw;
 class FeedbackPlayer;
 class Grid;
+class Iko_Plus_PartStatek;
 class Room;
 class ShipHazardScheduler;
 class Tile;
@@ -124,7 +125,7 @@ private:
     bool CzyPokojZajmieStrefeWyjscia(const Fit& fit) const;
     bool CzyPokojPolaczySieZWyjsciem(const Room& room, Vector3 origin) const;
     bool CzyWyjscieMaJednoPolaczenie(const Room& room, Vector3 origin) const;
-    Ref<Object> MakeButton(const Point& at);
+    Ref<Iko_Plus_PartStatek> MakeButton(const Point& at);   // none: an earlier one lies there
     Routine EfektOsadzenia(Ref<Room> room, float Delley, std::function<void()> NaKoniec);
 
     // Doors

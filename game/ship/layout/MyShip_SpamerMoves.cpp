@@ -3,7 +3,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/Control.h"
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/interiors/Room.h"
@@ -197,10 +197,10 @@ bool MyShip_Spamer::RozpocznijPrzesuwanie(const Ref<Room>& roomToMove) {
         if (room == roomToMove) continue;
         for (const Point& point : room->ConnectionPoints) {
             Point best = point ? ZnajdzNajlepiejDopasowanyPunkt(room, point, roomToMove) : nullptr;
-            if (!best) continue;
-            Ref<Object> button = MakeButton(point);
-            button->Get<Iko_Plus_PartStatek>()->UstawMove(roomToMove, room, point, best, this);
-            if (!nearest || (button->Position() - from).LengthSquared() < (nearest->Position() - from).LengthSquared()) nearest = button;
+            Ref<Iko_Plus_PartStatek> button = best ? MakeButton(point) : nullptr;
+            if (!button) continue;
+            button->UstawMove(roomToMove, room, point, best, this);
+            if (!nearest || (button->object->Position() - from).LengthSquared() < (nearest->Position() - from).LengthSquared()) nearest = button->object;
         }
     }
     if (!nearest) {
@@ -214,7 +214,8 @@ bool MyShip_Spamer::RozpocznijPrzesuwanie(const Ref<Room>& roomToMove) {
 // For those who steer by keys or a gamepad.
 Routine MyShip_Spamer::ZaznaczPrzyciskPrzesuwaniaWNastepnejKlatce(Ref<Object> przycisk) {
     co_await NextFrame();
-    if (_roomBeingMoved && przycisk && EventSystem::Current()) EventSystem::Current()->Select(przycisk);
+    Ref<Button> button = przycisk ? przycisk->GetBelow<Button>() : nullptr;
+    if (_roomBeingMoved && button) button->Select();
 }
 
 void MyShip_Spamer::AnulujPrzesuwanie() {

@@ -241,9 +241,7 @@ TEST_F(ShipLayout, OpensWithAThousandRooms) {
     }
     layout->ZapiszNaDysku();
     size_t before = builder->ListaZespRooms.size();
-    auto start = std::chrono::steady_clock::now();
     Load();
-    std::cout << "LOG " << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "\n";
     EXPECT_GT(builder->ListaZespRooms.size(), before + 900);
 }
 
