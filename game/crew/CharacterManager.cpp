@@ -8,7 +8,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/ZbieraczLootow.h"
+#include "game/items/loot/ZbieraczLootow.h"
 #include "game/save/Actions.h"
 
 DESCRIBE(TeamMotionAnimator, targetDist, SmothSpeed, maxDistance, smoothSpeedDecreaseRate)

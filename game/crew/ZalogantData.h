@@ -6,7 +6,7 @@
 #include "engine/data/Text.h"
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 // A crew member, or the captain, as the saved game holds them.
 struct ZalogantData {

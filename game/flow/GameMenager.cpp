@@ -28,7 +28,7 @@
 #include "game/hud/DropButtonManager.h"
 #include "game/hud/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/object/Component.h"
-#include "game/items/Zasoby.h"
 #include "engine/data/Shared.h"
+#include "engine/object/Component.h"
+#include "game/items/store/Zasoby.h"
 #include "game/places/Places.h"
 
 class AudioEvent_;

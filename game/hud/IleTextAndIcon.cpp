@@ -4,7 +4,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ui/Rows.h"
 #include "game/ui/TextSize.h"
 

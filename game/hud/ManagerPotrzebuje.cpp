@@ -10,7 +10,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/WorldText.h"
-#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ship/Pulki.h"
 
 DESCRIBE(Iko_Potrzebuje, Text, SpriteRenderer, OnStart, OnEnd, Impuls, WylaczPoChwili)

@@ -4,7 +4,7 @@
 
 #include "engine/data/Map.h"
 #include "engine/object/Component.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 class HorizontalLayGroupCustom;
 class IleTextAndIcon;

@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/interface/Themes.h"
-#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 

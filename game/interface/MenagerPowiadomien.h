@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 class CustomText;
 class MyFunction;

@@ -8,7 +8,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 class Button;
 class Font;

@@ -7,6 +7,7 @@
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
+#include "game/items/perks/Perks_Window.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -14,7 +15,6 @@
 #include "game/scenery/EnemyDoor.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
-#include "game/ui/Perks_Window.h"
 
 DESCRIBE(ArenaWaves, doors, enemies, waves, timer, treasure, treasurePlace, won)
 

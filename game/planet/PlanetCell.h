@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/Shared.h"
-#include "game/items/IleResourcow.h"
+#include "game/items/store/IleResourcow.h"
 #include "game/planet/SerializableVectors.h"
 
 // One cell of a planet's terrain.

@@ -4,7 +4,7 @@
 
 #include "engine/data/Shared.h"
 #include "engine/data/Text.h"
-#include "game/items/IleResourcow.h"
+#include "game/items/store/IleResourcow.h"
 
 struct ComposeObiekt;
 struct GridPlacement;

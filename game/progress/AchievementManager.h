@@ -6,7 +6,7 @@
 
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 #include "game/progress/AchievementState.h"
 
 class AchievementSynchronizer;

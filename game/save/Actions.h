@@ -7,7 +7,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Event.h"
 #include "game/captain/PlayerVoiceManager.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 #include "game/progress/missions/MissionsManager.h"
 
 class BoxLife;

@@ -8,7 +8,7 @@
 #include "engine/object/Record.h"
 #include "game/combat/guns/InventoryData.h"
 #include "game/crew/ZalogantData.h"
-#include "game/items/CharacterEquipData.h"
+#include "game/items/windows/CharacterEquipData.h"
 #include "game/planet/MiningPlanet.h"
 #include "game/planet/PlanetaData.h"
 #include "game/progress/AchievementState.h"

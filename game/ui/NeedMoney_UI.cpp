@@ -10,7 +10,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeHolds.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/ZasobyNaStatku.h"
 #include "game/ui/Revive_UI.h"

@@ -4,9 +4,9 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Ikon.h"
 #include "game/save/DataCr.h"
-#include "game/ui/Perks_Ikon.h"
 #include "game/ui/Rows.h"
 #include "game/ui/settings/SettingsDialogController.h"
 

@@ -11,7 +11,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/items/CharacterEquipData.h"
+#include "game/items/windows/CharacterEquipData.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 

@@ -8,11 +8,11 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/items/Bibl_AllZasoby.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Ikon.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
 #include "game/ship/ZasobyNaStatku.h"
-#include "game/ui/Perks_Ikon.h"
 #include "game/ui/Rows.h"
 
 DESCRIBE(UI_Inventory, MojaScenaLoader, KontenerNaZasoby, IleZasobowPrefab, Opis, empty, noPerks, home, PerkPauzaIkonPrefab, CrewKartaPrefab,

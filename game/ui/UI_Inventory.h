@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/items/MyResources.h"
+#include "game/items/store/MyResources.h"
 #include "game/ui/Standstill.h"
 
 class CustomHorizontalLayoutGroup;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Asset.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 // The lander's hold.
 class MagazynStatku : public Asset {

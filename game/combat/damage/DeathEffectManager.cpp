@@ -20,7 +20,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"

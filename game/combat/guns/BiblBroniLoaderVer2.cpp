@@ -6,7 +6,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/CharacterEquipData.h"
+#include "game/items/windows/CharacterEquipData.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 

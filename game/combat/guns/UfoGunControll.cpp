@@ -17,7 +17,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MyMousePointer.h"
 #include "game/crew/ZalogantData.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/MyFunction.h"

@@ -6,7 +6,7 @@
 #include "engine/render/Sprite.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/ZalogantData.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 

@@ -4,7 +4,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
-#include "game/items/PickUps.h"
+#include "game/items/loot/PickUps.h"
 #include "tests/support/Play.h"
 
 // Whoever stands still is hurt; whoever shoots first may be spared; the dead leave coins.

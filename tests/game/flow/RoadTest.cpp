@@ -15,7 +15,7 @@
 #include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/items/MyResources.h"
+#include "game/items/store/MyResources.h"
 #include "game/places/PlaceView.h"
 #include "game/places/UI_Space.h"
 #include "game/progress/AchievementState.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 #include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/ZasobyNaStatku.h"

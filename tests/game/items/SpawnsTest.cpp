@@ -13,7 +13,7 @@
 #include "game/effects/MyPartikle.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/HealthBar.h"
-#include "game/items/PickUps.h"
+#include "game/items/loot/PickUps.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/Szyba.h"
 #include "game/ship/RoomPlantGrowth.h"

@@ -7,7 +7,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 #include "game/places/ArenaWaves.h"
 #include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"

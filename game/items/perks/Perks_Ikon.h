@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/items/Perk.h"
+#include "game/items/perks/Perk.h"
 
 class Button;
 class CustomHorizontalLayoutGroup;

@@ -1,4 +1,4 @@
-#include "game/items/CharacterEquipData.h"
+#include "game/items/windows/CharacterEquipData.h"
 
 #include "engine/object/Describe.h"
 

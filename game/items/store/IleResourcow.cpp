@@ -1,4 +1,4 @@
-#include "game/items/IleResourcow.h"
+#include "game/items/store/IleResourcow.h"
 
 #include "engine/object/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "game/ui/Perks_Ikon.h"
+#include "game/items/perks/Perks_Ikon.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"

@@ -1,4 +1,4 @@
-#include "game/items/ZbieraczLootow.h"
+#include "game/items/loot/ZbieraczLootow.h"
 
 #include <algorithm>
 
@@ -7,7 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/items/Collect.h"
+#include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)

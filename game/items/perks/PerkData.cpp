@@ -1,7 +1,7 @@
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 
 #include "engine/object/Describe.h"
-#include "game/items/Perk.h"
+#include "game/items/perks/Perk.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 

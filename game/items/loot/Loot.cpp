@@ -1,4 +1,4 @@
-#include "game/items/Loot.h"
+#include "game/items/loot/Loot.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "game/items/PickUps.h"
+#include "game/items/loot/PickUps.h"
 
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -8,8 +8,8 @@
 #include "game/combat/damage/Life.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
-#include "game/items/Bibl_AllZasoby.h"
-#include "game/items/MyResources.h"
+#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/items/store/MyResources.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"

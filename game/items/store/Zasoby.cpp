@@ -1,4 +1,4 @@
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 #include "engine/object/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"

@@ -6,7 +6,7 @@
 #include "engine/data/Map.h"
 #include "engine/data/Shared.h"
 #include "engine/object/Asset.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 class Sprite;
 

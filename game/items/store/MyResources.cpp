@@ -1,10 +1,10 @@
-#include "game/items/MyResources.h"
+#include "game/items/store/MyResources.h"
 
 #include <algorithm>
 
 #include "engine/object/Describe.h"
 #include "game/effects/MyPartikle.h"
-#include "game/items/Bibl_AllZasoby.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 

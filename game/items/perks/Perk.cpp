@@ -1,10 +1,10 @@
-#include "game/items/Perk.h"
+#include "game/items/perks/Perk.h"
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/Sprite.h"
 #include "game/combat/damage/Life.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
 
 DESCRIBE(Perk, ParkName, icon, singleUse)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)

@@ -1,4 +1,4 @@
-#include "game/ui/Perks_Window.h"
+#include "game/items/perks/Perks_Window.h"
 
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
@@ -9,10 +9,10 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
-#include "game/items/PerkData.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Ikon.h"
 #include "game/planet/MiningPlanet.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/Perks_Ikon.h"
 
 DESCRIBE(PerkiTriger, window, Uruchom)
 DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickedPerk)

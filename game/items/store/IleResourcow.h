@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 // An amount of one resource.
 struct IleResourcow {
