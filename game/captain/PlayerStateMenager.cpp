@@ -10,6 +10,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStates.h"
+#include "game/captain/carrying/NiesieState.h"
 #include "game/captain/work/Digging.h"
 #include "game/captain/work/Repairing.h"
 #include "game/combat/damage/Contracts.h"
@@ -18,16 +19,16 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
-    : IdleState(new ::IdleState), ComatState(new CombatState), KopanieState(new Kopanie_State), Hakowanie_State(new HakowanieState), SpawaState(new ::SpawaState),
+    : IdleState(new ::IdleState), ComatState(new CombatState), KopanieState(new Kopanie_State), Hakowanie_State(new HakowanieState), NiesieState(new ::NiesieState), SpawaState(new ::SpawaState),
       currentState(IdleState.get()) {}
 
 void PlayerStateMenager::OnCreate() {
@@ -60,7 +61,7 @@ void PlayerStateMenager::Update() {
     CheckEnvironment();
 }
 
-// An enemy in sight calls for the gun. Only who digs goes on digging.
+// An enemy in sight calls for the gun. Only who digs or carries something goes on.
 void PlayerStateMenager::CheckEnvironment() {
     if (!CzyWidzeWrogaSkr) return;
     bool enemy = HasAttackTargetInRange();
@@ -69,7 +70,7 @@ void PlayerStateMenager::CheckEnvironment() {
     if (IsShipUnderAttack()) {
         if (enemy) TransitionToState(ComatState.get());
         else if (!CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
-    } else if (enemy && currentState != KopanieState.get() && Time::Now() - KiedyByloKopanie >= AfterDigging) {
+    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && Time::Now() - KiedyByloKopanie >= AfterDigging) {
         TransitionToState(ComatState.get());
     }
 }
@@ -85,7 +86,9 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
     newState->EnterState(*this);
 }
 
-void PlayerStateMenager::WlaczTrybWalki() { TransitionToState(ComatState.get()); }
+void PlayerStateMenager::WlaczTrybWalki() {
+    if (currentState != NiesieState.get()) TransitionToState(ComatState.get());
+}
 
 bool PlayerStateMenager::IsShipUnderAttack() const {
     return isPlayer && MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;

@@ -37,7 +37,7 @@ public:
 class PlayerStateMenager : public Component {
 public:
     bool isPlayer = false;                     // the captain, not one of the crew
-    std::unique_ptr<IPlayerState> IdleState, ComatState, KopanieState, Hakowanie_State, SpawaState;
+    std::unique_ptr<IPlayerState> IdleState, ComatState, KopanieState, Hakowanie_State, NiesieState, SpawaState;
 
     Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
     Ref<Object> ObiektKtoryNapawiam;           // the damage he repairs
@@ -53,6 +53,7 @@ public:
     LayerMask MaskaCoWidzi;   // what blocks his sight
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
+    bool MogeZbieracSmieci = false;            // he has learnt to clear junk away
     Ref<AudioEvent_> SaysBeforeWork, SaysAfterWork;   // when he repairs
     float KiedyByloKopanie = -1000;            // game time at which he last began to dig; enemies wait a moment after that
 

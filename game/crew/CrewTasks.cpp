@@ -15,7 +15,7 @@
 #include "game/crew/ZalogantData.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(CrewTask, TreeTask)
 DESCRIBE_FROM(GoToWork, TreeTask)

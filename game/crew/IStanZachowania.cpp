@@ -5,7 +5,7 @@
 #include "game/crew/CrewConversation.h"
 #include "game/crew/ObslugaZachowania.h"
 #include "game/crew/ZalogantData.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
 

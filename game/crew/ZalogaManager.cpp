@@ -18,8 +18,8 @@
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/RoomInfo.h"
-#include "game/ship/ZasobyNaStatku.h"
 
 DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
 DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge)

@@ -5,7 +5,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 int GameMenager::ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount) {
     return resume && lastStage >= 0 && lastArea == area && lastStage < stageCount ? lastStage : 0;

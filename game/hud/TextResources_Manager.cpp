@@ -7,7 +7,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/IleTextAndIcon.h"
 #include "game/save/Actions.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Rows.h"
 
 DESCRIBE(TextResources_Manager, PrefabIleTextAndIcon, horizontalLayGroupCustom, CoPokazuje, DodawajDynamicznie, PokazujTylkoGdySaZasoby,

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
 #include "engine/time/Time.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
@@ -71,7 +72,10 @@ void PlaceGate::Leave() {
 
 void PlaceGate::FetchCaptain(const Ref<Object>& lander) {
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();   // it can't come twice
-    if (!lander || !MiniStatek_Obsluga::instance) return GameMenager::instance->BtnKoniecGryPoSukcesie();
+    if (!lander || !MiniStatek_Obsluga::instance) {
+        ToCoCiagnieNaLinie::WszyscyOddaja();
+        return GameMenager::instance->BtnKoniecGryPoSukcesie();
+    }
     MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander] { TakeOff(lander); });
 }
 

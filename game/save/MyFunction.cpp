@@ -31,6 +31,9 @@ void MyFunction::Inicjalize() {
     ObiektyInteractable = {};
     ObjToTurnOffWhenOffScreen = {};
     EnemyList = {};
+    ObiektyShelf = {};
+    ObiektyMagazynShelfs = {};
+    ObiektyKosz = {};
 }
 
 int MyFunction::PrzelicznikCenyUpgraduPlayera(int LevelUp) { return RoundToInt(static_cast<float>(10 * LevelUp + 40) * 3.0588f); }

@@ -19,7 +19,10 @@ class CameraRig;
 class CameraShake;
 class CameraSpeedZoom;
 class CameraZoomToFit;
+class Kosz;
 class Material;
+class OnEnablAddMagazineShelf;
+class OnEnableAddIshelf;
 class OnEnableAddToObiektyInteractable;
 class RectTransform;
 class Sprite;
@@ -58,6 +61,9 @@ public:
     std::vector<Ref<Object>> ZasobyPrzewozone;                        // resources pulled to the ship
     std::vector<Ref<Object>> ObiektyDoZebrania;                       // what can be collected
     std::vector<Ref<Object>> ObiektyZasobyDoZebrania;                 // capsules to bring home from this place
+    std::vector<Ref<OnEnableAddIshelf>> ObiektyShelf;                 // shelves that the captain brings things to
+    std::vector<Ref<OnEnablAddMagazineShelf>> ObiektyMagazynShelfs;   // storages
+    std::vector<Ref<Kosz>> ObiektyKosz;                               // bins
     void Inicjalize();                       // new lists, when the gameplay scene starts
     void ResetNaKazdymLewelu() { ZasobyPrzewozone.clear(); }
 
@@ -65,6 +71,8 @@ public:
     Ref<Object> Player, StatekPlayer;        // the hero, the lander
     Ref<Object> ZwlokiPlayera;               // his corpse
     Ref<Object> PlayerPrefab;                // template of the hero
+    Ref<Object> StatekPrefab;                // template of the lander
+    Ref<Object> SkrzyniaInventory;           // the ship's chest
     Ref<Vector3Var> JoysticInput, PlayerSpeed, PlayerPoz;
 
     // --- Materials of figures: as usual, while they flash, and for shadows

@@ -16,7 +16,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/PlayerData.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(RoomPlantGrowth, Columns, Rows, LocalArea, seedCell, node, fruit, harvestSound, waterSound, SecondsBetweenSteps, SecondsBetweenLateSteps,

@@ -15,7 +15,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/ui/ComercialBreak_UI.h"
 

@@ -17,7 +17,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Team_UI.h"
 #include "game/ui/TextSize.h"
 

@@ -9,7 +9,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/NeedMoney_UI.h"
 
 DESCRIBE_ENUM(InApp_Card::RodzajKarty, CoinsZaGems, CoinsZaReklame, GemsZaReklame)

@@ -12,7 +12,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Revive_UI.h"
 
 DESCRIBE(NeedMoney_UI, MyLoader, IkonkaCzegoPotrzebuje, TitleText, CoPotrzebujeTExt, KontenerGems, KontenerCoins, KontenerLifeShot,

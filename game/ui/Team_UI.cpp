@@ -16,7 +16,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/CrewProfileCard.h"
 #include "game/ui/Rows.h"
 

@@ -12,7 +12,7 @@
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Rows.h"
 
 DESCRIBE(UI_Inventory, MojaScenaLoader, KontenerNaZasoby, IleZasobowPrefab, Opis, empty, noPerks, home, PerkPauzaIkonPrefab, CrewKartaPrefab,

@@ -5,16 +5,35 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/TextResources_Manager.h"
+#include "game/items/store/Bibl_AllZasoby.h"
 #include "game/progress/AchievementManager.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(MagazynStatku, CoNaStatku)
+DESCRIBE(MagazynStatku, CoNaStatku, MaxWaga)
 
 void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
+    if (amount <= 0) return;
     if (AchievementManager::Instance) AchievementManager::Instance->Delivered(type, amount);
     CoNaStatku.insert(CoNaStatku.end(), static_cast<size_t>(amount), type);
     Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
     if (row) row->OnChange(type, static_cast<int>(std::count(CoNaStatku.begin(), CoNaStatku.end(), type)));
+}
+
+float MagazynStatku::WagaOf(Zasoby::ItemType type) {
+    Shared<ZasobData> data = Assets::Find<Bibl_AllZasoby>("AllZasoby")->GetZasobyData(type);
+    return data ? data->Waga : 0;
+}
+
+float MagazynStatku::Waga() const {
+    float all = 0;
+    for (const auto& [type, count] : JakieZasobyMam()) all += WagaOf(type) * static_cast<float>(count);
+    return all;
+}
+
+Map<Zasoby::ItemType, int> MagazynStatku::JakieZasobyMam() const {
+    Map<Zasoby::ItemType, int> counts;
+    for (Zasoby::ItemType type : CoNaStatku) ++counts[type];
+    return counts;
 }
 
 void MagazynStatku::SaveToCoMam() {
@@ -25,6 +44,7 @@ void MagazynStatku::SaveToCoMam() {
 
 void MagazynStatku::LoadToCoMialemNaStatku() {
     CoNaStatku.clear();
+    JestemPelny = false;
     for (const std::string& name : DataCr::instance->LoadListString("CoNaStatku")) {
         Zasoby::ItemType type;
         if (Zasoby::TryParse(name, type)) CoNaStatku.push_back(type);

@@ -2,14 +2,21 @@
 
 #include <vector>
 
+#include "engine/data/Map.h"
 #include "engine/object/Asset.h"
 #include "game/items/store/Zasoby.h"
 
-// The lander's hold.
+// The lander's hold. It outlasts places and the lander itself.
 class MagazynStatku : public Asset {
 public:
     std::vector<Zasoby::ItemType> CoNaStatku;   // what is aboard, in order of loading
-    void Dodanie(Zasoby::ItemType type, int amount);   // loads it, and shows it
+    float MaxWaga = 8;                          // it carries so much
+    bool JestemPelny = false;                   // something was refused, or nothing more fits
+
+    void Dodanie(Zasoby::ItemType type, int amount);   // loads it, and shows it; the only way in
+    float Waga() const;                         // of all that is aboard
+    static float WagaOf(Zasoby::ItemType type); // of one unit
+    Map<Zasoby::ItemType, int> JakieZasobyMam() const;
     void SaveToCoMam();                         // by name, under "CoNaStatku"
     void LoadToCoMialemNaStatku();
 };

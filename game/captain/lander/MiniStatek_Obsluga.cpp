@@ -10,6 +10,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/crew/ObslugaZachowania.h"
@@ -116,6 +117,7 @@ void MiniStatek_Obsluga::SprawdzDystans() {
 
 void MiniStatek_Obsluga::WciagnijGraczaDoStatku() {
     Log::Message("WciagnijGraczaDoStatku", this);
+    ToCoCiagnieNaLinie::WszyscyOddaja();
     if (GameMenager::instance) {
         GameMenager::instance->StopSterowanieZajaca();
         if (GameMenager::instance->KamPoz) GameMenager::instance->KamPoz->SetPosition(statek->Position());

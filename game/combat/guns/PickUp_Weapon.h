@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "game/items/Collect.h"
+#include "game/items/loot/Collect.h"
 
 class SpriteRenderer;
 class WeaponObject;

@@ -32,6 +32,10 @@ constexpr int Falling = 7, Collectable = 13;   // layers
 void LootDropHandler::OnEnable() {
     object->layer = Falling;
     rig->gravityScale = StargGravityscaleRig;
+    rig->linearDamping = 0;   // the pool remembers its last life, which may have ended on a tow line
+    rig->angularDamping = 0.05f;
+    rig->SetMass(1);
+    rig->SetKind(BodyKind::Dynamic);
     MyKolider->SetEnabled(true);
     StartRoutine(Settle());
     CallLater("PlaySound", Random::Range(0.01f, 0.1f));

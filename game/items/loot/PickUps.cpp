@@ -4,16 +4,14 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/Life.h"
 #include "game/effects/MySetColor.h"
-#include "game/flow/GameMenager.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
@@ -26,17 +24,15 @@ static void GoAway(Object& object) {
     else object.SetActive(false);
 }
 
-// Into the ship's chest, or on a trip into the lander's hold.
-static void Store(Zasoby::ItemType type, int amount) {
-    if (MyShip_Manager::instance && ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, amount);
-    else if (GameMenager::instance) GameMenager::instance->MagazynStatkuOB->Dodanie(type, amount);
+static void Announce(Zasoby::ItemType type, int amount) {
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(type, amount);
 }
 
 void CoinLoot::Collect(Ref<Object>) {
     if (!object->Active()) return;
     if (OnCollectSound) OnCollectSound->Play(3, 1);
-    Store(Zasoby::Coins, ile);
+    ZasobyNaStatku::Przechowaj(Zasoby::Coins, ile);
+    Announce(Zasoby::Coins, ile);
     MyFunctionSkr->CoinCollected += ile;
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, ile, false);
     GoAway(*object);
@@ -65,7 +61,8 @@ void PickUp_Zasob::Collect(Ref<Object>) {
     if (!object->Active()) return;
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
-    Store(JakiItem, 1);
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiItem, 1);   // wherever he is
+    Announce(JakiItem, 1);
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);
     GoAway(*object);
 }

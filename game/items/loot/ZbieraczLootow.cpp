@@ -7,10 +7,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)
+DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, ToCoNioseSkr, ToCoCiagnieNaLinie, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)
 DESCRIBE(OnEnableAddToObiektyDoZebrania, myFunction)
 
 static void SwitchCollider(const Ref<Object>& loot, bool on) {
@@ -31,11 +33,25 @@ void ZbieraczLootow::OnDisable() {
     CancelCalls();
     for (const Ref<Object>& loot : ListaPrzyciaganych) SwitchCollider(loot, true);
     ListaPrzyciaganych.clear();
+    if (ToCoCiagnieNaLinie) ToCoCiagnieNaLinie->ZasobyWLocie = 0;
+}
+
+bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
+    Zasoby::ItemType type = collectable.CoDaje();
+    if (type == Zasoby::None) return true;
+    switch (collectable.SposobPrzenoszenia()) {
+        case SposobPrzenoszenia::Reka: return ToCoNioseSkr && ToCoNioseSkr->CzyMogePrzyjacObiekt(type);
+        case SposobPrzenoszenia::Lina: return ToCoCiagnieNaLinie && ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(type);
+        default: return true;
+    }
 }
 
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
     constexpr int CollectableLayer = 13;
-    if (loot.layer != CollectableLayer || (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None))) return false;
+    if (loot.layer != CollectableLayer || !HasRoom(collectable)) return false;
+    if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
+    auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
+    if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
     Vector2 way = (loot.Position() - object->Position()).XY();
     float distance = way.Length();
     if (distance > std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam())) return false;
@@ -58,12 +74,15 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
 Routine ZbieraczLootow::Pull(Ref<Object> loot) {
     ListaPrzyciaganych.push_back(loot);
     SwitchCollider(loot, false);
+    bool toLine = loot->Get<ICollect>()->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
+    if (toLine) ++ToCoCiagnieNaLinie->ZasobyWLocie;
     Vector3 from = loot->Position();
     for (float part = 0; part < 1 && loot && CanCollectLoot(); part += Time::Delta() * przyciaganieSpeed / timeToReachSet) {
         loot->SetPosition(Lerp(from, object->Position(), part));
         co_await NextFrame();
     }
     std::erase(ListaPrzyciaganych, loot);
+    if (toLine) --ToCoCiagnieNaLinie->ZasobyWLocie;
     if (!loot) co_return;
     SwitchCollider(loot, true);   // a pooled one is used again
     if (!loot->Active() || !CanCollectLoot()) co_return;

@@ -8,6 +8,8 @@
 
 class ICollect;
 class MyFunction;
+class ToCoCiagnieNaLinie;
+class ToCoNiose;
 
 // Pulls what lies about to its object and collects it.
 class ZbieraczLootow : public Component {
@@ -16,6 +18,8 @@ public:
     float OdKierdyPrzyciaga = 4;        // world units
     LayerMask MaskaScian = LayerMask(0);   // what hides loot
     bool JestemPlayeram = true;         // the captain, not one of the crew
+    Ref<ToCoNiose> ToCoNioseSkr;        // his hands: they may be full
+    Ref<::ToCoCiagnieNaLinie> ToCoCiagnieNaLinie;   // and so may his tow lines
     float przyciaganieSpeed = 5;
     float timeToReachSet = 0.5f;        // s, at speed 1
 
@@ -26,6 +30,7 @@ public:
 
 private:
     bool WouldTake(Object& loot, const ICollect& collectable) const;
+    bool HasRoom(const ICollect& collectable) const;
     Routine Pull(Ref<Object> loot);
     std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way
 };

@@ -38,13 +38,13 @@ void MyResources::SetItems(Zasoby::ItemType type, int ile) {
 }
 
 void MyResources::AddItems(Zasoby::ItemType type, int ile, bool PokazKomunikat) {
-    SetItems(type, GetItemsAmmount(type) + ile);
+    SetItems(type, static_cast<int>(std::clamp<int64_t>(int64_t{GetItemsAmmount(type)} + ile, 0, Most)));
     Actions::ChangedItemsIlosc.Raise(this, type);
     if (PokazKomunikat) KomunikatODodaniu(type, ile);
 }
 
 void MyResources::ZabierzZasoby(Zasoby::ItemType type, int ile) {
-    SetItems(type, std::max(0, GetItemsAmmount(type) - ile));
+    SetItems(type, std::max(0, GetItemsAmmount(type) - std::max(0, ile)));
     Actions::ChangedItemsIlosc.Raise(this, type);
 }
 
@@ -82,7 +82,7 @@ void MyResources::Save(const std::string& ending) const {
 
 void MyResources::Load(const std::string& ending) {
     if (!DataCr::instance) return;   // a scene on its own: nothing is saved
-    for (const auto& [type, entry] : ZasobyInfoDict) entry->ilosc = DataCr::instance->LoadInt(Zasoby::NameOf(type) + ending);
+    for (const auto& [type, entry] : ZasobyInfoDict) entry->ilosc = Clamp(DataCr::instance->LoadInt(Zasoby::NameOf(type) + ending), 0, Most);
 }
 
 // --- The captain's
@@ -94,7 +94,7 @@ void MojeZasoby::Start() {
     Actions::BeforeSaveZmienne.Add(this, &MojeZasoby::SaveZasoby);
 }
 
-void MojeZasoby::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &MojeZasoby::SaveZasoby); }
+void MojeZasoby::OnDestroy() { Actions::BeforeSaveZmienne.Remove(this, &MojeZasoby::SaveZasoby); }
 
 void MojeZasoby::Inicialize() {
     myResources->biblAllZasoby->Inicialize();

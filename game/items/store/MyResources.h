@@ -22,6 +22,8 @@ struct ZasobyInfo {
 // An amount of every resource there is. It is empty until Inicjalizacja.
 class MyResources : public Asset {
 public:
+    static constexpr int Most = 1000000000;   // of each resource
+
     Ref<Bibl_AllZasoby> biblAllZasoby;
     std::vector<Shared<ZasobyInfo>> ZasobyInfoList;   // in the library's order
     Map<Zasoby::ItemType, Shared<ZasobyInfo>> ZasobyInfoDict;   // the same entries
@@ -59,5 +61,5 @@ public:
     void WyczyscZasoby();
 
     void Start();
-    void OnDisable();
+    void OnDestroy();
 };

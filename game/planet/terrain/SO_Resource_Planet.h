@@ -4,7 +4,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/object/Asset.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 class Material;
 class Object;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 // What the next level of a device brings, as one line of a room's card.
 struct DaneOUpgradzie {

@@ -28,13 +28,15 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/walls/RoomInfo.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/ship/SkokDoNastLevelu.h"
-#include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
@@ -63,7 +65,6 @@ void MyShip_Manager::Start() {
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty() || !SO_ShipRooms->Kokpit) return;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
-    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->UnloadLander();
     MyFunction& board = *flow->MyFunctionSkr;
     Ref<Object> cockpit = SO_ShipRooms->Kokpit->object, hangar = SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
     bool landed = SO_ShipRooms->BylNaMisji() && !flow->PlayerIsDeadB && hangar;

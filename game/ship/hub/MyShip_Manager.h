@@ -5,7 +5,7 @@
 
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
-#include "game/items/Zasoby.h"
+#include "game/items/store/Zasoby.h"
 
 class CameraDrag;
 class Room;

@@ -5,10 +5,11 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/walls/RoomInfo.h"
-#include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/walls/RoomInfo.h"
 
 // Repairs and fires of the ship, paid from its stock: a piece of ore for each torn cable, some water for all fires.
 

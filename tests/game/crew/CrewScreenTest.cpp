@@ -10,7 +10,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/CrewProfileCard.h"
 #include "game/ui/Team_UI.h"
 #include "tests/support/Way.h"

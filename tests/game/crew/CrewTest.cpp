@@ -13,7 +13,7 @@
 #include "game/interiors/Room.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 namespace {

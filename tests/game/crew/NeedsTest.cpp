@@ -5,7 +5,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/hud/ManagerPotrzebuje.h"
-#include "game/ship/Pulki.h"
+#include "game/ship/stores/Pulki.h"
 #include "tests/support/Play.h"
 
 namespace {

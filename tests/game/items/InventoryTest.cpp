@@ -5,11 +5,12 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/perks/PerkData.h"
 #include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Rows.h"
 #include "game/ui/UI_Inventory.h"
 #include "tests/support/Way.h"
@@ -66,12 +67,13 @@ TEST(Collecting, BringsThingsHome) {
     play.Picture("loot");
     const auto& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
     int coins = static_cast<int>(std::count(hold.begin(), hold.end(), Zasoby::Coins));
-    int ore = static_cast<int>(std::count(hold.begin(), hold.end(), Zasoby::Ruda));
+    const auto& towed = captain->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose;
+    auto ore = std::count_if(towed.begin(), towed.end(), [](const auto& item) { return item.itemType == Zasoby::Ruda; });
     EXPECT_GE(coins, 4);
     EXPECT_GE(ore, 2);
-    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    PlaceGate::FetchCaptain(nullptr);
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(1);
+    play.Run(5);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), coins);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), ore);
     EXPECT_TRUE(hold.empty());

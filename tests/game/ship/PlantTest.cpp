@@ -3,7 +3,8 @@
 #include "game/planet/ObiektZapisywalny.h"
 #include "game/ship/RoomPlantGrowth.h"
 #include "game/save/DataCr.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/RoomPlantGrowth.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 // The vine grows as long as it has water, takes more from the captain, and gives him its fruit.

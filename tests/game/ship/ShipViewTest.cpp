@@ -4,9 +4,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/interiors/Room.h"
-#include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/ZasobyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 // The captain steps back: the whole ship is seen, a tap selects a room, the bar tells about it.

@@ -12,7 +12,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Coins_UI.h"
 #include "game/ui/ComercialBreak_UI.h"
 #include "game/ui/InApp_Card.h"

@@ -7,7 +7,7 @@
 #include "game/places/PlaceGate.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/ZasobyNaStatku.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/ReviveAdRecovery.h"
 #include "game/ui/Revive_UI.h"
 #include "tests/support/Way.h"

@@ -1,0 +1,181 @@
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
+#include "game/hud/TextResources_Manager.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(MenagerMagazynuStatku, magazynStatku, myFunction, PrzyjecieEfekt, DzwiekDodaniaDoStatku, DzwiekOddajmowaniaZeStatku, BrakMiejscaSound,
+         ZrzucToCoWioze, ZrzucToCoMamButton, TellThatItIsFull)
+
+void MenagerMagazynuStatku::OnCreate() { instance = this; }
+
+void MenagerMagazynuStatku::OnEnable() {
+    Zrzucam = BrakMiejsca = KomunikatWracajDoStatku = false;
+    WagaTegoCoLeciDoMnie = 0;
+    JestemNaInnejPlanecie = GameMenager::instance && GameMenager::instance->JestemNaInnejPlnecie;
+    if (JestemNaInnejPlanecie) UpdateTextAll();
+    else CallLater("ZrzucToCoWioze", 1.5f);   // once the shelves stand and are seen
+}
+
+void MenagerMagazynuStatku::UpdateTextAll() {
+    Ref<TextResources_Manager> row = GameMenager::instance->TextResources_Manager_InMiniShip;
+    if (!row) return;
+    row->UsunWszysktie();
+    for (const auto& [type, count] : magazynStatku->JakieZasobyMam()) row->OnChange(type, count);
+}
+
+void MenagerMagazynuStatku::Sound(const Ref<AudioEvent_>& sound) {
+    if (sound) sound->PlayInPoz(object->Position(), 3, 1);
+}
+
+// --- Loading
+
+bool MenagerMagazynuStatku::CzyMogePrzyjacRzeczyNaStatek(Zasoby::ItemType typ) {
+    constexpr float Rounding = 0.001f;
+    if (magazynStatku->Waga() + WagaTegoCoLeciDoMnie + MagazynStatku::WagaOf(typ) <= magazynStatku->MaxWaga + Rounding) return true;
+    magazynStatku->JestemPelny = true;
+    return false;
+}
+
+float MenagerMagazynuStatku::ProcentZapelnienia() const { return magazynStatku->MaxWaga > 0 ? magazynStatku->Waga() / magazynStatku->MaxWaga : 1; }
+
+bool MenagerMagazynuStatku::CzyMamWMagazynieTyleTejRzeczy(Zasoby::ItemType typ, int ile) const { return magazynStatku->JakieZasobyMam().Get(typ) >= ile; }
+
+void MenagerMagazynuStatku::WysylamZasoby(int ilosc, Zasoby::ItemType typ) { WagaTegoCoLeciDoMnie += MagazynStatku::WagaOf(typ) * static_cast<float>(ilosc); }
+
+void MenagerMagazynuStatku::TakeZasoby(int ilosc, Zasoby::ItemType typ, SposobPrzenoszenia) {
+    Log::Message("TakeZasoby " + Zasoby::NameOf(typ), this);
+    WagaTegoCoLeciDoMnie = std::max(0.0f, WagaTegoCoLeciDoMnie - MagazynStatku::WagaOf(typ) * static_cast<float>(ilosc));
+    for (int i = 0; i < ilosc; ++i) Dodanie(typ);
+    if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
+    constexpr float Full = 0.999f;
+    if (ProcentZapelnienia() < Full || KomunikatWracajDoStatku || !JestemNaInnejPlanecie) return;
+    KomunikatWracajDoStatku = magazynStatku->JestemPelny = true;
+    TellThatItIsFull();
+}
+
+void MenagerMagazynuStatku::Dodanie(Zasoby::ItemType typ) {
+    magazynStatku->Dodanie(typ, 1);
+    Sound(DzwiekDodaniaDoStatku);
+}
+
+void MenagerMagazynuStatku::KomunikatBrakMiejsca() {
+    if (!CallPending("TellThatItIsFull")) CallLater("TellThatItIsFull", 0.2f);
+}
+
+void MenagerMagazynuStatku::TellThatItIsFull() {
+    Sound(BrakMiejscaSound);
+    if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
+    if (std::exchange(BrakMiejsca, true)) return;
+    Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::GoToTheShip);
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    Ref<Object> lander = myFunction->StatekPlayer;
+    if (pointers && lander && !pointers->IsThisTargetOnTheList(lander)) pointers->AddPointer(lander, pointers->SmallArrow, true, true, false, 0.04f, false, true);
+    Actions::OnShipIsFullEvent.Raise();
+}
+
+// --- Unloading
+
+Ref<OnEnablAddMagazineShelf> MenagerMagazynuStatku::MagazynKtoryMozetoPrzyjac(Zasoby::ItemType item) {
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->MagazynNaStatku) continue;
+        if (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == item && shelf->PulkaSkrypt->CzyMogePrzyjacZasob(item)) return shelf;
+    }
+    return nullptr;
+}
+
+static void Delivered(Zasoby::ItemType type) {
+    if (type == Zasoby::KomoraHiber) GameplayMilestones::Report(MilestoneKind::CapsuleDelivered);
+}
+
+void MenagerMagazynuStatku::WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& shelf, Zasoby::ItemType type, Vector3 from) {
+    shelf->PulkaSkrypt->OpenRoletaEvent.Raise(true);
+    shelf->PulkaSkrypt->WyslamPrzedmiotDoCiebie();
+    ZasobyEmiter::instance->SpamujZasony(from, type, shelf->PulkaSkrypt->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [type](int count) {
+        ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(type, count);
+        Delivered(type);
+    });
+    if (instance) instance->Sound(instance->DzwiekOddajmowaniaZeStatku);
+}
+
+void MenagerMagazynuStatku::ZrzucToCoMamButton() {
+    Zrzucam = false;
+    ZrzucToCoWioze();
+}
+
+void MenagerMagazynuStatku::ZrzucToCoWioze() {
+    if (std::exchange(Zrzucam, true)) return;
+    magazynStatku->JestemPelny = false;
+    if (!magazynStatku->CoNaStatku.empty()) StartRoutine(Unload());
+}
+
+Routine MenagerMagazynuStatku::Unload() {
+    unloading = true;
+    if (MyShip_Manager::instance) MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow);
+    std::vector<Zasoby::ItemType>& hold = magazynStatku->CoNaStatku;
+    while (!hold.empty()) {
+        Zasoby::ItemType type = hold.back();
+        hold.pop_back();
+        if (Ref<OnEnablAddMagazineShelf> shelf = MagazynKtoryMozetoPrzyjac(type)) {
+            WyslijNaPolke(shelf, type, object->Position());
+        } else if (Ref<Object> chest = myFunction->SkrzyniaInventory) {
+            ZasobyEmiter::instance->SpamujZasony(object->Position(), type, chest, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, [type](int count) {
+                ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, count);
+                Delivered(type);
+            });
+            Sound(DzwiekOddajmowaniaZeStatku);
+        } else {
+            ZasobyNaStatku::Przechowaj(type, 1);
+            Delivered(type);
+        }
+        co_await Seconds(type == Zasoby::Coins ? 0.01f : 0.1f);
+    }
+    co_await Seconds(1);
+    EndUnloading();
+    DataCr::instance->SaveZmienne(true);
+}
+
+// Cut short, too: then the rest goes into the chest at once.
+void MenagerMagazynuStatku::EndUnloading() {
+    if (!std::exchange(unloading, false)) return;
+    for (Zasoby::ItemType type : std::exchange(magazynStatku->CoNaStatku, {})) {
+        if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, 1);
+    }
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow) ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    if (!CzyLeceDoNowejGalaktyki()) Actions::SprawdzNaCoMnieStac.Raise();
+}
+
+void MenagerMagazynuStatku::OnDisable() {
+    CancelCalls();
+    EndUnloading();
+}
+
+// --- Another zone
+
+bool MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki() { return MyShip_Manager::instance && GameMenager::instance->EfektPrzejsciaDoNowegoZone; }
+
+void MenagerMagazynuStatku::KartaBedzieszLecialDoNowejGalaktyki() {
+    if (!CzyLeceDoNowejGalaktyki()) return;
+    GameMenager::instance->EfektPrzejsciaDoNowegoZone = false;
+    GameMenager::instance->AskForRateApp([] {
+        if (GameMenager::instance && MyShip_Manager::instance) GameMenager::instance->GameOverUI->LoadUI();
+    });
+}

@@ -1,0 +1,50 @@
+#include "game/captain/carrying/NiesieState.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/Object.h"
+#include "engine/time/Time.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ShelfHooks.h"
+
+static void Hands(PlayerStateMenager& character, const char* state) {
+    constexpr int WorkLayer = 3;
+    if (Ref<Animator> animator = character.object->GetBelow<Animator>()) animator->CrossFadeSeconds(state, 0.4f, WorkLayer);
+}
+
+void NiesieState::EnterState(PlayerStateMenager& character) {
+    toCoNiose = character.object->Get<ToCoNiose>();
+    if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
+    Hands(character, "Niesie");
+}
+
+void NiesieState::OnExitState(PlayerStateMenager& character) { Hands(character, "Idle"); }
+
+void NiesieState::UpdateState(PlayerStateMenager& character) {
+    if (!toCoNiose || Time::Now() - LastTimeCheck <= 0.5f) return;
+    LastTimeCheck = Time::Now();
+    LookForShelves(character);
+    LookForTheLander(character);
+}
+
+void NiesieState::LookForShelves(PlayerStateMenager& character) {
+    Vector3 here = character.object->Position();
+    for (const Ref<OnEnableAddIshelf>& shelf : std::vector(character.myFunction->ObiektyShelf)) {
+        if (!shelf || !shelf->MyIShelf || Distance(shelf->object->Position(), here) >= shelf->Dystans) continue;
+        const auto& items = toCoNiose->items;
+        bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
+        toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;
+        if (takes) toCoNiose->ZacznijWyslacZasoby();
+    }
+}
+
+void NiesieState::LookForTheLander(PlayerStateMenager& character) {
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
+    constexpr float Reach = 15;
+    if (!hold || !hold->JestemNaInnejPlanecie || Distance(hold->object->Position(), character.object->Position()) >= Reach) return;
+    toCoNiose->WysylajNaStatekZasob();
+}

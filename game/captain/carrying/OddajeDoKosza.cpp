@@ -1,0 +1,69 @@
+#include "game/captain/carrying/OddajeDoKosza.h"
+
+#include "engine/object/Describe.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/flow/values/Values.h"
+#include "game/hud/DropButtonManager.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/Kosz.h"
+
+DESCRIBE(OddajeDoKosza, ToCoNioseSkr, myFunction, ZAsieg, MyVelocity, CoSekunde, OddajeDoKoszaF)
+DESCRIBE(DropButtonListener, toCoNiose)
+
+Ref<Kosz> OddajeDoKosza::KoszKtoryJestNajblizej() const {
+    Ref<Kosz> nearest;
+    float best = ZAsieg;
+    for (const Ref<Kosz>& bin : myFunction->ObiektyKosz) {
+        float distance = bin ? Distance(bin->object->Position(), object->Position()) : best;
+        if (distance >= best) continue;
+        nearest = bin;
+        best = distance;
+    }
+    return nearest;
+}
+
+void OddajeDoKosza::CoSekunde() {
+    constexpr float Passes = 5;   // units/s: he only passes
+    if (ToCoNioseSkr->items.empty() || (MyVelocity && MyVelocity->position.Length() > Passes)) return;
+    WybranyKosz = KoszKtoryJestNajblizej();
+    if (!WybranyKosz) return;
+    CancelCalls("CoSekunde");
+    CallLater("OddajeDoKoszaF", 0.2f, 0.2f);
+}
+
+void OddajeDoKosza::OddajeDoKoszaF() {
+    if (!ToCoNioseSkr->items.empty() && WybranyKosz && Distance(WybranyKosz->object->Position(), object->Position()) < ZAsieg) {
+        return ToCoNioseSkr->WyslijDoKosza(WybranyKosz);
+    }
+    CancelCalls("OddajeDoKoszaF");
+    CallLater("CoSekunde", 1, 0.2f);
+}
+
+// --- The button
+
+void DropButtonListener::OnEnable() {
+    if (!toCoNiose) toCoNiose = object->GetAbove<ToCoNiose>();
+    toCoNiose->PrzyjalNowaRzecz.Add(this, &DropButtonListener::Offer);
+    toCoNiose->UsunalRzecz.Add(this, &DropButtonListener::Offer);
+    Offer();
+}
+
+void DropButtonListener::OnDisable() {
+    if (toCoNiose) {
+        toCoNiose->PrzyjalNowaRzecz.Remove(this, &DropButtonListener::Offer);
+        toCoNiose->UsunalRzecz.Remove(this, &DropButtonListener::Offer);
+    }
+    if (DropButtonManager::instance) DropButtonManager::instance->ReleaseAction(this);
+}
+
+void DropButtonListener::Offer() {
+    if (!DropButtonManager::instance) return;
+    bool aboard = !MyFunction::Shared()->ObiektyKosz.empty();
+    if (toCoNiose->items.empty() || !aboard) DropButtonManager::instance->ReleaseAction(this);
+    else DropButtonManager::instance->RequestAction(this, "Wyrzuć", [self = Ref<DropButtonListener>(this)] { self->Drop(); }, 100);
+}
+
+void DropButtonListener::Drop() {
+    const auto& bins = MyFunction::Shared()->ObiektyKosz;
+    if (!bins.empty()) toCoNiose->WyslijDoKosza(bins.front());
+}

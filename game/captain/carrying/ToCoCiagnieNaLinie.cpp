@@ -1,0 +1,156 @@
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Joint.h"
+#include "engine/render/LineRenderer.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ParametryPlayera.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/items/loot/ItemLoot.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+
+DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJestemPlayerem, ff_Nazlapanielina, SprawdzajCoChwile)
+
+namespace {
+constexpr int OnLine = 11, Collectable = 13;   // layers
+constexpr float LineLength = 3;                // world units
+}
+
+bool ToCoCiagnieNaLinie::CzyMogePrzyjacObiekt(Zasoby::ItemType) const {
+    return static_cast<int>(ListaObiektowKtoreNiose.size()) + ZasobyWLocie < ParametryPlayera->MaxymalnaIloscKtoraMozeNiescNaLinie;
+}
+
+void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
+    if (CzyJestemPlayerem) {
+        if (ff_Nazlapanielina) ff_Nazlapanielina->Play();
+        if (typ == Zasoby::KomoraHiber && ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();
+    }
+    Ref<Collider> shape = obiekt->Get<Collider>();
+    if (shape) shape->SetEnabled(true);
+    obiekt->layer = OnLine;
+    Ref<Body> body = obiekt->Get<Body>();
+    body->SetMass(0.01f);
+    body->gravityScale = 1;
+    body->linearDamping = 6;
+    body->angularDamping = 2;
+
+    Ref<SpringJoint> spring = obiekt->Add<SpringJoint>();
+    spring->connected = object->Get<Body>();
+    spring->automaticDistance = false;
+    spring->distance = LineLength;
+    spring->frequency = 3;
+    spring->damping = 0.5f;
+    spring->breakForce = 800;
+    Ref<LineRenderer> line = obiekt->Add<LineRenderer>();
+    line->TakeLookOf(*LineRenerSet);
+    line->points = {obiekt->Position(), object->Position()};
+
+    ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
+    if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, 0.2f);
+}
+
+void ToCoCiagnieNaLinie::ForgetGone() {
+    std::erase_if(ListaObiektowKtoreNiose, [](const ComopTegoCoNiose& item) { return !item.transform || !item.transform->Active(); });
+}
+
+void ToCoCiagnieNaLinie::SprawdzajCoChwile() {
+    ForgetGone();
+    if (ListaObiektowKtoreNiose.empty()) return CancelCalls("SprawdzajCoChwile");
+    constexpr float Caught = 20;   // farther behind, it is caught somewhere: it comes through
+    for (const ComopTegoCoNiose& item : ListaObiektowKtoreNiose) {
+        if (item.collider2D && Distance(item.transform->Position(), object->Position()) > Caught) item.collider2D->SetEnabled(false);
+    }
+    Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance;
+    if (!hold || Distance(hold->object->Position(), object->Position()) > 15) return;
+    for (size_t i = ListaObiektowKtoreNiose.size(); i-- > 0;) {
+        if (Distance(ListaObiektowKtoreNiose[i].transform->Position(), hold->object->Position()) < 12) return WyslijDoStatku(i);
+    }
+}
+
+void ToCoCiagnieNaLinie::Update() {
+    for (size_t i = ListaObiektowKtoreNiose.size(); i-- > 0;) {
+        ComopTegoCoNiose item = ListaObiektowKtoreNiose[i];
+        if (item.transform && item.lineRenderer && item.springJoint2D) {
+            item.lineRenderer->points = {item.transform->Position(), object->Position()};
+            continue;
+        }
+        ListaObiektowKtoreNiose.erase(ListaObiektowKtoreNiose.begin() + static_cast<std::ptrdiff_t>(i));   // the line broke
+        if (item.transform) Release(item, true);
+    }
+}
+
+// --- Into the lander
+
+void ToCoCiagnieNaLinie::WyslijWszystkoDoStatku() {
+    ForgetGone();
+    if (MenagerMagazynuStatku::instance) {
+        for (size_t i = ListaObiektowKtoreNiose.size(); i-- > 0;) WyslijDoStatku(i);
+        return;
+    }
+    for (const ComopTegoCoNiose& item : std::exchange(ListaObiektowKtoreNiose, {})) {
+        ZasobyNaStatku::Przechowaj(item.itemType, 1);
+        GoesAway(item);
+    }
+}
+
+void ToCoCiagnieNaLinie::WszyscyOddaja() {
+    for (const Ref<ToCoCiagnieNaLinie>& line : FindAll<ToCoCiagnieNaLinie>()) line->WyslijWszystkoDoStatku();
+}
+
+void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
+    ComopTegoCoNiose item = ListaObiektowKtoreNiose[index];
+    Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance;
+    ListaObiektowKtoreNiose.erase(ListaObiektowKtoreNiose.begin() + static_cast<std::ptrdiff_t>(index));
+    if (!hold->CzyMogePrzyjacRzeczyNaStatek(item.itemType)) {
+        Release(item, false);   // it stays here
+        return hold->KomunikatBrakMiejsca();
+    }
+    ZasobyEmiter::instance->SpamujZasony(item.transform->Position(), item.itemType, hold->object, SposobPrzenoszenia::Niewidoczny, 1, 0.05f, true, {0, 1});
+    GoesAway(item);
+}
+
+void ToCoCiagnieNaLinie::GoesAway(const ComopTegoCoNiose& item) {
+    Release(item, false);
+    if (Pools::Of(item.transform)) GiveBackOrDestroy(item.transform);
+    else item.transform->SetActive(false);
+}
+
+// --- Off the line
+
+void ToCoCiagnieNaLinie::Release(const ComopTegoCoNiose& item, bool collectable) {
+    if (item.collider2D) item.collider2D->SetEnabled(true);
+    item.transform->layer = Collectable;
+    if (Ref<Body> body = item.transform->Get<Body>()) body->gravityScale = 1;
+    Destroy(item.springJoint2D);
+    Destroy(item.lineRenderer);
+    if (!collectable) return;
+    auto& list = MyFunctionSet->ObiektyDoZebrania;
+    if (std::find(list.begin(), list.end(), item.transform) == list.end()) list.push_back(item.transform);
+    if (Ref<ItemLoot> loot = item.transform->Get<ItemLoot>()) loot->PrzywrocMozliwoscZebraniaPoUpuszczeniu();
+}
+
+void ToCoCiagnieNaLinie::UsunToCoCiagne() {
+    for (const ComopTegoCoNiose& item : std::exchange(ListaObiektowKtoreNiose, {})) {
+        if (item.transform) Release(item, true);
+    }
+}
+
+void ToCoCiagnieNaLinie::Start() { Actions::WsiadlDoStatku.Add(this, &ToCoCiagnieNaLinie::WyslijWszystkoDoStatku); }
+
+void ToCoCiagnieNaLinie::OnDisable() {
+    if (CzyJestemPlayerem) SprawdzajCoChwile();
+    CancelCalls();
+    UsunToCoCiagne();
+}
+
+void ToCoCiagnieNaLinie::OnDestroy() { Actions::WsiadlDoStatku.Remove(this, &ToCoCiagnieNaLinie::WyslijWszystkoDoStatku); }

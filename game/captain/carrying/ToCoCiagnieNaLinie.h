@@ -1,0 +1,51 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "game/items/store/Zasoby.h"
+
+class Collider;
+class FeedbackPlayer;
+class LineRenderer;
+class MyFunction;
+class ParametryPlayera;
+class SpringJoint;
+
+// The tow lines of a character: what he found swings behind him, and leaps into the lander when he comes near it.
+class ToCoCiagnieNaLinie : public Component {
+public:
+    struct ComopTegoCoNiose {
+        Zasoby::ItemType itemType = Zasoby::None;
+        Ref<Object> transform;            // what hangs there
+        Ref<SpringJoint> springJoint2D;
+        Ref<LineRenderer> lineRenderer;
+        Ref<Collider> collider2D;
+    };
+
+    Ref<MyFunction> MyFunctionSet;
+    Ref<::ParametryPlayera> ParametryPlayera;
+    std::vector<ComopTegoCoNiose> ListaObiektowKtoreNiose;
+    int ZasobyWLocie = 0;                 // on their way to a line
+    Ref<LineRenderer> LineRenerSet;       // every line looks like it
+    bool CzyJestemPlayerem = true;        // the captain's
+    Ref<FeedbackPlayer> ff_Nazlapanielina;
+
+    bool CzyMogePrzyjacObiekt(Zasoby::ItemType itemType) const;   // there is a line left
+    void Take(Ref<Object> obiekt, Zasoby::ItemType typ);
+    void WyslijWszystkoDoStatku();        // into the lander, from wherever they hang; without one they are aboard at once
+    static void WszyscyOddaja();          // so do all, since they leave this place
+    void UsunToCoCiagne();                // all drop where they are, to be collected again
+
+    void SprawdzajCoChwile();
+    void Start();
+    void Update();
+    void OnDisable();
+    void OnDestroy();
+
+private:
+    void WyslijDoStatku(size_t index);
+    void Release(const ComopTegoCoNiose& item, bool collectable);
+    void GoesAway(const ComopTegoCoNiose& item);
+    void ForgetGone();
+};

@@ -1,0 +1,51 @@
+#include "game/captain/carrying/ZbieraZMagazynu.h"
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "game/captain/carrying/TakeZasobyCollector.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/flow/values/Values.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+
+DESCRIBE(ZbieraZMagazynu, ToCoNioseSkr, myFunction, TakeZasobyCollectorSkr, MyVelocity, FedbackNaPRzyjecie, ZbierajRozneRodzaje, CoSekunde)
+
+void ZbieraZMagazynu::CoSekunde() {
+    constexpr float StandsStill = 2;   // units/s
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
+    if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || ToCoNioseSkr->CzyJestemPelny() || (MyVelocity && MyVelocity->position.Length() > StandsStill)) return;
+    WybranyMagazyn = NajblizszyMagazyn();
+    if (WybranyMagazyn && !RozpoczynamPobieranieZMagazynu()) WybranyMagazyn = nullptr;
+}
+
+Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
+    Ref<OnEnablAddMagazineShelf> nearest;
+    float best = 0;
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : myFunction->ObiektyMagazynShelfs) {
+        if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
+        float distance = Distance(shelf->object->Position().XY(), object->Position().XY());
+        bool same = ZbierajRozneRodzaje || ToCoNioseSkr->CoNiose == Zasoby::None || ToCoNioseSkr->CoNiose == shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
+        if (distance >= shelf->Dystans || !same || (nearest && distance >= best)) continue;
+        nearest = shelf;
+        best = distance;
+    }
+    return nearest;
+}
+
+bool ZbieraZMagazynu::RozpoczynamPobieranieZMagazynu() {
+    Pulki& shelf = *WybranyMagazyn->PulkaSkrypt;
+    Zasoby::ItemType type = shelf.CoPrzyjmujeNaPulke;
+    // Ore is for building: nobody needs it in his hands.
+    if (type == Zasoby::Ruda || shelf.Zablokowany || !ToCoNioseSkr->CzyMogePrzyjacObiekt(type)) return false;
+    int last = shelf.object->ChildCount() - 1;
+    Vector3 from = last >= 0 ? shelf.object->Child(last)->Position() : shelf.object->Position();
+    shelf.PobieramZasobZPulki(object, 1, true);
+    ZasobyEmiter::instance->SpamujZasony(from, type, TakeZasobyCollectorSkr->object, SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1}, [self = Ref<ZbieraZMagazynu>(this)](int) {
+        if (self && self->FedbackNaPRzyjecie) self->FedbackNaPRzyjecie->Play();
+    });
+    return true;
+}

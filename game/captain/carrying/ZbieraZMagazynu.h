@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class FeedbackPlayer;
+class MyFunction;
+class OnEnablAddMagazineShelf;
+class TakeZasobyCollector;
+class ToCoNiose;
+class Vector3Var;
+
+// Who stands still beside a storage fills his hands from it, piece by piece.
+class ZbieraZMagazynu : public Component {
+public:
+    Ref<ToCoNiose> ToCoNioseSkr;
+    Ref<MyFunction> myFunction;
+    Ref<OnEnablAddMagazineShelf> WybranyMagazyn;         // he takes from this one
+    Ref<TakeZasobyCollector> TakeZasobyCollectorSkr;
+    Ref<Vector3Var> MyVelocity;
+    Ref<FeedbackPlayer> FedbackNaPRzyjecie;              // something arrives in his hands
+    bool ZbierajRozneRodzaje = false;                    // also what he doesn't hold yet
+
+    void CoSekunde();
+    void OnEnable() { CallLater("CoSekunde", 1, 0.15f); }
+    void OnDisable() { CancelCalls(); }
+
+private:
+    Ref<OnEnablAddMagazineShelf> NajblizszyMagazyn() const;
+    bool RozpoczynamPobieranieZMagazynu();
+};

@@ -1,0 +1,40 @@
+#include "game/items/loot/ItemLoot.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "game/hud/PointerManager.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(ItemLoot, CoDajeSet, MyFunctionSet, SposobPrzenoszeniaSet, GdySwojaPlanetaNioseWRekach, CzyPrzyciagalnye, CzyMogaGoZbieracPomocincyT, OnCollectSound,
+         OnZebranyT)
+DESCRIBE_ENUM(SposobPrzenoszenia, Niewidoczny, Lina, Reka)
+
+void ItemLoot::OnEnable() { collectionCommitted = false; }
+
+void ItemLoot::Collect(Ref<Object> collector) {
+    if (collectionCommitted || !collector) return;
+    if (SposobPrzenoszeniaSet == ::SposobPrzenoszenia::Reka) {
+        collectionCommitted = true;
+        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeSet, collector, ::SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1});
+        Usun();
+    } else if (SposobPrzenoszeniaSet == ::SposobPrzenoszenia::Lina) {
+        Ref<ITakeZasobyNaLinie> line = collector->Get<ITakeZasobyNaLinie>();
+        if (!line) return;
+        collectionCommitted = true;
+        if (PointerManager::instance) PointerManager::instance->RemovePointer(object);
+        OnZlapanyNaLine.Raise();
+        line->Take(object, CoDajeSet);
+    }
+    if (OnCollectSound) OnCollectSound->Play(3, 1);
+    std::erase(MyFunctionSet->ObiektyDoZebrania, Ref<Object>(object));
+    OnZebranyT.Raise();
+}
+
+void ItemLoot::Usun() {
+    if (Pools::Of(object)) GiveBackOrDestroy(object);
+    else object->SetActive(false);
+}

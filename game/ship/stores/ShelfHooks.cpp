@@ -1,0 +1,41 @@
+#include "game/ship/stores/ShelfHooks.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
+
+DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, myFunction)
+DESCRIBE(OnEnablAddMagazineShelf, Dystans, Pulka, myFunction)
+DESCRIBE(OnEnableAddMagazynToShipAsortyment, asortymentStatkuSo)
+DESCRIBE(DodajPolkeDoAsortymentuStatku, AsortymentStatkuSo)
+DESCRIBE(SetPolkaCoPrzyjmuje, PulkaTarget, itemType)
+DESCRIBE(MagazynWScianie)
+
+template <class T>
+static void AddOnce(std::vector<Ref<T>>& list, const Ref<T>& one) {
+    if (one && std::find(list.begin(), list.end(), one) == list.end()) list.push_back(one);
+}
+
+void OnEnableAddIshelf::OnCreate() { MyIShelf = (Shelf ? Shelf : Ref<Object>(object))->Get<IShelf>(); }
+void OnEnableAddIshelf::OnEnable() { AddOnce(myFunction->ObiektyShelf, Ref<OnEnableAddIshelf>(this)); }
+void OnEnableAddIshelf::OnDisable() { std::erase(myFunction->ObiektyShelf, Ref<OnEnableAddIshelf>(this)); }
+
+void OnEnablAddMagazineShelf::OnCreate() {
+    PulkaSkrypt = (Pulka ? Pulka : Ref<Object>(object))->Get<Pulki>();
+    MyIShelf = PulkaSkrypt;
+}
+void OnEnablAddMagazineShelf::OnEnable() { AddOnce(myFunction->ObiektyMagazynShelfs, Ref<OnEnablAddMagazineShelf>(this)); }
+void OnEnablAddMagazineShelf::OnDisable() { std::erase(myFunction->ObiektyMagazynShelfs, Ref<OnEnablAddMagazineShelf>(this)); }
+
+void OnEnableAddMagazynToShipAsortyment::OnCreate() { MyIShelf = object->Get<IShelf>(); }
+void OnEnableAddMagazynToShipAsortyment::OnEnable() { AddOnce(asortymentStatkuSo->Magazyny, MyIShelf); }
+void OnEnableAddMagazynToShipAsortyment::OnDisable() { std::erase(asortymentStatkuSo->Magazyny, MyIShelf); }
+
+void DodajPolkeDoAsortymentuStatku::OnCreate() { Polka = object->Get<Pulki>(); }
+void DodajPolkeDoAsortymentuStatku::OnEnable() { AddOnce(AsortymentStatkuSo->PolkiDoUzupelniania, Ref<IShelf>(Polka)); }
+void DodajPolkeDoAsortymentuStatku::OnDisable() { std::erase(AsortymentStatkuSo->PolkiDoUzupelniania, Ref<IShelf>(Polka)); }
+
+void SetPolkaCoPrzyjmuje::OnEnable() { PulkaTarget->CoPrzyjmujeNaPulke = itemType; }

@@ -1,0 +1,155 @@
+#include "game/ship/stores/StatekPaliwo.h"
+
+#include <algorithm>
+#include <type_traits>
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/captain/lander/Statek.h"
+#include "game/hud/PointerManager.h"
+#include "game/interface/PreloaderFromSpriteRender.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+
+DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
+DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, NapelniaSieSam, SprawdzGotowosc, DolejSam)
+DESCRIBE(JesliJestPaliwoWStatku, WlaczGdyJestPaliwo, WylaczGdyJestPaliwo)
+
+static constexpr const char *SavedLevel = "PaliwoWStatku", *SavedReady = "GotowyDoLatania";
+
+template <class T>
+static void Save(const char* key, T value) {
+    if (!DataCr::instance) return;   // a scene on its own
+    if constexpr (std::is_same_v<T, bool>) DataCr::instance->SaveBool(key, value);
+    else DataCr::instance->SaveInt(key, value);
+}
+
+static void Play(const Ref<FeedbackPlayer>& starts, const Ref<FeedbackPlayer>& ends) {
+    if (starts) starts->Play();
+    if (ends) ends->Stop();
+}
+
+static MyShip_Manager::StanStatku ShipState() { return MyShip_Manager::instance ? MyShip_Manager::instance->StanStatkuT() : MyShip_Manager::StanStatku::None; }
+
+// --- What is seen
+
+// While it is out of sight, an arrow leads newcomers to it.
+bool StatekCzyMaPaliwo::ArrowAllowed() const {
+    constexpr int LastLevel = 4;
+    return PointerManager::instance && DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastLevel && ShipState() != MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+}
+
+void StatekCzyMaPaliwo::GotowyDoLatania() {
+    bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
+    if (ArrowAllowed()) {
+        PointerManager& pointers = *PointerManager::instance;
+        if (attack) pointers.RemovePointer(object);
+        else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, false, 0.04f, false, true);
+    }
+    if (attack) return;
+    Save(SavedReady, true);
+    Show(true);
+    Play(FedbackGotowyDolatania, FedbackBrakPaliwa);
+    Actions::CzyGotowyDoLatania.Raise(true);
+}
+
+void StatekCzyMaPaliwo::BrakPaliwa() {
+    Save(SavedReady, false);
+    if (ArrowAllowed()) PointerManager::instance->RemovePointer(object);
+    Show(false);
+    Play(FedbackBrakPaliwa, FedbackGotowyDolatania);
+}
+
+void StatekCzyMaPaliwo::Show(bool ready) {
+    Gotowy = ready;
+    if (statek) ready ? statek->WlaczBtnEnter() : statek->WylaczBtnEnter();
+    for (const Ref<Object>& one : WlaczyGdyGotowyDoLatania) one->SetActive(ready);
+    for (const Ref<SpriteRenderer>& part : Czesci) part->color = ready ? Color::White : KolorBezPaliwa;
+}
+
+// --- The tank
+
+void StatekPaliwo::OnCreate() {
+    instance = this;
+    InputPulki->NaPrzyjecieEvent.Add(this, &StatekPaliwo::NaPobranie);
+    // A new game begins with a full one; a trip took it all.
+    bool newGame = !DataCr::instance || !DataCr::instance->InstDataKlas->IntDict->Contains(SavedLevel);
+    bool cameHome = Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji();
+    ObecnyStanPaliwa = newGame ? PojemnoscBaku : cameHome ? 0 : std::max(0, DataCr::instance->LoadInt(SavedLevel));
+    Save(SavedLevel, ObecnyStanPaliwa);
+}
+
+void StatekPaliwo::Start() {
+    InputPulki->Zablokowany = CzyZatankowany();
+    if (CzyZatankowany()) StatekCzyMaPaliwoSkr->GotowyDoLatania();
+    else StatekCzyMaPaliwoSkr->BrakPaliwa();
+    UpdatePreloader();
+    CallLater("SprawdzGotowosc", 1, 1);
+    if (NapelniaSieSam > 0) CallLater("DolejSam", NapelniaSieSam, NapelniaSieSam);
+}
+
+void StatekPaliwo::OnDestroy() {
+    if (PointerManager::instance && StatekCzyMaPaliwoSkr) PointerManager::instance->RemovePointer(StatekCzyMaPaliwoSkr->object);
+}
+
+void StatekPaliwo::NaPobranie(Ref<Pulki>) {
+    InputPulki->UsunPierwszyObiekt();
+    Fill();
+}
+
+void StatekPaliwo::DolejSam() {
+    if (!CzyZatankowany()) Fill();
+}
+
+void StatekPaliwo::Fill() {
+    if (FedbackNaDodawanie) FedbackNaDodawanie->Play();
+    ObecnyStanPaliwa = std::min(ObecnyStanPaliwa + 1, PojemnoscBaku);
+    UpdatePreloader();
+    InputPulki->Zablokowany = CzyZatankowany();
+    Save(SavedLevel, ObecnyStanPaliwa);
+    if (CzyZatankowany()) SprawdzGotowosc();
+    else IleCzegoPotrzbujeEvent.Raise(IlePotrzebujeT(), Zasoby::Fuel);
+}
+
+void StatekPaliwo::SprawdzGotowosc() {
+    if (CzyZatankowany() && !StatekCzyMaPaliwoSkr->Gotowy) StatekCzyMaPaliwoSkr->GotowyDoLatania();
+}
+
+bool StatekPaliwo::PobierzCalePaliwo() {
+    ObecnyStanPaliwa = 0;
+    StatekCzyMaPaliwoSkr->BrakPaliwa();
+    Save(SavedLevel, 0);
+    Actions::CzyGotowyDoLatania.Raise(false);
+    UpdatePreloader();
+    InputPulki->Zablokowany = false;
+    IleCzegoPotrzbujeEvent.Raise(IlePotrzebujeT(), Zasoby::Fuel);
+    return true;
+}
+
+bool StatekPaliwo::TryConsumeFuelForExplosion() { return ObecnyStanPaliwa > 0 && PobierzCalePaliwo(); }
+
+void StatekPaliwo::DodajEnergie(int Ile) {
+    ObecnyStanPaliwa += Ile;
+    UpdatePreloader();
+}
+
+void StatekPaliwo::UpdatePreloader() {
+    if (MyPrel) MyPrel->Set(Clamp(static_cast<float>(ObecnyStanPaliwa) / static_cast<float>(std::max(1, PojemnoscBaku)), 0, 1));
+}
+
+// --- The interface
+
+void JesliJestPaliwoWStatku::OnEnable() {
+    CzyJestPalio(DataCr::instance->LoadBool(SavedReady));
+    Actions::CzyGotowyDoLatania.Add(this, &JesliJestPaliwoWStatku::CzyJestPalio);
+}
+
+void JesliJestPaliwoWStatku::OnDisable() { Actions::CzyGotowyDoLatania.Remove(this, &JesliJestPaliwoWStatku::CzyJestPalio); }
+
+void JesliJestPaliwoWStatku::CzyJestPalio(bool czyJest) {
+    if (WlaczGdyJestPaliwo) WlaczGdyJestPaliwo->SetActive(czyJest);
+    if (WylaczGdyJestPaliwo) WylaczGdyJestPaliwo->SetActive(!czyJest);
+}

@@ -1,0 +1,26 @@
+#include "game/ship/stores/WhatINeed.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/interface/PlayBackwordTweenAnimation.h"
+#include "game/items/store/Bibl_AllZasoby.h"
+
+DESCRIBE(WhatINeed, SpriteR, PlayBackwordTweenAnimation, AutoOn, ItemType, Wylacz)
+
+void WhatINeed::OnEnable() {
+    if (AutoOn) ShowWhotINeed(ItemType);
+}
+
+void WhatINeed::ShowWhotINeed(Zasoby::ItemType itemType) {
+    SpriteR->sprite = Assets::Find<Bibl_AllZasoby>("AllZasoby")->GetCurrencyIcon(itemType);
+    CancelCalls("Wylacz");
+    CallLater("Wylacz", 3);
+}
+
+void WhatINeed::Wylacz() {
+    auto hide = [self = Ref<WhatINeed>(this)] {
+        if (self) self->object->SetActive(false);
+    };
+    if (PlayBackwordTweenAnimation) PlayBackwordTweenAnimation->PlayBackWordAnimations(hide);
+    else hide();
+}

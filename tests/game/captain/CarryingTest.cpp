@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/object/Pool.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ParametryPlayera.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/flow/GameMenager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Way.h"
+
+static Ref<Object> Captain() { return MyFunction::Shared()->Player; }
+
+static void ThrowOre(int count) {
+    for (int i = 0; i < count; ++i) Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(1 + 0.3f * static_cast<float>(i), 0.5f));
+}
+
+// Four pieces swing behind him; near the lander they leap in, and come home with him.
+TEST(TowLine, BringsPiecesToTheLanderAndHome) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    const auto& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
+    Captain()->SetPosition({18, 1.5f, 0});   // far from the lander
+    ThrowOre(6);
+    play.Run(2);
+    Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
+    EXPECT_EQ(line->ListaObiektowKtoreNiose.size(), 4u);   // he has no more lines
+    play.Hold(Key::D);
+    play.Run(0.7f);
+    play.Picture("tow-lines");
+    play.Release(Key::D);
+    EXPECT_TRUE(hold.empty());
+    for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition({-19, 2, 0});
+    Captain()->SetPosition({-20, 1.5f, 0});
+    play.Run(2);
+    EXPECT_EQ(std::count(hold.begin(), hold.end(), Zasoby::Ruda), 4);
+    EXPECT_TRUE(line->ListaObiektowKtoreNiose.empty());
+
+    Captain()->SetPosition({18, 1.5f, 0});
+    ThrowOre(2);
+    play.Run(2);
+    ToCoCiagnieNaLinie::WszyscyOddaja();
+    GameMenager::instance->BtnKoniecGryPoSukcesie();   // the flight is cut short
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(6);
+    EXPECT_GE(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), 6);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// He fills his hands beside a storage and puts down what he holds where it is wanted.
+TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo& tank = *StatekPaliwo::instance;
+    tank.NapelniaSieSam = 0;
+    tank.CancelCalls("DolejSam");
+    tank.PobierzCalePaliwo();
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Fuel, 5);
+    stock.OdpalZrzucanie();
+    play.Run(2);
+    Ref<Pulki> shelf;
+    for (const auto& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel) shelf = one->PulkaSkrypt;
+    }
+    ASSERT_EQ(shelf->IleMamTowaru(), 5);
+    Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
+    Captain()->SetPosition(shelf->object->Position());
+    ASSERT_TRUE(play.RunUntil([&] { return hands->items.size() == 3; }, 4));   // as much as he can carry
+    play.Run(0.4f);
+    EXPECT_EQ(hands->playerStateMenager->CurrentState(), hands->playerStateMenager->NiesieState.get());
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Fuel), 2);
+    play.Picture("hands-full");
+    Captain()->SetPosition(tank.object->Position() + Vector3(0.6f, 1.2f));
+    ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 5));
+    play.Run(0.6f);
+    EXPECT_TRUE(hands->items.empty());
+    EXPECT_TRUE(tank.StatekCzyMaPaliwoSkr->Gotowy);
+    play.Picture("tank-full");
+
+    hands->TakeZasoby(1, Zasoby::Potato);   // his body goes, the ship has what he held
+    Destroy(Captain());
+    play.Run(0.1f);
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Potato), 1);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(Carrying, LimitsCountWhatIsStillFlying) {
+    Play play;
+    Ref<ParametryPlayera> limits = Assets::Find<ParametryPlayera>("Captain/Carrying");
+    ToCoNiose& hands = *CopyInactive(Templates::Find("Characters/Captain"))->Get<ToCoNiose>();
+    limits->ZasobyKtoreNieMogeNosic = {Zasoby::Mieso};
+    struct Case {
+        Zasoby::ItemType type;
+        int holds, flies;
+        bool more;
+    };
+    const Case cases[] = {
+        {Zasoby::Wood, 2, 1, true}, {Zasoby::Wood, 2, 2, false}, {Zasoby::SpaceOwoc2, 5, 0, true}, {Zasoby::SpaceOwoc2, 5, 1, false},
+        {Zasoby::Fuel, 2, 0, true}, {Zasoby::Fuel, 3, 0, false}, {Zasoby::Uranium, 1, 0, false}, {Zasoby::Mieso, 0, 0, false},
+    };
+    for (const Case& one : cases) {
+        hands.items.assign(static_cast<size_t>(one.holds), {Zasoby::Wood, nullptr});
+        hands.ZasobyWLocie = one.flies;
+        EXPECT_EQ(hands.CzyMogePrzyjacObiekt(one.type), one.more) << Zasoby::NameOf(one.type) << one.holds << one.flies;
+    }
+    hands.items.clear();
+}

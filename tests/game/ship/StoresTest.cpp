@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Pool.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+class Stores : public testing::Test {
+protected:
+    Play play;
+    void SetUp() override { ASSERT_TRUE(BeginAboard(play)); }
+
+    ZasobyNaStatku& stock() { return *ZasobyNaStatku::instance; }
+    Ref<Pulki> shelf(Zasoby::ItemType type) {
+        for (const auto& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
+            if (one->PulkaSkrypt->CoPrzyjmujeNaPulke == type) return one->PulkaSkrypt;
+        }
+        return nullptr;
+    }
+    static int Saved(Zasoby::ItemType type) {
+        return DataCr::instance->LoadInt(Zasoby::NameOf(type) + "MyShip") + DataCr::instance->LoadInt(Zasoby::NameOf(type) + "Skrzynia");
+    }
+};
+
+}
+
+TEST_F(Stores, WhatTheLanderBringsFliesToItsPlaceAndIsNeverLost) {
+    Ref<MagazynStatku> hold = GameMenager::instance->MagazynStatkuOB;
+    hold->Dodanie(Zasoby::Ruda, 6);
+    hold->Dodanie(Zasoby::Potato, 2);   // there is no shelf for these
+    MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+    for (int moment = 0; moment < 8; ++moment) {   // closed at any of these, the game has it all
+        play.Run(0.15f);
+        DataCr::instance->SaveZmienne(true);
+        EXPECT_EQ(Saved(Zasoby::Ruda), 6) << moment;
+        EXPECT_EQ(Saved(Zasoby::Potato), 2) << moment;
+        if (moment == 4) play.Picture("unloading");
+    }
+    play.Run(3);
+    EXPECT_EQ(shelf(Zasoby::Ruda)->IleMamTowaru(), 6);
+    EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Ruda), 6);
+    EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Potato), 2);
+    EXPECT_EQ(MyShip_Manager::instance->StanStatkuT(), MyShip_Manager::StanStatku::None);
+    play.Picture("unloaded");
+
+    hold->Dodanie(Zasoby::Ruda, 4);   // cut short
+    MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+    play.Run(0.15f);
+    MenagerMagazynuStatku::instance->object->SetActive(false);
+    play.Run(2);
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Ruda), 10);
+    EXPECT_EQ(MyShip_Manager::instance->StanStatkuT(), MyShip_Manager::StanStatku::None);
+}
+
+TEST_F(Stores, PaymentsComeOffTheShelvesThenOutOfTheChestAndAreNeverFree) {
+    stock().DodajZasobDoSkrzyni(Zasoby::Ruda, 8);
+    shelf(Zasoby::Ruda)->AddPrzedmiotOdrazu(3);
+    stock().DodajeZasobyDoMagazynow(Zasoby::Ruda, 3);
+    stock().PobierzZasoby(Zasoby::Ruda, 4);
+    EXPECT_EQ(shelf(Zasoby::Ruda)->IleMamTowaru(), 0);
+    EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Ruda), 7);
+    stock().DodajeZasobyDoMagazynow(Zasoby::Ruda, 5);   // booked, but on no shelf
+    stock().PobierzZasoby(Zasoby::Ruda, 9);
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Ruda), 3);
+    stock().PobierzZasoby(Zasoby::Ruda, 2000000000);
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Ruda), 0);
+}
+
+TEST_F(Stores, FullShelvesTakeNoMoreAndTheRestStaysInTheChest) {
+    stock().DodajZasobDoSkrzyni(Zasoby::Fuel, 20);
+    stock().OdpalZrzucanie();
+    play.Run(4);
+    EXPECT_EQ(shelf(Zasoby::Fuel)->IleMamTowaru(), 15);
+    EXPECT_EQ(shelf(Zasoby::Fuel)->PrzedmiotyKtoreDoMnieLeca, 0);
+    EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Fuel), 15);
+    EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Fuel), 5);
+}
+
+// Whatever becomes of a flight, each unit is handed over once.
+TEST_F(Stores, FlightsLoseNothing) {
+    struct Case {
+        const char* what;
+        void (*happens)(Ref<Object> receiver);
+        int announced, chest;
+    };
+    const Case cases[] = {
+        {"arrives", [](Ref<Object>) {}, 4, 0},
+        {"is switched off", [](Ref<Object>) { Pools::Get("ZasobyLot").ReturnAll(); }, 4, 0},
+        {"has nobody to go to", [](Ref<Object> receiver) { DestroyNow(receiver); }, 0, 4},
+    };
+    for (const Case& one : cases) {
+        Ref<Object> receiver = Object::Create("Receiver");
+        receiver->SetPosition({3, 2});
+        int came = 0, before = stock().IleTegoMamWZasobach(Zasoby::Gems);
+        ZasobyEmiter::instance->SpamujZasony({0, 2}, Zasoby::Gems, receiver, SposobPrzenoszenia::Niewidoczny, 4, 0.2f, false, {0, 1}, [&came](int count) { came += count; });
+        play.Run(0.1f);
+        EXPECT_EQ(ZasobyEmiter::WLocie(Zasoby::Gems), 4);
+        one.happens(receiver);
+        play.Run(6);
+        EXPECT_EQ(came, one.announced) << one.what;
+        EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Gems) - before, one.chest) << one.what;
+        EXPECT_EQ(ZasobyEmiter::WLocie(Zasoby::Gems), 0) << one.what;
+    }
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
