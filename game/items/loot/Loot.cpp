@@ -8,18 +8,26 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
+#include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/planet/MiningPlanet.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability)
+DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability, WeaponObj)
 DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)
 DESCRIBE(LootDropHandler, rig, MyKolider, OnDropSound, TimeT, Mnozniek, StargGravityscaleRig, PlaySound)
 
 void LootSpawner::SpawnLoot() {
     for (const LootItem& item : lootItems) {
+        if (item.WeaponObj && MiningPlanet::IsActive()) continue;   // there is nobody to fight
         if (Random::Range(0.0f, 1.0f) > item.DropProbability) continue;
         int count = item.MinQuantity < item.MaxQuantity ? Random::Range(item.MinQuantity, item.MaxQuantity) : item.MinQuantity;
         for (; count > 0; --count) {
             Ref<Object> dropped = Pools::Get("P").Take(item.ItemPrefab, object->Position());
+            if (Ref<PickUp_Weapon> weapon = item.WeaponObj ? dropped->Get<PickUp_Weapon>() : nullptr) {
+                weapon->WeponObj = item.WeaponObj;
+                weapon->SetImage(item.WeaponObj);
+            }
             if (Ref<Body> body = dropped->Get<Body>()) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
         }
     }

@@ -8,12 +8,14 @@
 class AudioEvent_;
 class Body;
 class Collider;
+class WeaponObject;
 
 // What may be found, and how much of it.
 struct LootItem {
     Ref<Object> ItemPrefab;                 // template
     int MinQuantity = 1, MaxQuantity = 1;   // the larger one is never reached, unless they are equal
     float DropProbability = 1;
+    Ref<WeaponObject> WeaponObj;            // what a weapon pick-up shows; none: as authored
 };
 
 // Throws out what it holds: enemies when they die, chests when they are opened.

@@ -8,6 +8,7 @@
 
 DESCRIBE(Perk, ParkName, icon, singleUse)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)
+DESCRIBE_FROM(SpamFlyObiekt, Perk, PrefabDoZesp)
 DESCRIBE_FROM(FireRateIncrease, Perk)
 DESCRIBE_FROM(ReloadSpeedIncrease, Perk)
 DESCRIBE_FROM(Triple_Shot, Perk)
@@ -24,6 +25,7 @@ void PerkByName::Activate(PerkData& data, const Ref<Object>& captain) {
     if (Ref<OnEnableSetPlayerPerks> body = captain ? captain->Get<OnEnableSetPlayerPerks>() : nullptr) body->Refersh();
 }
 
+void SpamFlyObiekt::Activate(PerkData& data, const Ref<Object>&) { data.ListaObjDoZespawnowania.push_back(PrefabDoZesp); }
 void FireRateIncrease::Activate(PerkData& data, const Ref<Object>&) { data.FireRateIncrease += 0.05f; }
 void ReloadSpeedIncrease::Activate(PerkData& data, const Ref<Object>&) { data.ReloadSpeedIncrease += 0.1f; }
 void Triple_Shot::Activate(PerkData& data, const Ref<Object>&) { data.TrippleShot = true; }

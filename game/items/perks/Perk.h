@@ -28,6 +28,13 @@ public:
     void Activate(PerkData& data, const Ref<Object>& captain) override;
 };
 
+// Brings something along to every place of the trip.
+class SpamFlyObiekt : public Perk {
+public:
+    Ref<Object> PrefabDoZesp;            // template
+    void Activate(PerkData& data, const Ref<Object>& captain) override;
+};
+
 class FireRateIncrease : public Perk {
 public:
     void Activate(PerkData& data, const Ref<Object>& captain) override;

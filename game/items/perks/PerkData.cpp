@@ -5,7 +5,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot)
+DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot, BugSpray1, BugSpray2, Rocket, MoreTime)
 DESCRIBE(OnEnableResetPerkData, perkData)
 
 static constexpr const char* UsedInRun = "PerkiWGrze";
@@ -39,9 +39,10 @@ void PerkData::DodajPerkiZdobytePozaGra(const std::string& name) {
 void PerkData::KasujeUzbieranePerkiNaMyShip() { DataCr::instance->SaveListString(KeyForPerkData, List<std::string>::New()); }
 
 void PerkData::Begin(std::vector<Ref<Perk>> perks) {
-    Tarcza = DamageInc = MaxHealthIncrease = 0;
+    Tarcza = DamageInc = MaxHealthIncrease = BugSpray1 = BugSpray2 = Rocket = MoreTime = 0;
     FireRateIncrease = ReloadSpeedIncrease = 0;
     TrippleShot = false;
+    ListaObjDoZespawnowania.clear();
     Used_perks_List = std::move(perks);
     for (const Ref<Perk>& perk : Used_perks_List) perk->Activate(*this, nullptr);
 }

@@ -6,6 +6,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 
+class Object;
 class Perk;
 
 // All perks there are, those of the present trip, and what they come to.
@@ -21,6 +22,10 @@ public:
     int MaxHealthIncrease = 0;                     // more hit points
     float FireRateIncrease = 0, ReloadSpeedIncrease = 0;   // s less between shots, and to reload
     bool TrippleShot = false;                      // two more shots beside each
+    int BugSpray1 = 0, BugSpray2 = 0;              // cards of the spray, of the red one that hurts
+    int Rocket = 0;                                // rockets in a salvo
+    int MoreTime = 0;                              // each gives a stage 20 s more
+    std::vector<Ref<Object>> ListaObjDoZespawnowania;   // templates of what comes along to every place
 
     Ref<Perk> GetPerkByName(const std::string& name) const;   // of its asset; may be none
     std::vector<Ref<Perk>> GetPerkiNaStart() const;           // those the next trip begins with

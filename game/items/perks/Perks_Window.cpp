@@ -4,6 +4,7 @@
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/flow/GameMenager.h"
@@ -19,7 +20,7 @@ DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickedP
 
 void PerkiTriger::Uruchom() {
     MyFunction& board = *MyFunction::Shared();
-    if (MiningPlanet::IsActive() || !board.Player || board.PlayerIsDead) return;
+    if (choosing || MiningPlanet::IsActive() || !board.Player || board.PlayerIsDead || !Scenes::CanLoad("Scenes/" + window->ScenName)) return;
     board.ZoomToTarget(board.Player, -4, 0.1f);
     GameMenager::instance->StopSterowanieZajaca();
     standstill.Begin();
@@ -52,6 +53,7 @@ static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
 Routine Perks_Window::Deal() {
     co_await RealSeconds(0.3f);
     std::vector<Ref<Perk>> perks = Draw(*perkData, perkIcons.size());
+    if (perks.empty()) Wylacz();   // there are none left: play goes on
     for (size_t i = 0; i < perks.size(); ++i) {
         perkIcons[i]->Show(perks[i]);
         effects[i]->SetText(Language::Text(perks[i]->GetOpisNameForTransl()));

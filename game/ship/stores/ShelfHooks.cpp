@@ -6,6 +6,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, myFunction)
 DESCRIBE(OnEnablAddMagazineShelf, Dystans, Pulka, myFunction)
@@ -27,7 +28,10 @@ void OnEnablAddMagazineShelf::OnCreate() {
     PulkaSkrypt = (Pulka ? Pulka : Ref<Object>(object))->Get<Pulki>();
     MyIShelf = PulkaSkrypt;
 }
-void OnEnablAddMagazineShelf::OnEnable() { AddOnce(myFunction->ObiektyMagazynShelfs, Ref<OnEnablAddMagazineShelf>(this)); }
+void OnEnablAddMagazineShelf::OnEnable() {
+    AddOnce(myFunction->ObiektyMagazynShelfs, Ref<OnEnablAddMagazineShelf>(this));
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->NowyMagazyn();
+}
 void OnEnablAddMagazineShelf::OnDisable() { std::erase(myFunction->ObiektyMagazynShelfs, Ref<OnEnablAddMagazineShelf>(this)); }
 
 void OnEnableAddMagazynToShipAsortyment::OnCreate() { MyIShelf = object->Get<IShelf>(); }

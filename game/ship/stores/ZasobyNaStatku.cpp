@@ -21,12 +21,10 @@ DESCRIBE(ZasobyNaStatku, MyResoOnShip, ResWSkrzyni, UpdateCoMam, SprawdzNaCoMnie
 void ZasobyNaStatku::OnCreate() {
     if (!instance) instance = this;
     Actions::BeforeSaveZmienne.Add(this, &ZasobyNaStatku::SaveZasoby);
-    Actions::NaZbudowanieStatku.Add(this, &ZasobyNaStatku::NaZbudowanieStatku);
 }
 
 void ZasobyNaStatku::OnDestroy() {
     Actions::BeforeSaveZmienne.Remove(this, &ZasobyNaStatku::SaveZasoby);
-    Actions::NaZbudowanieStatku.Remove(this, &ZasobyNaStatku::NaZbudowanieStatku);
 }
 
 static bool Aboard() { return GameMenager::instance && !GameMenager::instance->JestemNaInnejPlnecie; }
@@ -125,9 +123,10 @@ void ZasobyNaStatku::Uzgodnij() {
     }
 }
 
-void ZasobyNaStatku::NaZbudowanieStatku() {
-    CallLater("Uzgodnij", 0.1f);   // the shelves have their goods by then
-    CallLater("OdpalZrzucanie", 0.2f);
+void ZasobyNaStatku::NowyMagazyn() {
+    if (CallPending("OdpalZrzucanie")) return;
+    CallLater("Uzgodnij", 0.3f);
+    CallLater("OdpalZrzucanie", 0.5f);
 }
 
 void ZasobyNaStatku::OdpalZrzucanie() { StartRoutine(ZrzucanieToCoMamE()); }

@@ -39,6 +39,7 @@ public:
     void OproznijCalyMagazynMagazynJesliKasowany(const Ref<OnEnablAddMagazineShelf>& Magazn);   // it goes for good, with what lies there
     void OdpalZrzucanie();            // what the chest holds flies onto the shelves that have room
     void Uzgodnij();                  // shelves show what is booked as theirs, and no more
+    void NowyMagazyn();               // a storage appeared: both, once it has its goods
 
     void SprawdzNaCoMnieStac();       // everybody looks anew at what can be paid
     static bool CanGrantKitchenStarterMeat(const PlayerData& data);
@@ -58,7 +59,6 @@ public:
 private:
     static Ref<TextResources_Manager> Row();
     static int Underway(Zasoby::ItemType type);
-    void NaZbudowanieStatku();
     Routine ZrzucanieToCoMamE();
     bool resourcesInitialized = false;   // both wallets are as the saved game has them
 };

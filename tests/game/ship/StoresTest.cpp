@@ -36,19 +36,19 @@ protected:
 TEST_F(Stores, WhatTheLanderBringsFliesToItsPlaceAndIsNeverLost) {
     Ref<MagazynStatku> hold = GameMenager::instance->MagazynStatkuOB;
     hold->Dodanie(Zasoby::Ruda, 6);
-    hold->Dodanie(Zasoby::Potato, 2);   // there is no shelf for these
+    hold->Dodanie(Zasoby::Burger, 2);   // there is no shelf for these
     MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
     for (int moment = 0; moment < 8; ++moment) {   // closed at any of these, the game has it all
         play.Run(0.15f);
         DataCr::instance->SaveZmienne(true);
         EXPECT_EQ(Saved(Zasoby::Ruda), 6) << moment;
-        EXPECT_EQ(Saved(Zasoby::Potato), 2) << moment;
+        EXPECT_EQ(Saved(Zasoby::Burger), 2) << moment;
         if (moment == 4) play.Picture("unloading");
     }
     play.Run(3);
     EXPECT_EQ(shelf(Zasoby::Ruda)->IleMamTowaru(), 6);
     EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Ruda), 6);
-    EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Potato), 2);
+    EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Burger), 2);
     EXPECT_EQ(MyShip_Manager::instance->StanStatkuT(), MyShip_Manager::StanStatku::None);
     play.Picture("unloaded");
 

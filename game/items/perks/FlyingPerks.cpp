@@ -1,0 +1,84 @@
+#include "game/items/perks/FlyingPerks.h"
+
+#include <cmath>
+
+#include "engine/animation/Tween.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/time/Time.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/flow/values/Values.h"
+#include "game/items/perks/PerkData.h"
+#include "game/planet/MiningPlanet.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(SpamujFlyPowerupy, perkData, PlayerPoz, Spamuj, Zrzuc)
+DESCRIBE(CameraSpawner, myFunction, prefabDoSpawnu, wysokoscWSwiecie, liczbaObiektow)
+DESCRIBE(FrozenBomb, SkalaEnd, Wrogowie)
+DESCRIBE(Magnet, Range, MyFunction)
+
+// --- What comes along
+
+Routine SpamujFlyPowerupy::Drop() {
+    if (MiningPlanet::IsActive()) co_return;
+    for (size_t i = 0; i < perkData->ListaObjDoZespawnowania.size(); ++i) {
+        co_await Seconds(0.1f);
+        Vector3 place;
+        if (i < perkData->ListaObjDoZespawnowania.size() && FreePlace(place)) Pools::Get("P").Take(perkData->ListaObjDoZespawnowania[i], place);
+    }
+}
+
+bool SpamujFlyPowerupy::FreePlace(Vector3& place) const {
+    static const LayerMask Solid = Layers::Mask({"Default", "19_WallPlatform", "22-Ziemia", "23-KolStatku"});
+    for (int i = 0; i < MaxProby; ++i) {
+        place = PlayerPoz->position + Vector3(Random::Range(-SpawnRadius, SpawnRadius), Random::Range(-SpawnRadius, SpawnRadius));
+        if (!Physics::OverlapCircle(place.XY(), 0.5f, Solid)) return true;
+    }
+    return false;
+}
+
+// --- The shower
+
+void CameraSpawner::OnEnable() {
+    Ref<Camera> camera = myFunction->WorldCamera();
+    if (!camera || !prefabDoSpawnu) return;
+    float depth = std::abs(wysokoscWSwiecie - camera->object->Position().z);
+    Vector3 left = camera->ViewportToWorld({0, 1.1f, depth}), right = camera->ViewportToWorld({1, 1.1f, depth});
+    for (int i = 0; i < liczbaObiektow; ++i) {
+        Vector3 place = Lerp(left, right, static_cast<float>(i) / static_cast<float>(std::max(1, liczbaObiektow - 1)));
+        place.z = wysokoscWSwiecie;
+        Ref<Object> drop = Pools::Get("P").Take(prefabDoSpawnu, place, Quaternion::AroundZ(-20));
+        if (Ref<Body> body = drop ? drop->Get<Body>() : nullptr) body->SetVelocity(drop->Up().XY() * -static_cast<float>(Random::Range(15, 20)));
+    }
+}
+
+// --- The cold bomb and the magnet
+
+void FrozenBomb::OnEnable() {
+    object->SetLocalScale(0.01f);
+    Tweens::Scale(object, SkalaEnd, 1);
+}
+
+void FrozenBomb::OnTriggerBegin(const Contact& contact) {
+    Ref<ITakeDamage> intake = contact.object && Wrogowie.Has(contact.object->layer) ? contact.object->Get<ITakeDamage>() : nullptr;
+    if (!intake) return;
+    DamageInfo cold(object, 0, 0, DamageType::Frozen);
+    intake->TakeDamage(cold);
+}
+
+void Magnet::Update() {
+    constexpr float Speed = 5, TooHeavy = 10;   // units/s, mass
+    for (const Ref<Object>& enemy : MyFunction->EnemyList) {
+        Ref<Body> body = enemy ? enemy->Get<Body>() : nullptr;
+        Vector2 way = body ? (object->Position() - enemy->Position()).XY() : Vector2();
+        float distance = way.Length();
+        if (!body || distance > Range || distance < 0.001f || body->Mass() >= TooHeavy || body->Kind() != BodyKind::Dynamic) continue;
+        enemy->SetPosition(enemy->Position() + Vector3(way / distance * (Time::Delta() * Speed)));
+    }
+}

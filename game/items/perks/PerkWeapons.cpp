@@ -1,0 +1,68 @@
+#include "game/items/perks/PerkWeapons.h"
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/items/perks/PerkData.h"
+#include "game/planet/MiningPlanet.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+
+DESCRIBE(BugSpray, Red, Feedback, MyFunction, Radious, Delley, Puff)
+DESCRIBE(RocketLauncher, PrefabRocket, IleRakiet, Salwa)
+DESCRIBE(PlayerPerkAktywator, perkData, BugSpray, BugSpray2, Rocket)
+
+void PlayerPerkAktywator::OnEnable() {
+    if (!MyShip_Manager::instance) Aktywuj();
+}
+
+void PlayerPerkAktywator::Aktywuj() {
+    if (MiningPlanet::IsActive()) return;
+    if (perkData->BugSpray1 > 0) BugSpray->Aktywuj(perkData->BugSpray1);
+    if (perkData->BugSpray2 > 0) BugSpray2->Aktywuj(perkData->BugSpray2);
+    if (perkData->Rocket > 0) Rocket->Aktywuj(perkData->Rocket);
+}
+
+// --- Bug spray
+
+float BugSpray::Interval(int IleKart) { return Clamp(16 / static_cast<float>(IleKart), 3, 10); }
+
+void BugSpray::Aktywuj(int IleKart) {
+    object->SetActive(true);
+    CancelCalls("Puff");
+    CallLater("Puff", Delley, Interval(IleKart));
+}
+
+void BugSpray::Puff() {
+    if (Feedback) Feedback->Play();
+    Vector3 here = object->Position();
+    for (const Ref<Object>& enemy : std::vector(MyFunction->EnemyList)) {
+        if (!enemy || Distance(enemy->Position(), here) > Radious) continue;
+        Vector2 away = (enemy->Position() - here).XY();
+        float length = away.Length();
+        Ref<Body> body = enemy->Get<Body>();
+        if (body && length > 0.001f) body->AddImpulse(away / length * ((Red ? 10.0f : 30.0f) * body->Mass()));
+        Ref<ITakeDamage> intake = Red ? enemy->Get<ITakeDamage>() : nullptr;
+        if (!intake) continue;
+        DamageInfo damage(object, 1, 0, DamageType::Pocisk);
+        intake->TakeDamage(damage);
+    }
+}
+
+// --- Rockets
+
+void RocketLauncher::Aktywuj(int IleKart) {
+    object->SetActive(true);
+    IleRakiet = IleKart;
+    CancelCalls("Salwa");
+    CallLater("Salwa", 5, 10);
+}
+
+Routine RocketLauncher::Salvo() {
+    for (int i = 0; i < IleRakiet; ++i) {
+        Pools::Get("P").Take(PrefabRocket, object->Position());
+        co_await Seconds(1);
+    }
+}

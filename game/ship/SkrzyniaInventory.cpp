@@ -1,0 +1,8 @@
+#include "game/ship/SkrzyniaInventory.h"
+
+#include "engine/object/Describe.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(SkrzyniaInventory, MyFunctionSet)
+
+void SkrzyniaInventory::OnEnable() { MyFunctionSet->SkrzyniaInventory = object; }
