@@ -46,6 +46,11 @@ static std::vector<Vector2> WayAboard(Vector2 from, Vector2 to) {
 
 void CrewWalk::GoTo(Vector2 ground) { way = WayAboard(body->Position() - Vector2(0, FeetBelow), ground); }
 
+bool CrewWalk::Climbing() const {
+    constexpr float Step = 0.5f;
+    return !way.empty() && std::fabs(way.back().y + FeetBelow - body->Position().y) > Step;
+}
+
 void CrewWalk::PhysicsStep() {
     if (way.empty()) return;
     Vector2 at = body->Position(), next = way.back() + Vector2(0, FeetBelow);

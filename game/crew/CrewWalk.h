@@ -16,6 +16,7 @@ public:
 
     void GoTo(Vector2 ground);  // where the feet shall stand
     bool Arrived() const { return way.empty(); }
+    bool Climbing() const;      // up or down, through a hatch
 
     void OnEnable();
     void PhysicsStep();

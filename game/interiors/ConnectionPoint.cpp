@@ -23,7 +23,7 @@ Vector3 ConnectionPoint::GetDirectionVector() const {
     return {};
 }
 
-ConnectionPoint::ConnectionDirection ConnectionPoint::Opposite(ConnectionDirection direction) {
+ConnectionPoint::ConnectionDirection ConnectionPoint::PobierzPrzeciwnyKierunek(ConnectionDirection direction) {
     switch (direction) {
         case ConnectionDirection::Up: return ConnectionDirection::Down;
         case ConnectionDirection::Down: return ConnectionDirection::Up;

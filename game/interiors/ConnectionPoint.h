@@ -30,7 +30,7 @@ public:
 
     Vector3 GetDirectionVector() const;                 // out of the room
     Vector3 GetOppositeDirectionVector() const { return GetDirectionVector() * -1.0f; }
-    static ConnectionDirection Opposite(ConnectionDirection direction);
+    static ConnectionDirection PobierzPrzeciwnyKierunek(ConnectionDirection direction);
     bool Vertical() const { return connectionDirection == ConnectionDirection::Up || connectionDirection == ConnectionDirection::Down; }
 
     void Wybrany();

@@ -4,12 +4,28 @@
 
 #include "engine/object/Describe.h"
 #include "game/captain/UfoControll.h"
+#include "game/crew/CrewWalk.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/Doors.h"
 
 DESCRIBE(FloorHatch, doors, width)
 
+bool FloorHatch::CrewComesThrough() const {
+    if (!ZalogaManager::instance) return false;
+    for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
+        if (!member) continue;
+        Vector3 at = object->PointToLocal(member->object->Position());
+        if (std::fabs(at.x) > width / 2 || std::fabs(at.y) > 3.2f) continue;
+        Ref<CrewWalk> walk = member->object->Get<CrewWalk>();
+        if (walk && walk->Climbing()) return true;
+    }
+    return false;
+}
+
 void FloorHatch::Update() {
+    if (CrewComesThrough()) return doors->SetOpen();
     Ref<Object> captain = MyFunction::Shared()->Player;
     if (!captain) return;
     // Of his middle; his feet are 1.15 below it, his hat as far above.

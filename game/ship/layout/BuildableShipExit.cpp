@@ -48,7 +48,7 @@ bool BuildableShipExit::KonfigurujWyjscie() {
     }
     if (outer && outer->ConnectedConnectionPoint) outer = nullptr;
     if (connected.size() > 1 && !outer) return true;   // a passage
-    if (!outer) outer = PointTo(ConnectionPoint::Opposite(connected.front()->connectionDirection));
+    if (!outer) outer = PointTo(ConnectionPoint::PobierzPrzeciwnyKierunek(connected.front()->connectionDirection));
     if (!outer) {
         Log::Error("Budowane wyjscie nie ma punktu po przeciwnej stronie.", this);
         return false;

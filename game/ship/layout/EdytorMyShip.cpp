@@ -133,7 +133,7 @@ void EdytorMyShip::BringBack(const std::string& prefabName) {
     for (const Ref<Room>& other : builder.ListaZespRooms) {
         for (const Ref<ConnectionPoint>& its : other->ConnectionPoints) {
             for (const Ref<ConnectionPoint>& own : room->ConnectionPoints) {
-                joined |= its && own && its->connectionDirection == ConnectionPoint::Opposite(own->connectionDirection) && builder.PlaceFor(its, own) == entry->Position();
+                joined |= its && own && its->connectionDirection == ConnectionPoint::PobierzPrzeciwnyKierunek(own->connectionDirection) && builder.PlaceFor(its, own) == entry->Position();
             }
         }
     }

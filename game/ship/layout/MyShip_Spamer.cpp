@@ -146,7 +146,7 @@ bool MyShip_Spamer::CzyWyjscieMaJednoPolaczenie(const Room& room, Vector3 origin
         }
     }
     if (!joined) return false;
-    Direction outside = ConnectionPoint::Opposite(joined->connectionDirection);
+    Direction outside = ConnectionPoint::PobierzPrzeciwnyKierunek(joined->connectionDirection);
     for (const Point& point : room.ConnectionPoints) {
         if (point && point->connectionDirection == outside) return !Tilemap_Mapa->HasTile(PobierzKomorkeZaWyjsciem(origin + Within(*point), outside));
     }
@@ -173,7 +173,7 @@ MyShip_Spamer::Point MyShip_Spamer::ZnajdzNajlepiejDopasowanyPunkt(const Ref<Roo
     float wanted = PobierzWzglednaPozycjeNaScianie(*roomNaScenie, *punktNaScenie), nearest = Infinity;
     Point best;
     for (const Point& point : roomDoDostawienia->ConnectionPoints) {
-        if (!point || point->connectionDirection != ConnectionPoint::Opposite(punktNaScenie->connectionDirection)) continue;
+        if (!point || point->connectionDirection != ConnectionPoint::PobierzPrzeciwnyKierunek(punktNaScenie->connectionDirection)) continue;
         if (!CzyDaSieZespamowacWtymMiejscu(punktNaScenie, point, roomDoDostawienia)) continue;
         float away = std::fabs(PobierzWzglednaPozycjeNaScianie(*roomDoDostawienia, *point) - wanted);
         if (away >= nearest) continue;

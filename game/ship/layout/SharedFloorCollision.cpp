@@ -49,6 +49,10 @@ bool TryGetWorldRect(const Ref<BoxCollider>& box, Rect& rect) {
     return true;
 }
 
+bool TouchesAny(const Rect& place, const std::vector<Rect>& others) {
+    return std::ranges::any_of(others, [&](const Rect& other) { return other.Overlaps(place); });
+}
+
 Ref<BoxCollider> BoxOf(const BoxLife& life) { return dynamic_cast<BoxCollider*>(life.Col.get()); }
 
 std::vector<Segment> CollectSegments(const std::vector<Ref<Room>>& rooms, const Ref<Room>& extra) {
@@ -263,12 +267,10 @@ void SharedFloorCollision::RefreshAround(const std::vector<Ref<Room>>& rooms, co
         Bounds bounds = room->GetBounds();
         constexpr float Walls = 2;
         Rect around(bounds.Min().x - Walls, bounds.Min().y - Walls, bounds.Size().x + 2 * Walls, bounds.Size().y + 2 * Walls);
-        if (std::ranges::any_of(places, [&](const Rect& place) { return place.Overlaps(around); })) near.push_back(room);
+        if (TouchesAny(around, places)) near.push_back(room);
     }
     std::vector<Segment> segments = CollectSegments(near, extra), touched;
-    std::ranges::copy_if(segments, std::back_inserter(touched), [&](const Segment& segment) {
-        return std::ranges::any_of(places, [&](const Rect& place) { return place.Overlaps(segment.WorldRect); });
-    });
+    std::ranges::copy_if(segments, std::back_inserter(touched), [&](const Segment& segment) { return TouchesAny(segment.WorldRect, places); });
     for (const Segment& segment : touched) {
         ResetFloorVisual(segment.Life);
         ResetSegment(segment.Life);

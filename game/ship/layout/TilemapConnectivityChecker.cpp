@@ -1,6 +1,5 @@
 #include "game/ship/layout/TilemapConnectivityChecker.h"
 
-#include <optional>
 #include <unordered_set>
 
 #include "engine/data/Log.h"
@@ -35,11 +34,20 @@ std::vector<Cell> TilemapConnectivityChecker::PobierzKafelkiPokoju(const Room& r
     return cells;
 }
 
-bool TilemapConnectivityChecker::CzyTilemapaJestSpojna() const {
+std::optional<Cell> TilemapConnectivityChecker::ZnajdzPierwszyTile() const {
     std::optional<Cell> first;
     _tilemap->Bounds().Each([&](Cell cell) {
         if (!first && _tilemap->HasTile(cell)) first = cell;
     });
+    return first;
+}
+
+std::vector<Cell> TilemapConnectivityChecker::GetNeighbors(Cell cell) {
+    return {cell + Cell(0, 1, 0), cell + Cell(0, -1, 0), cell + Cell(-1, 0, 0), cell + Cell(1, 0, 0)};
+}
+
+bool TilemapConnectivityChecker::CzyTilemapaJestSpojna() const {
+    std::optional<Cell> first = ZnajdzPierwszyTile();
     if (!first) {
         Log::Error("Nie znaleziono startowego kafelka, statek nie istnieje!");
         return false;
@@ -51,9 +59,8 @@ bool TilemapConnectivityChecker::CzyTilemapaJestSpojna() const {
             Log::Error("Przekroczono limit iteracji w BFS, możliwe zapętlenie!");
             return false;
         }
-        Cell cell = queue[next];
-        for (Cell step : {Cell(0, 1, 0), Cell(0, -1, 0), Cell(-1, 0, 0), Cell(1, 0, 0)}) {
-            if (_tilemap->HasTile(cell + step) && visited.insert(cell + step).second) queue.push_back(cell + step);
+        for (Cell neighbour : GetNeighbors(queue[next])) {
+            if (_tilemap->HasTile(neighbour) && visited.insert(neighbour).second) queue.push_back(neighbour);
         }
     }
     return static_cast<int>(visited.size()) == ZliczTileStatku();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/math/Vector.h"
@@ -18,9 +19,11 @@ public:
     bool CzyMoznaUsunacPokoj(const Ref<Room>& room) const;        // false also for one that is fixed to the ship
     std::vector<Cell> PobierzKafelkiPokoju(const Room& room) const;   // the cells that it covers
     bool CzyTilemapaJestSpojna() const;                           // are all cells in one piece?
+    std::optional<Cell> ZnajdzPierwszyTile() const;               // none: there is no ship
     int ZliczTileStatku() const;
 
 private:
+    static std::vector<Cell> GetNeighbors(Cell cell);
     static constexpr size_t Most = 10001;                         // cells; a larger ship counts as broken
 
     Ref<Tilemap> _tilemap;

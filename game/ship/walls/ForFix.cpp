@@ -50,6 +50,7 @@ void ForFix::LetAirOut() {
     constexpr float Far = 1000;
     for (Vector2 way : {Vector2(0, 1), Vector2(0, -1), Vector2(-1, 0), Vector2(1, 0)}) {
         if (Physics::Ray(object->Position().XY(), way, Far, ContactFilter(MaskaScian, false))) continue;
+        KiernunekDymu = way;
         PartDymu->object->SetAngle(SignedAngle({0, 1}, way) + 180);
         PartDymu->object->SetLocalScale(Random::Range(SkalaMinMaxDymu.x, SkalaMinMaxDymu.y));
         PartDymu->Play();

@@ -54,6 +54,7 @@ public:
 private:
     void SetJestNaprawiany(bool value);
     void LetAirOut();
+    Vector2 KiernunekDymu;                                // where the air goes; none: nowhere
     void StopWork();
     std::string Key() const;
     std::string achievementRepairId;
