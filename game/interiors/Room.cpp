@@ -141,7 +141,6 @@ void Room::ZamknijScianePomiedzyPunktami(const Ref<ConnectionPoint>& pierwszy, c
 Ref<Object> Room::ZespamujDorr(const Ref<ConnectionPoint>& c_dorr) {
     if (!c_dorr) return nullptr;
     const Ref<Object>& home = c_dorr->RoomSkr ? c_dorr->RoomSkr->object : object;
-    Ref<Object> door;
     if (c_dorr->Vertical()) {
         if (!SzablonyDrzwiPoziome) return nullptr;
         // A hatch's frame reaches one unit beyond its opening.
@@ -151,7 +150,8 @@ Ref<Object> Room::ZespamujDorr(const Ref<ConnectionPoint>& c_dorr) {
     Cell side = ScianyFront->WorldToCell(c_dorr->object->Position());
     SetSide(*this, {side, side + Cell(0, 1, 0)}, false);
     if (!SzablonyDrzwiPionowe) return nullptr;
-    door = Copy(SzablonyDrzwiPionowe, ScianyFront->CellToWorld(side + Cell(0, -2, 0)), {}, home);
+    Ref<Object> door = Copy(SzablonyDrzwiPionowe, ScianyFront->CellToWorld(side + Cell(0, -2, 0)), {}, home);
+    std::erase_if(ZespamowaneDrzwiPionowe, [](const Ref<Object>& one) { return !one; });
     ZespamowaneDrzwiPionowe.push_back(door);
     return door;
 }
