@@ -2,7 +2,6 @@
 
 #include "engine/Engine.h"
 #include "engine/panels/Panels.h"
-#include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 
 static const EngineHook clear(Engine::Moment::ClearState, [] { Ads::Clear(); });
@@ -22,17 +21,14 @@ static void Cover() {
 AdInfo Ads::Open(const char* format) {
     showing = true;
     cover = Panels::drawing.Add(&Cover);
-    if (pausesGame) {
-        scaleBefore = Time::Scale();
-        Time::SetScale(0);
-    }
+    if (pausesGame) hold.Begin(0);
     return {"auction-" + std::to_string(++auctions), "placeholder", format, "placeholder", "default", "estimated", 0.0};
 }
 
 void Ads::Close() {
     showing = false;
     Panels::drawing.Remove(cover);
-    if (pausesGame) Time::SetScale(scaleBefore);
+    hold.End();
 }
 
 void Ads::ShowRewarded() {

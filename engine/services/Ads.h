@@ -5,6 +5,7 @@
 
 #include "engine/object/Event.h"
 #include "engine/services/Answers.h"
+#include "engine/time/TimeScale.h"
 
 struct AdInfo {
     std::string auctionId, network, format, unit, placement, precision;
@@ -42,6 +43,6 @@ private:
     static void Close();
     static inline bool started = false, paused = false, pausesGame = false, showing = false;
     static inline int auctions = 0;
-    static inline float scaleBefore = 1;
+    static inline TimeHold hold;
     static inline uint64_t cover = 0;   // of Panels::drawing
 };

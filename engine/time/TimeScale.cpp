@@ -1,12 +1,24 @@
 #include "engine/time/TimeScale.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "engine/Engine.h"
 #include "engine/math/Math.h"
 #include "engine/time/Time.h"
 
 namespace {
 
-const EngineHook clear(Engine::Moment::ClearState, [] { TimeScale::SetNow(1); });
+// Never destroyed: windows may outlive it at the program's end.
+std::vector<TimeHold*>& Holds() {
+    static auto* holds = new std::vector<TimeHold*>;
+    return *holds;
+}
+
+const EngineHook clear(Engine::Moment::ClearState, [] {
+    Holds().clear();
+    TimeScale::SetNow(1);
+});
 
 }
 
@@ -16,11 +28,17 @@ void TimeScale::MoveTo(float scale, float perSecond) {
     moving = true;
 }
 
-float TimeScale::Goal() { return moving ? target : Time::Scale(); }
+// Only when something changes does it write Time's scale.
+void TimeScale::Apply() {
+    float slowest = own;
+    for (const TimeHold* hold : Holds()) slowest = std::min(slowest, hold->scale);
+    Time::SetScale(slowest);
+}
 
 void TimeScale::SetNow(float scale) {
     moving = false;
-    Time::SetScale(scale);
+    own = scale;
+    Apply();
     // Slow motion shortens the steps as well; a run that ended in it must not leave them so.
     if (scale != 1) return;
     Time::SetFixedStep(Time::BaseFixedStep);
@@ -29,7 +47,18 @@ void TimeScale::SetNow(float scale) {
 
 void TimeScale::Advance(float realSeconds) {
     if (!moving) return;
-    float now = ::MoveTowards(Time::Scale(), target, speed * realSeconds);
-    if (now == target) SetNow(target);
-    else Time::SetScale(now);
+    own = ::MoveTowards(own, target, speed * realSeconds);
+    if (own == target) SetNow(target);
+    else Apply();
+}
+
+void TimeHold::Begin(float slow) {
+    End();
+    scale = slow;
+    Holds().push_back(this);
+    TimeScale::Apply();
+}
+
+void TimeHold::End() {
+    if (std::erase(Holds(), this) > 0) TimeScale::Apply();
 }

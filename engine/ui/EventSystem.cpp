@@ -278,15 +278,54 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     return nullptr;
 }
 
+static Canvas* OutermostCanvas(const Object* element) {
+    const RectTransform* rect = element ? RectTransform::Of(*element) : nullptr;
+    Canvas* canvas = rect ? rect->GetCanvas() : nullptr;
+    while (canvas && canvas->Outer()) canvas = canvas->Outer();
+    return canvas;
+}
+
+// The canvas that lies over the whole screen and takes all presses; none while the game can be touched.
+static Canvas* WindowInFront() {
+    constexpr float Inside = 3;
+    float right = static_cast<float>(Screen::width) - Inside, top = static_cast<float>(Screen::height) - Inside;
+    Canvas* window = OutermostCanvas(EventSystem::ElementAt({Inside, Inside}).get());
+    for (Vector2 corner : {Vector2(right, Inside), Vector2(Inside, top), Vector2(right, top)}) {
+        if (OutermostCanvas(EventSystem::ElementAt(corner).get()) != window) return nullptr;
+    }
+    return window;
+}
+
+void EventSystem::SelectFirst() {
+    std::vector<Canvas*> all = Canvas::All();
+    for (size_t i = all.size(); i-- > 0;) {
+        Ref<Control> first = all[i]->firstSelected;
+        if (first && Reachable(*first)) return Select(first->object);
+    }
+    Canvas* window = WindowInFront();
+    if (!window) return;
+    for (const Ref<Control>& control : window->object->GetAllBelow<Control>()) {
+        if (control->takesKeys && Reachable(*control)) return Select(control->object);
+    }
+}
+
+// Long texts beside the controls move on when no control lies that way.
+void EventSystem::Scroll(const Object* from, bool up) {
+    Ref<ScrollView> own = from ? from->GetAbove<ScrollView>() : nullptr;
+    if (own && own->ScrollOn(up)) return;
+    Canvas* window = from ? OutermostCanvas(from) : WindowInFront();
+    if (!window) return;
+    for (const Ref<ScrollView>& list : window->object->GetAllBelow<ScrollView>()) {
+        if (list != own && list->ScrollOn(up)) return;
+    }
+}
+
 void EventSystem::Move(MoveDirection direction) {
+    bool up = direction == MoveDirection::Up, vertical = up || direction == MoveDirection::Down;
     Ref<Object> now = Selected();
     if (!now) {
-        // Keys enter a window by the control it names.
-        std::vector<Canvas*> all = Canvas::All();
-        for (size_t i = all.size(); i-- > 0;) {
-            Ref<Control> first = all[i]->firstSelected;
-            if (first && Reachable(*first)) return Select(first->object);
-        }
+        SelectFirst();
+        if (!Selected() && vertical) Scroll(nullptr, up);
         return;
     }
     SelectEvent event;
@@ -295,6 +334,7 @@ void EventSystem::Move(MoveDirection direction) {
     Ref<Control> control = now ? now->Get<Control>() : nullptr;
     if (event.used || !control || Selected() != now) return;
     if (Control* next = Neighbour(*control, direction)) Select(next->object);
+    else if (vertical) Scroll(now.get(), up);
 }
 
 void EventSystem::ProcessKeys() {

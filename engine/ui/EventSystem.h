@@ -45,6 +45,8 @@ public:
     Ref<Object> Selected() const;
     // Selecting the same one again tells it anew. None clears the selection.
     void Select(Ref<Object> object, bool byPointer = false);
+    // What keys enter the window in front by: the control that its canvas names, else its first one. Nothing over the game.
+    void SelectFirst();
 
     // The topmost element under a point of the screen that takes pointers, of any canvas; none over the world.
     static Ref<Object> ElementAt(Vector2 screen);
@@ -83,6 +85,7 @@ private:
     void ProcessKeys();
     void UseKeys(bool on);
     void Move(MoveDirection direction);
+    void Scroll(const Object* from, bool up);
 
     Ref<Object> selected;
     std::vector<Pointer> pointers;

@@ -83,6 +83,18 @@ void ScrollView::SetPosition(Vector2 position) {
 
 void ScrollView::Reveal(const RectTransform& element) { revealed = const_cast<RectTransform*>(&element); }
 
+bool ScrollView::ScrollOn(bool up) {
+    if (!content || !vertical) return false;
+    Rect view = View().GetRect(), area = ContentArea();
+    float hidden = up ? area.y + area.height - view.y - view.height : view.y - area.y;
+    if (hidden < 1) return false;
+    float way = std::min(hidden, view.height / 2) * (up ? -1.0f : 1.0f);
+    revealed = nullptr;
+    if (inertia) velocity.y = way * -std::log(Slowing);   // it slows down on the way
+    else Move({0, way});
+    return true;
+}
+
 void ScrollView::OnPointerDown(PointerEvent& event) {
     if (event.Left()) velocity = {};   // a finger stops it
 }

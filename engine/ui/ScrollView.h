@@ -34,6 +34,7 @@ public:
         revealed = nullptr;
     }
     void Reveal(const RectTransform& element);   // scrolls until all of it can be seen
+    bool ScrollOn(bool up);                      // by half a view; false: nothing more lies that way
 
     void OnEnable();
     void OnDisable();

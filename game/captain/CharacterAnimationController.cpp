@@ -22,6 +22,7 @@ CharacterAnimationController::CharacterAnimationController() = default;
 CharacterAnimationController::~CharacterAnimationController() = default;
 
 void CharacterAnimationController::OnEnable() {
+    if (playsOne) StopPlayedAnimAndPlayIdle(hidesGun);   // it was cut off
     ResetMeasurement();
     if (playerFlightPose) playerFlightPose->Enable();
 }
@@ -181,7 +182,8 @@ void CharacterAnimationController::PlayAnimation(const std::string& KlipName, bo
 
 Routine CharacterAnimationController::PlayAnimaEnum(std::string clip, bool hideGun) {
     if (hideGun && Weapon()) Weapon()->HideGun();
-    Stop = true;
+    Stop = playsOne = true;
+    hidesGun = hideGun;
     if (animator) {
         animator->Play(clip, -1, 0);
         co_await Seconds(animator->Current().length);
@@ -193,5 +195,5 @@ void CharacterAnimationController::StopPlayedAnimAndPlayIdle(bool WylaczBron) {
     PlayAnimaEnumE.Stop();
     if (WylaczBron && Weapon()) Weapon()->HideGunOff();
     if (animator) animator->CrossFadeSeconds("Idle", 0.1f, 0);
-    Stop = false;
+    Stop = playsOne = false;
 }

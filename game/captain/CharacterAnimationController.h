@@ -70,7 +70,10 @@ public:
     // One state of the animator, once; then "Idle" again. Without the gun in his hands if wanted.
     void PlayAnimation(const std::string& KlipName, bool WylaczBron);
     void StopPlayedAnimAndPlayIdle(bool WylaczBron);
-    void StopAnimaEnumF() { PlayAnimaEnumE.Stop(); }   // `Stop` stays as it is
+    void StopAnimaEnumF() {   // `Stop` stays as it is
+        PlayAnimaEnumE.Stop();
+        playsOne = false;
+    }
 
     void OnEnable();
     void Start();
@@ -94,6 +97,7 @@ private:
     Ref<UfoControll> ufoControl;
     Ref<PlayerWeapon> PlayerWeaponSkr;
     RoutineHandle PlayAnimaEnumE;
+    bool playsOne = false, hidesGun = false;   // one animation, without his gun
     bool isGrundedTemp = false;           // as last announced
     Vector2 velocitySmoothRef;
     Vector2 previousAnimationPosition, lastMeasuredMovementVelocity;

@@ -40,8 +40,11 @@ void InputDeviceWatcher::OnControllerChange(const Controller& controller) {
 void InputDeviceWatcher::ReselectUI() {
     Ref<EventSystem> events = EventSystem::Current();
     if (!events) return;
-    if (_lastSelected && CanBeSelected(_lastSelected->Get<Control>())) events->Select(_lastSelected);
-    else if (CanBeSelected(_currentDefault)) events->Select(_currentDefault->object);
+    // What lies behind a window would be pressed unseen.
+    auto inFront = [](const Ref<Control>& control) { return CanBeSelected(control) && EventSystem::Reachable(*control); };
+    if (_lastSelected && inFront(_lastSelected->Get<Control>())) events->Select(_lastSelected);
+    else if (inFront(_currentDefault)) events->Select(_currentDefault->object);
+    else if (Ref<Object> now = events->Selected(); !now || !inFront(now->Get<Control>())) events->SelectFirst();
 }
 
 void InputDeviceWatcher::SetLastSelected(Ref<Object> go) {

@@ -144,8 +144,8 @@ void EfektRozw::Fire(const std::vector<Step>& order, Call call) {
     for (Step step : order) {
         try {
             Do(step, call);
-        } catch (const MissingReference& missing) {
-            Log::Exception(missing, this);   // one thing forgotten in a template must not silence the rest
+        } catch (const std::exception& failure) {
+            Log::Exception(failure, this);   // one thing forgotten in a template, or a listener that fails, must not silence the rest
         }
     }
     firing = false;
@@ -361,6 +361,7 @@ void EfektRozw::SpamObiektF() {
     }
     Vector3 way = Kierunek_ ? Kierunek_->Right() : Facing();
     Log::Message("Spamuje1", this);
+    BombCascade::Scope chain(BombCascade::From(*object));   // a bomb among what it throws belongs to it
     Ref<Object> thrown = Pools::Get(SpamPoolName).Take(ObiektToSpam, object->Position());
     if (SkalaObiektuSpamowanego != 1) thrown->SetLocalScale(SkalaObiektuSpamowanego);
     if (Ref<ISetKolor> receiver = thrown->Get<ISetKolor>()) receiver->SetKolor(Kolor);
@@ -381,6 +382,7 @@ void EfektRozw::SpamObiektF() {
 
 void EfektRozw::SpamObiekAndSetVeltF(Vector3 velocity, float angular) {
     if (!SpamObiektAndSetVel || !ObiektToSpamWithSet) return;
+    BombCascade::Scope chain(BombCascade::From(*object));
     Ref<Object> thrown = Pools::Get("P").Take(ObiektToSpamWithSet, object->Position(), object->Rotation());
     Ref<Body> body = thrown->Get<Body>();
     if (!body) return;

@@ -105,13 +105,14 @@ void MySetColor::ChangeKolorOverlayTween(Color Kolor, float Time, float DeleyPow
     }
     if (!Inicjalized) return;
     TweenColorToAnim.Complete();
+    back.Kill();   // or the end of the last flash takes the material off this one
     ColorToAnim2 = Kolor;
     Color rest = ColorClear.a > 0 ? ColorClear : Kolor.WithAlpha(0);   // or it would come out of the dark
     ColorToAnim = rest;
     Prepare(false);
     StartLook(Time);
-    Tweens::To(this, ColorToAnim, rest, TimePowrot)
-        .SetDelay(Time + DeleyPowrot)
+    back = Tweens::To(this, ColorToAnim, rest, TimePowrot);
+    back.SetDelay(Time + DeleyPowrot)
         .SetEase(Ease::InQuad)
         .OnStep([this] { MyUpdate(); })
         .OnComplete([this] { NaKoniec(); });
@@ -129,6 +130,7 @@ Routine MySetColor::FlashLater(float delay, Color color, float time, float hold,
 void MySetColor::ChangeKolorOverlayTweenOneWay(Color Kolor, float Time) {
     if (!Inicjalized) return;
     TweenColorToAnim.Kill();
+    back.Kill();
     ColorToAnim2 = Kolor;
     ColorToAnim = ColorClear;
     Prepare(true);

@@ -96,7 +96,7 @@ private:
 
     ShaderValues SpriteBlockOrginal, SpriteBlockTemp, SkelBlockOrginal, SkelBlockTemp;
     Group MeshRSKel, MeshSkelAnim;                 // the skeletons' renderers
-    Tween TweenColorToAnim;
+    Tween TweenColorToAnim, back;                  // the flash, and its end
 
     struct Shared {
         Ref<SpriteRenderer> sprite;

@@ -177,7 +177,7 @@ void GameMenager::Update() {
 // An open window holds the game by itself, and takes the keys.
 static bool AWindowIsOpen() {
     for (const Scene* scene : Scenes::Loaded()) {
-        for (const Ref<Object>& root : scene->roots) {
+        for (Object* root : scene->roots) {
             Ref<Canvas> canvas = root && root->Get<InGameUILoader>() ? root->Get<Canvas>() : nullptr;
             if (canvas && canvas->takesPointers) return true;
         }
@@ -187,13 +187,13 @@ static bool AWindowIsOpen() {
 
 void GameMenager::ReadPauseInput() {
     bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
-    if (!open && AWindowIsOpen()) return;
+    if (SettingsDialogController::IsOpen || (!open && AWindowIsOpen())) return;
     if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
     if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;
     Log::Message("Options Button Pressed");
     ControlType type = ControlSystemManager::Instance->ActiveControlType;
     if (!open) PauseUILoader->LoadUI();
-    else if (!ControlSystemManager::UsesKeyboardMouse(type) && Pause_UI::instance) Pause_UI::instance->BtnExit();
+    else if (!ControlSystemManager::UsesKeyboardMouse(type) && Pause_UI::instance && PauseUILoader->CzyScenaJestNajwyzsza()) Pause_UI::instance->BtnExit();
 }
 
 bool GameMenager::ReadHubInput() {
@@ -235,7 +235,7 @@ void GameMenager::SwitchOffWhatIsFarAway() {
 void GameMenager::BtnPauza() {
     if (Pauza) return;
     Pauza = true;
-    TimeScale::MoveTo(0.01f);
+    pauseHold.Begin(0.01f);
     Show(OknoPauza, true);
     if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
     DataCr::instance->SaveZmienne(true);
@@ -244,7 +244,7 @@ void GameMenager::BtnPauza() {
 void GameMenager::BtnPauzaOff() {
     if (!Pauza) return;
     Pauza = false;
-    TimeScale::MoveTo(1);
+    pauseHold.End();
     Show(OknoPauza, false);
     if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
 }

@@ -7,6 +7,7 @@
 
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
+#include "engine/time/TimeScale.h"
 #include "game/items/store/Zasoby.h"
 #include "game/places/Places.h"
 
@@ -221,6 +222,7 @@ public:
     void Update();
 
 private:
+    TimeHold pauseHold;
     void OnTouchStarted(const Gesture& gesture);
     void OnTouchEnded(const Gesture& gesture);
     void ReadPauseInput();

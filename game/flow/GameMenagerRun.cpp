@@ -309,6 +309,7 @@ void GameMenager::ZamknijGamePlay() {
     if (MiningPlanet::IsActive()) DataCr::instance->SaveZmienne(true);
     Actions::WyjscieZGamePlajuGry.Raise();
     Pauza = false;   // or the next death would wait for a pause that never ends
+    pauseHold.End();
     MyFunctionSkr->EndSlowMotion();
     TimeScale::Reset();
     for (const Ref<PostProcesingVolumeOnOff>& look : {PostProcessVolume, PostProcessVolume2, PostProcessVolume3}) {

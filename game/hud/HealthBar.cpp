@@ -23,7 +23,16 @@ void HealthBar::LateUpdate() {
     MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), Target->Position() + Vector3(0, PosOffset, 0));
 }
 
-void HealthBar::HandleHelthChange(float proc, int Life, int, bool DodajeT) {
+void HealthBar::SetTarget(Ref<Object> target) {
+    Target = target;
+    newOwner = true;
+}
+
+void HealthBar::HandleHelthChange(float proc, int Life, int Demage, bool DodajeT) {
+    if (std::exchange(newOwner, false)) {
+        float before = Life > 0 ? proc * static_cast<float>(Life + Demage) / static_cast<float>(Life) : proc;
+        for (const Ref<Picture>& bar : {foregroundImage, foregroundImageWhite}) bar->SetFillAmount(Clamp01(before));
+    }
     Proc = proc;
     Dodaje = DodajeT;
     if (Text) Text->SetText(std::to_string(Life));

@@ -28,7 +28,7 @@ public:
 
     Ref<Object> ZespamowanyHealthBar() const override { return object; }
     Ref<Object> Target_() const override { return Target; }
-    void SetTarget(Ref<Object> target) override { Target = target; }
+    void SetTarget(Ref<Object> target) override;
     void SetOffset(float offsetY) override { PosOffset = offsetY; }
     void SetHealth(float proc, int Life, int Demage, bool DodajeT) override { HandleHelthChange(proc, Life, Demage, DodajeT); }
     void HandleHelthChange(float proc, int Life, int Demage, bool DodajeT);
@@ -39,6 +39,7 @@ public:
 
 private:
     Routine Fill(float part, bool adds);
+    bool newOwner = false;              // it shows somebody else's life still
 };
 
 // A number that pops up where somebody was hit or healed.

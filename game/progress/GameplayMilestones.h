@@ -47,6 +47,6 @@ public:
 
     static void Report(MilestoneKind kind, Ref<Entity> source = nullptr, const std::string& id = "", int before = 0, int after = 0,
                        int maximum = 0) {
-        if (!Raised.Empty()) Raised.Raise({kind, source, id, before, after, maximum});
+        if (!Raised.Empty()) Raised.RaiseGuarded({kind, source, id, before, after, maximum});
     }
 };

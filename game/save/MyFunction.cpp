@@ -7,6 +7,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/BombaWaveEfekt.h"
 #include "game/controls/CameraControll.h"
@@ -75,7 +76,7 @@ void MyFunction::PlayAudio2dZOpoznieniem(Ref<AudioEvent_> audioEvent, float Dele
 
 void MyFunction::Set_time(float scale) {
     time = Clamp(scale, 0, 100);
-    Time::SetScale(time);
+    TimeScale::SetNow(time);
     if (time <= 0) return;
     Time::SetFixedStep(Time::BaseFixedStep * time);
     Time::SetLargestDelta(Time::BaseLargestDelta * time);

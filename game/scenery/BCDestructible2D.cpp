@@ -65,6 +65,15 @@ BCDestructible2D::VariantState* BCDestructible2D::ChooseVariant() {
     return nullptr;
 }
 
+// A listener that fails must not leave it half broken.
+static void Tell(const AuthoredEvent<>& event, Component* self) {
+    try {
+        event.Raise();
+    } catch (const std::exception& failure) {
+        Log::Exception(failure, self);
+    }
+}
+
 // --- Breaking
 
 void BCDestructible2D::Break() { Break(object->Position(), {0, 1}); }
@@ -97,7 +106,7 @@ void BCDestructible2D::Break(Vector2 hitPoint, Vector2 hitDirection) {
     }
     Ref<BCDestructible2D> self(this);
     for (const ShardState& shard : variant->shards) {
-        if (shard.participated && shard.events) shard.events->OnRozwalanieEvent.Raise();
+        if (shard.participated && shard.events) Tell(shard.events->OnRozwalanieEvent, this);
     }
     if (!self) return;
     transition = Transition::None;
@@ -169,7 +178,7 @@ void BCDestructible2D::Restore(VariantState& variant, bool notify) {
     }
     for (ShardState& shard : variant.shards) {
         bool tell = std::exchange(shard.participated, false) && notify;
-        if (tell && shard.events) shard.events->OnResetEvent.Raise();
+        if (tell && shard.events) Tell(shard.events->OnResetEvent, this);
         if (shard.shard && shard.originalParent) shard.shard->SetActive(shard.originalActiveSelf);
     }
     if (variant.root) variant.root->SetActive(false);

@@ -11,7 +11,6 @@
 #include "engine/ui/ScrollView.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/TimeHolds.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
 #include "game/save/MyFunction.h"
@@ -34,7 +33,7 @@ void Coins_UI::OnCreate() {
 }
 
 void Coins_UI::Start() {
-    TimeHolds::Begin(this, 0.001f);
+    hold.Begin(0.001f);
     if (Ref<ZasobyNaStatku> ship = ZasobyNaStatku::instance) {   // tells the counters
         ship->UpdateZasobText(Zasoby::Coins);
         ship->UpdateZasobText(Zasoby::Gems);
@@ -95,12 +94,12 @@ void Coins_UI::BtnExit() {
         ComercialBreak_UI::instance->ResetTime();
         ComercialBreak_UI::instance->StopOdliczanie = false;
     }
-    TimeHolds::End(this);
+    hold.End();
     MyLoader->UnloadUI();
 }
 
 void Coins_UI::OnDestroy() {
-    TimeHolds::End(this);
+    hold.End();
     if (GameMenager::instance) GameMenager::instance->OtwieramOknoBrakujeKasu = false;
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
 }

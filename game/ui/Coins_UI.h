@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
+#include "engine/time/TimeScale.h"
 
 class AudioEvent_;
 class CustomButton;
@@ -43,6 +44,7 @@ private:
     Routine ShowWantedCategory();
     float previousScrollPosition = 0;
     Tween scrolling;
+    TimeHold hold;
 };
 
 // Opens the store where coins and gems are, from anywhere.

@@ -6,7 +6,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/TimeHolds.h"
 #include "game/flow/startup/ObslugaReklam.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/ui/NeedMoney_UI.h"
@@ -19,7 +18,7 @@ void ComercialBreak_UI::OnCreate() {
 }
 
 void ComercialBreak_UI::Start() {
-    TimeHolds::Begin(this, 0.001f);
+    hold.Begin(0.001f);
     StartRoutine(CountDown());
 }
 
@@ -76,12 +75,12 @@ Routine ComercialBreak_UI::Failsafe(float seconds) {
 
 void ComercialBreak_UI::ExitScen() {
     Log::Message("ExitScen");
-    TimeHolds::End(this);
+    hold.End();
     MyLoader->UnloadUI();
 }
 
 void ComercialBreak_UI::OnDestroy() {
     Engine::focusChanged.Remove(this, &ComercialBreak_UI::OnFocusChanged);
-    TimeHolds::End(this);
+    hold.End();
     if (GameMenager::instance) GameMenager::instance->ComercialBreakOpen = false;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "engine/time/TimeScale.h"
 
 class FeedbackPlayer;
 class InGameUILoader;
@@ -37,4 +38,5 @@ private:
     void OnFocusChanged(bool now) { focused = now; }
     int IleSekund = 0;                    // left
     bool focused = true;                  // the game's window
+    TimeHold hold;
 };

@@ -8,7 +8,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/TimeHolds.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -18,7 +17,7 @@
 DESCRIBE(NeedMoney_UI, MyLoader, IkonkaCzegoPotrzebuje, TitleText, CoPotrzebujeTExt, KontenerGems, KontenerCoins, KontenerLifeShot,
          BtnExitObj, BtnExit)
 
-void NeedMoney_UI::Start() { TimeHolds::Begin(this, 0.001f); }
+void NeedMoney_UI::Start() { hold.Begin(0.001f); }
 
 void NeedMoney_UI::WhatNeed(Zasoby::ItemType type, int amount) {
     Log::Message("WhatNeed");
@@ -45,12 +44,12 @@ void NeedMoney_UI::Update() {
 }
 
 void NeedMoney_UI::BtnExit() {
-    TimeHolds::End(this);
+    hold.End();
     if (Revive_UI::instance) Revive_UI::instance->ResetCzasOdliczania();
     MyLoader->UnloadUI();
 }
 
 void NeedMoney_UI::OnDestroy() {
-    TimeHolds::End(this);
+    hold.End();
     if (GameMenager::instance) GameMenager::instance->OtwieramOknoBrakujeKasu = false;
 }

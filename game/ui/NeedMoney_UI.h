@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "engine/time/TimeScale.h"
 #include "game/items/store/Zasoby.h"
 
 class Button;
@@ -26,4 +27,7 @@ public:
     void Start();
     void Update();
     void OnDestroy();
+
+private:
+    TimeHold hold;
 };

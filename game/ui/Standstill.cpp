@@ -1,8 +1,9 @@
 #include "game/ui/Standstill.h"
 
+#include <utility>
+
 #include "engine/Engine.h"
 #include "engine/audio/SoundMixer.h"
-#include "engine/time/TimeScale.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/save/MyFunction.h"
@@ -13,22 +14,28 @@ static Ref<DeathEffectManager> Captain() {
     return hero ? hero->Get<DeathEffectManager>() : nullptr;
 }
 
+static int open = 0;              // windows
+static bool wasImmortal = false;   // the captain, before the first of them
+
+static const EngineHook clear(Engine::Moment::ClearState, [] { open = 0; });
+
 void Standstill::Begin(float timeScale) {
-    begun = true;
+    if (std::exchange(begun, true)) return;
+    hold.Begin(timeScale);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+    if (open++ > 0) return;
     if (Ref<DeathEffectManager> captain = Captain()) {
         wasImmortal = captain->Niesmiertelny;
         captain->Niesmiertelny = true;
     }
-    TimeScale::MoveTo(timeScale);
     if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
-    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
 }
 
 void Standstill::End() {
-    if (!begun || !Engine::Playing()) return;
-    begun = false;
-    if (Ref<DeathEffectManager> captain = Captain()) captain->Niesmiertelny = wasImmortal;
-    TimeScale::MoveTo(1);
-    if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
+    hold.End();
+    if (!std::exchange(begun, false) || !Engine::Playing()) return;
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+    if (open == 0 || --open > 0) return;
+    if (Ref<DeathEffectManager> captain = Captain()) captain->Niesmiertelny = wasImmortal;
+    if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
 }

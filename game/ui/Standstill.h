@@ -1,12 +1,16 @@
 #pragma once
 
+#include "engine/time/TimeScale.h"
+
 // What windows over a run have in common: the run stands nearly still and sounds far away, the captain can't be hurt, and
-// no on-screen joystick is in the way.
+// no on-screen joystick is in the way. Several may be open and close in any order: with the last one all is as before.
 class Standstill {
 public:
+    ~Standstill() { End(); }
     void Begin(float timeScale = 0.005f);
     void End();   // nothing when it had not begun
 
 private:
-    bool begun = false, wasImmortal = false;
+    TimeHold hold;
+    bool begun = false;
 };

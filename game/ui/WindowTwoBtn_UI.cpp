@@ -1,7 +1,6 @@
 #include "game/ui/WindowTwoBtn_UI.h"
 
 #include "engine/object/Describe.h"
-#include "engine/time/TimeScale.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -11,10 +10,7 @@
 
 DESCRIBE(WindowTwoBtn_UI, MyLoader, Tlo, TitleText, Text, TextUp, TextLeft, TextRight, BtnRight, BtnLeft, UsunOkno)
 
-void WindowTwoBtn_UI::Start() {
-    JakiTimeWhenOpen = TimeScale::Goal();
-    TimeScale::MoveTo(0.001f);
-}
+void WindowTwoBtn_UI::Start() { hold.Begin(0.001f); }
 
 void WindowTwoBtn_UI::Update() {
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) UsunOkno();
@@ -31,7 +27,7 @@ void WindowTwoBtn_UI::LateUpdate() {
 void WindowTwoBtn_UI::UsunOkno() {
     if (isClosing) return;
     isClosing = true;
-    TimeScale::MoveTo(JakiTimeWhenOpen);
+    hold.End();
     MyLoader->UnloadUI(std::exchange(OnClosed, nullptr));
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
+#include "engine/time/TimeScale.h"
 
 class CustomButton;
 class InGameUILoader;
@@ -19,7 +20,6 @@ public:
 
     Ref<InGameUILoader> MyLoader;
     Action OnClosed;                  // once the window is gone
-    float JakiTimeWhenOpen = 1;       // the time scale it returns to
     Ref<RectTransform> Tlo;           // the panel
     Ref<Label> TitleText, Text, TextUp, TextLeft, TextRight;
     Ref<CustomButton> BtnRight, BtnLeft;
@@ -47,4 +47,5 @@ private:
     void Show(const std::string& title, bool cards, bool leftCard, bool leftButton, float width);
     void Answer(const Ref<CustomButton>& button, const std::string& text, bool closesFirst, Action action);
     bool isClosing = false;
+    TimeHold hold;
 };

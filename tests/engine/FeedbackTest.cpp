@@ -64,6 +64,25 @@ TEST_F(Feedbacks, TheTimeScaleArrivesExactlyAlsoFromAStandstill) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+// Windows open and close in any order, whatever slow motion does behind them.
+TEST_F(Feedbacks, TheSlowestHoldCountsAndThenTheGamesOwnPace) {
+    TimeScale::SetNow(0.8f);
+    TimeHold settings;
+    {
+        TimeHold pause;
+        pause.Begin(0.1f);
+        settings.Begin(0);
+    }
+    EXPECT_EQ(Time::Scale(), 0);
+    TimeScale::MoveTo(0.3f);
+    play.Run(0.1f);
+    EXPECT_EQ(Time::Scale(), 0);
+    settings.End();
+    settings.End();
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.3f);
+    TimeScale::SetNow(1);
+}
+
 TEST_F(Feedbacks, SpringsFollowTheShorterWayRoundAndComeToRest) {
     Ref<Object> leader = Object::Create("leader");
     leader->SetAngle(170);

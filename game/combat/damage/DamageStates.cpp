@@ -127,7 +127,6 @@ Frozen::Frozen(Ref<Object> target, float duration) : DamageState(std::move(targe
     walker = this->target->Get<PathAgent>();
     animator = this->target->GetBelow<Animator>(true);
     Rig = this->target->Get<Body>();
-    if (Rig) RigDraging = Rig->linearDamping;
 }
 
 void Frozen::Move(bool on) {
@@ -138,6 +137,7 @@ void Frozen::Move(bool on) {
 }
 
 void Frozen::EnterState(DamageTypeEfectManager& holder) {
+    if (Rig) RigDraging = Rig->linearDamping;   // only now has an earlier frost let go of it
     timeline = holder.StartRoutine(Freeze(&holder));
     repeats = holder.StartRoutine(Crackle());
     if (Ref<Life> life = holder.object->Get<Life>()) life->LifeT = 1;

@@ -79,7 +79,7 @@ void DeathEffectManager::Hurt(DamageInfo& damageInfo, Vector2 direction) {
 void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     if (Zaibty || LongDeathIsPlaying) return;
     if (LongDeath && !PlayLongDeath) {
-        StartRoutine(DieSlowly());
+        dying = StartRoutine(DieSlowly());
         return;
     }
     Zaibty = true;
@@ -181,6 +181,12 @@ void DeathEffectManager::BeginLife() {
     achievementLifeId = Guid::New();
     LeaderboardKillReceipt = LeaderboardManager::Instance ? LeaderboardManager::Instance->RegisterEnemySpawn(this) : "";
     Zaibty = PlayLongDeath = LongDeathIsPlaying = false;
+    dying.Stop();
+}
+
+// Who was switched off in a long death goes on dying.
+void DeathEffectManager::OnEnable() {
+    if (LongDeathIsPlaying) dying = StartRoutine(DieSlowly());
 }
 
 void DeathEffectManager::Start() {

@@ -67,6 +67,7 @@ public:
     void Usun();                                     // back to its pool, or gone
 
     void Start();
+    void OnEnable();
     void OnTaken(Pool& pool);
 
 private:
@@ -79,6 +80,7 @@ private:
 
     bool PlayLongDeath = false;       // the long death is over
     bool LongDeathIsPlaying = false;
+    RoutineHandle dying;
 };
 
 // Hands the hits of a child's collider on to the actor.

@@ -20,10 +20,7 @@ void Life::SetLife_(int value) {
         HealthBarSkr->ZespamowanyHealthBar()->SetActive(true);
         HealthBarSkr->SetHealth(part, value, lost, false);
     }
-    if (value <= 0 && HealthBarSkr) {
-        HealthBarSkr->SetHealth(part, value, lost, false);
-        HealthBarSkr->ZespamowanyHealthBar()->SetActive(false);
-    }
+    if (value <= 0 && HasBar()) GiveBackOrDestroy(HealthBarSkr->ZespamowanyHealthBar());
     LifeT = value;
     HelthChange.Raise();
     if (LifeT > 0 || Zabity.Empty() || ZabityBool) return;
@@ -37,12 +34,13 @@ void Life::AddLife(int IleDodac) {
 }
 
 void Life::ShowHealthBar() {
-    if (HealthBarSkr && CreateHealthBar()) Show(0, true);
+    if (HealthBarPref && CreateHealthBar()) Show(0, true);
 }
 
+bool Life::HasBar() const { return HealthBarSkr && HealthBarSkr->ZespamowanyHealthBar()->Active() && HealthBarSkr->Target_() == Followed(); }
+
 bool Life::CreateHealthBar() {
-    Ref<Object> followed = PozBar ? PozBar : Ref<Object>(object);
-    if (HealthBarSkr && HealthBarSkr->ZespamowanyHealthBar()->Active() && HealthBarSkr->Target_() == followed) return true;
+    if (HasBar()) return true;
     Pool* pool = Pools::Find("GUI");
     if (!pool) {
         Log::Message("Brak Pooli GUI", this);
@@ -52,7 +50,7 @@ bool Life::CreateHealthBar() {
     Ref<Object> bar = pool->Take(HealthBarPref, overWorld ? Ref<Object>(overWorld->object) : nullptr);
     HealthBarSkr = bar ? bar->GetBelow<IHealthObserver>(true) : nullptr;
     if (!HealthBarSkr) return false;
-    HealthBarSkr->SetTarget(followed);
+    HealthBarSkr->SetTarget(Followed());
     HealthBarSkr->SetOffset(OfsetBar);
     return true;
 }

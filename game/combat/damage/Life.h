@@ -31,6 +31,8 @@ public:
     void OnTaken(Pool& pool);
 
 private:
+    Ref<Object> Followed() const { return PozBar ? PozBar : Ref<Object>(object); }
+    bool HasBar() const;          // bars come out of a pool and go on to others
     void Show(int lost, bool added);
 };
 

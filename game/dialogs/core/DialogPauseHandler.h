@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/time/TimeScale.h"
+
 // How a dialog that pauses the game does so.
 class IDialogPauseHandler {
 public:
@@ -8,13 +10,12 @@ public:
     virtual void Resume() = 0;
 };
 
-// Stops the game by its time scale. A change of the scale while it is paused is undone.
+// Stops the game's time.
 class DefaultTimeScalePauseHandler : public IDialogPauseHandler {
 public:
-    void Pause() override;
-    void Resume() override;
+    void Pause() override { hold.Begin(0); }
+    void Resume() override { hold.End(); }
 
 private:
-    float previousTimeScale = 1;
-    bool paused = false;
+    TimeHold hold;
 };

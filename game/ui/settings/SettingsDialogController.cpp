@@ -10,13 +10,10 @@
 #include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/TimeHolds.h"
 #include "game/ui/settings/SettingsDialogData.h"
 #include "game/ui/settings/ZorizudozUrarodiProjectSettings.h"
 
 namespace {
-
-const char HoldsTime = 0;
 
 // How everything sounded before the settings muffled it. It is kept until that is fully back: who reopens them on the
 // way there must not take the muffled sound for the usual one.
@@ -162,7 +159,7 @@ void SettingsDialogController::RefreshOpenPage() {
 // --- The game meanwhile
 
 void SettingsDialogController::BeginModalState() {
-    TimeHolds::Begin(&HoldsTime, 0.001f);
+    hold.Begin(0.001f);
     Try([] {
         Ref<GameMenager> flow = GameMenager::instance;
         playerInputStopped = flow && !flow->StopSterowanieZajacaaB;
@@ -176,12 +173,8 @@ void SettingsDialogController::BeginModalState() {
 
 // Another scene begins with the usual speed, and with a captain of its own.
 void SettingsDialogController::EndModalState() {
-    if (sceneTransitionStarted) {
-        TimeHolds::Forget();
-        TimeScale::SetNow(1);
-    } else {
-        TimeHolds::End(&HoldsTime);
-    }
+    hold.End();
+    if (sceneTransitionStarted) TimeScale::SetNow(1);
     Try([] {
         if (std::exchange(virtualJoystickBlocked, false) && ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
     });

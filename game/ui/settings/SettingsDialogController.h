@@ -5,6 +5,7 @@
 #include <stop_token>
 
 #include "engine/time/Task.h"
+#include "engine/time/TimeScale.h"
 #include "game/dialogs/core/Dialogs.h"
 
 class ISettingsControls;
@@ -68,5 +69,6 @@ private:
     static inline std::stop_source sessionCancellation;
     static inline bool closeRequested = false;        // the settings end with the page on the screen
     static inline bool sceneTransitionStarted = false;
+    static inline TimeHold hold;
     static inline bool playerInputStopped = false, virtualJoystickBlocked = false;
 };

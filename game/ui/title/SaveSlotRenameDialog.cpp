@@ -94,6 +94,14 @@ void SaveSlotRenameDialog::Save() {
     }
     _hint->SetText(Language::Text("ENTER A SAVE SLOT NAME"));
     _hint->SetColor({1, 112 / 255.0f, 124 / 255.0f});
+    StartRoutine(TypeOn());
+}
+
+// The dialog is locked while its button acts.
+Routine SaveSlotRenameDialog::TypeOn() {
+    co_await Until([this] { return _closing || !_input || _input->Usable(); });
+    if (_closing || !_input) co_return;
+    _input->Select();
     _input->Begin();
 }
 

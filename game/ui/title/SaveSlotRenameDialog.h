@@ -25,6 +25,7 @@ public:
 
 private:
     Routine Focus();
+    Routine TypeOn();
     void LimitName(const std::string& value);
     void RefreshHint();
 

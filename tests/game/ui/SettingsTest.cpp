@@ -11,7 +11,6 @@
 #include "engine/ui/Slider.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/TimeHolds.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
@@ -191,15 +190,3 @@ TEST(SettingsDialog, TheGameGoesOnAfterAVisitToTheTitle) {
     for (const std::string& line : play.log) ADD_FAILURE() << line;
 }
 
-TEST(TimeHoldsTest, EndInAnyOrder) {
-    Play play;
-    int a, b;
-    Time::SetScale(0.8f);
-    TimeHolds::Begin(&a, 0.1f);
-    TimeHolds::Begin(&b, 0);
-    TimeHolds::End(&a);
-    EXPECT_EQ(Time::Scale(), 0);
-    TimeHolds::End(&b);
-    TimeHolds::End(&b);
-    EXPECT_FLOAT_EQ(Time::Scale(), 0.8f);
-}

@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/ui/Picture.h"
+#include "game/combat/damage/DamageStates.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
+#include "game/effects/EfektRozw.h"
+#include "game/effects/MySetColor.h"
+#include "game/hud/HealthBar.h"
+#include "game/progress/BombCascade.h"
+#include "tests/support/Way.h"
+
+// Two bugs in the training place, each with ten lives.
+struct Fights : testing::Test {
+    Play play;
+    Ref<Object> first, second;
+
+    void SetUp() override {
+        ASSERT_TRUE(BeginInTheTrainingPlace(play));
+        first = Bug(3);
+        second = Bug(6);
+        MyFunction::Shared()->EnemyList.clear();   // nobody shoots at them
+        play.Run(0.2f);
+    }
+    static Ref<Object> Bug(float x) {
+        Ref<Object> bug = Copy(Templates::Find("Enemies/Bug"), MyFunction::Shared()->Player->Position() + Vector3(x, 4, 0), {});
+        Ref<Life> life = bug->Get<Life>();
+        life->LifeMax = life->LifeT = 10;
+        bug->Get("SmallFoe")->SetEnabled(false);
+        return bug;
+    }
+    static void Hit(const Ref<Object>& whom, int damage, DamageType type = DamageType::Pocisk) {
+        DamageInfo hit(nullptr, damage, 0, {}, 0, type);
+        whom->Get<DeathEffectManager>()->TakeDamage(hit);
+    }
+    static size_t Bars() {
+        size_t shown = 0;
+        for (const Ref<HealthBar>& bar : FindAll<HealthBar>()) shown += bar->object->Active();
+        return shown;
+    }
+};
+
+TEST_F(Fights, ADeadEnemyTakesItsOwnLifeBarAlong) {
+    Hit(first, 2);
+    play.Run(6);   // its bar goes back, and on to the other one
+    EXPECT_EQ(Bars(), 0u);
+    Hit(second, 5);
+    ASSERT_EQ(Bars(), 1u);
+    EXPECT_NEAR(FindAll<HealthBar>().front()->foregroundImageWhite->FillAmount(), 1, 0.05f) << "what it just lost shows";
+    Hit(first, 100);
+    EXPECT_EQ(Bars(), 1u);
+    Hit(second, 100);
+    EXPECT_EQ(Bars(), 0u);
+}
+
+TEST_F(Fights, EveryHitFlashesUnderFastFire) {
+    Ref<MySetColor> colors = first->Get<DeathEffectManager>()->MySetColorSkr;
+    ASSERT_TRUE(colors);
+    for (int shot = 0; shot < 6; ++shot) {
+        Hit(first, 1);
+        play.Run(0.09f);
+        EXPECT_GT(colors->ColorToAnim.a, 0.3f) << "shot " << shot;
+        play.Run(0.03f);
+    }
+}
+
+TEST_F(Fights, WhoIsFrozenTwiceThawsAsBefore) {
+    Ref<DamageTypeEfectManager> states = first->GetOrAdd<DamageTypeEfectManager>();
+    Ref<Body> body = first->Get<Body>();
+    float damping = body->linearDamping;
+    states->ApplyDamage(std::make_unique<Frozen>(first, 1));
+    play.Run(0.3f);
+    states->ApplyDamage(std::make_unique<Frozen>(first, 1));
+    play.Run(0.3f);
+    EXPECT_GT(body->linearDamping, damping);
+    play.Run(2);
+    EXPECT_FLOAT_EQ(body->linearDamping, damping);
+}
+
+TEST_F(Fights, AnInterruptedLongDeathGoesOn) {
+    Ref<DeathEffectManager> life = first->Get<DeathEffectManager>();
+    life->LongDeath = true;
+    Hit(first, 100);
+    play.Run(0.3f);
+    first->SetActive(false);
+    play.Run(0.3f);
+    first->SetActive(true);
+    play.Run(2.5f);
+    EXPECT_TRUE(!first || !first->Active());
+}
+
+TEST_F(Fights, AnEffectFiresAgainAfterAListenerFailedAndItsBombsBelongToIt) {
+    Ref<Object> blast = Object::Create("Blast");
+    Ref<EfektRozw> effect = blast->Add<EfektRozw>();
+    effect->MyFunctionSkr = MyFunction::Shared();
+    effect->NaRozwalEventB = true;
+    int heard = 0;
+    effect->NaRozwalEvent.Add([&heard] {
+        if (++heard == 1) throw std::runtime_error("a listener failed");
+    });
+    Ref<Object> bomb = Templates::Find("Props/FireBarrel");
+    effect->SpamObiekt = true;
+    effect->ObiektToSpam = bomb;
+    effect->SpamPoolName = "P";
+    blast->Add<BombCascadeMember>()->Cascade = std::make_shared<BombCascade>();
+    effect->Rozwal();
+    effect->Rozwal();
+    EXPECT_EQ(heard, 2);
+    EXPECT_TRUE(play.LogHas("a listener failed"));
+    play.log.clear();
+    size_t thrown = 0;
+    for (const Ref<BombCascadeMember>& member : FindAll<BombCascadeMember>()) thrown += member->Cascade == blast->Get<BombCascadeMember>()->Cascade;
+    EXPECT_GE(thrown, 2u);
+}

@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/window/Screen.h"
+#include "game/progress/ProgressScreens.h"
+#include "game/ui/Pause_UI.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Way.h"
+
+static Ref<Object> Selected() { return EventSystem::Current()->Selected(); }
+
+// A nudge of the mouse, a click beside the buttons: the next arrow is in the dialog again.
+TEST(Focus, TheMouseTakesNoDialogAwayFromTheKeys) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    ASSERT_TRUE(SettingsDialogController::IsOpen);
+    Input::PointerMovedTo({300, 300});
+    play.Frame();
+    Input::PointerMovedTo({310, 300});
+    play.Frame();
+    EXPECT_FALSE(Selected());
+    play.Press(Key::Down);
+    ASSERT_TRUE(Selected());
+    EXPECT_TRUE(EventSystem::Reachable(*Selected()->Get<Control>()));
+}
+
+// Behind the settings the pause screen must not be pressed: the game would stand still for good.
+TEST(Focus, AGamepadPressesOnlyWhatIsInFront) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    play.Run(1);
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    play.Frame();
+    play.Press(pad, PadButton::Start);
+    play.Run(0.5f);
+    ASSERT_TRUE(Pause_UI::instance);
+    Pause_UI::instance->BtnSettings();
+    play.Run(0.5f);
+    ASSERT_TRUE(SettingsDialogController::IsOpen);
+    Input::PointerMovedTo({300, 300});
+    play.Frame();
+    Input::PointerMovedTo({310, 300});
+    play.Frame();
+    play.Press(pad, PadButton::Y);   // the gamepad is in use again
+    ASSERT_TRUE(Selected());
+    EXPECT_TRUE(EventSystem::Reachable(*Selected()->Get<Control>()));
+    play.Press(pad, PadButton::Start);
+    play.Run(0.5f);
+    EXPECT_TRUE(Pause_UI::instance) << "the settings lie over it";
+    SettingsDialogController::Close();
+    play.Run(0.5f);
+    if (Pause_UI::instance) Pause_UI::instance->BtnExit();
+    play.Run(0.5f);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST(Focus, DownReadsOnInALongText) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ProgressScreens::ShowAchievements();
+    play.Run(0.5f);
+    Ref<ScrollView> list = play.FindA<ScrollView>();
+    for (const Ref<ScrollView>& one : FindAll<ScrollView>()) {
+        if (one->object->Active() && one->vertical) list = one;
+    }
+    float before = list->VerticalPosition();
+    for (int i = 0; i < 12; ++i) {
+        play.Press(Key::Down);
+        play.Run(0.4f);
+    }
+    play.Picture("achievements-below");
+    EXPECT_LT(list->VerticalPosition(), before - 0.9f);
+}
