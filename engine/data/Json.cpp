@@ -39,7 +39,16 @@ public:
         return Int64(static_cast<int64_t>(value));
     }
     bool Double(double value) { return Add(Json::Kind::Number).number = value, true; }
-    bool RawNumber(const char*, unsigned, bool) { return false; }
+    // The parser's own numbers go wrong for long exponents.
+    bool RawNumber(const char* text, unsigned length, bool) {
+        const char* end = text + length;
+        int64_t whole = 0;
+        auto [past, error] = std::from_chars(text, end, whole);
+        if (error == std::errc() && past == end) return Int64(whole);
+        double number = 0;
+        if (std::from_chars(text, end, number).ec != std::errc()) number = std::strtod(std::string(text, length).c_str(), nullptr);   // 0 or infinite
+        return Double(number);
+    }
     bool String(const char* value, unsigned length, bool) {
         Json::Node& node = Add(Json::Kind::String);
         node.string = value;
@@ -97,7 +106,7 @@ JsonText JsonText::Parse(std::string text, std::string name, Dialect dialect) {
     rapidjson::InsituStringStream stream(buffer->data());
     rapidjson::Reader reader;
     JsonBuilder builder(*source, stream);
-    constexpr unsigned Strict = rapidjson::kParseInsituFlag | rapidjson::kParseFullPrecisionFlag;
+    constexpr unsigned Strict = rapidjson::kParseInsituFlag | rapidjson::kParseNumbersAsStringsFlag;
     constexpr unsigned Relaxed = Strict | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
     rapidjson::ParseResult result = dialect == Dialect::Content ? reader.Parse<Relaxed>(stream, builder) : reader.Parse<Strict>(stream, builder);
     if (result.IsError()) {

@@ -332,6 +332,7 @@ void GameMenager::ZamknijGamePlay() {
 void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     bool onMiningPlanet = MiningPlanet::IsActive();
     if (resetExpedition && !onMiningPlanet && JestemNaInnejPlnecie) ResetExpeditionAfterDeathOrAbort();
+    if (!onMiningPlanet) DataCr::instance->SaveBool("RozgrywkaNieSkonczona", false);   // he is home: nothing to return to
     ResetAmmo = true;
     ZamknijGamePlay();
     if (MyPartikle::instance) {

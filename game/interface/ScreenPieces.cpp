@@ -44,8 +44,8 @@ void MatchParentSize::SetSize() {
     RectTransform& own = *object->Get<RectTransform>();
     RectTransform* parent = own.ParentRect();
     if (!parent) return;
-    float side = BadzKWadratem ? parent->Size().y : parent->Size().x;
-    own.SetSize({side, side});
+    Vector2 size = parent->Size();
+    own.SetSize({BadzKWadratem ? size.y : size.x, size.y});
 }
 
 void Safe_Area_UI::Refresh() {

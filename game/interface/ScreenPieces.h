@@ -29,7 +29,7 @@ private:
     ::Tween Tween;
 };
 
-// As wide and high as its parent is wide; or, with BadzKWadratem, as that is high. Once.
+// As large as its parent; or, with BadzKWadratem, a square as high as that. Once.
 class MatchParentSize : public Component {
 public:
     bool BadzKWadratem = false;

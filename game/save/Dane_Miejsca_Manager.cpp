@@ -45,11 +45,17 @@ std::string Dane_Miejsca_Manager::LoadString(const std::string& Key) const { ret
 void Dane_Miejsca_Manager::UsunDaneZString(const std::string& Key) { dane_miejsca->DictString->Remove(Key); }
 
 void Dane_Miejsca_Manager::SaveListString(const std::string& Key, List<std::string> Value) { dane_miejsca->ListDictString[Key] = std::move(Value); }
-List<std::string> Dane_Miejsca_Manager::LoadListString(const std::string& Key) const { return dane_miejsca->ListDictString->Get(Key, New); }
+List<std::string> Dane_Miejsca_Manager::LoadListString(const std::string& Key) const {
+    if (auto list = dane_miejsca->ListDictString->Get(Key)) return list;   // a saved null counts as missing
+    return New;
+}
 void Dane_Miejsca_Manager::DeleteListString(const std::string& Key) { dane_miejsca->ListDictString->Remove(Key); }
 
 void Dane_Miejsca_Manager::SaveListInt(const std::string& Key, List<int> Value) { dane_miejsca->ListDictInt[Key] = std::move(Value); }
-List<int> Dane_Miejsca_Manager::LoadListInt(const std::string& Key) const { return dane_miejsca->ListDictInt->Get(Key, New); }
+List<int> Dane_Miejsca_Manager::LoadListInt(const std::string& Key) const {
+    if (auto list = dane_miejsca->ListDictInt->Get(Key)) return list;   // a saved null counts as missing
+    return New;
+}
 void Dane_Miejsca_Manager::DeleteListInt(const std::string& Key) { dane_miejsca->ListDictInt->Remove(Key); }
 
 void Dane_Miejsca_Manager::SaveDateTime(const std::string& Key, DateTime Value) { dane_miejsca->DictDatatTime[Key] = Value.Text(); }

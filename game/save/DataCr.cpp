@@ -1,6 +1,7 @@
 #include "game/save/DataCr.h"
 
 #include <filesystem>
+#include <limits>
 
 #include "engine/Engine.h"
 #include "engine/data/Files.h"
@@ -126,7 +127,7 @@ void DataCr::SaveZmienne(bool wywolajBeforeSave) {
     if (wywolajBeforeSave) Actions::BeforeSaveZmienne.RaiseGuarded();   // one that fails must not cost the player the rest
     MiningPlanet::PrunePreviousAreas(*InstDataKlas);
     Log::Message("SaveZmienne  wywolajBeforeSave " + YesNo(wywolajBeforeSave));
-    ++InstDataKlas->Kroki;
+    if (InstDataKlas->Kroki < std::numeric_limits<int>::max()) ++InstDataKlas->Kroki;
     PlayerDataHolder = InstDataKlas;
 
     if (!KeepBrokenFilesAside()) {
@@ -200,9 +201,15 @@ std::string DataCr::LoadString(const std::string& Key) const { return InstDataKl
 void DataCr::UsunDaneZString(const std::string& Key) { InstDataKlas->StringDict->Remove(Key); }
 
 void DataCr::SaveListInt(const std::string& Key, List<int> Value) { InstDataKlas->IntListDict[Key] = std::move(Value); }
-List<int> DataCr::LoadListInt(const std::string& Key) const { return InstDataKlas->IntListDict->Get(Key, New); }
+List<int> DataCr::LoadListInt(const std::string& Key) const {
+    if (auto list = InstDataKlas->IntListDict->Get(Key)) return list;   // a saved null counts as missing
+    return New;
+}
 void DataCr::SaveListString(const std::string& Key, List<std::string> Value) { InstDataKlas->StringListDict[Key] = std::move(Value); }
-List<std::string> DataCr::LoadListString(const std::string& Key) const { return InstDataKlas->StringListDict->Get(Key, New); }
+List<std::string> DataCr::LoadListString(const std::string& Key) const {
+    if (auto list = InstDataKlas->StringListDict->Get(Key)) return list;   // a saved null counts as missing
+    return New;
+}
 
 void DataCr::SaveDateTime(const std::string& Key, DateTime Value) { InstDataKlas->DateTimeDict[Key] = Value.Text(); }
 DateTime DataCr::LoadDataTime(const std::string& Key) const {

@@ -99,6 +99,10 @@ public:
     void NadpiszLocalDate();                         // takes the copy instead of the local game, and starts that
     std::string SnapshotName() const;                // of this slot's copy
     void LookBeforeUpload();
+    // The copy may be ahead of this game: nothing goes up before both were compared. Settled is what isn't newer; else the
+    // player chooses.
+    void AwaitComparison();
+    void SettleComparison(const Shared<PlayerData>& copy);   // none: there is no copy
     // What a player may choose between, when the copy is newer.
     Text CloudMesage, LocalMesage;
     bool OtwieramOknowCloud = false;                 // it was asked for once
@@ -129,6 +133,7 @@ private:
     std::string path;   // its file
     std::vector<std::string> brokenFiles;   // nothing is written before copies of them stand aside
     bool lastSaveSucceeded = false;
+    bool comparisonOpen = false;
     std::deque<std::future<SafeJsonFile::Outcome>> writes;
 
     bool pendingSave = false, pendingWithEvent = false;

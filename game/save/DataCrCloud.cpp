@@ -56,6 +56,18 @@ void DataCr::LookBeforeUpload() {
         [](const std::string& error) { Log::Message("The cloud can't be read, so nothing is sent: " + error); });
 }
 
+void DataCr::AwaitComparison() {
+    if (SaveSlotService::IsCloudUnseen(slot)) return;   // the player must choose anyway
+    SaveSlotService::MarkCloudUnseen(slot);
+    comparisonOpen = true;
+}
+
+void DataCr::SettleComparison(const Shared<PlayerData>& copy) {
+    if (!comparisonOpen || (copy && copy->Kroki > InstDataKlas->Kroki)) return;
+    comparisonOpen = false;
+    SaveSlotService::ClearCloudUnseen(slot);
+}
+
 void DataCr::SkasujCloudDate() {
     if (MyGooglePlayServices::instance) MyGooglePlayServices::instance->deleteSnapshot(SnapshotName());
     Log::Message("SkasujCloudDate");
@@ -101,6 +113,7 @@ void DataCr::loadSnapshotFailedEvent(const std::string& error) {
 void DataCr::CompleteCloudLoad(const Shared<PlayerData>& data, const Text& error) {
     LastCloudLoadError = error;
     if (!data) Clouddata = CachedCloudData = nullptr;
+    if (!error) SettleComparison(data);
     if (auto waiting = std::exchange(OnCloudDataLoaded, nullptr)) waiting(data);
 }
 

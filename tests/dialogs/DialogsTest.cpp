@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Describe.h"
+#include "engine/time/TimeScale.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
@@ -169,23 +170,23 @@ TEST_F(DialogFlow, EscapeBackdropAndTimeLeadOutWhereTheyMay) {
     EXPECT_FALSE(required.Done());
     PressButton("ok");
 
-    Time::SetScale(0);
+    TimeScale::SetNow(0);
     Task<DialogResult> timed = Dialogs::Create("t").Text("Saved").TopBanner().AutoClose(2).ShowAsync();
     play.Run(1.9f);
     EXPECT_FALSE(timed.Done());
     play.Run(0.5f);
     EXPECT_EQ(timed.Result().CloseReason, DialogCloseReason::AutoClose);
-    Time::SetScale(1);
+    TimeScale::SetNow(1);
 }
 
 TEST_F(DialogFlow, TheGameStandsStillAndGoesOnAtItsOwnPace) {
-    Time::SetScale(0.5f);
+    TimeScale::SetNow(0.5f);
     Ask("pausing").Pause().Show();
     EXPECT_EQ(Time::Scale(), 0);
     Settle();
     PressButton("ok");
     EXPECT_EQ(Time::Scale(), 0.5f);
-    Time::SetScale(1);
+    TimeScale::SetNow(1);
 
     auto pauses = std::make_shared<Pauses>();
     Dialogs::Configure(nullptr, pauses);

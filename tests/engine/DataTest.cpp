@@ -108,6 +108,19 @@ TEST(Encoding, UnpacksWhatItPackedAndRefusesDamage) {
     EXPECT_THROW(reader.Byte(), std::runtime_error);
 }
 
+TEST(Json, ReadsEveryNumberAsItStands) {
+    struct Case {
+        const char* text;
+        double value;
+    };
+    for (const Case& one : {Case{"0", 0}, {"-12", -12}, {"0.1", 0.1}, {"1E-05", 1e-5}, {"0e54", 0}, {"2e308", Infinity}, {"-22038e306", -Infinity}, {"3e-400", 0},
+                            {"9223372036854775808", 9223372036854775808.0}, {"123456789012345678", 123456789012345678.0}}) {
+        JsonText text = JsonText::Parse(std::string("[") + one.text + ", 7]", "numbers");
+        EXPECT_EQ(text.Top().At(0).AsDouble(), one.value) << one.text;
+        EXPECT_EQ(text.Top().At(1).AsInt(), 7) << one.text;
+    }
+}
+
 TEST(Json, ComparesTreesWithoutOneKey) {
     auto same = [](const char* a, const char* b) {
         JsonText one = JsonText::Parse(a, "a"), other = JsonText::Parse(b, "b");

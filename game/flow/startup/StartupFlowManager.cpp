@@ -77,8 +77,8 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     GameMenager& flow = *GameMenager::instance;
     Shared<PlayerData> data = DataCr::instance->InstDataKlas;
     ReviveAdRecovery::ResumeRequested = ReviveAdRecovery::HasConfirmed(data.get());
-    data->Level = zone;
-    data->Stage = sector - 1;
+    data->Level = Clamp(zone, 1, std::max(data->Level, 1));   // a damaged game may name any
+    data->Stage = Clamp(sector, 1, std::max(data->IleStageow, 1)) - 1;
     flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
     flow.PerkDataSO->LoadPerki();
     flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
@@ -110,7 +110,9 @@ static void LogBoth(const PlayerData& cloud, const PlayerData& local) {
 Routine StartupFlowManager::CheckCloudSave() {
     Log::Message("Sprawdzam dane w chmurze...");
     Ref<MyGooglePlayServices> services = FindAny<MyGooglePlayServices>();
-    if (!services || !services->isSignedIn()) co_return;
+    if (!services) co_return;
+    DataCr::instance->AwaitComparison();   // also for who signs in later
+    if (!services->isSignedIn()) co_return;
     struct Answer {
         Shared<PlayerData> data;
         bool arrived = false, chosen = false;
@@ -119,6 +121,7 @@ Routine StartupFlowManager::CheckCloudSave() {
     Ref<DataCr> store = DataCr::instance;
     if (store->CachedCloudData) {
         *answer = {store->CachedCloudData, true};
+        store->SettleComparison(store->CachedCloudData);
     } else {
         store->OnCloudDataLoaded = [answer](const Shared<PlayerData>& data) { *answer = {data, true}; };
         store->LoadDataFromCloud();

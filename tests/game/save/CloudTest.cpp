@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Record.h"
 #include "engine/services/GamesServices.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/save/DataCr.h"
+#include "game/save/SaveSlotService.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -48,6 +50,28 @@ TEST(CloudCopy, FollowsTheSavedGameAndComesBack) {
     play.Run(0.2f);
     EXPECT_FALSE(play.data->CachedCloudData || play.data->LastCloudLoadError);
     MyGooglePlayServices::AuthenticationChanged.Clear();
+}
+
+// The cloud answers late, or the player signs in later: an older game must not replace a newer one.
+TEST(CloudCopy, NothingGoesUpBeforeBothWereCompared) {
+    Session play;
+    play.Run(0.5f);
+    play.data->AwaitComparison();
+    auto ahead = FromJson<PlayerData>(ToJson(*play.data->InstDataKlas));
+    ahead->Kroki = 50;
+    play.services->saveSnapshot(play.data->SnapshotName(), ToJson(*ahead), "another device");
+    play.Run(0.2f);
+    play.data->SendDataToCloud();
+    play.Run(0.2f);
+    play.data->LoadDataFromCloud();
+    play.Run(0.2f);
+    ASSERT_TRUE(play.data->CachedCloudData);
+    EXPECT_EQ(play.data->CachedCloudData->Kroki, 50);
+    EXPECT_TRUE(SaveSlotService::IsCloudUnseen(0)) << "the player chooses";
+    play.data->InstDataKlas->Kroki = 60;
+    play.data->LoadDataFromCloud();
+    play.Run(0.2f);
+    EXPECT_FALSE(SaveSlotService::IsCloudUnseen(0)) << "the copy is older";
 }
 
 TEST(CloudCopy, WithoutAnAccountEveryRequestStillEnds) {

@@ -259,6 +259,17 @@ TEST(DataCr, ANewGameIsWrittenAndComesBack) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+TEST(DataCr, ANullListIsAnEmptyOneAndTheRevisionNeverWraps) {
+    Play play;
+    Ref<DataCr> data = Object::Create("Data")->Add<DataCr>();
+    data->InstDataKlas->IntListDict["a"] = nullptr;
+    data->InstDataKlas->StringListDict["a"] = nullptr;
+    EXPECT_TRUE(data->LoadListInt("a")->empty() && data->LoadListString("a")->empty());
+    data->InstDataKlas->Kroki = std::numeric_limits<int>::max();
+    data->SaveZmienne(false);
+    EXPECT_GT(data->InstDataKlas->Kroki, 0);
+}
+
 TEST(DataCr, ABurstOfRequestsGivesOneSaveAndQuittingLosesNone) {
     int events = 0;
     Play play;
