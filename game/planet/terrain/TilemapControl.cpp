@@ -8,8 +8,11 @@
 #include "engine/physics/Body.h"
 #include "engine/render/Sprite.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/items/store/MyResources.h"
 #include "game/planet/terrain/GeneratorPlanety.h"
 #include "game/planet/terrain/SO_Resource_Planet.h"
 #include "game/save/Actions.h"
@@ -161,16 +164,28 @@ void TilemapControl::Forget(Cell key) {
 void TilemapControl::DropResource(PlanetCell& cell, Vector3 center) {
     constexpr float Force = 50;
     Zasoby::ItemType type = cell.Resource->Typ;
-    bool shines = type == Zasoby::Gems || type == Zasoby::Uranium;   // and sounds of gold, the rest is glassy; water is silent
     Ref<MyFunction> board = MyFunction::Shared();
+    if (type == Zasoby::Water && board->Player && ZasobyEmiter::instance) return SpamujPartikleLootDoPlayera(cell, center);
+
+    bool shines = type == Zasoby::Gems || type == Zasoby::Uranium;   // and sounds of gold, the rest is glassy; water is silent
     const Ref<AudioEvent_>& sound = shines ? board->RozwaloneZloto : board->RozwaloneDiamenty;
     if (board->Player && sound && type != Zasoby::Water) sound->PlayInPoz(board->Player->Position(), 2, 1);
 
     Ref<SO_Resource_Planet> resource = SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(type) : nullptr;
     if (!resource || !resource->PrefabLootDoCiagniecia) return;
-    int count = type == Zasoby::Water ? cell.Resource->Ilosc : 1;
-    for (int i = 0; i < count; ++i) {
-        Ref<Object> loot = Pools::Get("P").Take(resource->PrefabLootDoCiagniecia, center);
-        if (Ref<Body> body = loot->Get<Body>()) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
-    }
+    Ref<Object> loot = Pools::Get("P").Take(resource->PrefabLootDoCiagniecia, center);
+    if (Ref<Body> body = loot->Get<Body>()) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
+}
+
+// Water flies to the captain, and from him into the lander's hold.
+void TilemapControl::SpamujPartikleLootDoPlayera(PlanetCell& cell, Vector3 center) {
+    constexpr float Pause = 0.6f;   // s
+    ZasobyEmiter::instance->SpamujZasony(center, Zasoby::Water, MyFunction::Shared()->Player, SposobPrzenoszenia::Niewidoczny, cell.Resource->Ilosc, Pause, false, {}, [](int arrived) {
+        if (Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance) {
+            for (int i = 0; i < arrived; ++i) hold->Dodanie(Zasoby::Water);
+            if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(Zasoby::Water, arrived);
+        } else if (MojeZasoby::instance) {
+            MojeZasoby::instance->myResources->AddItems(Zasoby::Water, arrived, true);
+        }
+    });
 }

@@ -8,6 +8,8 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/flow/values/Values.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/items/store/MyResources.h"
 #include "game/planet/GridManager.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/ObiektZapisywalny.h"
@@ -290,4 +292,25 @@ TEST(PlanetScene, GroundGoesWhereItIsTouched) {
     play.Click(Camera::Main()->WorldToScreen(earth.tilemap->CellCenter(at)).XY());
     EXPECT_FALSE(earth.GridCellsDict.Contains(at));
     play.Picture("planets");
+}
+
+TEST(PlanetWater, FliesToTheCaptain) {
+    Play play("Captain");
+    MojeZasoby& purse = *Object::Create("Purse")->Add<MojeZasoby>();
+    purse.myResources = Assets::Find<MyResources>("Resources/Captain");
+    purse.Inicialize();
+    Ref<ZasobyEmiter> flights = Object::Create("Flights")->Add<ZasobyEmiter>();
+    flights->BiblPartLootZasobow = Assets::Find<Bibl_PartLootZasobow>("Goods/Flights");
+    flights->ForceFieldObj = Templates::Find("Goods/Pull");
+    Ref<Object> all = Copy(Templates::Find("Places/PlanetGround"), Vector3(-90, -190), {});
+    Ref<GeneratorPlanety> ground = all->Get<GeneratorPlanety>();
+    play.Run(0.5f);
+    ground->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/FirstArea");
+    ground->RysujRandom();
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    auto [at, cell] = *earth.GridCellsDict.begin();
+    cell->Resource = Shared<IleResourcow>::New(Zasoby::Water, 4);
+    int before = purse.myResources->GetItemsAmmount(Zasoby::Water);
+    earth.UsunKomorke(at, true);
+    EXPECT_TRUE(play.RunUntil([&] { return purse.myResources->GetItemsAmmount(Zasoby::Water) == before + 4; }, 15));
 }
