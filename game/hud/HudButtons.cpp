@@ -5,7 +5,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/places/UI_Space.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ui/UI_Equipment.h"
+#include "game/items/windows/UI_Equipment.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE(HudButtons, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView)

@@ -7,7 +7,7 @@
 #include "game/scenery/BCDestructible2D.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(BreakWhenHit, hits, effect, sound)
+DESCRIBE(BreakWhenHit, hits, effect, sound, OnBroken)
 
 void BreakWhenHit::TakeDamage(DamageInfo& damageInfo) {
     if (hits <= 0 || --hits > 0) return;
@@ -17,4 +17,5 @@ void BreakWhenHit::TakeDamage(DamageInfo& damageInfo) {
     if (Ref<Body> body = object->Get<Body>()) body->SetSimulated(false);
     if (effect) effect->RozwalTo(object->Position());
     if (sound) sound->PlayInPoz(object->Position(), 2, 1);
+    OnBroken.Raise();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
 
@@ -12,6 +13,7 @@ public:
     int hits = 2;
     Ref<EfektRozw> effect;
     Ref<AudioEvent_> sound;
+    AuthoredEvent<> OnBroken;
 
     int ID() const override { return 0; }
     int HitPoints() const override { return hits; }

@@ -7,6 +7,8 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/windows/CharacterEquipData.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
@@ -36,10 +38,15 @@ void BiblBroniLoaderVer2::OnEnable() {
 void BiblBroniLoaderVer2::TakeInHand() {
     Ref<PlayerWeapon> hands = object->Get<PlayerWeapon>();
     const Shared<CharacterEquipData>& equipment = DataCr::instance->InstDataKlas->CharacterEquipData;
-    const EqipDataItem* chosen = equipment ? equipment->GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna) : nullptr;
-    if (!hands || !chosen) return;
-    for (const WeaponClass& one : MyBilbBroni->WeaponsInf) {
-        if (one.JakaBron->weaponName == chosen->name && (one.JakaBron->InfonityAmmo || one.Ile > 0)) hands->WybranaBrom = one.JakaBron;
+    // The extra weapon, if he took one; older games name it in the main slot, as the weapon is called.
+    for (TypEkwipunku slot : {TypEkwipunku::BronGlowna, TypEkwipunku::BronExtra}) {
+        const EqipDataItem* chosen = equipment ? equipment->GetEkwipunekFromEqipDataItemsList_ByType(slot) : nullptr;
+        if (!hands || !chosen) continue;
+        auto* item = dynamic_cast<SO_Weapon*>(Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->GetEquipmentItem(chosen->name).get());
+        for (const WeaponClass& one : MyBilbBroni->WeaponsInf) {
+            bool meant = item ? one.JakaBron == item->weaponObject : one.JakaBron->weaponName == chosen->name;
+            if (meant && (one.JakaBron->InfonityAmmo || one.Ile > 0)) hands->WybranaBrom = one.JakaBron;
+        }
     }
 }
 

@@ -17,16 +17,17 @@
 #include "game/items/perks/PerkData.h"
 #include "game/planet/MiningPlanet.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(SpamujFlyPowerupy, perkData, PlayerPoz, Spamuj, Zrzuc)
 DESCRIBE(CameraSpawner, myFunction, prefabDoSpawnu, wysokoscWSwiecie, liczbaObiektow)
-DESCRIBE(FrozenBomb, SkalaEnd, Wrogowie)
+DESCRIBE(FrozenBomb, SkalaEnd, Trwa, Wrogowie, Znika)
 DESCRIBE(Magnet, Range, MyFunction)
 
 // --- What comes along
 
 Routine SpamujFlyPowerupy::Drop() {
-    if (MiningPlanet::IsActive()) co_return;
+    if (MiningPlanet::IsActive() || MyShip_Manager::instance) co_return;
     for (size_t i = 0; i < perkData->ListaObjDoZespawnowania.size(); ++i) {
         co_await Seconds(0.1f);
         Vector3 place;
@@ -63,6 +64,7 @@ void CameraSpawner::OnEnable() {
 void FrozenBomb::OnEnable() {
     object->SetLocalScale(0.01f);
     Tweens::Scale(object, SkalaEnd, 1);
+    CallLater("Znika", Trwa);
 }
 
 void FrozenBomb::OnTriggerBegin(const Contact& contact) {

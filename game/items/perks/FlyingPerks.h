@@ -2,6 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
 
 class MyFunction;
@@ -41,8 +42,10 @@ public:
 class FrozenBomb : public Component {
 public:
     float SkalaEnd = 6;
+    float Trwa = 2;                               // s it is there
     LayerMask Wrogowie;
     void OnEnable();
+    void Znika() { object->SetActive(false); }
     void OnTriggerBegin(const Contact& contact);
 };
 

@@ -6,37 +6,44 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/loot/BombaLauncher.h"
+#include "game/items/loot/ExtraWeapons.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
+#include "game/items/windows/UI_Equipment.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
-#include "game/ui/UI_Equipment.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
-TEST(Equipment, AWeaponThatWasFoundCanBeTakenInHand) {
+static Ref<SO_CharacterEquipment> Gear() { return Assets::Find<SO_CharacterEquipment>("Captain/Equipment"); }
+
+TEST(Equipment, IsBoughtWornAndTakenInHand) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip") && MyFunction::Shared()->Player; }, 5));
-    play.Run(1);
+    ASSERT_TRUE(BeginAboard(play));
     Ref<PlayerWeapon> hands = MyFunction::Shared()->Player->Get<PlayerWeapon>();
-    Ref<WeaponObject> pistol = hands->WybranaBrom, rifle = Assets::Find<WeaponObject>("Weapons/Rifle");
-    hands->BibliotBroni->WeaponsInf.push_back({rifle, 40});
+    Ref<SO_Equipment_Item> rifle = Gear()->GetEquipmentItem("Rifle");
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 30);
 
     play.Click(play.Find("Canvas_OnlyKasa/Safe/Face")->Get<RectTransform>()->WorldCenter());
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 2));
     play.Run(0.3f);
     EXPECT_LT(Time::Scale(), 0.01f);
     Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
-    ASSERT_EQ(window->shelf->object->ChildCount(), 10);
-    EXPECT_FALSE(window->Btn_Equip->Usable());   // he holds it already
-    play.Click(window->shelf->object->Child(2)->Get<RectTransform>()->WorldCenter());
+    window->OnClick(rifle);
+    play.Run(0.1f);
+    play.Picture("equipment-shop");
+    play.Click(RectTransform::Of(*window->Btn_Buy->object)->WorldCenter());
     play.Run(0.2f);
-    EXPECT_FALSE(window->Btn_Equip->Usable());   // not found yet
-    play.Picture("equipment-unknown");
-    play.Click(window->shelf->object->Child(1)->Get<RectTransform>()->WorldCenter());
-    play.Run(0.2f);
-    play.Click(RectTransform::Of(*window->Btn_Equip->object)->WorldCenter());
-    play.Run(0.2f);
-    EXPECT_EQ(hands->WybranaBrom, rifle);
+    EXPECT_EQ(rifle->Ile(), rifle->IloscWPaczce);
+    EXPECT_TRUE(rifle->CzyEqipowany());
+    EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 30 - rifle->CenaZaPaczke);
+    window->OnBuyClicked();   // he can't pay another one
+    EXPECT_EQ(rifle->Ile(), rifle->IloscWPaczce);
+    window->OnEquipClicked();
+    EXPECT_FALSE(rifle->CzyEqipowany());
+    window->OnEquipClicked();
+    EXPECT_EQ(hands->WybranaBrom->weaponName, "Rifle");
+    play.Run(0.1f);
     play.Picture("equipment");
     play.Press(Key::Escape);
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Equipment"); }, 2));
@@ -45,5 +52,56 @@ TEST(Equipment, AWeaponThatWasFoundCanBeTakenInHand) {
     // The next place of the trip brings a captain of its own, who holds it too.
     DataCr::instance->SaveZmienne(true);
     GameMenager::instance->ResetAmmo = false;
-    EXPECT_EQ(Copy(Templates::Find("Characters/Captain"))->Get<PlayerWeapon>()->WybranaBrom, rifle);
+    EXPECT_EQ(Copy(Templates::Find("Characters/Captain"))->Get<PlayerWeapon>()->WybranaBrom->weaponName, "Rifle");
+}
+
+TEST(Equipment, GadgetsHaveThreeSlotsAndOlderGamesKeepTheirWeapon) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    CharacterEquipData& record = *DataCr::instance->InstDataKlas->CharacterEquipData;
+    record.EqipDataItemsList->clear();
+    record.EqipDataItemsList->push_back({"Launcher", TypEkwipunku::BronGlowna});
+    Gear()->LoadEquipments();
+    EXPECT_EQ(Gear()->Equipped(TypEkwipunku::BronGlowna).at(0)->ItemName(), "Gun1");
+    EXPECT_EQ(Gear()->Equipped(TypEkwipunku::BronExtra).at(0)->ItemName(), "Launcher");
+    SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
+    for (const char* other : {"Gone", "Bombs2", "Bombs3"}) record.Gadzets->push_back({other, TypEkwipunku::Gadzets});
+    bombs.Dodaj(4);
+    EXPECT_TRUE(Gear()->EquipItem(bombs));   // unknown ones take no slot
+    EXPECT_EQ(bombs.Ile(), 4);
+    Gear()->UnequipItem(bombs);
+    EXPECT_EQ(bombs.Ile(), 4);
+    EXPECT_TRUE(Gear()->Equipped(TypEkwipunku::Gadzets).empty());
+}
+
+// Time nearly stands still while he aims; a throw, back or his end gives it free again.
+TEST(Equipment, ABombIsAimedAndThrownOrNot) {
+    Play play;
+    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
+    bombs.Dodaj(3);
+    Gear()->EquipItem(bombs);
+    Ref<ExtraWeapon_Manager> gadgets = play.FindA<ExtraWeapon_Manager>();
+    gadgets->SpamujToCoMam();
+    play.Press(Key::T);
+    play.Run(0.3f);
+    EXPECT_LT(Time::Scale(), 0.1f);
+    ASSERT_TRUE(play.FindA<BombaLauncher>());
+    play.Hold(Key::D);
+    play.Run(0.3f);
+    play.Release(Key::D);
+    play.Run(0.1f);
+    play.Picture("bomb-aimed");
+    play.Press(Key::T);
+    play.Run(0.5f);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(bombs.Ile(), 2);
+    EXPECT_FALSE(play.FindA<BombaLauncher>());
+    play.Run(7);   // it cools down
+    play.Press(Key::T);
+    play.Run(0.3f);
+    MyFunction::Shared()->PlayerIsDead = true;
+    play.Run(0.3f);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_FALSE(play.FindA<BombaLauncher>());
 }

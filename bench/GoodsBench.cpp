@@ -1,0 +1,54 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/Engine.h"
+#include "engine/object/Pool.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/scene/Scene.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/save/MyFunction.h"
+
+// 300 pieces that lie about may take 1 ms of a frame, 60 that are being unloaded as much.
+namespace {
+
+void Begin() {
+    Engine::Options options;
+    options.hidden = options.silent = true;
+    options.width = 320;
+    options.height = 180;
+    Engine::Start(options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
+    for (int i = 0; i < 120; ++i) Engine::Frame(1 / 60.0f);
+}
+
+void UnloadingSixtyPieces(benchmark::State& state) {
+    Begin();
+    MagazynStatku& hold = *GameMenager::instance->MagazynStatkuOB;
+    for (auto _ : state) {
+        if (state.range(0) && hold.CoNaStatku.empty()) {
+            state.PauseTiming();
+            hold.Dodanie(Zasoby::Ruda, 60);
+            MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+            state.ResumeTiming();
+        }
+        Engine::Frame(1 / 60.0f);
+    }
+    Engine::Stop();
+}
+
+void PiecesThatLieAbout(benchmark::State& state) {
+    Begin();
+    Vector3 captain = MyFunction::Shared()->Player->Position();
+    for (int i = 0; i < state.range(0); ++i) Pools::Get("P").Take(Templates::Find("Props/Ore"), captain + Vector3(4 + 0.02f * static_cast<float>(i), 1, 0));
+    for (int i = 0; i < 180; ++i) Engine::Frame(1 / 60.0f);
+    for (auto _ : state) Engine::Frame(1 / 60.0f);
+    Engine::Stop();
+}
+
+}
+
+BENCHMARK(UnloadingSixtyPieces)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(PiecesThatLieAbout)->Arg(0)->Arg(300)->Unit(benchmark::kMillisecond)->Iterations(300);

@@ -1,0 +1,117 @@
+#include "game/items/loot/ExtraWeapons.h"
+
+#include "engine/input/Controllers.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/RectTransform.h"
+#include "game/controls/IStopSterowanie.h"
+#include "game/effects/CameraEffects.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/loot/BombaLauncher.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(ExtraWeaponSO, icon, CoolDownTime, Kolor)
+DESCRIBE_FROM(BombLauncherSO, ExtraWeaponSO, ObjektLauncher)
+DESCRIBE(ExtraWeapon_Ikon, button, Prel, IkonKontener, Tlo, count, KontToScale)
+DESCRIBE(ExtraWeapon_Manager, myFuncion, ExtraWeapon_Ikon_IkonPrefab, SpamujToCoMam)
+
+// --- The bomb
+
+static void StopControls(const Ref<Object>& player, bool stop) {
+    for (const Ref<IStopSterowanie>& control : player->GetAllBelow<IStopSterowanie>(true)) control->iSterowanie(stop);
+}
+
+void BombLauncherSO::Activate(const Ref<Object>& player) {
+    StopControls(player, true);
+    Ref<BombaLauncher> launcher = Copy(ObjektLauncher, player)->Get<BombaLauncher>();
+    launcher->bombLauncherSo = this;
+    MyFunction::Shared()->SlowMooo(0.02f, 0.1f);
+    if (GameMenager::instance && GameMenager::instance->PostProcessVolume) GameMenager::instance->PostProcessVolume->On();
+}
+
+void BombLauncherSO::Deactivate(const Ref<Object>& player) {
+    MyFunction::Shared()->EndSlowMotion();
+    MyFunction::Shared()->Set_time(1);
+    if (player) {
+        StopControls(player, false);
+        MyFunction::Shared()->KameraBackToPlayer(1);
+    }
+    if (GameMenager::instance && GameMenager::instance->PostProcessVolume) GameMenager::instance->PostProcessVolume->Off();
+}
+
+// --- One button
+
+void ExtraWeapon_Ikon::Show(const Ref<SO_Gadzets>& shown) {
+    gadget = shown;
+    IkonKontener->SetSprite(gadget->extraWeapon->icon);
+    Tlo->SetColor(gadget->extraWeapon->Kolor);
+    Look();
+}
+
+void ExtraWeapon_Ikon::Use() {
+    CoolDownTime = gadget->extraWeapon->CoolDownTime;
+    gadget->Dodaj(-1);
+    Look();
+}
+
+void ExtraWeapon_Ikon::Look() {
+    bool usable = IsReady() && gadget->Ile() > 0;
+    count->SetText(std::to_string(gadget->Ile()));
+    Color color = IkonKontener->GetColor();
+    color.a = usable ? 1 : 0.35f;
+    IkonKontener->SetColor(color);
+    _tweenScale.Kill();
+    KontToScale->SetLocalScale(1);
+    if (usable) _tweenScale = Tweens::Scale(KontToScale, 1.12f, 0.5f).SetEase(Ease::OutQuad).SetLoops(-1, LoopKind::ThereAndBack);
+}
+
+void ExtraWeapon_Ikon::Update() {
+    if (IsReady()) return;
+    CoolDownTime -= Time::Delta();
+    Prel->SetFillAmount(IsReady() ? 0 : 1 - CoolDownTime / gadget->extraWeapon->CoolDownTime);
+    if (IsReady()) Look();
+}
+
+// --- All of them
+
+void ExtraWeapon_Manager::SpamujToCoMam() {
+    for (const Ref<ExtraWeapon_Ikon>& icon : ListaZespamowanych) Destroy(icon->object);
+    ListaZespamowanych.clear();
+    if (!DataCr::instance) return;
+    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Equipped(TypEkwipunku::Gadzets)) {
+        Ref<SO_Gadzets> gadget = dynamic_cast<SO_Gadzets*>(item.get());
+        if (!gadget || !gadget->extraWeapon || gadget->Ile() < 1) continue;
+        int index = static_cast<int>(ListaZespamowanych.size());
+        Ref<ExtraWeapon_Ikon> icon = Copy(ExtraWeapon_Ikon_IkonPrefab, object)->Get<ExtraWeapon_Ikon>();
+        icon->Show(gadget);
+        icon->button->clicked.Add(Ref<Entity>(this), [this, index] { OnClicked(index); });
+        ListaZespamowanych.push_back(icon);
+    }
+}
+
+void ExtraWeapon_Manager::OnClicked(int Index) {
+    Ref<Object> captain = myFuncion->Player;
+    if (!captain || myFuncion->PlayerIsDead || captain->GetBelow<BombaLauncher>()) return;
+    ExtraWeapon_Ikon& icon = *ListaZespamowanych.at(static_cast<size_t>(Index));
+    if (!icon.IsReady() || icon.gadget->Ile() < 1) return;
+    icon.Use();
+    icon.gadget->extraWeapon->Activate(captain);
+}
+
+void ExtraWeapon_Manager::AutoWlaczenie() {
+    for (size_t i = 0; i < ListaZespamowanych.size(); ++i) {
+        if (ListaZespamowanych[i]->IsReady() && ListaZespamowanych[i]->gadget->Ile() > 0) return OnClicked(static_cast<int>(i));
+    }
+}
+
+void ExtraWeapon_Manager::Update() {
+    const InputPlayer* player = Controllers::Player(0);
+    if (player && player->WentDown("Gadget") && !(GameMenager::instance && GameMenager::instance->IsPlayerInputStopped())) AutoWlaczenie();
+}

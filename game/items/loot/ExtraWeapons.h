@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/Tween.h"
+#include "engine/math/Color.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Component.h"
+
+class Button;
+class Label;
+class MyFunction;
+class Picture;
+class SO_Gadzets;
+class Sprite;
+
+// Something special that the captain can do now and then.
+class ExtraWeaponSO : public Asset {
+public:
+    Ref<Sprite> icon;
+    float CoolDownTime = 5;                 // s until he can do it again
+    Color Kolor{0.36f, 0.61f, 1, 1};        // of its button
+    virtual void Activate(const Ref<Object>& /*player*/) {}
+    virtual void Deactivate(const Ref<Object>& /*player*/) {}
+};
+
+// Time nearly stands still while he aims a bomb.
+class BombLauncherSO : public ExtraWeaponSO {
+public:
+    Ref<Object> ObjektLauncher;             // template with a BombaLauncher
+    void Activate(const Ref<Object>& player) override;
+    void Deactivate(const Ref<Object>& player) override;   // he threw it, or thought better of it
+};
+
+// The button of one of them: it fills up while it cools down, and breathes when it is ready.
+class ExtraWeapon_Ikon : public Component {
+public:
+    Ref<SO_Gadzets> gadget;
+    Ref<Button> button;
+    Ref<Picture> Prel, IkonKontener, Tlo;   // how far it has cooled down, the icon, what lies behind
+    Ref<Label> count;
+    Ref<Object> KontToScale;
+    float CoolDownTime = 0;                 // s left
+
+    void Show(const Ref<SO_Gadzets>& shown);
+    bool IsReady() const { return CoolDownTime <= 0; }
+    void Use();
+    void Update();
+
+private:
+    void Look();
+    Tween _tweenScale;
+};
+
+// The captain's gadgets over the game. A tap on one uses it; so does a key, the first one that is ready.
+class ExtraWeapon_Manager : public Component {
+public:
+    Ref<MyFunction> myFuncion;
+    Ref<Object> ExtraWeapon_Ikon_IkonPrefab;   // template
+    std::vector<Ref<ExtraWeapon_Ikon>> ListaZespamowanych;
+
+    void SpamujToCoMam();                   // those he has with him
+    void OnClicked(int Index);
+    void AutoWlaczenie();                   // the first that is ready
+    void OnEnable() { CallLater("SpamujToCoMam", 0.1f); }
+    void Update();
+    void OnDisable() { CancelCalls(); }
+};

@@ -1,0 +1,40 @@
+#include "game/items/loot/PickUp_Perk.h"
+
+#include "engine/language/Language.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
+#include "game/save/Actions.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
+
+void PickUp_Perk::OnEnable() {
+    const std::vector<Ref<Perk>>& all = perkData->AllPerks;
+    anyPerk = anyPerk || !WybranyPerk;   // the pool hands it out again
+    if (anyPerk && !all.empty()) WybranyPerk = all[static_cast<size_t>(Random::Range(0, static_cast<int>(all.size())))];
+    SetImage(WybranyPerk);
+}
+
+void PickUp_Perk::SetImage(const Ref<Perk>& perkk) {
+    WybranyPerk = perkk;
+    if (SpriteRenderer && perkk && perkk->icon) SpriteRenderer->sprite = perkk->icon;
+}
+
+void PickUp_Perk::Collect(Ref<Object>) {
+    if (!object->Active() || !WybranyPerk) return;
+    Log::Message("Zbieram perk", this);
+    Actions::CollectLoot.Raise(object);
+    if (WeaponPickUpSound) WeaponPickUpSound->Play(3, 1);
+    perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
+    if (GameMenager::instance) {
+        std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl());
+        GameMenager::instance->OpenShowInfoOpisTop(text, true);
+    }
+    GiveBackOrDestroy(object);
+}

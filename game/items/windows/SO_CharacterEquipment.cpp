@@ -1,0 +1,88 @@
+#include "game/items/windows/SO_CharacterEquipment.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/object/Describe.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_Equipment_Item.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(SO_CharacterEquipment, Items)
+
+static CharacterEquipData& Record() {
+    Shared<CharacterEquipData>& record = DataCr::instance->InstDataKlas->CharacterEquipData;
+    if (!record) record = New;
+    return *record;
+}
+
+// The list of those slots that hold several things; none for the others.
+static std::vector<EqipDataItem>* ListOf(TypEkwipunku slot) {
+    if (slot == TypEkwipunku::Gadzets) return &*Record().Gadzets;
+    return slot == TypEkwipunku::Pomocnik ? &*Record().Pomocnicy : nullptr;
+}
+
+void SO_CharacterEquipment::LoadEquipments() {
+    static const std::string MainWeapon = "Gun1";
+    EqipDataItem* main = Record().GetEkwipunekFromEqipDataItemsList_ByType(TypEkwipunku::BronGlowna);
+    if (!main) Record().EqipDataItemsList->push_back({MainWeapon, TypEkwipunku::BronGlowna});
+    if (!main || main->name == MainWeapon) return;
+    Ref<SO_Equipment_Item> other = GetEquipmentItem(std::exchange(main->name, MainWeapon));   // older games had any weapon there
+    if (other && other->TypEkwipunku == TypEkwipunku::BronExtra) EquipItem(*other);
+}
+
+Ref<SO_Equipment_Item> SO_CharacterEquipment::GetEquipmentItem(const std::string& name) const {
+    auto found = std::find_if(Items.begin(), Items.end(), [&name](const auto& item) { return item && item->ItemName() == name; });
+    return found == Items.end() ? nullptr : *found;
+}
+
+std::vector<Ref<SO_Equipment_Item>> SO_CharacterEquipment::Equipped(TypEkwipunku slot) const {
+    std::vector<Ref<SO_Equipment_Item>> worn;
+    auto add = [&](const EqipDataItem& entry) {
+        if (Ref<SO_Equipment_Item> item = GetEquipmentItem(entry.name)) worn.push_back(item);   // games may name what is no more
+    };
+    if (const std::vector<EqipDataItem>* list = ListOf(slot)) std::for_each(list->begin(), list->end(), add);
+    else if (const EqipDataItem* one = Record().GetEkwipunekFromEqipDataItemsList_ByType(slot)) add(*one);
+    return worn;
+}
+
+bool SO_CharacterEquipment::MaWolnySlot(const SO_Equipment_Item& item) const {
+    return !ListOf(item.TypEkwipunku) || Equipped(item.TypEkwipunku).size() < (item.TypEkwipunku == TypEkwipunku::Gadzets ? MostGadgets : MostCompanions);
+}
+
+bool SO_CharacterEquipment::EquipItem(SO_Equipment_Item& item) {
+    if (item.CzyEqipowany()) return true;
+    if (!MaWolnySlot(item)) return false;
+    int count = item.Ile();
+    if (std::vector<EqipDataItem>* list = ListOf(item.TypEkwipunku)) list->push_back({item.ItemName(), item.TypEkwipunku});
+    else {
+        for (const Ref<SO_Equipment_Item>& former : Equipped(item.TypEkwipunku)) UnequipItem(*former);
+        std::erase_if(*Record().EqipDataItemsList, [&item](const EqipDataItem& entry) { return entry.typEkwipunku == item.TypEkwipunku; });
+        Record().EqipDataItemsList->push_back({item.ItemName(), item.TypEkwipunku});
+    }
+    DataCr::instance->InstDataKlas->EquipedItems->push_back(item.ItemName());
+    item.Dodaj(count - item.Ile());   // under its other name from now on
+    Actions::CzyJestEquipd.Raise();
+    return true;
+}
+
+void SO_CharacterEquipment::UnequipItem(SO_Equipment_Item& item) {
+    std::erase(*DataCr::instance->InstDataKlas->EquipedItems, item.ItemName());
+    auto same = [&item](const EqipDataItem& entry) { return entry.name == item.ItemName(); };
+    if (std::vector<EqipDataItem>* list = ListOf(item.TypEkwipunku)) std::erase_if(*list, same);
+    std::erase_if(*Record().EqipDataItemsList, same);
+    item.Dodaj(0);
+    Actions::CzyJestEquipd.Raise();
+}
+
+bool SO_CharacterEquipment::Buy(SO_Equipment_Item& item) {
+    const Ref<MojeZasoby>& purse = MojeZasoby::instance;
+    if (!item.CzyMogeKupic() || !purse || !purse->myResources->CzyMamToWZasobach(Zasoby::Coins, item.CenaZaPaczke)) return false;
+    purse->myResources->ZabierzZasoby(Zasoby::Coins, item.CenaZaPaczke);
+    DataCr::instance->InstDataKlas->TotalCoins = purse->myResources->GetItemsAmmount(Zasoby::Coins);
+    item.Dodaj(item.IloscWPaczce);
+    EquipItem(item);   // if there is a slot for it
+    Actions::UpdateInventory.Raise();
+    return true;
+}

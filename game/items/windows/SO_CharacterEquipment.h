@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "game/items/windows/CharacterEquipData.h"
+
+class SO_Equipment_Item;
+
+// All that the captain can buy for himself, and what of it he takes along. One asset, Captain/Equipment.
+class SO_CharacterEquipment : public Asset {
+public:
+    static constexpr size_t MostGadgets = 3, MostCompanions = 3;
+
+    std::vector<Ref<SO_Equipment_Item>> Items;       // in the order of the window
+
+    Ref<SO_Equipment_Item> GetEquipmentItem(const std::string& name) const;         // may be none
+    std::vector<Ref<SO_Equipment_Item>> Equipped(TypEkwipunku slot) const;          // in the order of the slots
+    bool MaWolnySlot(const SO_Equipment_Item& item) const;                          // or takes another one's place
+    bool EquipItem(SO_Equipment_Item& item);                                  // false: all slots are taken
+    void UnequipItem(SO_Equipment_Item& item);
+    bool Buy(SO_Equipment_Item& item);                                              // a pack, from his purse; false: he can't pay
+    void LoadEquipments();                                                          // he always has a main weapon
+};

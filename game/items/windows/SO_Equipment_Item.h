@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "game/items/store/SO_StoreItem.h"
+#include "game/items/windows/CharacterEquipData.h"
+
+class ExtraWeaponSO;
+class WeaponObject;
+
+// Something that the captain buys for himself, in packs, and takes along. Its terms are "Item_" + name + "_Title" and "_Desc".
+class SO_Equipment_Item : public SO_StoreItem {
+public:
+    ::TypEkwipunku TypEkwipunku = ::TypEkwipunku::None;   // where it is worn
+    int IloscWPaczce = 1;                // pieces in a pack
+    int CenaZaPaczke = 10;               // coins
+    bool isEquipedFromStart = false, isUnlockedFromStart = false;
+    bool CantBeUnequiped = false;
+
+    virtual std::string GetTytul() const;
+    virtual std::string GetOpis() const;
+    bool CzyOdblokowany() const;         // it can be bought
+    bool CzyEqipowany() const;           // he takes it along
+    virtual int Ile() const;             // pieces he has, worn or not
+    virtual void Dodaj(int count);       // so many more; less when it is below 0
+    virtual bool CzyNieskonczony() const { return false; }   // he never runs out of it
+
+    // What the window offers.
+    bool CzyMogeKupic() const { return TypEkwipunku != ::TypEkwipunku::BronGlowna && CzyOdblokowany(); }
+    bool CzyMogeZalozyc() const { return !CzyEqipowany() && (CzyNieskonczony() || Ile() > 0); }
+    bool CzyMogeZdjac() const { return CzyEqipowany() && !CantBeUnequiped; }
+};
+
+// A gadget: one piece for each use.
+class SO_Gadzets : public SO_Equipment_Item {
+public:
+    Ref<ExtraWeaponSO> extraWeapon;      // what it does
+};
+
+// A weapon. Its pieces are shots, which its library counts.
+class SO_Weapon : public SO_Equipment_Item {
+public:
+    Ref<WeaponObject> weaponObject;
+    std::string GetTytul() const override;
+    std::string GetOpis() const override;
+    int Ile() const override;
+    void Dodaj(int count) override;
+    bool CzyNieskonczony() const override;
+};

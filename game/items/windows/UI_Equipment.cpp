@@ -1,0 +1,141 @@
+#include "game/items/windows/UI_Equipment.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/RectTransform.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/items/loot/ExtraWeapons.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+
+DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
+DESCRIBE(UI_Details, TextTitile, TextOpis, stats, damage, fireRate, range)
+DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, OnEquipClicked,
+         OnBuyClicked, BtnExit)
+
+static Ref<PlayerWeapon> Hands() {
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    return captain ? captain->GetBelow<PlayerWeapon>(true) : nullptr;
+}
+
+// --- One thing
+
+void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item) {
+    SO_CzymJestem = item;
+    IkonkaTlo->SetActive(!item);
+    Ikonka->object->SetActive(static_cast<bool>(item));
+    if (!item) return count->SetText("");
+    Ikonka->SetSprite(item->Ikonka);
+    bool has = item->CzyNieskonczony() || item->Ile() > 0;
+    Ikonka->SetColor(has ? Color::White : Color(1, 1, 1, 0.45f));
+    count->SetText(item->CzyNieskonczony() ? "∞" : std::to_string(item->Ile()));
+}
+
+void UI_Details::ShowItem(const SO_Equipment_Item& item) {
+    TextTitile->SetText(item.GetTytul());
+    TextOpis->SetText(item.GetOpis());
+    auto* gun = dynamic_cast<const SO_Weapon*>(&item);
+    stats->SetActive(gun);
+    if (!gun) return;
+    // Full bars: the most that any weapon has.
+    const WeaponObject& weapon = *gun->weaponObject;
+    damage->SetFillAmount(static_cast<float>(weapon.DamageT) / 6);
+    fireRate->SetFillAmount(0.1f / std::max(weapon.FireRateT, 0.1f));
+    range->SetFillAmount(weapon.RangeAtackT / 16);
+}
+
+// --- The window
+
+void UI_Equipment::Open() {
+    if (!Scenes::IsLoaded("UI_Equipment")) Scenes::Load("Scenes/UI_Equipment", LoadMode::OnTop);
+}
+
+void UI_Equipment::Start() {
+    standstill.Begin();
+    if (!DataCr::instance) return;   // a scene on its own: there is no game
+    soCharacterEquipment->LoadEquipments();
+    Ref<PlayerWeapon> hands = Hands();
+    Ref<Life> life = hands ? hands->object->Get<Life>() : nullptr;
+    health->SetText(life ? std::to_string(life->LifeT) : "");
+    OnClick(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0));
+}
+
+void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item) {
+    Ref<Object> shown = Copy(slot, row->object);
+    shown->SetActive(true);
+    Ref<Btn_Equipowalny> btn = shown->Get<Btn_Equipowalny>();
+    btn->Show(item);
+    btn->TloZaznaczone->SetActive(item && item == WybranyItem);
+    shown->Get<Button>()->SetInteractable(static_cast<bool>(item));
+    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item] { OnClick(item); });
+    BtnsList.push_back(btn);
+}
+
+void UI_Equipment::ShowAll() {
+    for (const Ref<Btn_Equipowalny>& btn : BtnsList) DestroyNow(btn->object);
+    BtnsList.clear();
+    for (auto [kind, places] : {std::pair{TypEkwipunku::BronGlowna, size_t{1}}, {TypEkwipunku::BronExtra, size_t{1}}, {TypEkwipunku::Gadzets, SO_CharacterEquipment::MostGadgets}}) {
+        std::vector<Ref<SO_Equipment_Item>> worn = soCharacterEquipment->Equipped(kind);
+        worn.resize(places);
+        for (const Ref<SO_Equipment_Item>& item : worn) Add(slots, item);
+    }
+    for (const Ref<SO_Equipment_Item>& item : soCharacterEquipment->Items) {
+        if (!item->CzyEqipowany() && (item->CzyMogeKupic() || item->Ile() > 0)) Add(shelf, item);
+    }
+    purse->SetText(std::to_string(MojeZasoby::instance ? MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins) : 0));
+}
+
+void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
+    WybranyItem = item;
+    ShowAll();
+    uiDetails->ShowItem(*item);
+    bool takes = item->CzyMogeZalozyc();
+    Btn_Equip->object->SetActive(takes || item->CzyMogeZdjac());
+    Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
+    equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
+    Btn_Buy->object->SetActive(item->CzyMogeKupic());
+    priceText->SetText("+" + std::to_string(item->IloscWPaczce) + "  <sprite name=coins>" + std::to_string(item->CenaZaPaczke));
+}
+
+void UI_Equipment::OnEquipClicked() {
+    if (WybranyItem->CzyEqipowany()) soCharacterEquipment->UnequipItem(*WybranyItem);
+    else soCharacterEquipment->EquipItem(*WybranyItem);
+    // Of weapons he holds the one that he chose last.
+    auto* gun = dynamic_cast<SO_Weapon*>(WybranyItem.get());
+    if (Ref<PlayerWeapon> hands = gun ? Hands() : nullptr) {
+        auto* main = dynamic_cast<SO_Weapon*>(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0).get());
+        hands->WybieramBron(gun->CzyEqipowany() ? gun->weaponObject : main->weaponObject, false);
+    }
+    OnClick(WybranyItem);
+    DataCr::instance->SaveZmienne(true);
+}
+
+void UI_Equipment::OnBuyClicked() {
+    if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
+    ZasobyNaStatku::PlayPaid();
+    OnClick(WybranyItem);
+    DataCr::instance->SaveZmienne(true);
+}
+
+void UI_Equipment::Update() {
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
+}
+
+void UI_Equipment::BtnExit() {
+    if (Ref<ExtraWeapon_Manager> gadgets = FindAny<ExtraWeapon_Manager>()) gadgets->SpamujToCoMam();
+    MojaScenaLoader->UnloadUI();
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "game/ui/Standstill.h"
+
+class Button;
+class InGameUILoader;
+class Label;
+class Picture;
+class RectTransform;
+class SO_CharacterEquipment;
+class SO_Equipment_Item;
+
+// One thing in the window, or an empty slot.
+class Btn_Equipowalny : public Component {
+public:
+    Ref<Picture> Ikonka;
+    Ref<Label> count;
+    Ref<Object> IkonkaTlo;         // shown for an empty slot
+    Ref<Object> TloZaznaczone;     // shown for the one that is looked at
+
+    Ref<SO_Equipment_Item> SO_CzymJestem;   // none: an empty slot
+    void Show(const Ref<SO_Equipment_Item>& item);
+};
+
+// What the thing that is looked at is good for.
+class UI_Details : public Component {
+public:
+    Ref<Label> TextTitile, TextOpis;
+    Ref<Object> stats;                            // of weapons
+    Ref<Picture> damage, fireRate, range;         // bars
+
+    void ShowItem(const SO_Equipment_Item& item);
+};
+
+// What the captain takes along, what he has besides, and what he can buy for the coins in his purse.
+class UI_Equipment : public Component {
+public:
+    Ref<InGameUILoader> MojaScenaLoader;
+    Ref<UI_Details> uiDetails;
+    Ref<SO_CharacterEquipment> soCharacterEquipment;
+    Ref<RectTransform> slots, shelf;                 // what he takes along; the rest
+    Ref<Object> slot;                                // template of one thing
+    Ref<Button> Btn_Equip, Btn_Buy;
+    Ref<Label> equipText, priceText, purse, health;
+
+    static void Open();
+    void OnClick(const Ref<SO_Equipment_Item>& item);   // looks at it
+    void OnEquipClicked();                           // takes it along, or puts it away
+    void OnBuyClicked();
+    void BtnExit();
+
+    void Start();
+    void Update();
+    void OnDestroy() { standstill.End(); }
+
+private:
+    void ShowAll();
+    void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item);
+
+    Standstill standstill;
+    std::vector<Ref<Btn_Equipowalny>> BtnsList;
+    Ref<SO_Equipment_Item> WybranyItem;
+};
