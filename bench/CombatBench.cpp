@@ -14,6 +14,25 @@
 
 namespace {
 
+// Seventy enemies, all kinds mixed, in sight of the captain.
+void Crowd(Pool& pool) {
+    const char* kinds[] = {"Latwy", "Zelek", "Pajak", "Kaktus_Enemy", "Kaktus_EnemyDlugi", "Kaktus_Wysoki", "Kaktus_Pink", "Wasp", "Robal", "RobalPlujacy", "Osmiornica", "Lowca"};
+    for (int i = 0; i < 70; ++i) {
+        pool.Take(Templates::Find(std::string("Enemies/") + kinds[i % std::size(kinds)]), Vector3(Random::Range(-18.0f, 18.0f), Random::Range(2.0f, 12.0f)));
+    }
+}
+
+void Minds(benchmark::State& state) {
+    Engine::Options options;
+    options.hidden = options.silent = true;
+    Engine::Start(options);
+    Scenes::Load("Enemies");
+    for (int i = 0; i < 60; ++i) Engine::Frame(1 / 60.0f);
+    if (state.range(0)) Crowd(Pools::Get("P"));
+    for (auto _ : state) Engine::Frame(1 / 60.0f);
+    Engine::Stop();
+}
+
 void Fight(benchmark::State& state, bool fights) {
     Engine::Options options;
     options.hidden = options.silent = true;
@@ -24,10 +43,7 @@ void Fight(benchmark::State& state, bool fights) {
     Ref<Object> bullet = Templates::Find("Shots/EnemyBullet"), beam = Templates::Find("Shots/Beam");
     Ref<ParticleSystem> pellets;
     if (fights) {
-        const char* kinds[] = {"Enemies/Bug", "Enemies/Wasp", "Enemies/Gunner", "Enemies/Brute"};
-        for (int i = 0; i < 70; ++i) {
-            pool.Take(Templates::Find(kinds[i % 4]), Vector3(Random::Range(-18.0f, 18.0f), Random::Range(2.0f, 12.0f)));
-        }
+        Crowd(pool);
         pellets = Copy(Templates::Find("Particles/Pellets"), Vector3(0, 8))->Get<ParticleSystem>();
         pellets->emission.rate = 400;
         pellets->loop = true;
@@ -49,6 +65,7 @@ void Fight(benchmark::State& state, bool fights) {
 
 void Quiet(benchmark::State& state) { Fight(state, false); }
 void HeightOfAFight(benchmark::State& state) { Fight(state, true); }
+BENCHMARK(Minds)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(900);
 BENCHMARK(Quiet)->Unit(benchmark::kMillisecond)->Iterations(1200);
 BENCHMARK(HeightOfAFight)->Unit(benchmark::kMillisecond)->Iterations(1200);
 

@@ -11,7 +11,6 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/enemies/SmallFoe.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/DungeonCrator.h"
 #include "game/save/Actions.h"
@@ -124,7 +123,7 @@ Routine DorrSpamujaceWrogow::LetOut() {
 Ref<Object> DorrSpamujaceWrogow::SpawnEnemyAt(Ref<Object> source, Vector3 position) {
     Ref<Object> enemy = Pools::Get("P").Take(source, position);
     PushAside(enemy);
-    if (Ref<SmallFoe> foe = enemy->Get<SmallFoe>()) foe->Hunt();
+    if (Ref<BehaviourTree> mind = enemy->Get<BehaviourTree>(); mind && mind->Tree()) mind->SetValue("Hunts", true);   // it knows where he is
     StartRoutine(Kick(enemy));
     return enemy;
 }

@@ -6,11 +6,13 @@
 #include "engine/scene/ObjectFile.h"
 
 DESCRIBE(TreeAsset, variables, root)
-DESCRIBE(BehaviourTree, tree, startsAtOnce, repeats, StartTree, StopTree, PauseTree, ResumeTree)
+DESCRIBE(BehaviourTree, tree, startsAtOnce, repeats, values, StartTree, StopTree, PauseTree, ResumeTree)
 DESCRIBE_ENUM(TreeAbort, None, Self, LowerPriority, Both)
 DESCRIBE_ENUM(TaskStatus, Inactive, Failure, Success, Running)
 
 namespace {
+
+constexpr const char* OtherTree = "Tree";
 
 // The one member of { "Name": fields }, or a bare name.
 std::string TaskName(const Json& json, Json& fields) {
@@ -39,6 +41,58 @@ public:
     void Read(const Json& from, void*, Reading&) const override {}
 };
 
+void Repeat(JsonWriter& to, const Json& from) {
+    switch (from.GetKind()) {
+        case Json::Kind::Missing:
+        case Json::Kind::Null: return to.Null();
+        case Json::Kind::Bool: return to.Value(from.AsBool());
+        case Json::Kind::Integer: return to.Value(from.AsInt64());
+        case Json::Kind::Number: return to.Value(from.AsDouble());
+        case Json::Kind::String: return to.Value(from.AsString());
+        case Json::Kind::Array:
+            to.StartArray();
+            for (Json item : from.Items()) Repeat(to, item);
+            return to.EndArray();
+        case Json::Kind::Object:
+            to.StartObject();
+            for (auto [name, value] : from.Members()) {
+                to.Key(name);
+                Repeat(to, value);
+            }
+            return to.EndObject();
+    }
+}
+
+}
+
+// A template changes single values of the one it is built on.
+class TreeValuesValue : public ValueType {
+public:
+    TreeValuesValue() : ValueType(typeid(TreeValues), sizeof(TreeValues), false) {}
+    void Copy(void* to, const void* from) const override { At(to) = At(from); }
+    void Write(JsonWriter& to, const void* value) const override {
+        to.StartObject();
+        for (const auto& [name, text] : At(value).given) {
+            to.Key(name);
+            Repeat(to, text.Top());
+        }
+        to.EndObject();
+    }
+    void Read(const Json& from, void* value, Reading& reading) const override {
+        for (auto [name, given] : from.Members()) {
+            JsonWriter text;
+            Repeat(text, given);
+            At(value).given[std::string(name)] = JsonText::Parse(text.Take(), reading.file);
+        }
+    }
+
+private:
+    static TreeValues& At(void* value) { return *static_cast<TreeValues*>(value); }
+    static const TreeValues& At(const void* value) { return *static_cast<const TreeValues*>(value); }
+};
+
+namespace {
+
 // Looks through the tasks, so that a wrong name shows when the asset is read and not when the first enemy comes.
 class TreeRootValue : public ValueType {
 public:
@@ -47,7 +101,12 @@ public:
     void Write(JsonWriter& to, const void*) const override { to.Null(); }
     void Read(const Json& from, void* value, Reading& reading) const override {
         Json fields;
-        const Type& type = TaskType(TaskName(from, fields), from);
+        std::string task = TaskName(from, fields);
+        if (task == OtherTree) {
+            if (!Assets::Find<TreeAsset>(std::string(fields.AsString()))) reading.Complain(fields, "there is no such tree");
+            return;
+        }
+        const Type& type = TaskType(task, from);
         Json children = fields.IsArray() ? fields : Json();
         if (fields.IsObject()) {
             for (auto [name, given] : fields.Members()) {
@@ -64,6 +123,11 @@ public:
 
 const ValueType& TreeSource::OwnValue() {
     static const TreeSourceValue type;
+    return type;
+}
+
+const ValueType& TreeValues::OwnValue() {
+    static const TreeValuesValue type;
     return type;
 }
 
@@ -121,13 +185,12 @@ LoadedTree::LoadedTree(BehaviourTree& owner, TreeAsset& asset) : owner(owner) {
     reading.holder = reading.top = owner.object;
     TreeVariables* outer = std::exchange(TreeVariables::loading, &variables);
     try {
-        if (Json given = top["variables"]; !given.IsMissing()) {
-            for (auto [name, value] : given.Members()) {
-                auto slot = variables.Find(std::string(name));
-                slot->start = value;
-                slot->owner = owner.object;
-            }
+        for (const auto& [name, text] : owner.values.given) {
+            auto slot = variables.Find(name);
+            slot->start = text.Top();
+            slot->owner = owner.object;
         }
+        TakeVariables(top);
         root = Build(top["root"], reading);
         reading.Finish();
     } catch (const std::exception& error) {
@@ -139,9 +202,27 @@ LoadedTree::LoadedTree(BehaviourTree& owner, TreeAsset& asset) : owner(owner) {
 
 LoadedTree::~LoadedTree() = default;
 
+// What stands already counts.
+void LoadedTree::TakeVariables(const Json& top) {
+    Json given = top["variables"];
+    if (given.IsMissing()) return;
+    for (auto [name, value] : given.Members()) {
+        auto slot = variables.Find(std::string(name));
+        if (slot->now || !slot->start.IsMissing()) continue;
+        slot->start = value;
+        slot->owner = owner.object;
+    }
+}
+
 TreeTask* LoadedTree::Build(const Json& json, Reading& reading) {
     Json fields;
-    const Type& type = TaskType(TaskName(json, fields), json);
+    std::string name = TaskName(json, fields);
+    if (name == OtherTree) {
+        Json other = Assets::Find<TreeAsset>(std::string(fields.AsString()))->Top();
+        TakeVariables(other);
+        return Build(other["root"], reading);
+    }
+    const Type& type = TaskType(name, json);
     auto* task = static_cast<TreeTask*>(type.create());
     tasks.emplace_back(task);
     task->tree = &owner;

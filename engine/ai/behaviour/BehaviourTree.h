@@ -5,6 +5,7 @@
 
 #include "engine/ai/behaviour/TreeTask.h"
 #include "engine/data/Json.h"
+#include "engine/data/Map.h"
 #include "engine/object/Asset.h"
 
 // Takes any JSON; the tree reads it itself, once for each owner.
@@ -21,6 +22,7 @@ struct TreeRoot {
 //       "root": { "Selector": [
 //           { "Sequence": { "abort": "Both", "children": [ { "SeesHero": { "range": 8 } }, { "Chase": { "speed": "$Speed" } } ] } },
 //           { "Wait": { "seconds": 2 } } ] } }
+// { "Tree": "Minds/Hurt" } stands for another tree's root; variables of the same name are one and the same.
 // A task is its type's name with its fields; parents may have a bare list of children; a task without fields is a text.
 class TreeAsset : public Asset {
 public:
@@ -33,6 +35,17 @@ public:
 private:
     JsonText text;
     bool read = false;
+};
+
+// What a tree's variables begin with on one kind of owner: "BehaviourTree": { "tree": "Minds/Hops", "values": { "Jump": [7, 12] } }
+class TreeValues {
+public:
+    static const ValueType& OwnValue();
+
+private:
+    friend class LoadedTree;
+    friend class TreeValuesValue;
+    Map<std::string, JsonText> given;
 };
 
 // A tree as it runs on one owner.
@@ -53,6 +66,7 @@ public:
 
 private:
     friend class BehaviourTree;
+    void TakeVariables(const Json& top);
     TreeTask* Build(const Json& json, Reading& reading);
     template <class Step>
     bool Guarded(Step&& step);
@@ -68,6 +82,7 @@ class BehaviourTree : public Component {
 public:
     bool startsAtOnce = true;
     bool repeats = true;
+    TreeValues values;                    // in the place of what the tree's file says
 
     Ref<TreeAsset> Tree() const { return tree; }
     void SetTree(Ref<TreeAsset> asset);   // stops the present one; StartTree runs the new one

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/effects/MySetColor.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PortalSpawner, PortalPartikle, Audio_TelporeMniStart, Audio_TelporeMniEnd, places)
@@ -10,6 +11,7 @@ DESCRIBE(PortalSpawner, PortalPartikle, Audio_TelporeMniStart, Audio_TelporeMniE
 static constexpr float Loud = 3;
 
 std::vector<Vector3> PortalSpawner::PlacesOnTheGround() const {
+    if (const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance) return *finder->PozycjeNaPowierzchni();
     std::vector<Vector3> points;
     for (const Ref<Object>& place : places) {
         if (place) points.push_back(place->Position());

@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
+#include "game/planet/GridManager.h"
 #include "game/planet/MiningPlanet.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -180,7 +181,7 @@ void WaveSpamer::SendChasers(std::vector<Vector3> around, bool limited, int leve
     auto next = chasers.begin();
     for (Vector3 point : around) {
         if (next == chasers.end()) return;
-        if (Physics::OverlapCircle(point.XY(), 0.5f, MaskaZiemi)) continue;
+        if (Physics::OverlapCircle(point.XY(), 0.5f, MaskaZiemi) || (GridManager::instance && !GridManager::instance->GetBounds().Contains(point))) continue;
         if (limited && !ZarezerwujMiejsceNaWroga(level)) return;
         SpamujWrogaOnPosytion(*next++, point, limited);
     }

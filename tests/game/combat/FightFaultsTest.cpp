@@ -27,10 +27,10 @@ struct Fights : testing::Test {
         play.Run(0.2f);
     }
     static Ref<Object> Bug(float x) {
-        Ref<Object> bug = Copy(Templates::Find("Enemies/Bug"), MyFunction::Shared()->Player->Position() + Vector3(x, 4, 0), {});
+        Ref<Object> bug = Copy(Templates::Find("Enemies/Latwy"), MyFunction::Shared()->Player->Position() + Vector3(x, 4, 0), {});
         Ref<Life> life = bug->Get<Life>();
         life->LifeMax = life->LifeT = 10;
-        bug->Get("SmallFoe")->SetEnabled(false);
+        bug->Get("BehaviourTree")->SetEnabled(false);
         return bug;
     }
     static void Hit(const Ref<Object>& whom, int damage, DamageType type = DamageType::Pocisk) {

@@ -1,0 +1,154 @@
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/LineRenderer.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/enemies/minds/Conventions.h"
+#include "game/save/MyFunction.h"
+
+// What an enemy sees. Most of these answer "running" while they see nothing, and so hold their branch.
+
+// --- Along each eye, with a line that shows where it looks
+
+class Seeing : public TreeCondition {
+public:
+    Shared_Objects Oczy;                       // eyes
+    TreeValue<float> JakDalekoWidzi = 10.0f;   // units
+    Shared_LayerMask CoWidzi, LayerWrog;       // what it sees, walls too; whom it looks for
+    Shared_Object Target;                      // whom it saw
+
+    void OnStart() override { ShowLines(ShowsLines()); }
+    void OnEnd() override { ShowLines(false); }
+    TaskStatus OnUpdate() override {
+        for (const Ref<Object>& eye : Oczy.Get()) {
+            if (!eye) continue;
+            RayHit hit = Minds::Look(*eye, JakDalekoWidzi, CoWidzi);
+            if (hit && LayerWrog.Get().Has(hit.collider->object->layer) && Counts()) {
+                Target = Ref<Object>(hit.collider->object);
+                return TaskStatus::Success;
+            }
+            if (Ref<LineRenderer> line = eye->Get<LineRenderer>()) {
+                line->points = {eye->Position(), hit ? Vector3(hit.point) : eye->Position() + eye->Right() * JakDalekoWidzi.Get()};
+            }
+        }
+        return TaskStatus::Running;
+    }
+
+protected:
+    virtual bool ShowsLines() const { return true; }
+    virtual bool Counts() const { return true; }
+
+private:
+    void ShowLines(bool on) {
+        for (const Ref<Object>& eye : Oczy.Get()) {
+            if (Ref<LineRenderer> line = eye ? eye->Get<LineRenderer>() : nullptr) line->SetEnabled(on);
+        }
+    }
+};
+
+// The captain; only from within the picture, if asked.
+class CzyWidzePlayera : public Seeing {
+public:
+    bool CzyZebyWidziecMuszBycWKamerze = true;
+
+protected:
+    bool Counts() const override { return !CzyZebyWidziecMuszBycWKamerze || Minds::OnScreen(*object); }
+};
+
+// Anybody, unseen.
+class CzyWidzeWroga : public Seeing {
+protected:
+    bool ShowsLines() const override { return false; }
+};
+
+// --- Straight at the captain, from the first eye. They differ in who counts and in what they answer when they see nobody.
+
+class SeeingHim : public TreeCondition {
+public:
+    Shared_Objects Oczy;
+    TreeValue<float> JakDalekoWidzi = 10.0f;
+    Shared_LayerMask CoWidzi;
+    Shared_Vector3Var PozPlayera;
+    bool CzyZebyWidziecMuszBycWKamerze = true;
+
+protected:
+    TaskStatus LookAtHim(float distance, LayerMask him, TaskStatus nobody) {
+        if (Oczy.Get().empty() || !Oczy.Get()[0]) return nobody;
+        Vector3 eye = Oczy.Get()[0]->Position();
+        RayHit hit = Physics::Ray(eye.XY(), Minds::Towards(eye, PozPlayera->position).XY(), distance, ContactFilter(CoWidzi.Get(), false));
+        bool sees = hit && him.Has(hit.collider->object->layer) && (!CzyZebyWidziecMuszBycWKamerze || Minds::OnScreen(*object));
+        return sees ? TaskStatus::Success : nobody;
+    }
+    static constexpr int Hero = 10;
+};
+
+class CzyWidzePlayera2 : public SeeingHim {
+public:
+    TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, LayerMask::Of({Hero, 12}), TaskStatus::Running); }
+};
+
+class CzyWidzePlayera3 : public SeeingHim {
+public:
+    Shared_LayerMask PlayerWarstwa = LayerMask::Of({Hero});
+    TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, PlayerWarstwa, TaskStatus::Running); }
+};
+
+class CzyWidzePlayera4 : public SeeingHim {
+public:
+    bool JestliFalseToRobRunning = false;
+    TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, LayerMask::Of({Hero, 11}), JestliFalseToRobRunning ? TaskStatus::Running : TaskStatus::Failure); }
+};
+
+// Nothing stands between them, however far he is.
+class CzyPlayerNieJestZasl : public SeeingHim {
+public:
+    CzyPlayerNieJestZasl() { CzyZebyWidziecMuszBycWKamerze = false; }
+    TaskStatus OnUpdate() override { return LookAtHim(80000, LayerMask::Of({Hero}), TaskStatus::Failure); }
+};
+
+// Fails as soon as a wall is near.
+class CzyWidzeSciane : public TreeCondition {
+public:
+    Shared_Objects Oczy;
+    float Dystans = 1;
+    Shared_LayerMask CoWidzi;
+    TaskStatus OnUpdate() override {
+        for (const Ref<Object>& eye : Oczy.Get()) {
+            if (eye && Minds::Look(*eye, Dystans, CoWidzi)) return TaskStatus::Failure;
+        }
+        return TaskStatus::Running;
+    }
+};
+
+// --- Others
+
+// Some enemy is near the home point; only to the side.
+class CzyEnemyBLisko : public TreeCondition {
+public:
+    TreeValue<Vector2> StartPoz;
+    TreeValue<float> MaxStartPozOdleglosc = 5.0f;
+    TaskStatus OnUpdate() override {
+        for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
+            if (enemy && std::fabs(enemy->Position().x - StartPoz.Get().x) < MaxStartPozOdleglosc) return TaskStatus::Success;
+        }
+        return TaskStatus::Failure;
+    }
+};
+
+// The carrier can drop more of them.
+class CzyMamJeszczeJednostki : public TreeCondition {
+public:
+    Shared_Object ObiektZWrogami;
+    TaskStatus OnUpdate() override { return ObiektZWrogami->Get<I_CzyMamJeszczeJednostki>()->CzyMamJeszczeJednostki() ? TaskStatus::Success : TaskStatus::Failure; }
+};
+
+DESCRIBE_FROM(Seeing, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, LayerWrog, Target)
+DESCRIBE_FROM(CzyWidzePlayera, Seeing, CzyZebyWidziecMuszBycWKamerze)
+DESCRIBE_FROM(CzyWidzeWroga, Seeing)
+DESCRIBE_FROM(SeeingHim, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, PozPlayera, CzyZebyWidziecMuszBycWKamerze)
+DESCRIBE_FROM(CzyWidzePlayera2, SeeingHim)
+DESCRIBE_FROM(CzyWidzePlayera3, SeeingHim, PlayerWarstwa)
+DESCRIBE_FROM(CzyWidzePlayera4, SeeingHim, JestliFalseToRobRunning)
+DESCRIBE_FROM(CzyPlayerNieJestZasl, SeeingHim)
+DESCRIBE_FROM(CzyWidzeSciane, TreeTask, Oczy, Dystans, CoWidzi)
+DESCRIBE_FROM(CzyEnemyBLisko, TreeTask, StartPoz, MaxStartPozOdleglosc)
+DESCRIBE_FROM(CzyMamJeszczeJednostki, TreeTask, ObiektZWrogami)

@@ -1,0 +1,235 @@
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/enemies/minds/paths/PathTask.h"
+
+// --- What they share
+
+bool PathTask::Due(float every) {
+    if (Time::Now() <= last + every) return false;
+    last = Time::Now();
+    return true;
+}
+
+Vector3 PathTask::OnRing(Vector3 middle, float radius) { return Vector3(middle.XY() + Direction(static_cast<float>(Random::Range(0, 360))) * radius); }
+
+Vector3 PathTask::AwayFrom(Vector3 threat, Vector3 here, float distance, float aside) {
+    Vector2 away = Minds::Towards(threat, here).XY();
+    return here + Vector3(Rotate(away, Random::Range(-aside, aside)) * distance);
+}
+
+Vector3 PathTask::Near(Vector3 place, float range) { return place + Vector3(Random::Range(-range, range), Random::Range(-range, range)); }
+
+// --- After somebody, or away from him: a new point round him every few seconds
+
+class RingTask : public PathTask {
+public:
+    float CoIleGenerujPOozycje = 3, RadoiusOkregu = 3;   // s, units
+
+    void OnStart() override {
+        Vector3 place;
+        if (Whom(place)) GoTo(Point(place));
+    }
+    TaskStatus OnUpdate() override {
+        Vector3 place;
+        if (!Whom(place)) return TaskStatus::Failure;
+        if (Due(CoIleGenerujPOozycje)) GoTo(Point(place));
+        return TaskStatus::Running;
+    }
+
+protected:
+    virtual bool Whom(Vector3& place) const = 0;         // false: nobody
+    virtual Vector3 Point(Vector3 place) const { return OnRing(place, RadoiusOkregu); }
+};
+
+class Scigaj_PlayerPoz : public RingTask {
+public:
+    Shared_Vector3Var PlayerPoz;
+
+protected:
+    bool Whom(Vector3& place) const override {
+        if (PlayerPoz.Get()) place = PlayerPoz->position;
+        return PlayerPoz.Get().Alive();
+    }
+};
+
+class ScigamTarget : public RingTask {
+public:
+    Shared_Object Target;
+
+protected:
+    bool Whom(Vector3& place) const override {
+        if (Target.Get()) place = Target->Position();
+        return Target.Get().Alive();
+    }
+};
+
+class UciekajOdPlayerPoz : public Scigaj_PlayerPoz {
+public:
+    float KatOdchylenia = 25;                            // degrees
+
+protected:
+    Vector3 Point(Vector3 place) const override { return AwayFrom(place, Position(), RadoiusOkregu, KatOdchylenia); }
+};
+
+class UciekajOdTargetu : public ScigamTarget {
+public:
+    float KatOdchylenia = 25;
+
+protected:
+    Vector3 Point(Vector3 place) const override { return AwayFrom(place, Position(), RadoiusOkregu, KatOdchylenia); }
+};
+
+// --- A pack: all head for one point near him, which whoever is nearest to him moves
+
+class Scigaj_PlayerPoz_WGrupie : public PathTask {
+public:
+    Shared_Vector3Var PlayerPoz;
+    float CoIleGenerujPozycje = 3, RadiusOkregu = 3;
+
+    void OnStart() override {
+        Clean();
+        if (std::ranges::find(MojaGrupa, Ref<Object>(object)) == MojaGrupa.end()) MojaGrupa.emplace_back(object);
+        if (MojaGrupa.size() == 1) WspolnaPozycja = OnRing(PlayerPoz->position, RadiusOkregu);   // of this place, not of the last
+        GoTo(WspolnaPozycja);
+    }
+    void OnEnd() override { std::erase(MojaGrupa, Ref<Object>(object)); }
+    TaskStatus OnUpdate() override {
+        Clean();
+        if (!Due(CoIleGenerujPozycje)) return TaskStatus::Running;
+        if (Leads()) WspolnaPozycja = OnRing(PlayerPoz->position, RadiusOkregu);
+        GoTo(WspolnaPozycja);
+        return TaskStatus::Running;
+    }
+
+private:
+    static void Clean() {
+        std::erase_if(MojaGrupa, [](const Ref<Object>& one) { return !one || !one->Active(); });
+    }
+    bool Leads() const {
+        float mine = Distance(Position(), PlayerPoz->position);
+        return std::ranges::none_of(MojaGrupa, [&](const Ref<Object>& one) { return Distance(one->Position(), PlayerPoz->position) < mine; });
+    }
+    static inline std::vector<Ref<Object>> MojaGrupa;
+    static inline Vector3 WspolnaPozycja;
+};
+
+// --- Circles, patrols, flight
+
+class OkrazamPlayeraPath : public PathTask {
+public:
+    Ref<Vector3Var> PlayerPoz;
+    TreeValue<float> speed = 2.0f, radius = 5.0f;        // radians/s, units
+    void OnStart() override {
+        RadiusToSet = radius + static_cast<float>(Random::Range(-1, 1));   // not all on one circle
+        SpeedToSet = speed + static_cast<float>(Random::Range(-1, 1));
+    }
+    TaskStatus OnUpdate() override {
+        angle += SpeedToSet * Time::Delta();
+        GoTo(PlayerPoz->position + Vector3(std::cos(angle), std::sin(angle)) * RadiusToSet, false);
+        return TaskStatus::Running;
+    }
+
+private:
+    float angle = 0, RadiusToSet = 5, SpeedToSet = 2;
+};
+
+class Patroluje_Path : public PathTask {
+public:
+    float DystNexPoint = 5, MacDystOdStartPoz = 30;
+    void OnAwake() override {
+        PathTask::OnAwake();
+        StartPoz = Position();
+    }
+    void OnStart() override { Next(); }
+    TaskStatus OnUpdate() override {
+        constexpr float Longest = 15;   // s on one way
+        WalkTime += Time::Delta();
+        if (agent->ReachedEndOfPath() || WalkTime > Longest) Next();
+        return TaskStatus::Running;
+    }
+
+private:
+    void Next() {
+        WalkTime = 0;
+        GoTo(Near(Distance(Position(), StartPoz) > MacDystOdStartPoz ? StartPoz : Position(), DystNexPoint), false);
+    }
+    Vector3 StartPoz;
+    float WalkTime = 0;
+};
+
+class UciekaniePrzedPlayerem : public PathTask {
+public:
+    Ref<Vector3Var> PlayerPoz;
+    float safeDistance = 10, pointRange = 5, MaxTimeUcieczki = 5, MaxODlegloscODStartPoz = 30;
+    void OnAwake() override {
+        PathTask::OnAwake();
+        StartPoz = Position();
+    }
+    void OnStart() override { Next(); }
+    TaskStatus OnUpdate() override {
+        TimeUcieczki -= Time::Delta();
+        if (agent->ReachedEndOfPath() || TimeUcieczki <= 0) Next();
+        return TaskStatus::Running;
+    }
+
+private:
+    void Next() {
+        TimeUcieczki = MaxTimeUcieczki;
+        Vector3 him = PlayerPoz->position;
+        bool lost = Distance(Position(), StartPoz) > MaxODlegloscODStartPoz;
+        GoTo(Near(lost ? StartPoz : him + Minds::Towards(him, Position()) * safeDistance, pointRange), false);
+    }
+    Vector3 StartPoz;
+    float TimeUcieczki = 0;
+};
+
+// About its home, and it looks where it goes.
+class Patrol : public PathTask {
+public:
+    bool ZmieniajKierunekVel = true;
+    TreeValue<int> Kierunek = 1;
+    Shared_Object Kontener;
+    float ObracanieThrershold = 3, CircleRadius = 5;     // s between two turns, units
+    void OnStart() override {
+        StartPoz = Position();
+        Next();
+    }
+    TaskStatus OnUpdate() override {
+        if (!Due(1)) return TaskStatus::Running;
+        Vector2 velocity = agent->Velocity();
+        if (ZmieniajKierunekVel && Kontener.Get() && Time::Now() > turned + ObracanieThrershold) {
+            turned = Time::Now();
+            Kierunek = velocity.x > 0 ? 1 : -1;
+            Minds::TurnLocal(Kontener, Kierunek);
+        }
+        constexpr int Longest = 30;   // looks
+        bool arrived = Distance(Position(), NewPoz) < 3 || agent->ReachedEndOfPath();
+        if (arrived || velocity.Length() <= 0.1f || ++JakDlugoIde > Longest) Next();
+        return TaskStatus::Running;
+    }
+
+private:
+    void Next() {
+        JakDlugoIde = 0;
+        NewPoz = StartPoz + Vector3(Random::InUnitCircle() * CircleRadius);   // on the plane, or it might never arrive
+        GoTo(NewPoz, false);
+    }
+    Vector3 StartPoz, NewPoz;
+    int JakDlugoIde = 0;
+    float turned = 0;
+};
+
+DESCRIBE_FROM(PathTask, TreeTask)
+DESCRIBE_FROM(RingTask, PathTask, CoIleGenerujPOozycje, RadoiusOkregu)
+DESCRIBE_FROM(Scigaj_PlayerPoz, RingTask, PlayerPoz)
+DESCRIBE_FROM(ScigamTarget, RingTask, Target)
+DESCRIBE_FROM(UciekajOdPlayerPoz, Scigaj_PlayerPoz, KatOdchylenia)
+DESCRIBE_FROM(UciekajOdTargetu, ScigamTarget, KatOdchylenia)
+DESCRIBE_FROM(Scigaj_PlayerPoz_WGrupie, PathTask, PlayerPoz, CoIleGenerujPozycje, RadiusOkregu)
+DESCRIBE_FROM(OkrazamPlayeraPath, PathTask, PlayerPoz, speed, radius)
+DESCRIBE_FROM(Patroluje_Path, PathTask, DystNexPoint, MacDystOdStartPoz)
+DESCRIBE_FROM(UciekaniePrzedPlayerem, PathTask, PlayerPoz, safeDistance, pointRange, MaxTimeUcieczki, MaxODlegloscODStartPoz)
+DESCRIBE_FROM(Patrol, PathTask, ZmieniajKierunekVel, Kierunek, Kontener, ObracanieThrershold, CircleRadius)

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ai/PathAgent.h"
+#include "game/enemies/minds/Conventions.h"
+
+// A task that sends the PathAgent beside its tree somewhere.
+class PathTask : public TreeAction {
+public:
+    void OnAwake() override { agent = Get<PathAgent>(); }
+
+protected:
+    void GoTo(Vector3 place, bool search = true) {
+        agent->destination = place;
+        if (search) agent->Search();
+    }
+    // Whether `every` seconds have passed since it last said so.
+    bool Due(float every);
+    static Vector3 OnRing(Vector3 middle, float radius);                                    // any point of it
+    static Vector3 AwayFrom(Vector3 threat, Vector3 here, float distance, float aside = 0);   // degrees to each side at most
+    static Vector3 Near(Vector3 place, float range);                                        // on each axis
+
+    Ref<PathAgent> agent;
+
+private:
+    float last = 0;
+};

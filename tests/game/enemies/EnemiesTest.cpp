@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/KnockbackFeedback.h"
+#include "game/combat/damage/Life.h"
+#include "game/items/loot/PickUps.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+struct Yard {
+    Play play{"Enemies"};
+    Ref<Object> captain;
+    Ref<Life> life;
+    Yard() {
+        Destroy(play.Find("Opening"));
+        play.Run(0.5f);
+        captain = play.Find("Captain");
+        life = captain->Get<Life>();
+    }
+    Ref<Object> Meet(const std::string& kind, Vector2 away) { return Pools::Get("P").Take(Templates::Find("Enemies/" + kind), captain->Position() + Vector3(away)); }
+};
+
+}
+
+// Whoever stands still is hurt, but not at once; the dead leave coins.
+TEST(Enemies, WarnAndStrike) {
+    struct Case {
+        const char* kind;
+        Vector2 away;
+    };
+    for (const Case& one : std::initializer_list<Case>{
+             {"Latwy", {3, 0}}, {"Zelek", {8, 0}}, {"Zelek2", {9, 0}}, {"Zelek3", {7, 0}}, {"Kaktus_Enemy", {6, 0.2f}}, {"Kaktus_EnemyDlugi", {8, 0.2f}}, {"Kaktus_Wysoki", {4, 0}},
+             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {6, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}}) {
+        SCOPED_TRACE(one.kind);
+        Yard yard;
+        Ref<Object> enemy = yard.Meet(one.kind, one.away);
+        int full = yard.life->LifeT;
+        yard.play.Run(0.45f);
+        EXPECT_EQ(yard.life->LifeT, full);
+        EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 20));
+        enemy->Get<DeathEffectManager>()->TestDeath();
+        yard.play.Run(0.1f);
+        EXPECT_FALSE(enemy->Active());
+        EXPECT_TRUE(yard.play.FindA<CoinLoot>());
+        EXPECT_EQ(yard.play.log, std::vector<std::string>());
+    }
+}
+
+TEST(Enemies, AHitBreaksOffTheStrike) {
+    Yard yard;
+    Ref<Object> enemy = yard.Meet("Latwy", {1.5f, -0.5f});
+    yard.play.Run(0.25f);   // it winds up
+    int full = yard.life->LifeT;
+    for (int i = 0; i < 6; ++i) {
+        enemy->Get<Life>()->LifeT = 4;
+        enemy->Get<DeathEffectManager>()->TestHurt();
+        yard.play.Run(0.4f);
+    }
+    EXPECT_EQ(yard.life->LifeT, full);
+}
+
+TEST(Enemies, SpidersFallFromTheCeiling) {
+    Yard yard;
+    yard.captain->Get<Body>()->SetPosition({24, -4.8f});
+    yard.play.Run(0.3f);
+    Ref<Object> spider = yard.Meet("Pajak", {6, 7});
+    yard.play.Run(1);
+    EXPECT_GT(spider->Position().y, 2);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return spider->Position().y < -3; }, 15));
+    EXPECT_LT(std::fabs(spider->Position().x - yard.captain->Position().x), 2.5f);
+    EXPECT_TRUE(yard.play.log.empty());
+}
+
+// All around the yard, as fast on a slow machine as on a quick one.
+TEST(Enemies, CrawlersNeverLoseTheGround) {
+    Vector3 reached[2];
+    for (int i = 0; i < 2; ++i) {
+        Yard yard;
+        yard.captain->Get<Body>()->SetPosition({-14, 3});
+        Ref<Object> thief = yard.Meet("Zlodziej", {10, -8});
+        float frame = i == 0 ? 1 / 30.0f : 1 / 144.0f;
+        bool lost = false;
+        for (float time = 0; time < 12; time += frame) {
+            yard.play.Frame(frame);
+            if (time > 1) lost = lost || !Physics::OverlapCircle(thief->Position().XY(), 1.5f, ContactFilter(Layers::Mask({"19_WallPlatform"}), false));
+        }
+        EXPECT_FALSE(lost);
+        reached[i] = thief->Position();
+    }
+    EXPECT_LT(Distance(reached[0], reached[1]), 4) << reached[0].x << "," << reached[0].y << " and " << reached[1].x << "," << reached[1].y;
+}
+
+TEST(Enemies, TheThiefIsCaughtByTouchingIt) {
+    Yard yard;
+    Ref<Object> thief = yard.Meet("Zlodziej", {0.9f, -0.4f});
+    EXPECT_TRUE(yard.play.RunUntil([&] { return !thief->Active(); }, 1));
+    EXPECT_TRUE(yard.play.FindA<CoinLoot>());
+}
+
+TEST(Enemies, SwarmsAreNoClumps) {
+    Yard yard;
+    std::vector<Ref<Object>> wasps;
+    for (int i = 0; i < 6; ++i) wasps.push_back(yard.Meet("Wasp", {5 + 0.4f * static_cast<float>(i), 5}));
+    float sum = 0;
+    int count = 0;
+    for (int look = 0; look < 40; ++look) {
+        yard.life->LifeT = yard.life->LifeMax;
+        yard.play.Run(0.2f);
+        if (look < 10) continue;
+        for (const Ref<Object>& one : wasps) {
+            float nearest = 100;
+            for (const Ref<Object>& other : wasps) {
+                if (other != one) nearest = std::min(nearest, Distance(one->Position(), other->Position()));
+            }
+            sum += nearest;
+            ++count;
+        }
+    }
+    EXPECT_GT(sum / static_cast<float>(count), 1.8f);
+    EXPECT_TRUE(yard.play.log.empty());
+}
+
+TEST(Enemies, ManyPelletsPushNoFartherThanOne) {
+    Yard yard;
+    Ref<Object> enemy = yard.Meet("Latwy", {6, 0});
+    yard.play.Run(0.3f);
+    DamageInfo hit(yard.captain, 1, 0, {1, 0}, 10, DamageType::Pocisk);
+    Ref<KnockbackFeedback> push = enemy->Get<KnockbackFeedback>();
+    for (int i = 0; i < 8; ++i) push->PlayFeedback(hit);
+    EXPECT_NEAR(enemy->Get<Body>()->Velocity().x, 12, 2.5f);
+}
+
+// Templates share a tree and differ in its values.
+TEST(Enemies, AnswerToTheirOwnValues) {
+    Yard yard;
+    auto jump = [&](const char* kind) { return yard.Meet(kind, {9, 0})->Get<BehaviourTree>()->Value<Vector2>("Jump"); };
+    EXPECT_EQ(jump("Zelek"), Vector2(7, 12));
+    EXPECT_EQ(jump("Zelek2"), Vector2(11, 10));
+}
