@@ -4,14 +4,19 @@
 
 #include "engine/tiles/Grid.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/items/store/SO_StoreItem.h"
 #include "game/planet/GridData.h"
 #include "game/planet/GridManager.h"
 #include "game/planet/OB_ObiektyZespamowane.h"
 #include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/building/PlacmentSystem.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "tests/support/Play.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "tests/support/Way.h"
 
 struct Building : testing::Test {
     Play play{"Building"};
@@ -78,4 +83,44 @@ TEST_F(Building, ThePointerFollowsTheFinger) {
     play.Drag(finger, Camera::Main()->WorldToScreen(before + Vector3(7, 4)).XY());
     EXPECT_NEAR(pointer->Position().x, before.x + 6, 0.2f);
     EXPECT_NEAR(pointer->Position().y, before.y + 3, 0.2f);
+}
+
+// In the whole game: two trees for the price of two, and the third is called off.
+TEST(BuildingFromTheShop, CostsAndGoesOnWhileItCanBePaid) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Object> ground = Copy(Templates::Find("Places/PlanetGround"), Vector3(0, 200), {});
+    Copy(Templates::Find("Places/BuildingTools"));
+    play.Frame();
+    ground->Get<GeneratorPlanety>()->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/Own");
+    ground->Get<GeneratorPlanety>()->RysujRandom();
+    Ref<OB_ObiektyZespamowane> registry = new OB_ObiektyZespamowane;
+    Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj = registry;
+    Ref<SO_StoreItem> tree = new SO_StoreItem;
+    tree->name = "Shop/Tree";
+    tree->priceData.ItemsList = {{Zasoby::Ruda, 3}};
+    MyResources& purse = *MojeZasoby::instance->myResources;
+    purse.SetItems(Zasoby::Ruda, 7);
+
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    Ref<BuildPlanetManager> builder = BuildPlanetManager::instance;
+    Ref<Object> pointer = builder->myPlacmentState->Pointer;
+    auto build = [&](Vector3 at) {
+        pointer->SetPosition(at);
+        play.Run(0.2f);
+        builder->OnClick(0);
+    };
+    builder->WlaczBudowanieObiektu(tree, true, false, false, spots[0] + Vector3(0, 30));
+    play.Run(0.2f);
+    EXPECT_TRUE(builder->ButtonSetsT()->TylkoDrugiButton) << "in the air he can only call it off";
+    build(spots[3]);
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Ruda), 4);
+    build(spots[3]);
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Ruda), 4) << "the spot is taken, and costs nothing";
+    EXPECT_TRUE(builder->myPlacmentState->Placing());
+    build(spots[8]);
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Ruda), 1);
+    EXPECT_FALSE(builder->myPlacmentState->Placing()) << "a third one is too dear";
+    EXPECT_EQ(registry->IleTakichJest("Tree"), 2);
+    Discard(tree);
 }

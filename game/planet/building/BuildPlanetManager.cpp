@@ -1,0 +1,116 @@
+#include "game/planet/building/BuildPlanetManager.h"
+
+#include "engine/object/Describe.h"
+#include "game/effects/CameraEffects.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/values/Values.h"
+#include "game/interaction/InteractionController.h"
+#include "game/items/store/SO_StoreItem.h"
+#include "game/planet/building/MyPlaceManager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/Anchors.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(BuildPlanetManager, myPlacmentState, ErrorSound, BudujNatychmiast)
+
+void BuildPlanetManager::OnEnable() {
+    Actions::PoruszamObiektemPriev.Add(this, &BuildPlanetManager::Poruszam);
+    Actions::CzyMogePostawicObieckt.Add(this, &BuildPlanetManager::CzyMogeBudowac);
+}
+
+void BuildPlanetManager::OnDisable() {
+    Actions::PoruszamObiektemPriev.Remove(this, &BuildPlanetManager::Poruszam);
+    Actions::CzyMogePostawicObieckt.Remove(this, &BuildPlanetManager::CzyMogeBudowac);
+    if (InteractionController::instance) InteractionController::instance->ReleaseForcedInteraction(this);
+    if (building && GameMenager::instance) Wyjscie();
+}
+
+// --- Beginning
+
+void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBudowanieZeSklepu, bool NiePozwalajNaPrzesuwanie, bool BudujNaPozPlayera,
+                                               std::optional<Vector3> PozBudowania) {
+    constexpr float AboveCaptain = 8;   // world units
+    Ref<MyFunction> board = MyFunction::Shared();
+    Wybrany = So;
+    BudowanieZeSklepu = CzyBudowanieZeSklepu;
+    Vector3 start = BudujNaPozPlayera || !PozBudowania ? board->PlayerPoz->position + Vector3(0, AboveCaptain) : *PozBudowania;
+    myPlacmentState->PozPointer->position = start;
+    myPlacmentState->Pointer->SetPosition(start);
+    myPlacmentState->Pointer->Get<UpdatePlayerPoz>()->Stop = NiePozwalajNaPrzesuwanie;
+    if (!BudowanieZeSklepu) GameMenager::instance->WylaczZbedneGuiGdyBudouje();
+    building = !NiePozwalajNaPrzesuwanie;
+    StartPlacing();
+    if (!building) return CallLater("BudujNatychmiast", 0.1f);
+
+    constexpr float ZoomOut = 6;        // world units of half height
+    GameMenager::instance->PostProcessVolume2->On();
+    board->WylaczZoomToFitTarget();
+    board->KamNewZoom(ZoomOut, 1);
+}
+
+void BuildPlanetManager::StartPlacing() {
+    CzyMogeTemp = false;
+    myPlacmentState->StartPlacment(Wybrany->ItemName());
+}
+
+// --- Buttons
+
+std::optional<ButtonSets> BuildPlanetManager::ButtonSetsT() {
+    if (CzyMogeTemp) return ButtonSets().DwaPrzyciski(true, false, "", "BuildHere", BudowanieZeSklepu, false, "", "CANCEL");
+    if (!BudowanieZeSklepu) return std::nullopt;
+    return ButtonSets().TylkoDrugiPrzycisk(true, false, "", "CANCEL");
+}
+
+void BuildPlanetManager::Poruszam(Vector3 position) { object->SetPosition(position); }
+
+void BuildPlanetManager::CzyMogeBudowac(bool CzyMogePostawic) {
+    if (!building || !InteractionController::instance) return;
+    bool shown = InteractionController::instance->currentInteractable == Ref<IInteractable>(this);
+    if (CzyMogeTemp == CzyMogePostawic && shown) return;
+    CzyMogeTemp = CzyMogePostawic;
+    InteractionController::instance->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
+}
+
+void BuildPlanetManager::OnClick(int IndexBtnu) {
+    if (IndexBtnu == 1) return AnulujBtn();
+    if (IndexBtnu != 0) return;
+    if (myPlacmentState->CanIPlaceStructure()) PostawBudynek(true);
+    else if (ErrorSound) ErrorSound->Play(1, 1);
+    DataCr::instance->SaveZmienne(true);
+}
+
+void BuildPlanetManager::BudujNatychmiast() {
+    PostawBudynek(false);
+    DataCr::instance->SaveZmienne(true);
+}
+
+// --- The end
+
+void BuildPlanetManager::PostawBudynek(bool CheckCanIPlace) {
+    Ref<Object> built = myPlacmentState->PlaceStructure(CheckCanIPlace);
+    if (!BudowanieZeSklepu) {
+        GameMenager::instance->WlaczZbedneGuiGdyKonczeBudowac();
+        return Wyjscie();
+    }
+    if (built) {
+        for (const ZasobyInfo& price : Wybrany->priceData.ItemsList) MojeZasoby::instance->myResources->ZabierzZasoby(price.Type, price.ilosc);
+    }
+    if (built && Wybrany->priceData.CheckIfICanBuy()) StartPlacing();
+    else Wyjscie();
+}
+
+void BuildPlanetManager::AnulujBtn() {
+    myPlacmentState->CancelPlacement();
+    Wyjscie();
+}
+
+void BuildPlanetManager::Wyjscie() {
+    building = false;
+    GameMenager::instance->PostProcessVolume2->Off();
+    MyFunction::Shared()->WlaczZoomToFitTarget();
+    if (!InteractionController::instance) return;
+    InteractionController::instance->ReleaseForcedInteraction(this);
+    InteractionController::instance->WlaczSpradzanie();
+}
