@@ -7,6 +7,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/save/MyFunction.h"
 
 // The height of a fight: seventy small enemies, a hundred and fifty bullets in the air, four hundred pellets a second and
@@ -43,6 +44,7 @@ void Fight(benchmark::State& state, bool fights) {
     Ref<Object> bullet = Templates::Find("Shots/EnemyBullet"), beam = Templates::Find("Shots/Beam");
     Ref<ParticleSystem> pellets;
     if (fights) {
+        MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
         Crowd(pool);
         pellets = Copy(Templates::Find("Particles/Pellets"), Vector3(0, 8))->Get<ParticleSystem>();
         pellets->emission.rate = 400;
