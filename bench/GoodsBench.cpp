@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -10,7 +11,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/save/MyFunction.h"
 
-// 300 pieces that lie about may take 1 ms of a frame, 60 that are being unloaded as much.
+// 300 pieces that lie about may take 0.3 ms of a frame, 60 that are being unloaded 0.5 ms.
 namespace {
 
 void Begin() {
@@ -42,8 +43,12 @@ void UnloadingSixtyPieces(benchmark::State& state) {
 void PiecesThatLieAbout(benchmark::State& state) {
     Begin();
     Vector3 captain = MyFunction::Shared()->Player->Position();
-    for (int i = 0; i < state.range(0); ++i) Pools::Get("P").Take(Templates::Find("Props/Ore"), captain + Vector3(4 + 0.02f * static_cast<float>(i), 1, 0));
-    for (int i = 0; i < 180; ++i) Engine::Frame(1 / 60.0f);
+    Ref<Object> ground = Object::Create("Ground");
+    ground->layer = 19;
+    ground->SetPosition(captain + Vector3(0, -60, 0));
+    ground->Add<BoxCollider>()->SetSize({400, 1});
+    for (int i = 0; i < state.range(0); ++i) Pools::Get("P").Take(Templates::Find("Props/Ore"), ground->Position() + Vector3(0.4f * static_cast<float>(i) - 60, 1 + static_cast<float>(i % 3), 0));
+    for (int i = 0; i < 300; ++i) Engine::Frame(1 / 60.0f);
     for (auto _ : state) Engine::Frame(1 / 60.0f);
     Engine::Stop();
 }

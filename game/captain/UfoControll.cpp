@@ -159,10 +159,17 @@ void UfoControll::SetTapToMoveVelocity(Vector2 velocity) {
     UpdateSharedMovementData(velocity);
 }
 
+void UfoControll::Throw(Vector2 velocity, float seconds) {
+    if (!Rig) return;
+    thrownUntil = Time::Now() + seconds;
+    Rig->SetVelocity(velocity);
+}
+
 // --- Each physics step -----------------------------------------------------------------------------------------------
 
 void UfoControll::PhysicsStep() {
     if (!Rig) return;
+    if (Time::Now() < thrownUntil) return UpdateSharedMovementData(Rig->Velocity());
     if (miningPlayerState) {
         if (WylaczSterowanie) miningPlayerState->CancelMiningStep();
         if (miningPlayerState->TryApplyMiningStep()) {

@@ -73,6 +73,7 @@ public:
     void CancelInteractionAttraction();
     bool TryApplyInteractionAttraction(Vector2 manualInput, bool requestedOnly);   // true: it moved or held him in this step
     void SetTapToMoveVelocity(Vector2 velocity);
+    void Throw(Vector2 velocity, float seconds);    // he flies there, whatever the player steers
     void UpdateSharedMovementData(Vector2 velocity);
 
     void OnCreate();
@@ -122,6 +123,7 @@ private:
     bool screenDragHasFreshSample = false, screenDragGestureActive = false, screenDragReleaseQueued = false;
 
     Vector2 tapToMoveVelocity;
+    float thrownUntil = 0;   // game time
     std::set<int> worldMovementFingers;   // went down outside the interface
     bool diningMovementHold = false;
     float lastMovementInputTime = 0;

@@ -22,7 +22,8 @@ static void Play(int seconds) {
 // The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& scene) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek";
-    bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI";
+    bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
+                  scene == "UI_Equipment" || scene == "Perk_UI";
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     GameLaunchFlow::StartSelectedSlot("GamePlay");

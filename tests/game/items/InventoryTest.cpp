@@ -8,6 +8,8 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/perks/PerkData.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/windows/OknoInventory.h"
 #include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -36,6 +38,15 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     play.Run(0.1f);
     EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 4);
     play.Picture("inventory");
+
+    play.Find("Purse tab")->Get<Toggle>()->Set(true);
+    play.Run(0.1f);
+    EXPECT_TRUE(play.Find("Purse/Empty")->Active());
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 120);
+    play.FindA<OknoInventory>()->SpamujToCoMam();
+    play.Run(0.1f);
+    EXPECT_EQ(play.Find("Purse/Items")->ChildCount(), 1);
+    play.Picture("inventory-purse");
 
     play.Find("Perks tab")->Get<Toggle>()->Set(true);
     play.Run(0.3f);
