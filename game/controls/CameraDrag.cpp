@@ -10,7 +10,7 @@
 #include "game/places/PlaceView.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/UI_OknoRoom.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 
 DESCRIBE(CameraDrag, decelerationRate, velocityMultiplier, allowZoomInZoomOut, minFOV, maxFOV, zoomSpeed, useBoundaries)
 
@@ -120,7 +120,7 @@ void CameraDrag::Update() {
         Pan({player->Axis("Look Horizontal"), player->Axis("Look Vertical")});
     }
     bool steersView = MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem;
-    bool upgradeCard = UI_OknoRoom::instance && UI_OknoRoom::instance->OknoUpgradeSkr && UI_OknoRoom::instance->OknoUpgradeSkr->object->Active();
+    bool upgradeCard = UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno();
     if (steersView && !upgradeCard) Pan(ControlSystemManager::GetMovementInput(player));
 
     float frames = Time::RealDelta() * 60;   // as fast at any frame rate

@@ -115,6 +115,18 @@ bool ZalogaManager::CzyJestZalogantOTymImieniu(const std::string& name) const {
     return false;
 }
 
+void ZalogaManager::UsunCalaZespZaloge() {
+    for (const Ref<ObslugaZachowania>& one : std::exchange(Zespamowani, {})) {
+        if (one) Destroy(Ref<Object>(one->object));
+    }
+}
+
+void ZalogaManager::UsuwamUmarlychZalogantow() {
+    PlayerData& saved = *DataCr::instance->InstDataKlas;
+    for (const std::string& name : saved.DeathZaloganci) saved.DictMyZaloganci->Remove(name);
+    saved.DeathZaloganci->clear();
+}
+
 void ZalogaManager::EvrybodyHappy() {
     for (const Ref<ObslugaZachowania>& one : Zespamowani) {
         if (!one) continue;

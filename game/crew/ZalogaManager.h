@@ -38,6 +38,8 @@ public:
     static std::vector<Ref<ObslugaZachowania>> SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place);
     Ref<ObslugaZachowania> GetByZalogantData(const Shared<ZalogantData>& data) const;   // none: not aboard
     bool CzyJestZalogantOTymImieniu(const std::string& name) const;
+    void UsunCalaZespZaloge();                         // out of the ship; the saved ones stay
+    static void UsuwamUmarlychZalogantow();            // who died and wasn't revived is of the crew no more
     void EvrybodyHappy();
     void DodajZycieZalogantom();                       // all healthy again
 

@@ -200,7 +200,11 @@ bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance)) return false;
-    if (ship && inputPlayer && inputPlayer->WentDown("Crew") && !SettingsDialogController::IsOpen && !AWindowIsOpen()) ship->BtnTeamClick();
+    if (ship && inputPlayer && !SettingsDialogController::IsOpen && !AWindowIsOpen()) {
+        if (inputPlayer->WentDown("Crew")) ship->BtnTeamClick();
+        if (inputPlayer->WentDown("Build")) ship->BtnClick_BudujUI();
+        if (inputPlayer->WentDown("Ship view")) ship->Click_Btn_SterujStatkiem();
+    }
     // The open dialog closes itself on Escape.
     bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {

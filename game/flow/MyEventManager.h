@@ -23,6 +23,15 @@ public:
     virtual void CancelEvent() = 0;
 };
 
+// On a window that an event opens: what it is to show.
+class IMyEvent {
+public:
+    virtual void OnEventReceived(std::shared_ptr<MyEvent> myEvent) = 0;
+
+protected:
+    ~IMyEvent() = default;
+};
+
 // Runs the ship's big moments one after the other.
 class MyEventManager : public Component {
 public:

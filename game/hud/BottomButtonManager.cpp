@@ -42,7 +42,7 @@ void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
     click = &MyShip_Manager::BtnBottomClicked;
 }
 
-void BottomButtonManager::ShoFixButton(Ref<RoomHazards> room_DestrManager) {
+void BottomButtonManager::ShoFixButton(Ref<Room_DestrManager> room_DestrManager) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     Show(true, false);
     bool affordable = ship.CzyMnieStacNaNaprawPokoju();

@@ -6,8 +6,8 @@ class CustomButton;
 class CustomText;
 class MyShip_Manager;
 class RectTransform;
-class RoomHazards;
 class RoomInfo;
+class Room_DestrManager;
 class UITweener;
 
 // The bar at the bottom of the ship's view: what can be done with the selected room, or with the whole ship.
@@ -20,7 +20,7 @@ public:
     Ref<CustomText> CzyMnieStacText;       // tells why a room can't be repaired
 
     void ShowButtom(Ref<RoomInfo> roomInfo);                  // tells about a room
-    void ShoFixButton(Ref<RoomHazards> room_DestrManager);    // repairs one
+    void ShoFixButton(Ref<Room_DestrManager> room_DestrManager);    // repairs one
     void ShowFixAllButton(int koszt) { ShowShipServiceButtons(koszt, true, false, false); }
     void ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish);
     void Hide();

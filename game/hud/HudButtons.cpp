@@ -3,12 +3,11 @@
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/places/UI_Space.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(HudButtons, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView)
+DESCRIBE(HudButtons, walk, ship, map, bag, crew, build, cancel, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView, Walk, Build, Cancel)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
@@ -19,10 +18,18 @@ void HudButtons::Crew() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnTeamClick();
 }
 void HudButtons::Equipment() { UI_Equipment::Open(); }
-void HudButtons::Map() { UI_Space::Open(); }
+void HudButtons::Map() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnClickedMap();
+}
 void HudButtons::ShipView() {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship) return;
-    if (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem) ship->Click_Btn_SterujLudkiem();
-    else ship->Click_Btn_SterujStatkiem();
+    if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+}
+void HudButtons::Walk() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujLudkiem();
+}
+void HudButtons::Build() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnClick_BudujUI();
+}
+void HudButtons::Cancel() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->Btn_NieBudujRezygnuj();
 }

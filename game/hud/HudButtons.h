@@ -2,14 +2,22 @@
 
 #include "engine/object/Component.h"
 
-// The round buttons at the upper right.
+// The round buttons at the upper right, and the one that ends placing a room. The hub shows those that fit.
 class HudButtons : public Component {
 public:
+    static inline Ref<HudButtons> instance;
+    Ref<Object> walk, ship, map, bag, crew, build, cancel;
+
     void Pause();
     void Settings();
     void Inventory();
     void Crew();
     void Equipment();
     void Map();
-    void ShipView();   // the whole ship, or the captain again
+    void ShipView();   // the whole ship
+    void Walk();       // the captain again
+    void Build();      // the build menu
+    void Cancel();     // no more placing or moving
+
+    void OnCreate() { instance = this; }
 };

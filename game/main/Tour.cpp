@@ -14,6 +14,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/places/PlaceGate.h"
 #include "game/places/UI_Space.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 static void Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
@@ -35,7 +36,7 @@ static bool Enter(const std::string& scene) {
         Play(3);
         return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
     }
-    UI_Space::Open();
+    MyShip_Manager::instance->BtnClickedMap();
     Play(1);
     if (arena) UI_Space::instance->GoToArena();
     else UI_Space::instance->GoToPirates();

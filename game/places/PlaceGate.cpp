@@ -13,6 +13,7 @@
 #include "game/hud/UI_Tlen_Pasek.h"
 #include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home, ToMap)
@@ -66,7 +67,7 @@ static void TakeOff(const Ref<Object>& lander) {
 void PlaceGate::Leave() {
     gone = true;
     if (way == Way::ToTraining) return GoToTraining();
-    if (way == Way::ToMap) return UI_Space::Open();
+    if (way == Way::ToMap) return MyShip_Manager::instance->BtnClickedMap();
     FetchCaptain(lander);
 }
 
@@ -83,6 +84,5 @@ void PlaceGate::GoToTraining() {
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = "Training";
     place->Seed = 1;
-    GameMenager::instance->UsunSceneMyShip();
     UI_Space::Launch(place);
 }

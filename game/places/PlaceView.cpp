@@ -39,11 +39,16 @@ void PlaceView::ShowHeight() {
     if (!limits) return;
     constexpr float ForThumbs = 0.2f;   // of the height, below the place: they would lie over the deepest caves
     limits->bottom = object->Position().y + bottom - (upright ? height * ForThumbs : 0);
-    Ref<CameraRig> rig = limits->object->Get<CameraRig>();
-    if (!rig || height <= 0) return;
+    if (height > 0) Show(height);
+}
+
+void PlaceView::Show(float height) {
+    Ref<Camera> camera = Camera::Main();
+    Ref<CameraRig> rig = camera ? camera->object->Get<CameraRig>() : nullptr;
+    if (!rig) return;
     rig->SetHalfHeight(height / 2 * UprightScale());
     rig->ResetStartScreenSize(rig->ScreenSize());
-    Ref<CameraZoomToFit> fit = limits->object->Get<CameraZoomToFit>();
+    Ref<CameraZoomToFit> fit = rig->object->Get<CameraZoomToFit>();
     if (!fit) return;
     fit->most = height;   // twice what a lying screen shows
     fit->ResetSize();

@@ -10,6 +10,7 @@ public:
     void CloseField();         // again, since every run begins with open walls
     // An upright screen is so narrow that it shows this much more from top to bottom, to let the player see what comes.
     static float UprightScale();
+    static void Show(float height);   // so many world units from top to bottom, and that much more
 
     void OnEnable();
     void Update();             // a turned phone shows more or less

@@ -5,26 +5,21 @@
 #include "engine/ui/Label.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/places/PlaceGate.h"
 #include "game/save/DataCr.h"
-#include "game/sound/AudioManager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, pirates, progress, GoToPlanet, GoToPirates, GoToArena, BackToShip)
-
-void UI_Space::Open() {
-    DataCr::instance->InstDataKlas->Stage = 0;
-    DataCr::instance->SaveZmienne(true);
-    if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaMapa, 0);
-    GameMenager::instance->GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;
-    GameMenager::instance->UsunSceneMyShip();
-    GameMenager::instance->SetCurrentGameState(GameMenager::GameState::MapaLeveli);
-}
 
 static int Stages() {
     return static_cast<int>(GameMenager::instance->GameStageManager->GetGameStageList(DataCr::instance->InstDataKlas->Level).size());
 }
 
 static int StageReached() { return GameMenager::instance->GetStartingStageForArea(DataCr::instance->InstDataKlas->Level, Stages()); }
+
+// The ship waits below the map. It has to be gone before a place begins, where everybody would still believe to be aboard.
+static void LeaveShip(std::function<void()> then) { GameMenager::instance->MyShipScenLoader->UnloadUI(std::move(then)); }
 
 void UI_Space::Launch(Shared<Dane_O_Miejscu> place) {
     GameMenager& flow = *GameMenager::instance;
@@ -34,7 +29,7 @@ void UI_Space::Launch(Shared<Dane_O_Miejscu> place) {
     flow.TrackExpeditionPlaces(data.Level, {*place});
     flow.WybraneMiejsceNaMapie = place;
     flow.NowaGra();
-    flow.LoadPlaneta(place);
+    LeaveShip([place] { GameMenager::instance->LoadPlaneta(place); });
 }
 
 void UI_Space::Start() {
@@ -59,14 +54,15 @@ void UI_Space::GoToPirates() {
 void UI_Space::GoToArena() {
     Leave([] {
         DataCr::instance->InstDataKlas->Stage = StageReached();
-        GameMenager::instance->StartGryLataJakUfo();
+        LeaveShip([] { GameMenager::instance->StartGryLataJakUfo(); });
     });
 }
 
 void UI_Space::BackToShip() {
     Leave([] {
         GameMenager& flow = *GameMenager::instance;
-        if (flow.GdzieWczesniejBylem == GameMenager::Podstrona::HubStatek) flow.LoadMyShip();
+        if (MyShip_Manager::instance) MyShip_Manager::instance->WylaczMape();
+        else if (flow.GdzieWczesniejBylem == GameMenager::Podstrona::HubStatek) flow.LoadMyShip();
         else flow.GoToMyPlanet();
     });
 }

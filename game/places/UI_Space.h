@@ -12,8 +12,7 @@ public:
     Ref<SetMiejsca> pirates;
     Ref<Label> progress;     // how far the way through the zone's ships is done
 
-    static void Open();      // from the ship
-    static void Launch(Shared<Dane_O_Miejscu> place);   // at the stage that the expedition has reached
+    static void Launch(Shared<Dane_O_Miejscu> place);   // from the map or the ship, at the stage that the expedition has reached
     void GoToPlanet();       // the training place
     void GoToPirates();
     void GoToArena();

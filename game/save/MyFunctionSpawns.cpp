@@ -109,22 +109,25 @@ void MyFunction::SpamKey(Vector3 Poz, bool AnimujDoPlayera) {
 
 // --- Icons
 
+// A room as it looks, without anything that works: its copy never wakes before that is gone.
 static Ref<Object> RoomIcon(const Ref<Object>& room) {
-    Ref<Object> copy = Copy(room), pivot = Object::Create("PivotRoom");
-    for (const Ref<LightSprite>& light : copy->GetAllBelow<LightSprite>(true)) light->SetEnabled(false);
-    pivot->SetPosition(copy->Position());
-    Ref<SpriteRenderer> outline = copy->Get<Room>()->RoomBoundry;
-    Vector3 edge = outline ? outline->object->LocalPosition() : Vector3();
-    float right = edge.x + 1;
-    std::vector<Ref<Object>> marks;
-    for (const char* name : {"PivDol", "PivTop", "PivCenter"}) marks.push_back(copy->FindChild(name));
-    copy->SetPosition(copy->Position() - Vector3(right, edge.y, edge.z));
-    copy->SetParent(pivot);
-    for (const Ref<Object>& mark : marks) {
-        if (!mark) continue;
-        mark->SetPosition(mark->Position() + Vector3(right, 0, 0));
-        mark->SetParent(pivot);
+    Ref<Object> pivot = Object::Create("PivotRoom");
+    pivot->SetActive(false);
+    Ref<Object> copy = CopyInactive(room, pivot);
+    auto size = Vector2(static_cast<float>(copy->Get<Room>()->Width), static_cast<float>(copy->Get<Room>()->Height));
+    for (const Ref<Component>& part : copy->GetAllBelow<Component>(true)) {
+        if (!dynamic_cast<SpriteRenderer*>(part.get())) Destroy(part);
     }
+    copy->SetLocalPosition({});
+    copy->SetActive(true);
+    auto mark = [&pivot](const char* name, Vector2 place) { Object::Create(name, pivot)->SetLocalPosition({place.x, place.y, 0}); };
+    constexpr float Hull = 1.1f;   // around it
+    Vector2 middle = size / 2, half = middle + Vector2(Hull, Hull);
+    mark("PivDol", {middle.x, middle.y - 2 * half.y});   // an icon is half as high as these are apart
+    mark("PivTop", {middle.x, middle.y + 2 * half.y});
+    mark("PivCenter", middle);
+    mark("PivLeft", {middle.x - half.x, middle.y});
+    mark("PivRight", {middle.x + half.x, middle.y});
     return pivot;
 }
 
@@ -153,7 +156,11 @@ Ref<Object> MyFunction::PrzygotujIkonke(Ref<Object> IkonkaObj) {
 void MyFunction::FitIcon(const Ref<Object>& icon, const RectTransform& place) {
     Ref<Object> low = icon->FindChild("PivDol"), high = icon->FindChild("PivTop"), center = icon->FindChild("PivCenter");
     float height = low && high ? Distance(low->Position(), high->Position()) : 0;
-    if (height > 0) icon->SetLocalScale(place.Size().y / height * 2);
+    Ref<Object> left = icon->FindChild("PivLeft"), right = icon->FindChild("PivRight");   // wide ones have these as well
+    float width = left && right ? Distance(left->Position(), right->Position()) : 0;
+    float scale = height > 0 ? place.Size().y / height * 2 : 1;
+    if (width > 0) scale = std::min(scale, place.Size().x / width);
+    icon->SetLocalScale(scale);
     if (center) icon->SetPosition(icon->Position() + place.object->Position() - center->Position());
 }
 

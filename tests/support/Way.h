@@ -4,6 +4,7 @@
 #include "game/places/PlaceGate.h"
 #include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Play.h"
 
 // A new game, up to the captain in his cockpit.
@@ -25,7 +26,7 @@ inline bool BeginInTheTrainingPlace(Play& play) {
 
 // From the ship to the map, which can be used then.
 inline bool OpenMap(Play& play) {
-    UI_Space::Open();
+    MyShip_Manager::instance->BtnClickedMap();
     bool open = play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
     play.Run(0.5f);
     return open;

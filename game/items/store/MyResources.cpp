@@ -8,6 +8,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
+DESCRIBE(ZasobyInfo, Type, ilosc)
 DESCRIBE(MyResources, biblAllZasoby)
 DESCRIBE(MojeZasoby, myResources)
 

@@ -3,8 +3,10 @@
 #include <map>
 #include <string>
 
+#include "engine/math/Rect.h"
 #include "game/places/Places.h"
 
+class EdytorMyShip;
 class FeedbackPlayer;
 class MyFunction;
 
@@ -12,14 +14,19 @@ class MyFunction;
 // there, and when the ship jumps to the next zone. MyShip_Manager rules it from then on.
 class MyShipPage : public Generowanie_Miejsca {
 public:
+    static constexpr int Order = -50;    // the ship's record is there before anybody reads it
+    static constexpr float ViewHeight = 22;   // world units from top to bottom
     static inline Ref<MyShipPage> instance;
 
+    Ref<EdytorMyShip> EdytorMyShipSkr;
     Ref<MyFunction> MyFunctionSkr;
     Ref<Object> KameraDrag;              // the free view; off while the ship is being built
     Ref<Object> Plan;                    // the backdrop; its x tells the zone
     Ref<FeedbackPlayer> EfektNaPrzejscie;   // of a jump
+    Bounds BoundsOfScen;                 // the ship and 30 cells around it
     int IleMozeBycRozwalpnychPkoji = 1;  // so many rooms may still break
     int ZabiCiLudkowieWAtakuNaStatek = 0;   // of the crew, since the ship was last defended
+    Ref<FeedbackPlayer> LaserIntro;      // of the opening
     std::map<std::string, Ref<Object>> ZwlokiZabitychPomocnikow;   // who lies dead aboard, by name
 
     void WczytajStaek();                 // builds the ship from the saved game
@@ -27,6 +34,9 @@ public:
     void UstawTloNaStart(int KtoryLewel);   // the backdrop of this zone, from 0
     void UpdateNumericBoundsOnCamera();  // the camera, the walls and the paths end where the ship does
     void UpdateNumericBoundsOnCameraDelley();   // the same, soon
+    // Into the cockpit, or beside the lander. These rooms have a child "Captain" where his feet stand.
+    void BringCaptain(bool fromTrip);
+    void TellTheWayOut();
 
     // --- A jump to the next zone
     void EfektPrzejsciaDoNowejGalaktyki(int NowyLewel);   // asks for it; once is enough
@@ -41,4 +51,19 @@ public:
 
     void StartGenerowanieMiejsca(int, int) override {}
     void UsuwanieMiejsca() override;     // the crew goes
+
+    void OnCreate() { instance = this; }
+    void OnEnable();
+    void Start();
+    void Update();
+    void OnDisable();
+    void OnDestroy();
+
+private:
+    void PlayerIsDead();
+    Routine ReviveInTheCockpit();
+    void PomocnikDeath(Ref<Object> obj, const std::string& Name);
+    void FinishObronaStatku();
+    Ref<Object> captain;
+    bool upright = false;
 };

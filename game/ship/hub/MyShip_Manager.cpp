@@ -1,199 +1,301 @@
 #include "game/ship/hub/MyShip_Manager.h"
 
+#include <algorithm>
 #include <cmath>
-#include <utility>
 
-#include "engine/animation/Tween.h"
+#include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/object/EnumNames.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/captain/Player_Data.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/WorldText.h"
+#include "engine/window/Screen.h"
 #include "game/controls/CameraDrag.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/crew/ZalogaManager.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/MyEventManager.h"
 #include "game/hud/BottomButtonManager.h"
 #include "game/hud/DropButtonManager.h"
+#include "game/hud/HudButtons.h"
+#include "game/hud/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
+#include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/places/PlaceView.h"
 #include "game/save/Actions.h"
-#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/IUpgradeable.h"
+#include "game/ship/hub/MyShipPage.h"
+#include "game/ship/hub/Room_Tlo_Btn.h"
+#include "game/ship/hub/RoomsUpgradeManager.h"
+#include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ship/walls/RoomInfo.h"
-#include "game/ship/SkokDoNastLevelu.h"
-#include "game/ship/hazards/RoomHazards.h"
-#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/look/MyShip_Lights.h"
+#include "game/ship/look/ShipIntroPreview.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/WindowTwoBtn_UI.h"
 
-DESCRIBE(MyShip_Manager, SO_ShipRooms, KamDrag, ZaznaczenieRoomSprite, ScenKontener, TellTheWayOut)
+DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
+DESCRIBE_ENUM(MyShip_Manager::StanStatku, None, WLocieDoNastepnejGalaktyki, TutorialWylaczonyInterface, AtakNaStatek, RozladowywanieZdobytychZasobow)
+DESCRIBE(MyShip_Manager, Asortyment_Statku, SO_ShipRooms, MyShipSpamer, EdytorMyShipSkr, ScenKontener, ZaznaczenieRoomSprite, ZaznaczonyRoomFeedback,
+         OnLevelUpFeedback, TextLevelUpgrade, InGameUILoaderSkr, KamDrag, BudowaObjButton, UpgradeObjButton, TeamObjButton, SelectRoomWithJoystick,
+         OdswiezPrzyciskNaprawWszystko, SterujLudkiemPoBudowaniu)
 
 void MyShip_Manager::OnCreate() {
     instance = this;
-    Ref<Dane_Miejsca_Manager> place = Dane_Miejsca_Manager::instance;
-    if (!place) return;
-    place->NameMiejsca = "MyShip";
-    place->LoadDane();
-    place->WyslijDaneDoDataCR();   // what is kept from now on joins the saved game
+    if (ZaznaczenieRoomSprite) ZaznaczenieRoomSprite->object->SetActive(false);
+    const Ref<HudButtons>& screen = HudButtons::instance;
+    if (!screen) return;
+    Btn_SterujLudkiem = screen->walk;
+    Btn_SterujStatkiem = screen->ship;
+    Btn_Map = screen->map;
+    BtnInventory = screen->bag;
+    Btn_Team = screen->crew;
+    Btn_Buduj = screen->build;
+    Btn_NieBuduRezygnuj = screen->cancel;
 }
 
-void MyShip_Manager::SetObecnyStanInterfacu(StanInterfacu state) { ObecnyStanInterfacuT = state; }
-void MyShip_Manager::SetStanStatkuT(StanStatku state) { StanStatkuTemp = state; }
-
-void MyShip_Manager::Start() {
-    Actions::UIScenPrzejscie.Raise(false);
-    Actions::ZmianaResousowNaStatku.Add(this, &MyShip_Manager::OnStockChanged);
+void MyShip_Manager::OnEnable() {
     RoomHazards::FirePresenceChanged.Add(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
-    if (Ref<EdytorMyShip> layout = FindAny<EdytorMyShip>()) {
-        layout->LoadAllZRzeczZ_OB_ObiektyZesp(false);
-        FitView(layout->MyShipSpamer->GetTilemapBoundsWithMargin(0));
-    }
-    Ref<GameMenager> flow = GameMenager::instance;
-    if (!flow || flow->Players.empty() || !SO_ShipRooms->Kokpit) return;
-    if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
-    MyFunction& board = *flow->MyFunctionSkr;
-    Ref<Object> cockpit = SO_ShipRooms->Kokpit->object, hangar = SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
-    bool landed = SO_ShipRooms->BylNaMisji() && !flow->PlayerIsDeadB && hangar;
-    SO_ShipRooms->SetBylNaMisji(false);
-    flow->Player_DataSO->ResetLife();   // the crew looks after him
-    flow->PlayerIsDeadB = board.PlayerIsDead = flow->NewGameplayStart = false;
-    constexpr float FeetBelow = 1.2f;
-    captain = Copy(flow->Players[0], (landed ? hangar : cockpit)->FindChild("Captain")->Position() + Vector3(0, FeetBelow));
-    board.Player = captain;
-    if (std::exchange(flow->EfektPrzejsciaDoNowegoZone, false) && MyEventManager::instance) {
-        flow->AskForRateApp([] { MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>()); });
-    }
-    if (ZalogaManager::instance && DataCr::instance) {
-        ZalogaManager::instance->DodajZycieZalogantom();
-        ZalogaManager::instance->SpamujZalogeNaStatku();
-    }
-    Ref<::CameraRig> rig = board.CameraRig();
-    if (!rig) return;
-    board.WylaczZoomToFitTarget();   // it belongs to places
-    rig->RemoveAllTargets();
-    rig->AddTarget(captain, 1, 0.4f);
-    rig->SetHalfHeight(rig->StartScreenSize().y / 2);
-    rig->CentreOnTargets();
-    CallLater("TellTheWayOut", 1.5f);
+    Actions::SprawdzNaCoMnieStac.Add(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
+    Actions::RoomKlikniety.Add(this, &MyShip_Manager::RoomClicked);
+    Actions::DragNaRoomie.Add(this, &MyShip_Manager::WylaczZaznaczonyRoom);
+    Actions::OnScianaStatkuRozwalona.Add(this, &MyShip_Manager::OnWallBroken);
+    Actions::ZmianaResousowNaStatku.Add(this, &MyShip_Manager::OnStockChanged);
 }
 
-// The camera and the captain stay near the ship, whatever its shape.
-void MyShip_Manager::FitView(const Bounds& ship) {
-    Ref<PlaceView> view = object->Get<PlaceView>();
-    if (!view) return;
-    constexpr float Beside = 7, Above = 4;
-    Vector3 low = ship.Min() - object->Position(), high = ship.Max() - object->Position();
-    view->left = low.x - Beside;
-    view->right = high.x + Beside;
-    view->bottom = low.y - Above;
-    view->top = high.y + Above;
-    view->OnEnable();
-}
-
-// Once in a game.
-void MyShip_Manager::TellTheWayOut() {
-    constexpr const char* Told = "FirstWayOut";
-    if (!MagaerKomunikatow::instance || DataCr::instance->LoadBool(Told)) return;
-    DataCr::instance->SaveBool(Told, true);
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(Told), 8);
-}
-
-void MyShip_Manager::OnDestroy() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said aboard
-    Gestures::simpleTapped.Remove(this, &MyShip_Manager::OnTapped);
-    Actions::ZmianaResousowNaStatku.Remove(this, &MyShip_Manager::OnStockChanged);
+void MyShip_Manager::OnDisable() {
     RoomHazards::FirePresenceChanged.Remove(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
-    Destroy(captain);
+    Actions::SprawdzNaCoMnieStac.Remove(this, &MyShip_Manager::OdswiezPrzyciskNaprawWszystko);
+    Actions::RoomKlikniety.Remove(this, &MyShip_Manager::RoomClicked);
+    Actions::DragNaRoomie.Remove(this, &MyShip_Manager::WylaczZaznaczonyRoom);
+    Actions::OnScianaStatkuRozwalona.Remove(this, &MyShip_Manager::OnWallBroken);
+    Actions::ZmianaResousowNaStatku.Remove(this, &MyShip_Manager::OnStockChanged);
+    CancelCalls("OdswiezPrzyciskNaprawWszystko");
+    BlockJoystick(_shipControlVirtualJoystickBlockActive, false);
+    BlockJoystick(_buildingVirtualJoystickBlockActive, false);
 }
 
 void MyShip_Manager::OnStockChanged(Zasoby::ItemType type, int) {
     if (type == Zasoby::Water || type == Zasoby::Ruda) OdswiezPrzyciskNaprawWszystko();
 }
 
-void MyShip_Manager::BtnInventoryClick() {
-    const Ref<InGameUILoader>& window = GameMenager::instance->InventoryUI;
-    if (window && ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) window->LoadUI();
+// The wall's room counts it in the same frame.
+void MyShip_Manager::OnWallBroken() {
+    CancelCalls("OdswiezPrzyciskNaprawWszystko");
+    CallLater("OdswiezPrzyciskNaprawWszystko", 0);
 }
 
-void MyShip_Manager::BtnTeamClick() {
-    const Ref<InGameUILoader>& window = GameMenager::instance->UI_Team;
-    if (!window || ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) return;
-    Click_Btn_SterujLudkiem();
-    window->LoadUI();
+// --- What the player steers and sees ------------------------------------------------------------------------------------
+
+void MyShip_Manager::BlockJoystick(bool& held, bool block) {
+    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+    if (held == block || !controls) return;
+    held = block;
+    block ? controls->PushVirtualJoystickBlock() : controls->PopVirtualJoystickBlock();
 }
 
-// --- The view of the whole ship --------------------------------------------------------------------------------------
-
-void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz, bool) {
-    GameMenager& flow = *GameMenager::instance;
-    KamDrag->object->SetActive(Wlacz);
-    if (const Ref<PostProcesingVolumeOnOff>& plan = flow.PostProcessVolume) Wlacz ? plan->On() : plan->Off();
-    if (Wlacz) {
-        flow.StopSterowanieZajaca();
-        return;
+void MyShip_Manager::ShowButtons(std::initializer_list<Ref<Object>> shown) {
+    for (const Ref<Object>& button : {Btn_SterujLudkiem, Btn_SterujStatkiem, Btn_Map, BtnInventory, Btn_Team, Btn_Buduj, Btn_NieBuduRezygnuj}) {
+        if (button) button->SetActive(std::ranges::count(shown, button) > 0);
     }
-    KamDrag->RestoreDefaultPlayerZoom();
-    flow.StartSterowanieZajaca();
-    if (Ref<::CameraRig> rig = flow.MyFunctionSkr->CameraRig()) rig->AddTarget(captain, 1, 0.4f);
 }
 
-void MyShip_Manager::Click_Btn_SterujStatkiem() {
-    if (ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem || !KamDrag) return;
-    ObecnyStanInterfacuT = StanInterfacu::SterujStatkiem;
-    WylaczWlaczKameraDrag(true);
-    constexpr float WholeShip = -30;
-    Tweens::Wait(0.05f, [this] { KamDrag->targetZ = WholeShip * PlaceView::UprightScale(); }).SetTarget(this);   // the first time it starts at the present depth
-    Gestures::simpleTapped.Add(this, &MyShip_Manager::OnTapped);
-    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+static void Show(const Ref<Object>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+// A joystick has no pointer: it selects the room in the middle.
+static void ShowJoystickSelector(const MyShip_Manager& ship, bool on) {
+    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+    on = on && controls && ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType);
+    Show(ship.SelectRoomWithJoystick, on);
+    if (GameMenager::instance) Show(GameMenager::instance->WskaznikJoystick, on);
+}
+
+void MyShip_Manager::Leave() {
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) {
+        if (MyShipPage::instance) MyShipPage::instance->UnHideRzeczyPodczasBudowania();
+        BlockJoystick(_buildingVirtualJoystickBlockActive, false);
+    } else if (ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem) {
+        if (GameMenager::instance && GameMenager::instance->PostProcessVolume) GameMenager::instance->PostProcessVolume->Off();
+        if (UI_OknoRoom::instance) UI_OknoRoom::instance->ZamknijWlaczoneOkno();
+        WylaczZaznaczonyRoom();
+        if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->NaExit();
+        ShowJoystickSelector(*this, false);
+        BlockJoystick(_shipControlVirtualJoystickBlockActive, false);
+    }
+}
+
+void MyShip_Manager::Enter(StanInterfacu state) {
+    Ref<GameMenager> flow = GameMenager::instance;
+    Ref<DropButtonManager> bottom = flow ? flow->DropButtonManagerSkr : nullptr;
+    if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->SetActive(state != StanInterfacu::None);
+    if (bottom && state <= StanInterfacu::WtrakcieBudowania) Show(bottom->KontenerDropButtonManager, state == StanInterfacu::SterujLudkiem);
+    if (state != StanInterfacu::SterujLudkiem && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would lie over the ship
+    switch (state) {
+        case StanInterfacu::SterujLudkiem:
+            WylaczZaznaczonyRoom();
+            if (DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") || MyFunction::Shared()->DebugMode) {
+                ShowButtons({Btn_Map, BtnInventory, Btn_SterujStatkiem, Btn_Team, Btn_Buduj});
+            } else {   // the opening shows map and bag when it gets there
+                Show(Btn_SterujLudkiem, false);
+                Show(Btn_NieBuduRezygnuj, false);
+            }
+            break;
+        case StanInterfacu::SterujStatkiem:
+            ShowButtons({Btn_SterujLudkiem});
+            if (flow && flow->PostProcessVolume) flow->PostProcessVolume->On();
+            ShowJoystickSelector(*this, true);
+            if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->OnEnter();
+            BlockJoystick(_shipControlVirtualJoystickBlockActive, true);
+            break;
+        case StanInterfacu::WtrakcieBudowania:
+            ShowButtons({Btn_NieBuduRezygnuj});
+            if (MyShipPage::instance) MyShipPage::instance->HideRzeczyPodczasBudowania();
+            BlockJoystick(_buildingVirtualJoystickBlockActive, true);
+            break;
+        case StanInterfacu::TylkoResourcyNaGorze:
+        case StanInterfacu::None: ShowButtons({}); break;
+    }
+}
+
+void MyShip_Manager::SetObecnyStanInterfacu(StanInterfacu state) {
+    Leave();
+    Enter(state);
+    ObecnyStanInterfacuT = state;
     OdswiezPrzyciskNaprawWszystko();
 }
 
+// Writes the same one again: its effects are repeated.
+void MyShip_Manager::SetStanStatkuT(StanStatku state) {
+    const Ref<MyShipPage>& page = MyShipPage::instance;
+    if (page && StanStatkuTemp == StanStatku::AtakNaStatek && ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) page->UnHideRzeczyPodczasBudowania();
+    if (page && state == StanStatku::AtakNaStatek) page->HideRzeczyPodczasBudowania();
+    if (const Ref<MyShip_Lights>& lights = MyShip_Lights::instance) {
+        using enum MyShip_Lights::Rodzaj;
+        if (state == StanStatku::AtakNaStatek) lights->PrzelaczSwiatlo(Fioletowe);
+        if (state == StanStatku::TutorialWylaczonyInterface) lights->PrzelaczSwiatlo(Przyciemnione);
+        if (state == StanStatku::None) lights->PrzelaczSwiatlo(Normalne);
+    }
+    StanStatkuTemp = state;
+}
+
+// --- The view of the whole ship -----------------------------------------------------------------------------------------
+
+void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz, bool) {
+    constexpr int Default = 1, Rooms = 6;   // layers that can be picked
+    GameMenager& flow = *GameMenager::instance;
+    Show(KamDrag->object, Wlacz);
+    Gestures::pickLayers = Wlacz ? LayerMask::Of({Default, Rooms}) : LayerMask::Of({Default});
+    const Ref<Object>& captain = flow.MyFunctionSkr->Player;
+    if (captain && ScenKontener) captain->SetParent(ScenKontener);
+    if (Wlacz) return flow.StopSterowanieZajaca();
+    KamDrag->RestoreDefaultPlayerZoom();
+    if (flow.PostProcessVolume) flow.PostProcessVolume->Off();
+    flow.StartSterowanieZajaca();
+    flow.KameraNaZajaca();
+    if (captain) flow.TryOpenComercialBreak();
+}
+
+void MyShip_Manager::Click_Btn_SterujStatkiem() {
+    if (!KamDrag) return;
+    WylaczWlaczKameraDrag(true);
+    SetObecnyStanInterfacu(StanInterfacu::SterujStatkiem);
+    Tweens::Wait(0.05f, [this] { ShowWholeShip(); }).SetTarget(this);   // the first time it starts at the present depth
+}
+
+// From as far away as that needs, or as the view allows.
+void MyShip_Manager::ShowWholeShip() {
+    Ref<Camera> camera = Camera::Main();
+    if (!MyShipSpamer || !camera) return;
+    constexpr float Above = 4, Beside = 6;   // world units: fins and dish, engines and nose
+    Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
+    float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());
+    KamDrag->targetZ = std::clamp(-half / std::tan(camera->fieldOfView / 2 * DegToRad), KamDrag->maxFOV * PlaceView::UprightScale(), KamDrag->minFOV);
+    KamDrag->MoveCameraToWorldPosition(ship.center, 0.4f);
+}
+
 void MyShip_Manager::Click_Btn_SterujLudkiem() {
-    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem) return;
-    ObecnyStanInterfacuT = StanInterfacu::SterujLudkiem;
-    WylaczZaznaczonyRoom();
-    Gestures::simpleTapped.Remove(this, &MyShip_Manager::OnTapped);
     WylaczWlaczKameraDrag(false);
-    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
 }
 
 void MyShip_Manager::Update() {
-    bool back = DialogNavigationUtility::IsCancelPressedThisFrame();
-    if (back && ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem && !WindowTwoBtn_UI::instance && !DropButtonManager::TakesCancelKey()) Click_Btn_SterujLudkiem();
-}
-
-void MyShip_Manager::OnTapped(const Gesture& gesture) {
-    if (gesture.overInterface) return;
-    Vector2 world = Camera::Main()->ScreenToPlane(gesture.position).XY();
-    for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
-        if (!room) continue;
-        if (room->Contains(world)) return RoomClicked(room);
-    }
-    WylaczZaznaczonyRoom();
+    Room_Tlo_Btn::DiagnoseRawTouches();
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && DialogNavigationUtility::IsCancelPressedThisFrame() && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf()) return Btn_NieBudujRezygnuj();
+    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || WindowTwoBtn_UI::instance || DropButtonManager::TakesCancelKey()) return;
+    Ref<ShipIntroPreview> preview = MyShipSpamer->object->Get<ShipIntroPreview>();
+    if ((UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || (preview && preview->IsVisible())) return;
+    const InputPlayer* player = Controllers::Player(0);
+    if (Input::WentDown(Key::Escape)) return Click_Btn_SterujLudkiem();
+    if (!player || !player->WentDown("UICancel") || !Btn_SterujLudkiem) return;
+    Ref<Button> walk = Btn_SterujLudkiem->Get<Button>();
+    if (walk->IsSelected()) walk->clicked.Raise();
+    else walk->Select();
 }
 
 void MyShip_Manager::RoomClicked(Ref<Room> room) {
     Log::Message("RoomClicked " + room->object->name, this);
+    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem) return Log::Message("[ShipRoomInput] RoomClicked rejected: interface=" + ::NameOf(ObecnyStanInterfacuT), this);
+    if (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) return Log::Message("[ShipRoomInput] RoomClicked rejected: windowBlock=true room=" + room->object->name, this);
+    Log::Message("[ShipRoomInput] RoomClicked accepted room=" + room->object->name, this);
     if (room == ZaznaczonyRoom) return WylaczZaznaczonyRoom();
+
     ZaznaczonyRoom = room;
-    ZaznaczenieRoomSprite->object->SetPosition(room->RoomBoundry->object->Position());
-    ZaznaczenieRoomSprite->size = room->GetBoundry();
-    ZaznaczenieRoomSprite->object->SetActive(true);
-    if (BottomButtonManager::instance) ShowRoomButton();
+    Bounds area = room->GetBounds();
+    SO_ShipRooms->PozKliknitegoPokoju = area.center;
+    if (ZaznaczenieRoomSprite) {
+        ZaznaczenieRoomSprite->object->SetPosition({area.center.x, area.center.y, 0});
+        ZaznaczenieRoomSprite->size = room->GetBoundry();
+        ZaznaczenieRoomSprite->object->SetActive(true);
+    }
+    if (ZaznaczonyRoomFeedback) ZaznaczonyRoomFeedback->PlayAt(area.center);
+    if (zaznaczonyRoomsUpgradeManager) zaznaczonyRoomsUpgradeManager->Deselected();
+    ShowRoomButton();
+}
+
+// What the bar at the bottom offers for the selected room, and what shows above it.
+void MyShip_Manager::ShowRoomButton() {
+    const Ref<BottomButtonManager>& bar = BottomButtonManager::instance;
+    Ref<Room_DestrManager> damage = DamageOfSelected();
+    if (KosztNaprawyPokju(damage) > 0) {
+        if (bar) bar->ShoFixButton(damage);
+        return;
+    }
+    zaznaczonyRoomsUpgradeManager = ZaznaczonyRoom->object->Get<RoomsUpgradeManager>();
+    const Ref<RoomsUpgradeManager>& upgrades = zaznaczonyRoomsUpgradeManager;
+    bool affordable = upgrades && CzyMnieStacnNaUpgrade(upgrades);
+    if (bar) {
+        bar->ShowButtom(ZaznaczonyRoom->object->Get<RoomInfo>());
+        bar->Btn->ChangeStyle(affordable ? Style::Secondary : Style::Primary);
+    }
+    if (upgrades) upgrades->OnSelected();
+    bool levels = upgrades && !upgrades->UpgradableObjects.empty();
+    if (TextLevelUpgrade) TextLevelUpgrade->object->SetActive(levels);
+    if (levels && TextLevelUpgrade) {
+        int level = upgrades->UpgradableObjects.front()->GetUpgradeData().at(0).CurrentLevel + 1;
+        TextLevelUpgrade->object->SetPosition(ZaznaczenieRoomSprite->object->Position());
+        TextLevelUpgrade->SetText("<size=50%>" + Language::Text("Level") + "</size><size=50%> " + std::to_string(level));
+    }
+    if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->WylaczIkoStacMnieNaTo(ZaznaczonyRoom->object);
 }
 
 void MyShip_Manager::ShowRoom(Ref<Room> room) {
@@ -201,19 +303,98 @@ void MyShip_Manager::ShowRoom(Ref<Room> room) {
     if (room && room != ZaznaczonyRoom) RoomClicked(room);
 }
 
-void MyShip_Manager::WylaczBtnRezygnujZBudowania() {
-    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SetObecnyStanInterfacu(StanInterfacu::SterujStatkiem);
-}
-
 void MyShip_Manager::WylaczZaznaczonyRoom() {
-    ZaznaczonyRoom = nullptr;
+    if (zaznaczonyRoomsUpgradeManager) zaznaczonyRoomsUpgradeManager->Deselected();
     if (ZaznaczenieRoomSprite) ZaznaczenieRoomSprite->object->SetActive(false);
+    if (TextLevelUpgrade) TextLevelUpgrade->object->SetActive(false);
+    zaznaczonyRoomsUpgradeManager = nullptr;
+    ZaznaczonyRoom = nullptr;
     OdswiezPrzyciskNaprawWszystko();
 }
 
 void MyShip_Manager::BtnBottomClicked() {
-    if (!ZaznaczonyRoom) return;
-    const std::string& name = ZaznaczonyRoom->object->Get<RoomInfo>()->NameRoom;
+    if (!ZaznaczonyRoom || !UI_OknoRoom::instance) return;
+    std::string name = ZaznaczonyRoom->object->Get<RoomInfo>()->NameRoom;
     Log::Message("BtnBottomClicked " + name, this);
-    GameMenager::instance->WindowOneButtonOneText(Language::Text("_" + name + "_Tytul"), Language::Text("_" + name + "_Opis"), Language::Text("Close"), nullptr);
+    Ref<RoomsUpgradeManager> upgrades = ZaznaczonyRoom->object->Get<RoomsUpgradeManager>();
+    if (upgrades && !upgrades->UpgradableObjects.empty()) {
+        UI_OknoRoom::instance->WlaczOknoZUpgradami(ZaznaczonyRoom, upgrades->UpgradableObjects, name, CzyMnieStacnNaUpgrade(upgrades));
+    } else {
+        UI_OknoRoom::instance->WlaczOknoTylkoZOpisem(ZaznaczonyRoom);
+    }
+    if (BottomButtonManager::instance) BottomButtonManager::instance->Hide();
+}
+
+bool MyShip_Manager::CzyMnieStacnNaUpgrade(const Ref<RoomsUpgradeManager>& upgrades) const {
+    if (!upgrades) {
+        Log::Error("roomsUpgradeManager == null");
+        return false;
+    }
+    if (!upgrades->isInitialized) upgrades->Inicjalizacja();
+    if (upgrades->UpgradableObjects.empty()) return false;
+    std::vector<DaneOUpgradzie> lines = upgrades->UpgradableObjects.front()->GetUpgradeData();
+    if (lines.empty() || lines.front().NextValue == 0) return false;   // it has no higher level
+    return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(lines.front().CuurrencyType, lines.front().Cena);
+}
+
+// --- Windows ------------------------------------------------------------------------------------------------------------
+
+void MyShip_Manager::BtnInventoryClick() {
+    const Ref<InGameUILoader>& window = GameMenager::instance->InventoryUI;
+    if (window && !BudowanieUI::instance && ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) window->LoadUI();
+}
+
+void MyShip_Manager::BtnTeamClick() {
+    const Ref<InGameUILoader>& window = GameMenager::instance->UI_Team;
+    if (window && !BudowanieUI::instance && ObecnyStanInterfacuT == StanInterfacu::SterujLudkiem) window->LoadUI();
+}
+
+// --- The map ------------------------------------------------------------------------------------------------------------
+
+void MyShip_Manager::BtnClickedMap() {
+    if (BudowanieUI::instance) return;
+    GameMenager& flow = *GameMenager::instance;
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(flow.MuzykaMapa, 0);
+    WylaczZaznaczonyRoom();
+    DataCr::instance->InstDataKlas->Stage = 0;
+    DataCr::instance->SaveZmienne(true);
+    if (flow.MyFunctionSkr->Player) flow.MyFunctionSkr->Player->SetParent(ScenKontener);
+    flow.MyFunctionSkr->WylaczZoomToFitTarget();
+    if (Ref<::CameraRig> rig = flow.MyFunctionSkr->CameraRig()) {
+        rig->RemoveAllTargets();
+        rig->ResetMovement();
+    }
+    ScenKontener->SetActive(false);
+    flow.GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;
+    flow.SetCurrentGameState(GameMenager::GameState::MapaLeveli);
+}
+
+void MyShip_Manager::WylaczMape() {
+    GameMenager& flow = *GameMenager::instance;
+    bool attacked = StanStatkuTemp == StanStatku::AtakNaStatek;
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(attacked ? flow.MuzykaWalka2 : flow.MuzykaStatek, 0);
+    flow.SetCurrentGameState(GameMenager::GameState::ShowOnlyKasa);
+    MyShipPage::instance->SetKamera();
+    ScenKontener->SetActive(true);
+    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    WylaczWlaczKameraDrag(false);
+    MyShipPage::instance->WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
+}
+
+// --- The ship stands ----------------------------------------------------------------------------------------------------
+
+void MyShip_Manager::NaZespamowanyStatek() {
+    Log::Message("NaZespamowanyStatek", this);
+    MyShipPage::instance->UpdateNumericBoundsOnCameraDelley();
+    if (SO_ShipRooms->Kokpit) SO_ShipRooms->PozKliknitegoPokoju = SO_ShipRooms->Kokpit->GetBounds().center;
+}
+
+void MyShip_Manager::NaStartHanagru() {
+    if (!DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") && !MyFunction::Shared()->DebugMode) return;
+    Log::Message("NaStartHanagru - BylNaMisji " + std::string(SO_ShipRooms->BylNaMisji() ? "True" : "False"), this);
+    MyShipPage::instance->BringCaptain(SO_ShipRooms->BylNaMisji());
+    SO_ShipRooms->SetBylNaMisji(false);
+    WylaczWlaczKameraDrag(false);
+    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    MyFunction::Shared()->ZoomOutAndZoomIn(8, 0.01f, 2);
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/language/Language.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/BottomButtonManager.h"
@@ -7,70 +9,83 @@
 #include "game/save/DataCr.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ship/walls/RoomInfo.h"
-#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/Room_DestrManager.h"
 
-// Repairs and fires of the ship, paid from its stock: a piece of ore for each torn cable, some water for all fires.
+// Repairs and fires of the ship, paid from its stock: a piece of ore for each broken wall, some water for all fires.
 
 static bool Holds(Zasoby::ItemType type, int amount) { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(type, amount); }
 
-void MyShip_Manager::Paid(Zasoby::ItemType type, int amount) {
-    ZasobyNaStatku::instance->PobierzZasoby(type, amount);
-    ZasobyNaStatku::PlayPaid();
+static std::vector<Ref<ForFix>> PointsOf(const Ref<Room_DestrManager>& room) {
+    std::vector<Ref<ForFix>> points;
+    if (!room) return points;
+    room->AktualizajciaForFix();
+    for (const auto& [wall, point] : room->Forix) {
+        if (point) points.push_back(point->Get<ForFix>());
+    }
+    return points;
+}
+
+static bool AllCanClose(const std::vector<Ref<ForFix>>& points) {
+    return std::ranges::all_of(points, [](const Ref<ForFix>& point) { return point->CanFinishRepair(); });
+}
+
+void MyShip_Manager::Paid() {
     Actions::SprawdzNaCoMnieStac.Raise();
     DataCr::instance->SaveZmienne(true);
 }
 
-Ref<RoomHazards> MyShip_Manager::DamageOfSelected() const { return ZaznaczonyRoom ? ZaznaczonyRoom->object->Get<RoomHazards>() : nullptr; }
+Ref<Room_DestrManager> MyShip_Manager::DamageOfSelected() const { return ZaznaczonyRoom ? ZaznaczonyRoom->object->Get<Room_DestrManager>() : nullptr; }
 
-int MyShip_Manager::KosztNaprawyPokju(const Ref<RoomHazards>& room) const { return room ? static_cast<int>(room->State.Cables.size()) : 0; }
-
-int MyShip_Manager::KosztNaprawyCalegoStatku() const {
-    int cost = 0;
-    for (const Ref<RoomHazards>& room : RoomHazards::ActiveRooms()) cost += KosztNaprawyPokju(room);
-    return cost;
+std::vector<Ref<ForFix>> MyShip_Manager::PobierzNaprawyCalegoStatku() const {
+    std::vector<Ref<ForFix>> all;
+    if (!SO_ShipRooms) return all;
+    for (const Ref<Room_DestrManager>& room : SO_ShipRooms->AllRoomDestroyed) {
+        std::vector<Ref<ForFix>> points = PointsOf(room);
+        all.insert(all.end(), points.begin(), points.end());
+    }
+    return all;
 }
 
+int MyShip_Manager::KosztNaprawyPokju(const Ref<Room_DestrManager>& room) const { return static_cast<int>(PointsOf(room).size()); }
+int MyShip_Manager::KosztNaprawyCalegoStatku() const { return static_cast<int>(PobierzNaprawyCalegoStatku().size()); }
 bool MyShip_Manager::CzyMnieStacNaNaprawPokoju() const { return Holds(Zasoby::Ruda, KosztNaprawyPokju(DamageOfSelected())); }
 bool MyShip_Manager::CzyMnieStacNaNapraweCalegoStatku(int koszt) const { return koszt >= 1 && Holds(Zasoby::Ruda, koszt); }
 
 std::vector<Ref<RoomHazards>> MyShip_Manager::BurningShipRooms() const {
-    std::vector<Ref<RoomHazards>> burning = RoomHazards::ActiveRooms();
-    std::erase_if(burning, [](const Ref<RoomHazards>& room) { return !room || !room->HasFire(); });
+    std::vector<Ref<RoomHazards>> burning;
+    if (!SO_ShipRooms) return burning;
+    for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
+        Ref<RoomHazards> hazards = room ? room->object->Get<RoomHazards>() : nullptr;
+        if (hazards && hazards->HasFire()) burning.push_back(hazards);
+    }
     return burning;
 }
-
-// --- What is offered
 
 void MyShip_Manager::OdswiezPrzyciskNaprawWszystko() {
     const Ref<BottomButtonManager>& bar = BottomButtonManager::instance;
     if (!bar) return;
     bool view = ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem;
     if (view && ZaznaczonyRoom) return;   // it has a button of its own
-    int cost = KosztNaprawyCalegoStatku();
-    bool fix = CzyMnieStacNaNapraweCalegoStatku(cost), burns = !BurningShipRooms().empty();
-    if (view && (fix || burns)) bar->ShowShipServiceButtons(cost, fix, burns, Holds(Zasoby::Water, ExtinguishAllWaterCost));
+    int cost = view ? KosztNaprawyCalegoStatku() : 0;
+    bool fix = CzyMnieStacNaNapraweCalegoStatku(cost), burns = view && !BurningShipRooms().empty();
+    if (fix || burns) bar->ShowShipServiceButtons(cost, fix, burns, Holds(Zasoby::Water, ExtinguishAllWaterCost));
     else bar->Hide();
 }
 
-void MyShip_Manager::ShowRoomButton() {
-    Ref<RoomHazards> damage = DamageOfSelected();
-    if (KosztNaprawyPokju(damage) > 0) BottomButtonManager::instance->ShoFixButton(damage);
-    else BottomButtonManager::instance->ShowButtom(ZaznaczonyRoom->object->Get<RoomInfo>());
-}
-
-// --- What is done
-
 void MyShip_Manager::BtnFixClicked() {
-    Ref<RoomHazards> damage = DamageOfSelected();
-    int cost = KosztNaprawyPokju(damage);
-    if (cost < 1) return ShowRoomButton();
-    if (!CzyMnieStacNaNaprawPokoju()) return ZasobyNaStatku::PlayRefused();
-    GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
-    damage->RepairAll();
-    Paid(Zasoby::Ruda, cost);
-    ShowRoomButton();
+    Ref<Room> room = ZaznaczonyRoom;
+    std::vector<Ref<ForFix>> points = PointsOf(DamageOfSelected());
+    int cost = static_cast<int>(points.size());
+    if (!Holds(Zasoby::Ruda, cost) || !AllCanClose(points)) return ZasobyNaStatku::PlayRefused();
+    if (cost > 0) GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
+    ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, cost);
+    for (const Ref<ForFix>& point : points) point->Naprawiony();
+    ZaznaczonyRoom = nullptr;
+    RoomClicked(room);   // its button tells about it again
+    Paid();
 }
 
 void MyShip_Manager::BtnFixAllClicked() {
@@ -81,13 +96,17 @@ void MyShip_Manager::BtnFixAllClicked() {
 }
 
 void MyShip_Manager::NaprawCalyStatek(int potwierdzonyKoszt) {
-    if (potwierdzonyKoszt != KosztNaprawyCalegoStatku() || !CzyMnieStacNaNapraweCalegoStatku(potwierdzonyKoszt)) {
-        ZasobyNaStatku::PlayRefused();   // something else broke or was mended meanwhile
-    } else {
-        GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
-        for (const Ref<RoomHazards>& room : std::vector(RoomHazards::ActiveRooms())) room->RepairAll();
-        Paid(Zasoby::Ruda, potwierdzonyKoszt);
+    std::vector<Ref<ForFix>> points = PobierzNaprawyCalegoStatku();
+    bool asConfirmed = static_cast<int>(points.size()) == potwierdzonyKoszt && CzyMnieStacNaNapraweCalegoStatku(potwierdzonyKoszt);
+    if (!asConfirmed || !AllCanClose(points)) {   // something else broke or was mended meanwhile, or somebody stands in a gap
+        ZasobyNaStatku::PlayRefused();
+        return OdswiezPrzyciskNaprawWszystko();
     }
+    GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
+    ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, potwierdzonyKoszt);
+    for (const Ref<ForFix>& point : points) point->Naprawiony();
+    ZasobyNaStatku::PlayPaid();
+    Paid();
     OdswiezPrzyciskNaprawWszystko();
 }
 
@@ -95,8 +114,10 @@ void MyShip_Manager::BtnExtinguishAllClicked() {
     if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || ZaznaczonyRoom) return;
     std::vector<Ref<RoomHazards>> burning = BurningShipRooms();
     if (!burning.empty() && Holds(Zasoby::Water, ExtinguishAllWaterCost)) {
+        ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Water, ExtinguishAllWaterCost);
         for (const Ref<RoomHazards>& room : burning) room->ExtinguishAllFires();
-        Paid(Zasoby::Water, ExtinguishAllWaterCost);
+        ZasobyNaStatku::PlayPaid();
+        Paid();
     }
     OdswiezPrzyciskNaprawWszystko();
 }

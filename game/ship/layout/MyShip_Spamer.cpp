@@ -240,7 +240,7 @@ void MyShip_Spamer::NaClickButton(const Ref<Room>&, const Point& wybranyDorrNaSc
         PartBigCenter->object->SetPosition(middle);
         PartBigCenter->RozwalTo(middle);
     }));
-    if (MyShip_Manager::instance) MyShip_Manager::instance->WylaczBtnRezygnujZBudowania();
+    if (MyShip_Manager::instance) MyShip_Manager::instance->WylaczBtnRezygnujZBudowania(room);
     Actions::UpdateInfoSciany.Raise();
     OdswiezKolizjeWspolnejPodlogi();
     ZaplanujOdswiezenieKolizjiWspolnejPodlogi();

@@ -245,5 +245,5 @@ void MyShip_Spamer::NaClickMoveButton(const Ref<Room>& roomToMove, const Ref<Roo
     OdswiezKolizjeWspolnejPodlogi();
     ZaplanujOdswiezenieKolizjiWspolnejPodlogi();
     _roomBeingMoved = nullptr;
-    if (MyShip_Manager::instance) MyShip_Manager::instance->WylaczBtnRezygnujZBudowania();
+    if (MyShip_Manager::instance) MyShip_Manager::instance->WylaczBtnRezygnujZBudowania(roomToMove);
 }

@@ -124,11 +124,11 @@ TEST(Road, LeadsOverTheMapToOtherPlaces) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(OpenMap(play));
-    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     play.Picture("map");
 
     UI_Space::instance->GoToPirates();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     play.Run(0.25f);
     play.Picture("between");
     play.Run(2);

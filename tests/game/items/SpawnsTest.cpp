@@ -89,7 +89,7 @@ TEST(Blackboard, ARoomShownAsAnIconNeitherBurnsNorGrows) {
     Ref<Object> icon = MyFunction::PrzygotujIkonke(MyFunction::CzyWObiekcieJestTagZIkonka(play.Find("KomoraRozkwitu")));
     play.Run(0.5f);
     EXPECT_EQ(RoomHazards::ActiveRooms().size(), rooms);
-    EXPECT_FALSE(icon->GetBelow<RoomPlantGrowth>(true)->Enabled());
+    EXPECT_FALSE(icon->GetBelow<RoomPlantGrowth>(true));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 

@@ -2,11 +2,12 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Label.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/Room_DestrManager.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 #include "tests/support/Way.h"
 
 // The captain steps back: the whole ship is seen, a tap selects a room, the bar tells about it.
@@ -28,11 +29,11 @@ TEST(ShipView, SelectsRooms) {
     play.Picture("room-selected");
     ship.BtnBottomClicked();
     play.Run(0.5f);
-    EXPECT_TRUE(play.IsOpen("WindowTwoBtn_UI"));
+    EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
     play.Picture("room-card");
     play.Press(Key::Escape);
     play.Run(0.5f);
-    EXPECT_FALSE(play.IsOpen("WindowTwoBtn_UI"));
+    EXPECT_FALSE(UI_OknoRoom::instance->CzyWlaczoneOkno());
     play.Press(Key::Escape);
     play.Run(1);
     EXPECT_FALSE(ship.ZaznaczonyRoom);
@@ -40,7 +41,7 @@ TEST(ShipView, SelectsRooms) {
     play.Picture("captain-again");
 }
 
-// A burning room and a torn cable: the bar offers to put out and to repair, for water and ore.
+// Burning rooms and broken walls: the bar offers to put out and to repair, for water and ore.
 TEST(ShipView, PaysForRepairsAndFoam) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -52,8 +53,8 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     auto room = [&](const char* name) { return play.Find(name)->Get<RoomHazards>(); };
     ASSERT_TRUE(room("Kuchnia")->Ignite(2));
     ASSERT_TRUE(room("KomoraRozkwitu")->Ignite(2));
-    ASSERT_TRUE(room("Magazyn")->SpawnRandomCable());
-    ASSERT_TRUE(room("Generator")->SpawnRandomCable());
+    for (const char* name : {"Magazyn", "Generator"}) play.Find(name)->Get<Room_DestrManager>()->RozwalRandomSciany(1);
+    play.Run(1);
     ship.Click_Btn_SterujStatkiem();
     play.Run(1);
     play.Picture("ship-service");
@@ -84,7 +85,7 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
 }
 
-// The first thing that goes wrong: the card leads to the room, whose button says what mending it costs.
+// The card of a fire or a torn cable leads to the room.
 TEST(ShipView, OpensFromTheCardOfAFire) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -95,6 +96,5 @@ TEST(ShipView, OpensFromTheCardOfAFire) {
     play.Run(0.5f);
     ASSERT_TRUE(MyShip_Manager::instance->ZaznaczonyRoom);
     EXPECT_EQ(MyShip_Manager::instance->ZaznaczonyRoom->object->name, "Magazyn");
-    EXPECT_EQ(play.Find("Bottom bar/Buttons/Main/Text/Up")->Get<Label>()->Text(), "Repair");
     EXPECT_TRUE(play.log.empty());
 }

@@ -1,0 +1,251 @@
+#include "game/ship/hub/MyShipPage.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/Engine.h"
+#include "engine/animation/Feedback.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
+#include "engine/window/Screen.h"
+#include "game/captain/Player_Data.h"
+#include "game/controls/CameraDrag.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/effects/CameraEffects.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/MyEventManager.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interface/ShortTexts.h"
+#include "game/interiors/Room.h"
+#include "game/places/BoundryControll.h"
+#include "game/places/PlaceView.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/SkokDoNastLevelu.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/look/MyShip_Lights.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/sound/AudioManager.h"
+
+DESCRIBE_FROM(MyShipPage, Generowanie_Miejsca, EdytorMyShipSkr, MyFunctionSkr, KameraDrag, Plan, EfektNaPrzejscie, IleMozeBycRozwalpnychPkoji,
+              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, TellTheWayOut)
+
+static constexpr const char* OpeningDone = "Tu_LecPoZasobyDoNaprStatku";
+
+// --- Coming aboard ------------------------------------------------------------------------------------------------------
+
+void MyShipPage::OnEnable() {
+    Actions::PlayerIsDead.Add(this, &MyShipPage::PlayerIsDead);
+    Actions::PomocnikIsDead.Add(this, &MyShipPage::PomocnikDeath);
+    Actions::FinishObronaStatku.Add(this, &MyShipPage::FinishObronaStatku);
+}
+
+void MyShipPage::OnDisable() {
+    Actions::PlayerIsDead.Remove(this, &MyShipPage::PlayerIsDead);
+    Actions::PomocnikIsDead.Remove(this, &MyShipPage::PomocnikDeath);
+    Actions::FinishObronaStatku.Remove(this, &MyShipPage::FinishObronaStatku);
+    if (Engine::Playing() && DataCr::instance) ZalogaManager::UsuwamUmarlychZalogantow();   // who wasn't revived until now never will be
+}
+
+void MyShipPage::Start() {
+    Ref<GameMenager> flow = GameMenager::instance;
+    if (!flow || flow->Players.empty()) return;   // the ship on its own, to be looked at
+    DataCr& store = *DataCr::instance;
+    // Nothing leads out of the opening yet: a new game begins behind it.
+    if (!store.LoadBool(OpeningDone)) store.SaveBool(OpeningDone, true);
+    if (store.LoadBool("RozgrywkaNieSkonczona")) {
+        store.SaveBool("RozgrywkaNieSkonczona", false);
+        store.SaveZmienne(false);
+    }
+    TimeScale::Reset();
+    Time::SetFixedStep(Time::BaseFixedStep);
+    Time::SetLargestDelta(Time::BaseLargestDelta);
+    flow->JestemNaInnejPlnecie = flow->NewGameplayStart = false;
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(flow->MuzykaStatek, 2);
+    if (Ref<Dane_Miejsca_Manager> place = Dane_Miejsca_Manager::instance) {
+        place->NameMiejsca = "MyShip";
+        place->LoadDane();
+        place->WyslijDaneDoDataCR();   // what is kept from now on joins the saved game
+    }
+    ZasobyNaStatku::instance->ResetZasobyNaStatku();
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!store.LoadBool(OpeningDone) && rig) rig->FadeFromBlack();
+    CallLater("WczytajStaek", 0.01f);
+}
+
+void MyShipPage::WczytajStaek() {
+    GameMenager& flow = *GameMenager::instance;
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    bool opening = !DataCr::instance->LoadBool(OpeningDone);
+    KameraDrag->SetActive(false);
+    EdytorMyShipSkr->EventNaZespStatek.Add(MyShip_Manager::instance, &MyShip_Manager::NaZespamowanyStatek);
+    EdytorMyShipSkr->LoadAllZRzeczZ_OB_ObiektyZesp(opening && !MyFunctionSkr->DebugMode);
+    SetKamera();
+    UstawTloNaStart(0);
+    if (MyShip_Lights::instance) MyShip_Lights::instance->PrzelaczSwiatlo(MyShip_Lights::Rodzaj::Normalne);
+    bool newZone = std::exchange(flow.EfektPrzejsciaDoNowegoZone, false);
+    if (newZone) WylaczRzeczyNiePotrzebnePodczasPRzejscia();
+    if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {
+        crew->DodajZycieZalogantom();
+        crew->SpamujZalogeNaStatku();
+    }
+    WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
+    Actions::UIScenPrzejscie.Raise(false);
+    if (opening) return DataCr::instance->SaveBool("Tut1_Rozpoczety", true);
+    ship.NaStartHanagru();
+    if (newZone) flow.AskForRateApp([page = instance] { if (page) page->EfektPrzejsciaDoNowejGalaktyki(0); });
+    CallLater("TellTheWayOut", 1.5f);
+}
+
+void MyShipPage::BringCaptain(bool fromTrip) {
+    using Kind = ShipRooms::RodzajCzesciStatku;
+    GameMenager& flow = *GameMenager::instance;
+    Ref<Object> room = MyShip_Manager::instance->SO_ShipRooms->GetByRodzaj(fromTrip ? Kind::HangarZeStatkiem : Kind::Kokpit);
+    Ref<Object> mark = room ? room->FindChild("Captain") : nullptr;   // where his feet stand
+    if (!mark) return Log::Error("No room aboard has a place for the captain", this);
+    constexpr float AboveFeet = 1.3f;
+    Destroy(captain);
+    if (Ref<Object> corpse = std::exchange(MyFunctionSkr->ZwlokiPlayera, nullptr)) GiveBackOrDestroy(corpse);   // there is only one of him
+    flow.Player_DataSO->ResetLife();   // the crew looks after him
+    flow.PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
+    captain = Copy(flow.Players.front(), mark->Position() + Vector3(0, AboveFeet, 0));
+    captain->SetParent(MyShip_Manager::instance->ScenKontener);
+    MyFunctionSkr->Player = captain;
+}
+
+// Once in a game.
+void MyShipPage::TellTheWayOut() {
+    constexpr const char* Told = "FirstWayOut";
+    if (!MagaerKomunikatow::instance || DataCr::instance->LoadBool(Told)) return;
+    DataCr::instance->SaveBool(Told, true);
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(Told), 8);
+}
+
+void MyShipPage::UsuwanieMiejsca() {
+    if (ZalogaManager::instance) ZalogaManager::instance->UsunCalaZespZaloge();
+}
+
+void MyShipPage::OnDestroy() {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said aboard
+}
+
+// --- The view -----------------------------------------------------------------------------------------------------------
+
+void MyShipPage::SetKamera() {
+    const std::vector<Ref<Room>>& rooms = MyShip_Manager::instance->MyShipSpamer->ListaZespRooms;
+    const Ref<Object>& anchor = GameMenager::instance->KamPoz;
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (rooms.empty() || !rig) return;
+    Vector3 first = rooms.front()->GetBounds().center;
+    anchor->SetPosition(first);
+    rig->RemoveAllTargets();
+    rig->AddTarget(anchor);
+    rig->MoveTo(first);
+    rig->ResetMovement();
+    MyFunctionSkr->WylaczZoomToFitTarget();
+    PlaceView::Show(ViewHeight);
+    KameraDrag->SetActive(true);
+}
+
+void MyShipPage::Update() {
+    if (std::exchange(upright, Screen::Upright()) != upright) PlaceView::Show(ViewHeight);   // a turned phone shows more or less
+}
+
+void MyShipPage::UstawTloNaStart(int KtoryLewel) {
+    constexpr float Zone = -670;   // world units from one zone to the next
+    if (!Plan) return;
+    Vector3 place = Plan->Position();
+    Plan->SetPosition({static_cast<float>(KtoryLewel) * Zone, place.y, place.z});
+}
+
+void MyShipPage::UpdateNumericBoundsOnCameraDelley() { CallLater("UpdateNumericBoundsOnCamera", 0.1f); }
+
+void MyShipPage::UpdateNumericBoundsOnCamera() {
+    constexpr int Around = 30;   // cells
+    BoundsOfScen = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(Around);
+    if (BoundsOfScen.extents == Vector3()) return;
+    Vector3 low = BoundsOfScen.center - BoundsOfScen.extents, high = BoundsOfScen.center + BoundsOfScen.extents;
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (Ref<CameraBoundaries> limits = rig ? rig->object->Get<CameraBoundaries>() : nullptr) {
+        limits->left = low.x;
+        limits->right = high.x;
+        limits->bottom = low.y;
+        limits->top = high.y;
+        limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = true;
+    }
+    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(BoundsOfScen.center, high.y, low.y, low.x, high.x);
+}
+
+// --- A jump to the next zone --------------------------------------------------------------------------------------------
+
+void MyShipPage::EfektPrzejsciaDoNowejGalaktyki(int) {
+    const Ref<MyEventManager>& events = MyEventManager::instance;
+    if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
+    Dane_Miejsca_Manager::instance->SaveInt("KtoryToAtak", 0);
+    if (events && !events->CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu))) events->AddEvent(std::make_shared<SkokDoNastLevelu>());
+}
+
+void MyShipPage::PrepareCameraForZoneTransition() {
+    UpdateNumericBoundsOnCamera();
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.WylaczWlaczKameraDrag(true);
+    ship.KamDrag->HoldCameraAtWorldPosition(BoundsOfScen.center);
+    GameMenager::instance->KamPoz->SetPosition({BoundsOfScen.center.x, BoundsOfScen.center.y, GameMenager::instance->KamPoz->Position().z});
+}
+
+void MyShipPage::NaKoniecPrzejscaDoNowejGalaktyki() {
+    if (GameMenager::instance->PostProcessVolume2) GameMenager::instance->PostProcessVolume2->Off();
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    MyShip_Manager::instance->BtnClickedMap();
+}
+
+// --- What is out of sight meanwhile -------------------------------------------------------------------------------------
+
+// Who is switched off or on may enter or leave the list.
+static void ShowAll(std::vector<Ref<Object>>& list, bool on) {
+    std::erase_if(list, [](const Ref<Object>& one) { return !one; });
+    for (const Ref<Object>& one : std::vector(list)) {
+        if (one) one->SetActive(on);
+    }
+}
+
+void MyShipPage::HideRzeczyPodczasBudowania() { ShowAll(MyFunctionSkr->RzeczyToHideKiedyWTrakcieBudowania, false); }
+void MyShipPage::UnHideRzeczyPodczasBudowania() { ShowAll(MyFunctionSkr->RzeczyToHideKiedyWTrakcieBudowania, true); }
+void MyShipPage::WylaczRzeczyNiePotrzebnePodczasPRzejscia() { ShowAll(MyFunctionSkr->RzeczyDoWylaczniaGdyEfektPrzejscia, false); }
+void MyShipPage::WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel() { ShowAll(MyFunctionSkr->RzeczyDoWylaczniaGdyEfektPrzejscia, true); }
+
+// --- Deaths aboard ------------------------------------------------------------------------------------------------------
+
+void MyShipPage::PlayerIsDead() { StartRoutine(ReviveInTheCockpit()); }
+
+Routine MyShipPage::ReviveInTheCockpit() {
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    co_await Seconds(1);
+    while (!ship.ScenKontener->Active()) co_await NextFrame();   // the map or the build menu is open
+    if (const Ref<FeedbackPlayer>& effect = GameMenager::instance->FeedbackNARevivePlayera) effect->PlayAt(ship.SO_ShipRooms->Kokpit->GetBounds().center);
+    BringCaptain(false);
+    if (ship.StanStatkuT() == MyShip_Manager::StanStatku::None) ship.SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
+    GameMenager::instance->KameraNaZajaca();
+}
+
+void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {
+    ++ZabiCiLudkowieWAtakuNaStatek;
+    List<std::string> dead = DataCr::instance->InstDataKlas->DeathZaloganci;
+    if (std::ranges::count(dead, Name) == 0) dead->push_back(Name);
+    ZwlokiZabitychPomocnikow[Name] = obj;
+}
+
+void MyShipPage::FinishObronaStatku() {
+    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) < 1) return;
+    const Ref<InGameUILoader>& screen = GameMenager::instance->UI_Team;
+    if (screen && std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();
+}

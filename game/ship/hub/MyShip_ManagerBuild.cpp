@@ -1,0 +1,192 @@
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Tween.h"
+#include "engine/language/Language.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Control.h"
+#include "game/controls/CameraDrag.h"
+#include "game/flow/GameMenager.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interiors/Room.h"
+#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/items/store/MyResources.h"
+#include "game/places/PlaceView.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/hub/IUpgradeable.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/hub/RoomsUpgradeManager.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/stores/StoreManager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/UI_OknoRoom.h"
+
+// Everything that changes which rooms the ship has.
+
+// --- The build menu
+
+void MyShip_Manager::BtnClick_BudujUI() {
+    if (ObecnyStanInterfacuT != StanInterfacu::SterujLudkiem) return;
+    WylaczZaznaczonyRoom();
+    ScenKontener->SetActive(false);
+    InGameUILoaderSkr->LoadUI();
+}
+
+void MyShip_Manager::WyjscieZBudujUI() {
+    ScenKontener->SetActive(true);
+    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    InGameUILoaderSkr->UnloadUI();
+}
+
+// --- Placing and moving
+
+// The player sees the whole ship and presses one of the plus buttons, or gives up.
+void MyShip_Manager::BeginPlacing() {
+    SetObecnyStanInterfacu(StanInterfacu::WtrakcieBudowania);
+    WylaczWlaczKameraDrag(true);
+    Tweens::Wait(0.05f, [this] { ShowWholeShip(); }).SetTarget(this);
+    CancelCalls("SterujLudkiemPoBudowaniu");
+}
+
+void MyShip_Manager::ProbujBudowac(const std::string& Name) {
+    MyShipSpamer->AnulujPrzesuwanie();
+    WyjscieZBudujUI();
+    BeginPlacing();
+    EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(EdytorMyShipSkr->GetIndexFromName(Name));
+    Tweens::Wait(0.5f, [this] { SelectAPlace(); }).SetTarget(this);   // once the ship is in view
+}
+
+// For keys and gamepads: the one nearest to the middle.
+void MyShip_Manager::SelectAPlace() {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera || ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) return;
+    auto away = [middle = camera->object->Position().XY()](const Ref<Object>& one) { return one ? Distance(one->Position().XY(), middle) : Infinity; };
+    const std::vector<Ref<Object>>& places = MyShipSpamer->Buttons();
+    auto nearest = std::ranges::min_element(places, {}, away);
+    if (nearest != places.end() && *nearest) (*nearest)->GetBelow<Button>()->Select();
+}
+
+void MyShip_Manager::Btn_NieBudujRezygnuj() {
+    MyShipSpamer->AnulujPrzesuwanie();
+    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    WylaczWlaczKameraDrag(false);
+}
+
+void MyShip_Manager::WylaczBtnRezygnujZBudowania(const Ref<Room>& room) {
+    constexpr float Look = 2, Near = -30;   // s at the room, from so far
+    if (room && KamDrag->ActiveAndEnabled()) {
+        KamDrag->targetZ = std::max(KamDrag->targetZ, Near * PlaceView::UprightScale());
+        KamDrag->MoveCameraToWorldPosition(room->GetBounds().center, 0.35f);
+    }
+    if (Btn_NieBuduRezygnuj) Btn_NieBuduRezygnuj->SetActive(false);
+    CancelCalls("SterujLudkiemPoBudowaniu");
+    CallLater("SterujLudkiemPoBudowaniu", Look);
+}
+
+void MyShip_Manager::SterujLudkiemPoBudowaniu() {
+    if (BudowanieUI::instance || StanStatkuTemp == StanStatku::WLocieDoNastepnejGalaktyki) return;
+    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    WylaczWlaczKameraDrag(false);
+}
+
+void MyShip_Manager::BtnMoveOnClick() {
+    Ref<Room> room = ZaznaczonyRoom;
+    if (!room) return;
+    if (!MyShipSpamer->CzyMoznaPrzesunacPokoj(room) || !MyShipSpamer->RozpocznijPrzesuwanie(room)) return BtnMoveCantMove();
+    UI_OknoRoom::instance->WylaczOknoZUpgradami();
+    BeginPlacing();
+}
+
+void MyShip_Manager::BtnMoveCantMove() {
+    ZasobyNaStatku::PlayRefused();
+    GameMenager::instance->WindowOneButtonOneText(Language::Text("PrzesunPokoj"), Language::Text("NieMoznaPrzesunacPokoju"), "Ok", nullptr);
+}
+
+// --- Removing
+
+std::string MyShip_Manager::PobierzNazweZasobu(Zasoby::ItemType type) {
+    const Ref<MojeZasoby>& purse = MojeZasoby::instance;
+    Ref<Bibl_AllZasoby> library = purse && purse->myResources ? purse->myResources->biblAllZasoby : nullptr;
+    return library ? library->GetItemName(type) : Zasoby::NameOf(type);
+}
+
+std::string MyShip_Manager::ZbudujOpisRozbiorki(const std::vector<ZasobyInfo>& odzysk) {
+    std::string text = Language::Text("CzyNaPeewnoChceszUsunacTenPokoj") + "\n\n<size=80%><color=#ADD8E6>" + Language::Text("Odzysk") + " (" +
+                       std::to_string(StoreManager::ProcentOdzyskuZaRozbiorke) + "%):</color>\n";
+    for (const ZasobyInfo& one : odzysk) {
+        std::string name = PobierzNazweZasobu(one.Type);
+        text += "<sprite name=" + name + "> " + std::to_string(one.ilosc) + " " + Language::Text(name) + "\n";
+    }
+    if (odzysk.empty()) text += Language::Text("BrakOdzysku");
+    return text + "\n<size=70%><color=#B8B8B8>" + Language::Text("UlepszeniaBezZwrotu") + "</color></size>";
+}
+
+void MyShip_Manager::BtnDestroyOnClick() {
+    Ref<Room> room = ZaznaczonyRoom;
+    if (_czyTrwaRozbieraniePokoju || !room) return;
+    if (MyShipSpamer->CzyChronionaOstatniaKomoraHibernacyjna(room)) return BtnDestroyCantDestroy();
+    std::vector<ZasobyInfo> salvage;
+    if (StoreManager::instance) salvage = StoreManager::instance->PobierzOdzyskZaPokoj(room);
+    ZasobyNaStatku::PlayPaid();
+    GameMenager::instance->Window2ButtonsInfo(
+        Language::Text("UsunPokoj"), ZbudujOpisRozbiorki(salvage), Language::Text("Yes"), Language::Text("No"),
+        [this, room, salvage] {
+            Log::Message("BtnDestroyOnClick", this);
+            DestroyRoom(room, salvage);
+        },
+        [this] { Log::Message("BtnDestroyOnClick - Nie", this); }, nullptr);
+}
+
+void MyShip_Manager::DestroyRoom(const Ref<Room>& room, const std::vector<ZasobyInfo>& salvage) {
+    if (room && MyShipSpamer->CzyChronionaOstatniaKomoraHibernacyjna(room)) return BtnDestroyCantDestroy();
+    if (_czyTrwaRozbieraniePokoju || !room || room->NieMoznaUsuwacZeStatku) return;
+    struct Running {
+        bool& on;
+        ~Running() { on = false; }
+    } running{_czyTrwaRozbieraniePokoju = true};
+    if (!MyShipSpamer->UsunPokoj(room, false)) return;
+    for (const ZasobyInfo& one : salvage) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(one.Type, one.ilosc);
+    if (!salvage.empty()) GameplayMilestones::Report(MilestoneKind::ModuleSalvaged, this);
+    EdytorMyShipSkr->ZapiszToCoJestNaScenie();
+    ZasobyNaStatku::PlayPaid();
+    UI_OknoRoom::instance->WylaczOknoZUpgradami();
+    WylaczZaznaczonyRoom();
+}
+
+void MyShip_Manager::BtnDestroyCantDestroy() {
+    bool last = ZaznaczonyRoom && MyShipSpamer->CzyChronionaOstatniaKomoraHibernacyjna(ZaznaczonyRoom);
+    std::string why = Language::Text(last ? "NieMoznaUsunacOstatniejKomoryHibernacyjnej" : "NieMoznaUsunacPokoju");
+    GameMenager::instance->WindowOneButtonOneText(Language::Text("UsunPokoj"), why, "Ok", [this] {
+        ZasobyNaStatku::PlayRefused();
+        UI_OknoRoom::instance->WylaczOknoZUpgradami();
+        WylaczZaznaczonyRoom();
+    });
+}
+
+// --- Upgrades
+
+void MyShip_Manager::BtnUpgradeClicked() {
+    Ref<RoomsUpgradeManager> upgrades = zaznaczonyRoomsUpgradeManager;
+    if (!upgrades || upgrades->UpgradableObjects.empty()) return;
+    DaneOUpgradzie price = upgrades->UpgradableObjects.front()->GetUpgradeData().at(0);
+    if (!CzyMnieStacnNaUpgrade(upgrades)) {
+        ZasobyNaStatku::PlayRefused();
+        return GameMenager::instance->BrakujeKasu(price.CuurrencyType, price.Cena);
+    }
+    for (const Ref<IUpgradeable>& device : std::vector(upgrades->UpgradableObjects)) {
+        device->OnUpgrade();
+        GameplayMilestones::Report(MilestoneKind::PlayerDefense, this);
+    }
+    ZasobyNaStatku::instance->PobierzZasoby(price.CuurrencyType, price.Cena);
+    ZasobyNaStatku::PlayPaid();
+    DataCr::instance->SaveZmienne(true);
+    Log::Message("BtnUpgradeClicked", this);
+    UI_OknoRoom::instance->WlaczOknoZUpgradami(upgrades->room, upgrades->UpgradableObjects, upgrades->object->Get<RoomInfo>()->NameRoom, CzyMnieStacnNaUpgrade(upgrades));
+    if (OnLevelUpFeedback) OnLevelUpFeedback->Restart();
+    Actions::SprawdzNaCoMnieStac.Raise();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class MyFunction;
+class Room;
+class ShipRooms;
+class Vector3Var;
+
+// For joysticks, which have no pointer: in the view of the ship, the room in the middle of the screen is selected as soon
+// as the view has moved.
+class SelectRoomWithJoystick : public Component {
+public:
+    float CoIleSprawdzam = 0.5f;   // game time of the next look
+    Ref<MyFunction> MyFunctionSkr;
+    Ref<::ShipRooms> ShipRooms;
+    Vector3 LasPoz;                // the place looked at last
+
+    void Update();
+};
+
+// Selects the room in which the captain stands.
+class AutoSelektRoom : public Component {
+public:
+    Ref<Vector3Var> PlayerPoz;
+    Ref<::ShipRooms> ShipRooms;
+    float CoIleSprawdzam = 1.5f;   // game time of the next look
+
+    void Update();
+};

@@ -1,0 +1,68 @@
+#include "game/ship/hub/StatusCheck.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/PlayerVoiceManager.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/save/DataCr.h"
+#include "game/ship/hub/ShipRooms_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/StatekPaliwo.h"
+
+DESCRIBE(StatusCheck, priority, cooldown)
+DESCRIBE_FROM(Check_BrakLozek, StatusCheck, SO_ShipRooms, minimalnyProcentZLozkiem)
+DESCRIBE_FROM(Check_LowFood, StatusCheck, progGlodu, progAlarmu)
+DESCRIBE_FROM(Check_IsShipHasHoles, StatusCheck)
+DESCRIBE_FROM(Check_FuelInMiniStatek, StatusCheck)
+DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
+
+bool StatusCheck::TryTrigger() {
+    if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
+    Trigger();
+    nextAvailableTime = Time::Now() + cooldown;
+    return true;
+}
+
+static PlayerVoiceManager& Voice() { return *PlayerVoiceManager::instance; }
+
+static std::vector<Ref<ObslugaZachowania>> Crew() {
+    std::vector<Ref<ObslugaZachowania>> crew;
+    if (ZalogaManager::instance) crew = ZalogaManager::instance->Zespamowani;
+    std::erase_if(crew, [](const Ref<ObslugaZachowania>& one) { return !one; });
+    return crew;
+}
+
+bool Check_BrakLozek::ShouldTrigger() {
+    size_t crew = Crew().size();
+    if (crew == 0 || DataCr::instance->InstDataKlas->Level <= 3) return false;
+    return static_cast<float>(SO_ShipRooms->ListaSypialni.size()) / static_cast<float>(crew) < minimalnyProcentZLozkiem;
+}
+void Check_BrakLozek::Trigger() { Voice().PlayBrakSpaniaOnce(1.5f); }
+
+bool Check_LowFood::ShouldTrigger() {
+    std::vector<Ref<ObslugaZachowania>> crew = Crew();
+    auto hungry = std::ranges::count_if(crew, [this](const Ref<ObslugaZachowania>& one) { return one->ZalogantDataLoaded->Glod > progGlodu; });
+    return !crew.empty() && static_cast<float>(hungry) / static_cast<float>(crew.size()) >= progAlarmu;
+}
+void Check_LowFood::Trigger() {
+    if (!Voice().IsPlaying()) Voice().PlayLowFoodOnce(1.5f);
+}
+
+bool Check_IsShipHasHoles::ShouldTrigger() { return ShipRooms_Manager::instance && !ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic.empty(); }
+void Check_IsShipHasHoles::Trigger() {
+    if (!Voice().IsPlaying()) Voice().Play(Voice().shipHasHolesList);
+}
+
+bool Check_FuelInMiniStatek::ShouldTrigger() { return StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany(); }
+void Check_FuelInMiniStatek::Trigger() {
+    if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().noFuelInMiniStatekList, 0.5f);
+}
+
+bool Chec_IsMiniStatekReady::ShouldTrigger() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
+void Chec_IsMiniStatekReady::Trigger() {
+    if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().miniStatekReadyList, 0);
+}

@@ -1,0 +1,157 @@
+#include "game/ship/windows/BudowanieUI.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Control.h"
+#include "engine/window/Screen.h"
+#include "game/flow/GameMenager.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/items/store/PodstronaSklepu.h"
+#include "game/items/store/SO_StoreShipPart.h"
+#include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/StoreManager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/windows/Bud_Window.h"
+#include "game/ship/windows/Scroll_Store.h"
+#include "game/ui/CardRow.h"
+
+DESCRIBE(BudowanieUI, AllCzesci, BudWindowPrefab, KontenerDoSpamowaina, scrollRect, carousel, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
+
+// --- Opening and leaving ------------------------------------------------------------------------------------------------
+
+void BudowanieUI::Start() {
+    standstill.Begin(0.001f);
+    if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance) {
+        ship->WylaczZaznaczonyRoom();
+        ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze);
+        GameMenager::instance->StopSterowanieZajaca();
+    }
+    if (StoreManager::instance) StoreManager::instance->UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
+    Spamuj();
+    ShowForScreen();
+    if (myEvent) WlaczEfektOdblokowaniaKart();
+    else SelectFirst();
+}
+
+void BudowanieUI::Leave() {
+    MojaScenaLoader->UnloadUI();
+    if (GameMenager::instance) GameMenager::instance->StartSterowanieZajaca();
+    standstill.End();
+    instance = nullptr;   // the hub may go on
+    if (MyShip_Manager::instance) MyShip_Manager::instance->WyjscieZBudujUI();
+}
+
+void BudowanieUI::OnDestroy() {
+    if (!Engine::Playing()) return;
+    if (myEvent && MyEventManager::instance) MyEventManager::instance->EventCompleted(myEvent.get());
+    standstill.End();   // closed from outside
+}
+
+void BudowanieUI::BtnExit() { Leave(); }
+
+void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
+    if (!part->czyMnieStac || !part->Odblkowany) return ZasobyNaStatku::PlayRefused();
+    std::string name = part->ItemName();
+    Leave();
+    if (StoreManager::instance) StoreManager::instance->ProbujeBudowac(name);
+    if (MyShip_Manager::instance) MyShip_Manager::instance->ProbujBudowac(name);
+}
+
+void BudowanieUI::Update() {
+    if (upright != Screen::Upright()) ShowForScreen();
+    if (!MojaScenaLoader->CzyScenaJestNajwyzsza() || !BtnExitObj->Active()) return;
+    if (Input::WentDown(Key::Escape)) return BtnExit();
+    const InputPlayer* player = Controllers::Player(0);
+    bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+    if (!player || !player->WentDown("UICancel") || opening) return;
+    if (ExitButton->IsSelected()) ExitButton->clicked.Raise();
+    else ExitButton->Select();
+}
+
+// --- The cards ----------------------------------------------------------------------------------------------------------
+
+void BudowanieUI::Spamuj() {
+    constexpr float OneByOne = 0.1f;   // s from card to card
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+    std::vector<Ref<SO_StoreItem>> offered;
+    float delay = -OneByOne;
+    for (const auto& entry : AllCzesci->Zestaw) {
+        delay += OneByOne;
+        Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
+        if (!part) continue;
+        part->NieMogeJuzIchBudowac = part->Standing() >= part->MaxIleMozeBycNaStatku;
+        if (part->NieMogeJuzIchBudowac || (opening && part->JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::ShipExit)) continue;
+        Ref<Bud_Window> card = Copy(BudWindowPrefab, KontenerDoSpamowaina)->Get<Bud_Window>();
+        card->Inicjuj(this, part, entry.OdKtoregoLewelu);
+        card->ComeIn(delay);
+        Zespamowane.push_back(card);
+        ZespamowaneRodzaje[part->JakaCzesciaJestem] = card;
+        offered.push_back(part);
+    }
+    scrollRect->Arrange();
+    scrollRect->ScrollTo(0, 0);
+    carousel->Show(offered);
+}
+
+void BudowanieUI::ShowForScreen() {
+    upright = Screen::Upright();
+    scrollRect->object->SetActive(!upright || myEvent);   // what is new is presented in the row
+    carousel->object->SetActive(upright && !myEvent);
+}
+
+void BudowanieUI::SelectFirst() {
+    auto usable = std::ranges::find_if(Zespamowane, [](const Ref<Bud_Window>& card) { return !card->Locked; });
+    if (usable == Zespamowane.end()) return ExitButton->Select();
+    (*usable)->Select();
+}
+
+Ref<Bud_Window> BudowanieUI::CardOf(const Ref<SO_StoreShipPart>& part) const {
+    auto card = std::ranges::find_if(Zespamowane, [&](const Ref<Bud_Window>& one) { return one && one->So_Part == part; });
+    return card == Zespamowane.end() ? nullptr : *card;
+}
+
+void BudowanieUI::SnapTo(int index, float Duration) { scrollRect->ScrollTo(index, Duration); }
+void BudowanieUI::SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration) {
+    SnapTo(static_cast<int>(std::ranges::find(Zespamowane, CardOf(so)) - Zespamowane.begin()), Duration);
+}
+
+void BudowanieUI::UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wymaganaKarta) {
+    if (!wymaganaKarta) return;
+    for (const Ref<Bud_Window>& card : Zespamowane) {
+        if (card && card != wymaganaKarta) card->SetLock();
+    }
+}
+
+// --- What has just been unlocked ----------------------------------------------------------------------------------------
+
+void BudowanieUI::OnEventReceived(std::shared_ptr<MyEvent> event) { myEvent = std::dynamic_pointer_cast<NowaCzescStatkuOdbl>(event); }
+
+void BudowanieUI::WlaczEfektOdblokowaniaKart() {
+    ShowForScreen();
+    StartRoutine(Present(myEvent->shipParts));
+}
+
+Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
+    std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
+    BtnExitObj->SetActive(false);
+    co_await RealSeconds(0.8f);   // until the cards are there
+    for (const Ref<SO_StoreShipPart>& part : parts) {
+        Ref<Bud_Window> card = CardOf(part);
+        if (!card) continue;
+        SnapToSOStore(part, 0.3f);
+        co_await RealSeconds(0.3f);
+        card->EfektOdblokowania();
+        co_await RealSeconds(Bud_Window::UnlockSeconds + 1);
+    }
+    BtnExitObj->SetActive(true);
+    if (myEvent == shown) myEvent = nullptr;
+    if (shown && MyEventManager::instance) MyEventManager::instance->EventCompleted(shown.get());
+    ShowForScreen();
+    SelectFirst();
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/data/Map.h"
+#include "engine/object/Component.h"
+#include "game/flow/MyEventManager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ui/Standstill.h"
+
+class AudioEvent_;
+class Bud_Window;
+class Button;
+class CardRow;
+class InGameUILoader;
+class MyFunction;
+class NowaCzescStatkuOdbl;
+class SO_StoreShipPart;
+class Scroll_Store;
+class ZestawStoreItemsow;
+
+// The build menu: a card for each room that the ship may still get, side by side, or, on an upright screen, one behind the
+// other. The game nearly stands still meanwhile. Rooms that have just been unlocked are presented one after the other.
+class BudowanieUI : public Component, public IMyEvent {
+public:
+    static inline Ref<BudowanieUI> instance;            // while it is open
+
+    std::shared_ptr<NowaCzescStatkuOdbl> myEvent;       // what is unlocked now; may be none
+    Ref<ZestawStoreItemsow> AllCzesci;
+    Ref<Object> BudWindowPrefab;                        // template of a card
+    Ref<Object> KontenerDoSpamowaina;                   // the row
+    Ref<CardRow> scrollRect;
+    Ref<Scroll_Store> carousel;                         // in place of the row
+    std::vector<Ref<Bud_Window>> Zespamowane;           // the cards, from left to right
+    Map<ShipRooms::RodzajCzesciStatku, Ref<Bud_Window>> ZespamowaneRodzaje;
+    Ref<InGameUILoader> MojaScenaLoader;
+    Ref<Object> BtnExitObj;
+    Ref<Button> ExitButton;
+
+    void OnEventReceived(std::shared_ptr<MyEvent> event) override;   // right after the menu has opened
+    void WlaczEfektOdblokowaniaKart();                  // shows what `myEvent` brings
+    void UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wymaganaKarta);   // only this one can be used
+    void SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration);
+    void SnapTo(int index, float Duration);
+
+    void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
+    void BtnExit();
+
+    void OnCreate() { instance = this; }
+    void Start();
+    void Update();
+    void OnDestroy();
+
+private:
+    void Spamuj();
+    void Leave();
+    void SelectFirst();
+    void ShowForScreen();                               // the row or the carousel
+    Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
+    Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;
+    Standstill standstill;
+    bool upright = false;
+};

@@ -1,0 +1,48 @@
+#include "game/ship/windows/Scroll_Store.h"
+
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/interface/Themes.h"
+#include "game/items/store/PodstronaSklepu.h"
+#include "game/items/store/SO_StoreShipPart.h"
+#include "game/ship/windows/BudowanieUI.h"
+
+DESCRIBE(Scroll_Store, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
+DESCRIBE(myStoreCell, KontToSpamIkon, padlock, light)
+DESCRIBE(BudujBtn, customButton, menu, OnSelekted, OnClick)
+DESCRIBE(TitleText, customText, term, OnSelekted)
+
+void Scroll_Store::Show(const std::vector<Ref<SO_StoreItem>>& items) {
+    SO_PodstronaSklepu->StoreItems = items;
+    scrollView->SetCount(static_cast<int>(items.size()));
+}
+
+void Scroll_Store::OnSelectionChanged(int index) {
+    SelectedIndex = index;
+    OnSelectEvent.Raise(SO_PodstronaSklepu->StoreItems.at(static_cast<size_t>(index)));
+}
+
+void myStoreCell::ShowItem(Carousel& carousel, int item) {
+    if (!ScrollStoreSkr) ScrollStoreSkr = carousel.object->GetAbove<Scroll_Store>(true);
+    SoStoreItem = ScrollStoreSkr->SO_PodstronaSklepu->StoreItems.at(static_cast<size_t>(item));
+    Destroy(ZespIkonakaGo);
+    ZespIkonakaGo = SoStoreItem->ShowIcon(KontToSpamIkon);
+    padlock->SetActive(!SoStoreItem->Odblkowany);
+    light->SetActive(SoStoreItem->Odblkowany && SoStoreItem->czyMnieStac);
+}
+
+void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
+    SoStoreItem = item;
+    customButton->object->SetActive(item->Odblkowany);
+    customButton->SetOneLineText(Language::Text("BuildRoom"));
+    customButton->ChangeStyle(item->czyMnieStac ? Style::Secondary : Style::Disable);
+}
+
+void BudujBtn::OnClick() {
+    if (!SoStoreItem->czyMnieStac) Log::Message("Nie stać Cię", this);
+    menu->BtnBuduj(dynamic_cast<SO_StoreShipPart*>(SoStoreItem.get()));
+}
+
+void TitleText::OnSelekted(Ref<SO_StoreItem> item) { customText->SetText(Language::Text("_" + item->ItemName() + "_" + term)); }

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "engine/ui/Carousel.h"
+
+class BudowanieUI;
+class CustomButton;
+class Label;
+class MyFunction;
+class Picture;
+class PodstronaSklepu;
+class SO_StoreItem;
+
+// A shop page as a carousel: one item in the middle, its name, price and button around it.
+class Scroll_Store : public Component {
+public:
+    Ref<Carousel> scrollView;                       // its cells carry a myStoreCell
+    Ref<PodstronaSklepu> SO_PodstronaSklepu;
+    int SelectedIndex = 0;
+    AuthoredEvent<Ref<SO_StoreItem>> OnSelectEvent; // title, price and button listen
+
+    void Show(const std::vector<Ref<SO_StoreItem>>& items);
+    void OnSelectionChanged(int index);
+};
+
+// Shows an item of the page: a picture or the thing itself, with a padlock while it can't be had.
+class myStoreCell : public Component, public CarouselCell {
+public:
+    Ref<Scroll_Store> ScrollStoreSkr;
+    Ref<Picture> KontToSpamIkon;                    // holds the icon
+    Ref<Object> ZespIkonakaGo;                      // the thing shown
+    Ref<Object> padlock, light;                     // while it is locked; behind what can be paid
+    Ref<SO_StoreItem> SoStoreItem;
+
+    void ShowItem(Carousel& carousel, int item) override;
+};
+
+// The button below: places the selected item.
+class BudujBtn : public Component {
+public:
+    Ref<SO_StoreItem> SoStoreItem;
+    Ref<CustomButton> customButton;
+    Ref<BudowanieUI> menu;
+
+    void OnSelekted(Ref<SO_StoreItem> item);
+    void OnClick();
+};
+
+// The name of the selected item, or another of its terms.
+class TitleText : public Component {
+public:
+    Ref<Label> customText;
+    std::string term = "Tytul";
+    void OnSelekted(Ref<SO_StoreItem> item);
+};
