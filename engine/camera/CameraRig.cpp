@@ -8,8 +8,8 @@
 #include "engine/render/PostVolume.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, CentreOnTargets, ResetMovement)
-DESCRIBE(CameraZoomToFit, border, least, most, smoothness)
+DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, lowest, CentreOnTargets, ResetMovement)
+DESCRIBE(CameraZoomToFit, border, least, most, smoothness, patience)
 DESCRIBE(CameraSpeedZoom, fullSpeed, amount, smoothness)
 DESCRIBE(CameraBoundaries, useLeft, useRight, useTop, useBottom, left, right, top, bottom)
 DESCRIBE(ShakePreset, duration, strength, vibrations, randomness, firstAngle, rotation, smoothness, ignoreTimeScale)
@@ -65,6 +65,14 @@ Vector2 CameraRig::Pull() const {
         weights += {x, y};
     }
     return {weights.x > 0 ? sum.x / weights.x + offsetX : position.x, weights.y > 0 ? sum.y / weights.y + offsetY : position.y};
+}
+
+void CameraRig::KeepUp() {
+    const CameraTarget* first = nullptr;
+    for (const auto& entry : targets) {
+        if (entry->target && entry->change >= 0 && entry->weightY > (first ? first->weightY : 0)) first = entry.get();
+    }
+    if (first && lowest > 0) position.y = std::min(position.y, first->target->Position().y + camera->ShownHalfHeight() * (1 - 2 * lowest));
 }
 
 // --- Size
@@ -173,6 +181,7 @@ void CameraRig::LateUpdate() {
     Vector2 before = position;
     position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX, seconds) : wanted.x;
     position.y = smoothnessY > 0 ? SmoothDamp(position.y, wanted.y, velocity.y, smoothnessY, seconds) : wanted.y;
+    KeepUp();
     for (const auto& one : overriders) position = one->OverridePosition(position, seconds);
 
     float turn = 0;
@@ -192,20 +201,25 @@ float CameraZoomToFit::OverrideHalfHeight(float wanted, float seconds) {
     Ref<Camera> camera = object->Get<Camera>();
     if (!rig || !camera) return wanted;
     float start = rig->StartScreenSize().y / 2;
-    float low = least > 0 ? least : start, high = most > 0 ? most : start * 2, needed = low;
+    float low = least > 0 ? least : start, high = most > 0 ? most : start * 2, wide = low;
     Vector2 middle = rig->Wanted();
     for (const auto& entry : rig->targets) {
         if (!entry->target || entry->weightX + entry->weightY <= 0) continue;
         Vector2 away = entry->target->Position() - Vector3(middle);
-        needed = std::max({needed, std::fabs(away.y) + border, (std::fabs(away.x) + border) / camera->Aspect()});
+        wide = std::max({wide, std::fabs(away.y) + border, (std::fabs(away.x) + border) / camera->Aspect()});
     }
     if (fresh) {
         fresh = false;
         current = wanted;
-        velocity = 0;
+        velocity = needed = 0;
+        goal = low;
         wanted = base = rig->LeaveSize();
     }
-    current = SmoothDamp(current, std::min(needed, high), velocity, smoothness, seconds);
+    // What comes and goes doesn't swing the view.
+    wide = std::min(wide, high);
+    needed = wide > goal ? needed + seconds : 0;
+    if (wide <= goal || needed >= patience) goal = wide;
+    current = SmoothDamp(current, goal, velocity, smoothness, seconds);
     return shown = current + wanted - base;   // zooms still widen it
 }
 

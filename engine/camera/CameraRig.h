@@ -42,6 +42,7 @@ public:
 
     float smoothnessX = 0.15f, smoothnessY = 0.15f;   // s it lags behind; 0: none
     float offsetX = 0, offsetY = 0;
+    float lowest = 0;                                 // part of the height below which whoever pulls most never sinks
     std::vector<std::shared_ptr<CameraTarget>> targets;
     Event<Vector2> moved;                             // after each move, with the way it went
 
@@ -77,6 +78,7 @@ public:
 private:
     void Blend(float seconds);
     Vector2 Pull() const;
+    void KeepUp();
 
     Ref<Camera> camera;
     Vector2 position, velocity, wanted, shaken;        // shaken: what shakes added last
@@ -93,6 +95,7 @@ public:
     float border = 3;             // world units around the targets
     float least = 0, most = 0;    // half heights; 0: the rig's start size, twice as much
     float smoothness = 0.6f;      // s
+    float patience = 0;           // s for which a wider view must be needed before it comes
     void ResetSize() { fresh = true; }   // starts anew from the rig's size
     int OverrideOrder() const override { return 0; }
     float OverrideHalfHeight(float wanted, float seconds) override;
@@ -100,7 +103,8 @@ public:
     void OnDisable();                    // the view stays as wide as it is
 
 private:
-    float current = 0, velocity = 0;
+    float current = 0, velocity = 0, goal = 0;
+    float needed = 0;                    // s for which more than that has been needed
     float base = 0, shown = 0;           // the rig's own size meanwhile; what it showed last
     bool fresh = true;
 };

@@ -24,7 +24,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, MineTrgiger, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()

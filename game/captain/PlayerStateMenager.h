@@ -48,6 +48,7 @@ public:
     Ref<Body> Rig;
     Ref<Object> RotLufa;                       // the aim bone
     Ref<Object> AimObjLookAt;
+    Ref<Object> MineTrgiger;                   // where his tool strikes
     Ref<SpriteRenderer> DigIkon;               // marks the cell he digs
     Ref<MyFunction> myFunction;
     LayerMask MaskaCoWidzi;   // what blocks his sight

@@ -6,11 +6,15 @@
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/tiles/Grid.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/visit/Place_Manager.h"
 
 DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRouteUpdateInterval, liveRouteUpdateDistance,
          movementSpeedMultiplier, waypointArrivalDistance, stuckTimeout, maximumShipAnchorSnap, drawingColor, validRouteColor,
@@ -119,6 +123,9 @@ void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
 
 // --- Routes
 
+// On a planet he goes straight, through the ground too: pushed against it, he digs.
+static Ref<GeneratorPlanety> Planet() { return Place_Manager::instance ? Place_Manager::instance->generatorPlanety : nullptr; }
+
 void TapToMoveController::RequestLiveRoute(Vector2 point) {
     if (gestureInvalid || furthestGestureDistance < DragThreshold()) return;
     if (hasLiveRouteRequest && Distance(point, lastLiveRoutePoint) < liveRouteUpdateDistance &&
@@ -139,6 +146,13 @@ void TapToMoveController::BuildPendingRoute() {
 void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
     int version = ++requestVersion;
     routeIsBeingCalculated = true;
+    if (Ref<GeneratorPlanety> planet = Planet()) {
+        std::vector<PlanetRouteStep> steps;
+        if (!PlanetTapRoutePlanner::TryBuild(planet, body->Position(), {target}, false, steps)) return RejectRouteBuild(version, isLiveUpdate);
+        std::vector<Vector2> places;
+        for (const PlanetRouteStep& step : steps) places.push_back(step.worldPosition.XY());
+        return ApplyBuiltRoute(std::move(places), version, isLiveUpdate);
+    }
     Ref<Paths> paths = Paths::Active();
     if (!paths) return ApplyBuiltRoute({target}, version, isLiveUpdate);
     PathNode node = paths->Nearest(target);
@@ -208,6 +222,10 @@ void TapToMoveController::MoveTo(Vector2 target) {
     Vector2 way = target - body->Position();
     float distance = way.Length();
     if (distance <= waypointArrivalDistance) return NextStep();
+    if (Ref<GeneratorPlanety> planet = Planet()) {
+        const Cell cell = planet->Grid->WorldToCell(target);
+        if (PlanetTapRoutePlanner::IsBlocked(planet, cell) && !PlanetTapRoutePlanner::IsDiggable(planet, cell)) return CancelRoute(true);
+    }
     if (!TrackProgress(distance)) return;
     float speed = std::max(ufoControl->Speed * movementSpeedMultiplier, 0.5f);
     Vector2 direction = way / distance;

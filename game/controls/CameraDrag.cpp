@@ -7,7 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/places/PlaceView.h"
+#include "game/places/view/PlaceView.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/windows/UI_OknoRoom.h"

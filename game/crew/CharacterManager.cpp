@@ -4,6 +4,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/damage/Life.h"
@@ -59,6 +60,10 @@ static void SetInCharge(const Ref<Object>& figure, bool on) {
 void CharacterManager::SpawnPirate(Vector3 place) {
     pirateQueue.push_back(Copy(piratePrefab, place));
     SetInCharge(pirateQueue.back(), false);
+    Ref<Collider> body = pirateQueue.back()->Get<Collider>();
+    for (const Ref<Object>& other : pirateQueue) {   // or they would shove their leader along
+        if (other != pirateQueue.back()) Physics::Ignore(*body, *other->Get<Collider>());
+    }
 }
 
 void CharacterManager::Spamuj(Vector3 StartPoz) {

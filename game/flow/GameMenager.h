@@ -6,10 +6,12 @@
 #include <vector>
 
 #include "engine/data/Shared.h"
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/time/TimeScale.h"
 #include "game/items/store/Zasoby.h"
-#include "game/places/Places.h"
+#include "game/places/Dane_O_Miejscu.h"
+#include "game/places/GameStageManager.h"
 
 class AudioEvent_;
 class Bool_Var;
@@ -17,6 +19,7 @@ class Camera;
 class CharacterManager;
 class DropButtonManager;
 class FeedbackPlayer;
+class Generowanie_Miejsca;
 class InGameUILoader;
 class InputPlayer;
 class MagazynStatku;
@@ -144,6 +147,7 @@ public:
     void StartGryJakWQuorvanelach() { StartGry(RodzajSterowania::JakWQuorvanel); }
     void StartGryZaloga() { StartGry(RodzajSterowania::CalaZaloga); }
     void SpamPlayer(RodzajSterowania kind);            // the hero appears, the camera comes to him
+    Ref<Object> BringHero(RodzajSterowania kind, Vector3 place);   // makes him, or moves the one there is; he can't be seen yet
     void NowaGra();
     void TriggerLevelComplete(Vector3 Poz);
     void UnloadMapProgress();
@@ -235,7 +239,7 @@ private:
     void JesliTutorialNieZostalZrionyResetujePewneDane();
 
     void LoadPlace(const std::string& scene, std::function<void(Ref<Generowanie_Miejsca>)> begin);
-    void LoadPlanetScene(const std::string& name, int Seed, bool own, Ref<SetMiejsca> setMiejsca);
+    void LoadPlanetScene(const std::string& name, int Seed, bool own, Shared<SetMiejsca> setMiejsca);
     Routine ComeToTheHero();
     Routine CompleteLevel();
     void StartMapeProgressu();

@@ -15,10 +15,11 @@
 #include "game/interface/ProgressUIManager.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
-#include "game/places/BoundryControll.h"
+#include "game/places/Generowanie_Miejsca.h"
+#include "game/places/view/BoundryControll.h"
 #include "game/places/ScenaMiejsceLoader.h"
-#include "game/planet/MiningPlanet.h"
-#include "game/planet/Place_Manager.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
@@ -58,12 +59,10 @@ void GameMenager::LoadPlaneta(Shared<Dane_O_Miejscu> place) {
     LoadStatekPiracjki({RodzajPrzejscia::Statek, stage, RodzajPrzejscia::Statek}, place->Seed, nullptr);
 }
 
-void GameMenager::LoadPlanetScene(const std::string& name, int Seed, bool own, Ref<SetMiejsca> setMiejsca) {
+void GameMenager::LoadPlanetScene(const std::string& name, int Seed, bool own, Shared<SetMiejsca> setMiejsca) {
     LoadPlace("Planeta", [=, this](Ref<Generowanie_Miejsca> place) {
         place->Seed = Seed;
-        if (Ref<Place_Manager> visit = place->object->GetBelow<Place_Manager>(true)) {
-            visit->StartPlanety(DataCr::instance->InstDataKlas->Level, own, name, Seed, setMiejsca);
-        }
+        place->object->GetBelow<Place_Manager>(true)->StartPlanety(DataCr::instance->InstDataKlas->Level, own, name, Seed, setMiejsca);
         StartGry(RodzajSterowania::LataJakUfo);
     });
 }
@@ -186,15 +185,19 @@ void GameMenager::SpamPlayer(RodzajSterowania kind) {
     WybraneSterowanie = kind;
     Actions::WylaczSledzenieKamery.Raise();   // or the enemies pull the view away before the hero does
     if (Ref<::CameraRig> rig = MyFunctionSkr->CameraRig()) rig->RemoveAllTargets();
-    Vector3 place = GenerowanieMiejscaSkr->PlayerSpamPoz();
+    BringHero(kind, GenerowanieMiejscaSkr->PlayerSpamPoz);
+    EfektyNaStartGryKontner.Stop();
+    EfektyNaStartGryKontner = StartRoutine(ComeToTheHero());
+}
+
+Ref<Object> GameMenager::BringHero(RodzajSterowania kind, Vector3 place) {
     if (ZespPlayer) ZespPlayer->SetPosition(place);
     else if (kind == RodzajSterowania::CalaZaloga) CharacterManagerSkr->Spamuj(place);
     else ZespPlayer = Copy(Players.at(kind == RodzajSterowania::JakWQuorvanel && Players.size() > 1 ? 1 : 0), place);
     if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
     MyFunctionSkr->Player = ZespPlayer;
     ZespPlayer->SetActive(false);
-    EfektyNaStartGryKontner.Stop();
-    EfektyNaStartGryKontner = StartRoutine(ComeToTheHero());
+    return ZespPlayer;
 }
 
 Routine GameMenager::ComeToTheHero() {
@@ -202,7 +205,7 @@ Routine GameMenager::ComeToTheHero() {
     Ref<::CameraRig> rig = board.CameraRig();
     board.WylaczZoomToFitTarget();
     board.CurrentGameState = MyFunction::GameState::GamePlay;
-    if (rig) rig->MoveTo(GenerowanieMiejscaSkr->CameraStartPozystion());
+    if (rig) rig->MoveTo(GenerowanieMiejscaSkr->CameraStartPozystion);
     board.KamNewZoom(KamZoomNAStart, 0);
     co_await NextFrame();
     board.KamNewZoom(KamZoomNAStart2, KamZoomNAStart2_Time);

@@ -10,8 +10,10 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
 #include "game/interface/ShortTexts.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -102,11 +104,14 @@ void UI_Tlen_Pasek::WylaczLewel() {
 
 // --- The end of the planet
 
+static Ref<TilemapControl> Ground() {
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    return visit ? visit->generatorPlanety->TmapContrZiemia : nullptr;
+}
+
 static void Sand() {
-    for (const Ref<TilemapControl>& ground : FindAll<TilemapControl>()) {
-        ground->PrzedRozwalEfekt();
-        ground->PrzedRozwalEfekt();
-    }
+    Ref<TilemapControl> ground = Ground();
+    for (int i = 0; ground && i < 2; ++i) ground->PrzedRozwalEfekt();
 }
 
 Routine UI_Tlen_Pasek::Quakes(bool early) {
@@ -126,6 +131,9 @@ Routine UI_Tlen_Pasek::Quakes(bool early) {
     FeedbackCraks->Play();
     co_await Seconds(1);
     Sand();
+    co_await Seconds(1);
+    Ref<TilemapControl> ground = Ground();
+    for (int i = 0; ground && i < 2; ++i) ground->RozwalPlanete();   // nothing holds it together any more
 }
 
 void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {

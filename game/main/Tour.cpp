@@ -10,9 +10,9 @@
 #include "engine/input/Input.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/places/PlaceGate.h"
 #include "game/places/UI_Space.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -31,7 +31,7 @@ static bool Enter(const std::string& scene) {
     if (scene == "MyShip") return true;
     Play(2);
     if (!arena && !pirates) {
-        PlaceGate::GoToTraining();
+        UI_Space::LandOnNextPlanet();
         if (!window) return true;
         Play(3);
         return Scenes::Load(scene, LoadMode::OnTop) != nullptr;

@@ -1,23 +1,17 @@
 #include "game/places/PlaceGate.h"
 
-#include "engine/animation/Spring.h"
-#include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
-#include "game/captain/lander/MiniStatek_Obsluga.h"
-#include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
-#include "game/hud/UI_Tlen_Pasek.h"
 #include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/sound/AudioEvent_.h"
 
-DESCRIBE_ENUM(PlaceGate::Way, ToTraining, Home, ToMap)
-DESCRIBE(PlaceGate, way, seconds, light, lander, entered, left)
+DESCRIBE_ENUM(PlaceGate::Way, ToPlanet, Home, ToMap)
+DESCRIBE(PlaceGate, way, seconds, light, entered, left)
 
 static bool IsHero(const Contact& contact) {
     Ref<Object> hero = MyFunction::Shared()->Player;
@@ -31,7 +25,7 @@ void PlaceGate::OnEnable() {
 }
 
 void PlaceGate::Start() {
-    if (lander || way == Way::ToMap) return;   // the other way is shown
+    if (way == Way::ToMap) return;   // the other way is shown
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) pointers->AddPointer(object, pointers->ShipArrow, true, true, false, 0.06f, false, true);
 }
@@ -54,35 +48,12 @@ void PlaceGate::Update() {
     if (stayed >= seconds && !gone) Leave();
 }
 
-static void TakeOff(const Ref<Object>& lander) {
-    Ref<AudioEvent_> sound = lander->Get<Statek>()->DziekOdlatywanie;
-    if (sound) sound->PlayInPoz(lander->Position(), 2, 1);
-    lander->Get<SpringPose>()->MoveTo(lander->Position() + Vector3(14, 34, 0));
-    Tweens::Wait(1.4f, [] {
-        GameMenager::instance->StartSterowanieZajaca();
-        GameMenager::instance->BtnKoniecGryPoSukcesie();
-    }).SetTarget(lander);
-}
-
 void PlaceGate::Leave() {
     gone = true;
-    if (way == Way::ToTraining) return GoToTraining();
     if (way == Way::ToMap) return MyShip_Manager::instance->BtnClickedMap();
-    FetchCaptain(lander);
-}
-
-void PlaceGate::FetchCaptain(const Ref<Object>& lander) {
-    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();   // it can't come twice
-    if (!lander || !MiniStatek_Obsluga::instance) {
+    if (way == Way::Home) {
         ToCoCiagnieNaLinie::WszyscyOddaja();
         return GameMenager::instance->BtnKoniecGryPoSukcesie();
     }
-    MiniStatek_Obsluga::instance->ZbierzGracza(lander, MyFunction::Shared()->Player, [lander] { TakeOff(lander); });
-}
-
-void PlaceGate::GoToTraining() {
-    auto place = Shared<Dane_O_Miejscu>::New();
-    place->NamePlanety = "Training";
-    place->Seed = 1;
-    UI_Space::Launch(place);
+    UI_Space::LandOnNextPlanet();
 }

@@ -8,15 +8,11 @@ struct Contact;
 // A hatch or gate through which the hero leaves: he stands in it for a moment, its light fills up, and he is gone.
 class PlaceGate : public Component {
 public:
-    enum class Way { ToTraining, Home, ToMap };
+    enum class Way { ToPlanet, Home, ToMap };
     Way way = Way::Home;
     float seconds = 0.9f;      // he has to stay
     Ref<Object> light;         // grows to its full size meanwhile
-    Ref<Object> lander;        // comes to take him home; none: he is gone at once
     AuthoredEvent<> entered, left;
-
-    static void FetchCaptain(const Ref<Object>& lander);   // and home; none: he is gone at once
-    static void GoToTraining();   // from the ship
 
     void OnEnable();
     void Start();              // an arrow at the edge of the screen leads to the way out, or home

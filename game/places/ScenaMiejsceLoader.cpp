@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
-#include "game/places/Places.h"
+#include "game/places/Generowanie_Miejsca.h"
 
 DESCRIBE(ScenLoader)
 DESCRIBE(ScenaMiejsceLoader)

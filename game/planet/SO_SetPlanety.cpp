@@ -7,6 +7,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "game/planet/KolorystykaPlanet.h"
+#include "game/planet/outposts/PlanetOutpostSystem.h"
 #include "game/planet/terrain/SO_TilesNoise.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
@@ -16,7 +17,7 @@ DESCRIBE_ENUM(SO_SetPlanety::TypPlanety, Kwadratowa, Okragla, KilkaOkregow, Land
 DESCRIBE(SO_SetPlanety::ComposePref, Prefab, IleNaPlanecieMinMa)
 DESCRIBE(SO_SetPlanety, GridSize, RadiousMinMax, JakieMogaSieWylosowac, JakiTypPlanety, SO_TilesNoiseZiemi, SO_TilesNoiseKamienie,
          So_TileDrugiePlan, JakieMogaBycKolorystkiPlanety, KolorystykaPlanet, Rosliny, ObiektyWPlanecie, WygenFontanne, FontannaPrefab,
-         GenerujDomki, SzansaDomkow, IkonkaNaMapie, GenerujGwiazdyWTle, GenerujMglawiceWTle, SkalaMglawicy, JasnoscMglawicy,
+         GenerujDomki, SzansaDomkow, UstawieniaDomkow, IkonkaNaMapie, GenerujGwiazdyWTle, GenerujMglawiceWTle, SkalaMglawicy, JasnoscMglawicy,
          MiekkoscMglawicy, GenerujMiastoWTle, SzansaMiastaWTle, WplywAtmosferyNaMiasto, NasycenieAtmosfery)
 
 void SO_SetPlanety::AfterRead() {

@@ -11,7 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/crew/ZalogantData.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/PlanetaData.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"

@@ -20,7 +20,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPoz, MatDefault, MatSkeletonUnlit, MAtSF, SprajtKreksow, BombaSkrawki, BombaEnemy,
-         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, PlayerPrefab, PointerPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
+         BombaPlayer, BombaWaveEfektPref, CoinUIFlyPref, PlayerPrefab, StatekPrefab, PointerPref, SizeBomb, TimeBomb, ErrorSound, PriceSound, PurchaseSound, SoundWykrzyknik, RozwaloneDiamenty,
          RozwaloneZloto, TakeTowearSound, FlyOutSound, CollectBrulump, SmallWhip, BigWhip, HitMaterialGround, SkrawekSciany, SkrawekSVG,
          PrefabSkrawekSVG, MaskaRoz, RandSkalaSkrawkow, PrefabHitPoints_Red, PrefabKey, TKamZoom, TKamZoomTime, TDuration, TEasyType, Skala)
 

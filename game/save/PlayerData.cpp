@@ -9,7 +9,7 @@
 #include "game/combat/guns/InventoryData.h"
 #include "game/crew/ZalogantData.h"
 #include "game/items/windows/CharacterEquipData.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/PlanetaData.h"
 #include "game/progress/AchievementState.h"
 #include "game/progress/LeaderboardState.h"

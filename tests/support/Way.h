@@ -1,8 +1,14 @@
 #pragma once
 
+#include "engine/tiles/Tilemap.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/places/PlaceGate.h"
 #include "game/places/UI_Space.h"
+#include "game/places/landing/MojaPlaneta.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Play.h"
@@ -15,13 +21,33 @@ inline bool BeginAboard(Play& play) {
     return aboard;
 }
 
-// A new game, up to the captain on the ground of the training place.
-inline bool BeginInTheTrainingPlace(Play& play) {
-    if (!BeginAboard(play)) return false;
-    PlaceGate::GoToTraining();
-    bool there = play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
+// From the ship to the area's next planet, which is the same one each time.
+inline bool GoToAPlanet(Play& play) {
+    DataCr::instance->InstDataKlas->SeedSwiata = 1;
+    UI_Space::LandOnNextPlanet();
+    return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
+}
+
+// The lander comes down through the gate, and the captain steps out.
+inline bool StepOut(Play& play) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    bool out = play.RunUntil([&] { return MojaPlaneta::instance && MojaPlaneta::instance->WyszedlPierwszyRazZEStatku && captain && captain->Active(); }, 10);
     play.Run(1.5f);
-    return there;
+    return out;
+}
+
+// A new game, up to the captain on the ground of a planet.
+inline bool BeginOnAPlanet(Play& play) { return BeginAboard(play) && GoToAPlanet(play) && StepOut(play); }
+
+// Breaks the cell in which something lies that is called so, and answers what it was.
+inline Ref<Object> DigOut(const std::string& name) {
+    for (const Ref<Object>& thing : Place_Manager::instance->ZespObiektyWPlanecie) {
+        if (!thing || !thing->name.starts_with(name)) continue;
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+        earth.UsunKomorke(earth.tilemap->WorldToCell(thing->Position() + Vector3(0.5f, 0.5f)), true);
+        return thing;
+    }
+    return nullptr;
 }
 
 // From the ship to the map, which can be used then.
@@ -33,7 +59,7 @@ inline bool OpenMap(Play& play) {
 }
 
 // From the cockpit to the shaft, down through its hatch, and out through the one in the hangar. False: he never got there.
-inline bool WalkToTheTrainingPlace(Play& play) {
+inline bool WalkOutOfTheShip(Play& play) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     play.Hold(Key::A);
     bool inTheShaft = play.RunUntil([&] { return captain && captain->Position().x < 1.3f; }, 12);

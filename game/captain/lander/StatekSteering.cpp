@@ -1,5 +1,6 @@
 #include "game/captain/lander/StatekSteering.h"
 
+#include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
@@ -51,6 +52,7 @@ void UseTargetJointToMove::OnDisable() {
 
 void UseTargetJointToMove::iSterowanie(bool Stop) {
     WylaczSterowanie = Stop;
+    steered = false;
     if (Stop) return Released();
     ResetujRuch = true;
     if (ZespanowanaKropka) ZespanowanaKropka->SetPosition(object->Position());
@@ -58,6 +60,7 @@ void UseTargetJointToMove::iSterowanie(bool Stop) {
 }
 
 void UseTargetJointToMove::Pull(bool on) {
+    steered = true;
     TargetJoint2D->SetEnabled(on);
     IsTouchIsWylaczamSterowanie.Raise(on, WylaczSterowanie);
 }
@@ -108,6 +111,8 @@ void UseTargetJointToMove::OnTouchEnded(const Gesture& gesture) {
 
 void UseTargetJointToMove::PhysicsStep() {
     if (WylaczSterowanie) return;
+    if (!steered && BySticks()) steered = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(PlayerId) : nullptr).Length() > 0.1f;
+    if (!steered) return Sink();
     if (ActiveType() == ControlType::TapToMove) {
         if (!tapTargetActive) return TargetJoint2D->SetEnabled(false);
         if (Distance(object->Position().XY(), ZespanowanaKropka->Position().XY()) <= tapArrivalDistance) {
@@ -116,11 +121,42 @@ void UseTargetJointToMove::PhysicsStep() {
             return Pull(false);
         }
         TargetJoint2D->SetEnabled(true);
-        return FollowDot();
+        FollowDot();
+        return StayInPlace();
     }
     tapTargetActive = false;
     if (BySticks()) FollowStick();
     else FollowDot();
+    StayInPlace();
+}
+
+// Nobody steers: it comes down on its jets, and stays where it stands.
+void UseTargetJointToMove::Sink() {
+    constexpr float Feet = 1.85f, Sees = 12, Touches = 2;   // world units below its middle, world units/s
+    TargetJoint2D->SetEnabled(false);
+    RayHit ground = Physics::Ray(object->Position(), {0, -1}, Sees, ContactFilter(MaskaBudynkow, false));
+    const float fastest = ground ? Touches + std::max(0.0f, ground.distance - Feet) * 1.6f : 16;
+    const Vector2 speed = Rig->Velocity();
+    if (speed.y < -fastest) Rig->SetVelocity({speed.x * 0.95f, -fastest});
+    StayInPlace();
+}
+
+// Where the view ends, the place ends.
+void UseTargetJointToMove::StayInPlace() {
+    Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+    Ref<CameraBoundaries> view = rig ? rig->object->Get<CameraBoundaries>() : nullptr;
+    if (!view) return;
+    constexpr float Room = 2.2f;   // half the lander
+    Vector2 here = Rig->Position(), speed = Rig->Velocity(), goal = TargetJoint2D->target;
+    auto keep = [](float at, bool low, float lowest, bool high, float highest, float& speed, float& goal) {
+        if (low && goal < lowest + Room) goal = lowest + Room;
+        if (high && goal > highest - Room) goal = highest - Room;
+        if ((low && at < lowest + Room && speed < 0) || (high && at > highest - Room && speed > 0)) speed = 0;
+    };
+    keep(here.x, view->useLeft, view->left, view->useRight, view->right, speed.x, goal.x);
+    keep(here.y, view->useBottom, view->bottom, view->useTop, view->top, speed.y, goal.y);
+    TargetJoint2D->target = goal;
+    if (speed != Rig->Velocity()) Rig->SetVelocity(speed);
 }
 
 void UseTargetJointToMove::FollowStick() {

@@ -44,10 +44,13 @@ private:
     void Pull(bool on);
     void FollowStick();
     void FollowDot();
+    void StayInPlace();
+    void Sink();
     Ref<Body> Rig;
     Ref<Object> ZespanowanaKropka;
     Vector2 StartPoz, StartPozStartku, joystickVelocity, velocitySmoothRef;
     bool ResetujRuch = false, tapTargetActive = false;
+    bool steered = false;                            // since he sat down in it; before that it sinks gently
 };
 
 // Keeps the lander upright: it leans into its flight and stands flat on the ground.

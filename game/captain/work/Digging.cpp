@@ -15,11 +15,12 @@
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/terrain/TilemapControl.h"
 
-DESCRIBE(New_Triger_Mine, playerStateMenager, MaskiZasobow, checkInterval, reach, Check)
+DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, Check)
 
 namespace {
 
@@ -39,7 +40,8 @@ bool WantsToDig() {
 }
 
 void Kopanie_State::EnterState(PlayerStateMenager& character) {
-    Kop = stepping = false;
+    Kop = false;
+    CancelStep();
     character.KiedyByloKopanie = Time::Now();
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
@@ -50,6 +52,7 @@ void Kopanie_State::EnterState(PlayerStateMenager& character) {
 void Kopanie_State::OnColision(PlayerStateMenager& character, Vector3 position, Ref<Collider> other) {
     PozObiektu = position;
     Kolider = other;
+    if (character.MineTrgiger) character.MineTrgiger->SetPosition(position);
     if (!character.DigIkon) return;
     character.DigIkon->object->SetActive(true);
     character.DigIkon->object->SetPosition(position);
@@ -58,7 +61,7 @@ void Kopanie_State::OnColision(PlayerStateMenager& character, Vector3 position, 
 
 void Kopanie_State::UpdateState(PlayerStateMenager& character) {
     character.OdwrocWKierunkucelu(PozObiektu.x, PozObiektu.y);
-    if (!stepping && character.Rig) character.Rig->SetVelocity({});
+    if (!IsStepping() && character.Rig) character.Rig->SetVelocity({});
     if (character.DigIkon) character.DigIkon->object->SetPosition(PozObiektu);   // it hangs on him, but marks the ground
     if (Kop || !WantsToDig()) return;
     Kop = true;
@@ -67,15 +70,18 @@ void Kopanie_State::UpdateState(PlayerStateMenager& character) {
 }
 
 void Kopanie_State::OnHitFromAnim(PlayerStateMenager& character) {
-    Ref<TilemapControl> terrain = Kolider ? Kolider->object->Get<TilemapControl>() : nullptr;
-    if (!Kop || stepping || !terrain) return;
-    DamageInfo blow(character.object, 1, 0, (PozObiektu - character.object->Position()).XY().Normalized(), 0, DamageType::Pocisk);
+    if (!Kop || IsStepping() || !Kolider) return;
+    const Vector3 here = character.object->Position();
+    DamageInfo blow(character.object, 1, 0, (PozObiektu - here).XY().Normalized(), 0, DamageType::Pocisk);
+    Ref<TilemapControl> terrain = Kolider->object->Get<TilemapControl>();
+    if (!terrain) {
+        if (Ref<ITakeDamage> thing = Kolider->object->Get<ITakeDamage>()) thing->TakeDamage(blow);
+        return;
+    }
     bool destroyed = false;
     if (!terrain->TryMineCellAt(PozObiektu, blow, PozObiektu, destroyed) || !destroyed) return;
-    Ref<Collider> body = character.object->Get<Collider>();
-    Vector2 size = terrain->tilemap->Pitch().XY();
-    float aboveTheFloor = body ? body->GetBounds().extents.y + 0.01f : size.y / 2;   // so that he stands in it
-    BeginStep(character, PozObiektu.XY() + Vector2(0, aboveTheFloor - size.y / 2), 1.75f * std::min(size.x, size.y));
+    const Vector2 size = terrain->tilemap->Pitch().XY();
+    BeginStep(character, PozObiektu.XY(), 1.75f * std::min(size.x, size.y));
 }
 
 void Kopanie_State::OnExitState(PlayerStateMenager& character) {
@@ -93,30 +99,33 @@ void Kopanie_State::OnExitState(PlayerStateMenager& character) {
 
 // --- The step
 
+// He lines up with the opening before he goes in, or his shoulder would catch on its edge.
 void Kopanie_State::BeginStep(PlayerStateMenager& character, Vector2 target, float maxDistance) {
-    constexpr float Duration = 0.2f;   // s
+    constexpr float Duration = 0.1f;   // s
     if (!character.Rig) return;
-    float distance = Distance(character.Rig->Position(), target);
+    const Vector2 here = character.Rig->Position(), whole = target - here;
+    const float distance = whole.Length();
     if (distance <= Nothing || distance > maxDistance) return;
-    stepTarget = target;
+    const bool sideways = std::fabs(whole.x) > std::fabs(whole.y);
+    way = {target, sideways ? Vector2(here.x, target.y) : Vector2(target.x, here.y)};
     stepFrom = {Infinity, Infinity};
-    stepSpeed = distance / Duration;
+    stepSpeed = (std::fabs(whole.x) + std::fabs(whole.y)) / Duration;
     character.Rig->SetVelocity({});
-    stepping = true;
 }
 
-// The body is stopped by what is in its way; that ends the step too.
+// The body is stopped by what is in its way; that ends this leg of the step too.
 bool Kopanie_State::TryApplyStep(PlayerStateMenager& character) {
-    if (!stepping) return false;
-    Vector2 here = character.Rig->Position();
-    float remaining = Distance(here, stepTarget);
-    if (remaining <= Nothing || Distance(here, stepFrom) < Nothing) {
-        CancelStep();
-        return true;
+    if (way.empty()) return false;
+    const Vector2 here = character.Rig->Position();
+    while (!way.empty() && (Distance(here, way.back()) <= Nothing || Distance(here, stepFrom) < Nothing)) {
+        way.pop_back();
+        stepFrom = {Infinity, Infinity};
     }
-    stepFrom = here;
     character.Rig->SetVelocity({});
-    character.Rig->MoveTo(here + (stepTarget - here) * std::min(1.0f, stepSpeed * Time::Delta() / remaining));
+    if (way.empty()) return true;
+    stepFrom = here;
+    const Vector2 rest = way.back() - here;
+    character.Rig->MoveTo(here + rest * std::min(1.0f, stepSpeed * Time::Delta() / rest.Length()));
     return true;
 }
 
@@ -124,20 +133,20 @@ bool Kopanie_State::TryApplyStep(PlayerStateMenager& character) {
 
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
-    bool digs = state.CurrentState() == state.KopanieState.get();
-    if (!digs && state.CurrentState() != state.IdleState.get()) return;
+    const IPlayerState* busy = state.CurrentState();
+    if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     Ref<UfoControll> steering = object->Get<UfoControll>();
-    Vector2 push = steering ? steering->Push() : Vector2();
+    const Vector2 push = steering ? steering->Push() : Vector2();
     if (push.Length() > 0.5f) {
-        Vector2 way = std::fabs(push.x) >= std::fabs(push.y) ? Vector2(push.x < 0 ? -1.0f : 1.0f, 0) : Vector2(0, push.y < 0 ? -1.0f : 1.0f);
+        const Vector2 way = std::fabs(push.x) >= std::fabs(push.y) ? Vector2(push.x < 0 ? -1.0f : 1.0f, 0) : Vector2(0, push.y < 0 ? -1.0f : 1.0f);
         RayHit hit = Physics::Ray(object->Position().XY(), way, reach, ContactFilter(MaskiZasobow, false));
-        Ref<TilemapControl> terrain = hit ? hit.collider->object->Get<TilemapControl>() : nullptr;
-        Vector3 inside = hit.point + way * 0.3f;
+        Ref<TilemapControl> terrain = hit && hit.collider->object->tag == TagToCheck ? hit.collider->object->Get<TilemapControl>() : nullptr;
+        const Vector3 inside = hit.point + way * 0.3f;
         if (terrain && terrain->MogeKopac(inside)) {
             state.TransitionToState(state.KopanieState.get());
             state.OnColision(terrain->GetPozOfCell(inside), hit.collider);
             return;
         }
     }
-    if (digs) state.TransitionToState(state.IdleState.get());
+    if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());
 }

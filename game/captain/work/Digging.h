@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "game/captain/PlayerStateMenager.h"
 
 class TilemapControl;
@@ -13,8 +16,8 @@ public:
     void OnHitFromAnim(PlayerStateMenager& character) override;
     void OnExitState(PlayerStateMenager& character) override;
 
-    bool IsStepping() const { return stepping; }
-    void CancelStep() { stepping = false; }
+    bool IsStepping() const { return !way.empty(); }
+    void CancelStep() { way.clear(); }
     void BeginStep(PlayerStateMenager& character, Vector2 target, float maxDistance);
     bool TryApplyStep(PlayerStateMenager& character);   // true: it moved him
 
@@ -22,15 +25,16 @@ private:
     Ref<Collider> Kolider;   // of the terrain
     Vector3 PozObiektu;      // the middle of the cell that he strikes
     bool Kop = false;        // the swinging has begun
-    bool stepping = false;
-    Vector2 stepTarget, stepFrom;
+    std::vector<Vector2> way;   // of the step, the end first: to the opening, then in
+    Vector2 stepFrom;
     float stepSpeed = 0;
 };
 
-// Who pushes against terrain that can be dug gets ready to dig.
+// Who pushes against terrain that can be dug gets ready to dig. It holds the tool there.
 class New_Triger_Mine : public Component {
 public:
     Ref<PlayerStateMenager> playerStateMenager;
+    std::string TagToCheck = "Resource";     // of terrain
     LayerMask MaskiZasobow = LayerMask(0);   // of terrain
     float checkInterval = 0.1f;              // s
     float reach = 1.9f;                      // world units from his middle

@@ -10,7 +10,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/GridManager.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"

@@ -10,7 +10,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability, WeaponObj)

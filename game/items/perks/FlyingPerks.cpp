@@ -15,7 +15,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/flow/values/Values.h"
 #include "game/items/perks/PerkData.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 

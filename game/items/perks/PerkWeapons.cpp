@@ -6,7 +6,7 @@
 #include "engine/physics/Body.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/items/perks/PerkData.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 

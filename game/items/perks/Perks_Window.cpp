@@ -12,7 +12,7 @@
 #include "game/interface/UITweener.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
-#include "game/planet/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(PerkiTriger, window, Uruchom)

@@ -54,7 +54,7 @@ public:
     // --- Hits. False: nothing there can be broken.
     bool TryDamageCellAt(Vector3 worldPoint, const DamageInfo& damageInfo);
     // A blow of the hammer; `cellCenter` is where it struck.
-    virtual bool TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed);
+    bool TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed);
     void TakeDamage(DamageInfo& damageInfo) override;  // at its hit point, else where it came from
     int ID() const override { return IDT; }
     int HitPoints() const override { return LifeTemp; }   // of the cell hit last
@@ -84,7 +84,7 @@ public:
     void OdkryjUkryteWOkol(Cell Poz);                  // brings the hidden cells around it to light
 
     // --- The end of a visit
-    virtual void PrzedRozwalEfekt();                           // a quake about the captain
+    void PrzedRozwalEfekt();                           // a quake about the captain
     void RozwalPlaneteEfektNaStart();                  // bursts about him, nothing breaks
     void RozwalPlanete();                              // the planet breaks up
     bool TryPlayCollapseEffects(Vector3 cellPosition, Vector3 playerPosition, float now);   // phones show fewer bursts

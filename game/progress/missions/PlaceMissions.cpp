@@ -6,15 +6,11 @@
 #include "engine/object/Object.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/PlanetaData.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#if __has_include("game/planet/visit/Place_Manager.h")
-#include "game/planet/Place_Manager.h"
 static const PlanetaData& Planet() { return *Place_Manager::instance->LoadedPlanetData; }
-#else   // no place keeps a record of its ground yet
-static PlanetaData Planet() { return {}; }
-#endif
 
 // --- Capsules ----------------------------------------------------------------------------------------------------------
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/math/Rect.h"
-#include "game/places/Places.h"
+#include "game/places/Generowanie_Miejsca.h"
 
 class EdytorMyShip;
 class FeedbackPlayer;

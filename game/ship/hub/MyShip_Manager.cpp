@@ -29,7 +29,7 @@
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
-#include "game/places/PlaceView.h"
+#include "game/places/view/PlaceView.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"

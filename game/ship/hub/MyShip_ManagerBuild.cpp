@@ -11,7 +11,7 @@
 #include "game/interiors/Room.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
-#include "game/places/PlaceView.h"
+#include "game/places/view/PlaceView.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

@@ -26,9 +26,10 @@ static void ThrowOre(int count) {
 // Four pieces swing behind him; near the lander they leap in, and come home with him.
 TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
     const auto& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
-    Captain()->SetPosition({18, 1.5f, 0});   // far from the lander
+    Captain()->SetPosition(lander + Vector3(15, 4, 0));   // far from the lander
     ThrowOre(6);
     play.Run(2);
     Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
@@ -38,13 +39,13 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     play.Picture("tow-lines");
     play.Release(Key::D);
     EXPECT_TRUE(hold.empty());
-    for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition({-19, 2, 0});
-    Captain()->SetPosition({-20, 1.5f, 0});
+    for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition(lander + Vector3(7, 1, 0));
+    Captain()->SetPosition(lander + Vector3(6, 1, 0));
     play.Run(2);
     EXPECT_EQ(std::count(hold.begin(), hold.end(), Zasoby::Ruda), 4);
     EXPECT_TRUE(line->ListaObiektowKtoreNiose.empty());
 
-    Captain()->SetPosition({18, 1.5f, 0});
+    Captain()->SetPosition(lander + Vector3(15, 4, 0));
     ThrowOre(2);
     play.Run(2);
     ToCoCiagnieNaLinie::WszyscyOddaja();

@@ -1,32 +1,34 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
-#include "engine/tiles/Tilemap.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/places/PlaceGate.h"
-#include "game/planet/TrainingGround.h"
-#include "game/save/MyFunction.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "tests/support/Way.h"
+
+static size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
 
 // Push against the ground and hold the trigger: the hammer breaks it, and the captain goes on.
 TEST(Digging, OpensAWayThroughTheGround) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
-    Tilemap& earth = *play.FindA<TilemapControl>()->tilemap;
-    int before = earth.Count();
-    Vector3 start = MyFunction::Shared()->Player->Position();
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const size_t before = CellsOfEarth();
+    const Vector3 start = captain->Position();
     play.Hold(Key::S);
     play.Hold(Key::LeftCtrl);
-    play.Run(0.35f);
-    play.Picture("digging-1");
-    play.Run(0.15f);
-    play.Picture("digging-2");
-    play.Run(6);
+    for (int shot = 1; shot <= 8; ++shot) {
+        play.Run(0.25f);
+        play.Picture("digging-" + std::to_string(shot));
+    }
+    play.Run(4);
     play.Release(Key::LeftCtrl);
     play.Release(Key::S);
     play.Picture("dug");
-    EXPECT_LT(earth.Count(), before);
-    EXPECT_LT(MyFunction::Shared()->Player->Position().y, start.y - 2);
+    EXPECT_LT(CellsOfEarth(), before - 2);
+    EXPECT_LT(captain->Position().y, start.y - 6);
 }
 
 // Whatever steers him: pushed against the ground long enough, he digs.
@@ -36,15 +38,15 @@ TEST(Digging, WorksUnderEveryControlType) {
         SCOPED_TRACE(static_cast<int>(type));
         Engine::Options options;
         options.phone = type != KeyboardMouseV2 && type != PhysicJoystickV2;
-        Play play("Captain", options);
-        Tilemap& earth = *play.Find("Earth")->Add<TrainingGround>()->tilemap;
+        Play play("", options);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnAPlanet(play));
         ControlSystemManager::Instance->SwitchSterowanieInternal(type);
         play.Run(0.5f);
-        int before = earth.Count();
-        Ref<Object> captain = play.Find("Captain");
-        float floor = captain->Position().y;
-        Vector2 below = Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 2.6f, 0)).XY();
-        auto dug = [&] { return earth.Count() < before; };
+        const size_t before = CellsOfEarth();
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        const float floor = captain->Position().y;
+        const Vector2 below = Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 2.6f, 0)).XY();
         if (type == KeyboardMouseV2) {
             play.Hold(Key::S);
             play.Hold(Key::LeftCtrl);
@@ -60,7 +62,7 @@ TEST(Digging, WorksUnderEveryControlType) {
         } else {
             play.Drag(below + Vector2(0, 200), below, 4);
         }
-        EXPECT_TRUE(play.RunUntil(dug, 4));
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
         play.Run(0.5f);
         EXPECT_LT(captain->Position().y, floor - 1) << "he stands in the hole";
     }

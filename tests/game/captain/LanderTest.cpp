@@ -40,7 +40,7 @@ struct Landed : Play {
         captain->Add<CapsuleCollider>()->SetSize({1, 2.3f});
         captain->Add<Body>()->freezeRotation = true;
         board->Player = captain;
-        lander = Copy(Templates::Find("Game/Lander"), Vector3(0, 1.9f, 0))->Get<Statek>();
+        lander = Copy(Templates::Find("Game/ParkedLander"), Vector3(0, 1.9f, 0))->Get<Statek>();
         Run(1.5f);
     }
     bool LegsOut() { return !lander->AnimStatku->GetBool("Fly"); }
@@ -114,13 +114,13 @@ TEST(Lander, CollectsTheCaptainAndWhoFoughtBesideHim) {
 // On a planet the crew flies beside the captain, and is back aboard when he is.
 TEST(Lander, BringsTheCrewAlong) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     const std::vector<Ref<Object>>& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
     size_t members = DataCr::instance->InstDataKlas->DictMyZaloganci.size();
     ASSERT_EQ(crew.size(), members);
     ASSERT_GT(members, 0u);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->SetPosition({16, 2, 0});
+    captain->SetPosition(captain->Position() + Vector3(14, 6, 0));
     EXPECT_TRUE(play.RunUntil([&] { return std::all_of(crew.begin(), crew.end(), [&](const Ref<Object>& one) { return Distance(one->Position(), captain->Position()) < 8; }); }, 15));
     play.Picture("crew-on-a-trip");
     std::vector<Ref<Object>> came = crew;

@@ -14,13 +14,13 @@
 #include "game/progress/BombCascade.h"
 #include "tests/support/Way.h"
 
-// Two bugs in the training place, each with ten lives.
+// Two bugs on a planet, each with ten lives.
 struct Fights : testing::Test {
     Play play;
     Ref<Object> first, second;
 
     void SetUp() override {
-        ASSERT_TRUE(BeginInTheTrainingPlace(play));
+        ASSERT_TRUE(BeginOnAPlanet(play));
         first = Bug(3);
         second = Bug(6);
         MyFunction::Shared()->EnemyList.clear();   // nobody shoots at them

@@ -52,7 +52,7 @@ TEST(ScreenJoystick, AnswersLikeAStickThatFollowsTheThumb) {
     PhoneGame play;
     ASSERT_TRUE(play.joystick);
     float range = play.joystick->EffectiveMaxRange();
-    EXPECT_NEAR(range, 62.4f, 0.1f);
+    EXPECT_NEAR(range, 96, 0.1f);
     Input::TouchBegan(0, {300, 300});
     play.Frame();
     play.Move({300 + range * 0.1f, 300});

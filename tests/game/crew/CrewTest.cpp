@@ -126,16 +126,17 @@ TEST(Crew, TalksWithTheCaptain) {
 // A sleeper in a pod out there joins the crew; the pod is empty from then on.
 TEST(Crew, GrowsByWhomTheCaptainWakes) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     Ref<Object> captain = MyFunction::Shared()->Player;
-    Vector3 pod = play.FindA<SleeperPod>()->object->Position();
-    captain->SetPosition(pod + Vector3(4, 1.2f));
-    play.Run(0.3f);
+    Ref<Object> buried = DigOut("BuriedPod");
+    ASSERT_TRUE(buried);
+    play.Run(1.2f);   // it drops to the floor
+    Vector3 pod = buried->GetBelow<SleeperPod>()->object->Position();
     play.Picture("pod");
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 3u);
     auto earned = [](AchievementId id) { return DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(id); };
     EXPECT_FALSE(earned(AchievementId::GrowingCrew));
-    captain->SetPosition(pod + Vector3(2, 1.2f));
+    captain->SetPosition(pod + Vector3(0.4f, 1.2f));
     play.Run(0.8f);
     play.Picture("pod-opens");
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);

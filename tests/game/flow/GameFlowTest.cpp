@@ -20,7 +20,7 @@ using State = GameMenager::GameState;
 // What lies far outside the view sleeps; a look around once a second wakes and sleeps it.
 TEST(GameFlow, ThingsFarFromTheViewAreSwitchedOff) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
     Ref<Object> thing = Object::Create("thing"), watch = Object::Create("watch");
     watch->SetActive(false);
@@ -40,7 +40,7 @@ TEST(GameFlow, ThingsFarFromTheViewAreSwitchedOff) {
 // Whoever leaves in the middle of slow motion finds time and physics as usual.
 TEST(GameFlow, SlowMotionEndsWithTheRun) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     MyFunction::Shared()->SlowMooo(0.02f, 0.4f);
     play.Run(0.3f);
     ASSERT_LT(Time::Scale(), 0.5f);
@@ -53,7 +53,7 @@ TEST(GameFlow, SlowMotionEndsWithTheRun) {
 
 TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     GameMenager& flow = *GameMenager::instance;
     int saves = 0;
     Event<>::Token count = Actions::BeforeSaveZmienne.Add([&saves] { ++saves; });
@@ -72,7 +72,7 @@ TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
 // B leaves the window in front, and only that one.
 TEST(GameFlow, AGamepadLeavesThePause) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     Controller& pad = Controllers::Connect("pad", "Pad");
     ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::PhysicJoystickV2);
     play.Frame();
@@ -97,13 +97,14 @@ TEST(GameFlow, AGamepadLeavesThePause) {
 // With the whole crew out, whoever falls is followed by the next one; nothing ends while somebody stands.
 TEST(GameFlow, InAPartyTheNextOneLeads) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     GameMenager& flow = *GameMenager::instance;
     flow.ZamknijGamePlay();
     play.Run(0.5f);
     flow.SetCurrentGameState(State::GamePlay);
     flow.ScenaMiejsceLoaderSkr->LoadScene("Planeta", [&](Ref<Generowanie_Miejsca> place) {
         flow.GenerowanieMiejscaSkr = place;
+        place->object->Get<Place_Manager>()->StartPlanety(1, false, "Party", 1, nullptr);
         flow.StartGryZaloga();
     });
     play.Run(3);

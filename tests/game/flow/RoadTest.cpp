@@ -14,9 +14,12 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/ZalogantData.h"
 #include "game/flow/GameMenager.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DamageInfo.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/store/MyResources.h"
-#include "game/places/PlaceView.h"
+#include "game/places/DaneWygMiejsca.h"
 #include "game/places/UI_Space.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
@@ -27,24 +30,28 @@
 #include "game/ui/GameOver_UI.h"
 #include "tests/support/Way.h"
 
-// From a chosen slot aboard, out through the hatch, and home again.
-TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
+// From a chosen slot aboard, out through the hatch, down to a planet, and home again through its gate.
+TEST(Road, LeadsFromTheShipToAPlanetAndBack) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     MyFunction& board = *MyFunction::Shared();
     ASSERT_TRUE(board.Player);
     play.Picture("aboard");
 
-    EXPECT_TRUE(WalkToTheTrainingPlace(play));
+    EXPECT_TRUE(WalkOutOfTheShip(play));
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
+    play.Run(0.3f);
+    play.Picture("planet");
     play.Run(1);
+    play.Picture("planet-gate");
+    ASSERT_TRUE(StepOut(play));
     play.Picture("first-contact");
     EXPECT_TRUE(DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(AchievementId::FirstContact));
     play.Run(1.5f);
     ASSERT_TRUE(board.Player);
     EXPECT_TRUE(board.Player->Active());
     EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());
-    play.Picture("training");
+    play.Picture("landed");
     EXPECT_EQ(GameMenager::instance->CurrentGameState(), GameMenager::GameState::GamePlay);
 
     play.Press(Key::Escape);
@@ -59,16 +66,19 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     EXPECT_FALSE(play.IsOpen("Pause"));
     EXPECT_EQ(Time::Scale(), 1);
 
-    // Over the gap, shooting, and to the gate home.
-    board.Player->SetPosition({4, 2, 0});
+    // Touching the lander boards him; the gate is open above it.
+    const Ref<Object>& ship = board.StatekPlayer;
+    board.Player->SetPosition(ship->Position() + Vector3(4, 0.5f, 0));
+    play.Run(1);
+    board.Player->SetPosition(ship->Position());
+    ASSERT_TRUE(play.RunUntil([&] { return ship->Get<Statek>()->PlayerIsOnShip; }, 3));
+    play.Run(1);
+    play.Picture("boarded");
+    play.Hold(Key::W);
     play.Run(1.2f);
-    play.Picture("shooting");
-    board.Player->SetPosition({34.5f, 2, 0});
-    play.Run(0.7f);
     play.Picture("gate-home");
-    play.Hold(Key::D);
-    EXPECT_TRUE(play.RunUntil([&] { return !board.Player || board.Player->Position().x > 40.6f; }, 6));
-    play.Release(Key::D);
+    EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta"); }, 8));
+    play.Release(Key::W);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(0.5f);
     EXPECT_FALSE(Scenes::IsLoaded("Planeta"));
@@ -77,17 +87,14 @@ TEST(Road, LeadsFromTheShipToTheTrainingPlaceAndBack) {
     play.Picture("home-again");
 }
 
-TEST(Road, EndsInTheSteamAndBeginsAgainAboard) {
+TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     MyFunction& board = *MyFunction::Shared();
-    Vector3 jet = play.Find("Steam jet")->Position();
-    bool over = false;
-    for (int seconds = 0; seconds < 90 && !over; ++seconds) {
-        if (board.Player && !board.PlayerIsDead) board.Player->SetPosition(jet + Vector3(0, 1.2f, 0));   // he doesn't take the hint
-        if (seconds == 2) play.Picture("steam");
-        over = play.RunUntil([&] { return play.IsOpen("GameOver"); }, 1);
-    }
+    DamageInfo hit;
+    hit.Damage = 1000;
+    board.Player->Get<ITakeDamage>()->TakeDamage(hit);
+    bool over = play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5);
     ASSERT_TRUE(over);
     play.Run(1);
     play.Press(Key::Escape);
@@ -187,7 +194,7 @@ TEST(Road, BeginsWithADamagedSavedGameThatClaimsAbsurdNumbers) {
     damaged.Reset();
     damaged.Level = damaged.PlayerZalogData->LevelUp = Absurd;
     Files::Write(SaveSlotService::GetSavePath(0), ToJson(damaged));
-    EXPECT_TRUE(BeginInTheTrainingPlace(play));
+    EXPECT_TRUE(BeginOnAPlanet(play));
     EXPECT_GT(MyFunction::Shared()->Player->Get<Life>()->LifeT, 0);
 }
 
@@ -247,10 +254,10 @@ TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
 // The captain flies as far as the view goes, whatever he tries.
 TEST(Road, HasEdgesThatNobodyLeaves) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
     Ref<Object> captain = MyFunction::Shared()->Player;
-    Ref<PlaceView> place = play.FindA<PlaceView>();
+    const DaneWygMiejsca::Edges edges = DaneWygMiejsca::Shared()->Bounds;
     for (Key way : {Key::A, Key::D}) {
         play.Hold(Key::W);
         play.Run(6);
@@ -258,9 +265,9 @@ TEST(Road, HasEdgesThatNobodyLeaves) {
         play.Run(14);
         play.Release(way);
         play.Release(Key::W);
-        Vector3 there = captain->Position() - place->object->Position();
-        EXPECT_GT(there.y, 15);   // he did fly
-        EXPECT_TRUE(there.x > place->left && there.x < place->right && there.y < place->top) << there.x << " " << there.y;
+        Vector3 there = captain->Position();
+        EXPECT_GT(there.y, edges.top - 10);   // he did fly
+        EXPECT_TRUE(there.x > edges.left && there.x < edges.right && there.y < edges.top) << there.x << " " << there.y;
     }
 }
 
@@ -276,7 +283,7 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
         DataCr::instance->SaveInt("LastZone", DataCr::instance->InstDataKlas->Level);
         DataCr::instance->SaveInt("LastSector", 2);   // as far as he came before
-        PlaceGate::GoToTraining();
+        GoToAPlanet(play);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);

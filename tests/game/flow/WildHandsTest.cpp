@@ -16,7 +16,7 @@ static void Begin(Play& play, const std::string& where, bool phone) {
     if (phone) play.Tap(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());   // the terms
     play.RunUntil([] { return Scenes::IsLoaded("MyShip"); });
     play.Run(1);
-    if (where == "Outside") WalkToTheTrainingPlace(play);
+    if (where == "Outside") WalkOutOfTheShip(play);
     if (where != "Arena" && where != "Pirates") return;
     OpenMap(play);
     if (where == "Arena") UI_Space::instance->GoToArena();

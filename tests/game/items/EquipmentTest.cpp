@@ -77,7 +77,7 @@ TEST(Equipment, GadgetsHaveThreeSlotsAndOlderGamesKeepTheirWeapon) {
 // Time nearly stands still while he aims; a throw, back or his end gives it free again.
 TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
     bombs.Dodaj(3);
     Gear()->EquipItem(bombs);

@@ -10,7 +10,6 @@
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/OknoInventory.h"
-#include "game/places/PlaceGate.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/Rows.h"
@@ -69,9 +68,11 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
 // Coins, ore and hearts come to the captain; what he gathers on a trip is in the ship's chest afterwards.
 TEST(Collecting, BringsThingsHome) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
-    Ref<Object> captain = MyFunction::Shared()->Player, chest = play.Find("Chest");
-    captain->SetPosition(chest->Position() + Vector3(-1, 1.3f, 0));
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    Ref<Object> captain = MyFunction::Shared()->Player, chest = DigOut("BuriedChest");
+    ASSERT_TRUE(chest);
+    play.Run(0.3f);
+    captain->SetPosition(chest->Position() + Vector3(1.5f, 1.5f, 0));
     play.Run(0.5f);
     play.Picture("chest");
     play.Run(3);
@@ -82,7 +83,8 @@ TEST(Collecting, BringsThingsHome) {
     auto ore = std::count_if(towed.begin(), towed.end(), [](const auto& item) { return item.itemType == Zasoby::Ruda; });
     EXPECT_GE(coins, 4);
     EXPECT_GE(ore, 2);
-    PlaceGate::FetchCaptain(nullptr);
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // the lander comes for him
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(5);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), coins);

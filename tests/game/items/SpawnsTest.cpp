@@ -114,7 +114,7 @@ TEST(Blackboard, AKeyFliesToTheHeroAndLiesThere) {
 
 TEST(Blackboard, NumbersTellWhatTheCaptainLostAndGained) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     Ref<Object> captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->TestHurt();
     play.Run(0.3f);

@@ -8,7 +8,7 @@
 // The air of a planet lasts for a while; then the ground quakes, and the lander takes the captain home unhurt.
 TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
     ASSERT_TRUE(air.Counting());
@@ -40,7 +40,7 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
 
 TEST(Air, TheEndCanComeEarlyButOnce) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
     air.WczesniejszeRozwalniePlanety();

@@ -3,7 +3,6 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
-#include "game/places/PlaceGate.h"
 #include "game/save/Actions.h"
 #include "tests/support/Way.h"
 
@@ -38,7 +37,7 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
         play.Run(0.5f);
         ExpectRoomForAll(play, {"Canvas_OnlyKasa/Safe/Face", "Canvas_OnlyKasa/Safe/Counters/Resources", "Canvas_OnlyKasa/Safe/Crew", "Canvas_OnlyKasa/Safe/Map",
                                 "Canvas_OnlyKasa/Safe/Ship", "Canvas_OnlyKasa/Safe/Bag", "Canvas_OnlyKasa/Safe/Settings"});
-        PlaceGate::GoToTraining();
+        GoToAPlanet(play);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
         play.Picture("hud-" + std::to_string(width));
@@ -51,7 +50,7 @@ TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
     options.width = 1560;
     options.height = 720;
     Play play("", options);
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
     float shown = Camera::Main()->ShownSize().y;
     Screen::SetSize(720, 1560);

@@ -105,7 +105,7 @@ TEST(LaunchFlow, RequestsAreTakenOnce) {
 
 TEST(LaunchFlow, ANewSavedGameBeginsAboardWhateverThePlayerWasAt) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     GameLaunchFlow::ReloadGameplayThroughLoading();
     play.Frame();
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));

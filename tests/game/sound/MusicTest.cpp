@@ -24,7 +24,7 @@ TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     EXPECT_GT(loudness(), -40);
-    ASSERT_TRUE(WalkToTheTrainingPlace(play));
+    ASSERT_TRUE(WalkOutOfTheShip(play));
     EXPECT_GT(loudness(), -40);
 }
 

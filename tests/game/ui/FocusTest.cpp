@@ -31,7 +31,7 @@ TEST(Focus, TheMouseTakesNoDialogAwayFromTheKeys) {
 // Behind the settings the pause screen must not be pressed: the game would stand still for good.
 TEST(Focus, AGamepadPressesOnlyWhatIsInFront) {
     Play play;
-    ASSERT_TRUE(BeginInTheTrainingPlace(play));
+    ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(1);
     Controller& pad = Controllers::Connect("pad", "Pad");
     play.Frame();

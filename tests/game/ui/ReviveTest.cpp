@@ -4,7 +4,6 @@
 #include "game/combat/damage/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/places/PlaceGate.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -23,7 +22,8 @@ struct Revive : testing::Test {
 
     void SetUp() override {
         LegalConsentService::AcceptCurrentTerms();
-        ASSERT_TRUE(BeginInTheTrainingPlace(play));
+        ASSERT_TRUE(BeginOnAPlanet(play));
+        Board().Player->SetPosition(Board().Player->Position() + Vector3(8, 4, 0));   // away from the lander, which takes him in
     }
     static MyFunction& Board() { return *MyFunction::Shared(); }
     void KnockOut() {

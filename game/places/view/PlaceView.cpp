@@ -1,11 +1,11 @@
-#include "game/places/PlaceView.h"
+#include "game/places/view/PlaceView.h"
 
 #include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
-#include "game/places/BoundryControll.h"
+#include "game/places/view/BoundryControll.h"
 
 DESCRIBE(PlaceView, left, right, bottom, top, height)
 
@@ -18,8 +18,8 @@ void PlaceView::OnEnable() {
     Ref<CameraBoundaries> limits = Limits();
     if (!limits) return;
     Vector3 here = object->Position();
-    limits->useLeft = limits->useRight = left != right;
-    limits->useBottom = limits->useTop = bottom != top;
+    if (left != right) limits->useLeft = limits->useRight = true;
+    if (bottom != top) limits->useBottom = limits->useTop = true;
     limits->left = here.x + left;
     limits->right = here.x + right;
     limits->top = here.y + top;
@@ -38,7 +38,7 @@ void PlaceView::ShowHeight() {
     Ref<CameraBoundaries> limits = Limits();
     if (!limits) return;
     constexpr float ForThumbs = 0.2f;   // of the height, below the place: they would lie over the deepest caves
-    limits->bottom = object->Position().y + bottom - (upright ? height * ForThumbs : 0);
+    if (bottom != top) limits->bottom = object->Position().y + bottom - (upright ? height * ForThumbs : 0);
     if (height > 0) Show(height);
 }
 
@@ -55,6 +55,7 @@ void PlaceView::Show(float height) {
 }
 
 void PlaceView::CloseField() {
+    if (left == right) return;
     Vector3 here = object->Position();
     Vector3 centre = here + Vector3(left + right, bottom + top) / 2;
     if (BoundryControll::instance) BoundryControll::instance->SetBoundry(centre, here.y + top, here.y + bottom, here.x + left, here.x + right);
@@ -62,6 +63,6 @@ void PlaceView::CloseField() {
 
 void PlaceView::OnDisable() {
     Ref<CameraBoundaries> limits = Engine::Playing() ? Limits() : nullptr;
-    if (limits) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
-    if (limits && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
+    if (limits && left != right) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
+    if (limits && left != right && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
 }

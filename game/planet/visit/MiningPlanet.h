@@ -2,8 +2,13 @@
 
 #include <string>
 
+#include "engine/data/Shared.h"
 #include "engine/data/Text.h"
+#include "engine/object/Ref.h"
 
+class Bibl_SetPlanet;
+class Object;
+struct Dane_O_Miejscu;
 struct PlanetCell;
 struct PlayerData;
 
@@ -23,5 +28,10 @@ public:
     static bool IsActive();                       // it is being visited
     static bool IsDestroyed(const std::string& key);
     static bool CanMine(const PlanetCell* cell);
+    static bool SuppressCombatPickup(const Ref<Object>& prefab);   // weapons and perks don't lie about there
+    // The area's mining planet as a place on the map; none in the first area.
+    static Shared<Dane_O_Miejscu> CreatePlace(const Bibl_SetPlanet& library, int area, PlayerData& data);
+    static std::string Text(const std::string& polish, const std::string& english);   // the Polish text is the term
+    static std::string DestroyedMessage();
     static void PrunePreviousAreas(PlayerData& data);   // forgets the mining planets of all areas but the current one
 };

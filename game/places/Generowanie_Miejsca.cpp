@@ -1,19 +1,18 @@
-#include "game/places/Places.h"
+#include "game/places/Generowanie_Miejsca.h"
 
-#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/UI_Tlen_Pasek.h"
-#include "game/places/PlaceView.h"
+#include "game/places/Dane_O_Miejscu.h"
+#include "game/places/DaneWygMiejsca.h"
+#include "game/places/view/PlaceView.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/sound/AudioManager.h"
 
-DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
-DESCRIBE(SetMiejsca, rodzajMiejsca, JestKopalnia)
-DESCRIBE(Generowanie_Miejsca, Seed, PunktStartu, PunktKamery, ZalogaIdzieZNim)
-DESCRIBE(GameStageManager)
+DESCRIBE(DaneWygMiejsca)
+DESCRIBE(Generowanie_Miejsca, Seed, CamLeftBoundry, CamRightBoundry, CamTopBoundry, CamBottomBoundry, PunktStartu, PunktKamery, ZalogaIdzieZNim)
 
 // Places that count as visited are told by their scene: a planet to land on, or a pirate ship.
 static void ReportArrival(const Object& place) {
@@ -30,27 +29,15 @@ static void ReportArrival(const Object& place) {
 }
 
 void Generowanie_Miejsca::StartGenerowanieMiejsca(int, int) {
+    PlayerSpamPoz = (PunktStartu ? PunktStartu.get() : object)->Position();
+    CameraStartPozystion = PunktKamery ? PunktKamery->Position() : PlayerSpamPoz;
     if (Ref<PlaceView> view = object->Get<PlaceView>()) view->CloseField();
     GameMenager::instance->SpamPlayer(GameMenager::instance->WybraneSterowanie);
     ReportArrival(*object);
-    if (ZalogaIdzieZNim && MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(PlayerSpamPoz());
+    if (ZalogaIdzieZNim && MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(PlayerSpamPoz);
 }
 
 void Generowanie_Miejsca::UsuwanieMiejsca() {
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->Reset();
-}
-
-const std::vector<SetupStage>& GameStageManager::GetGameStageList(int level) {
-    LosujGameStageLevelu(level);
-    return GameSetupStageList;
-}
-
-// Three stages in the first level, one more with every second one; the same list for the same number.
-void GameStageManager::LosujGameStageLevelu(int level) {
-    SeededRandom random(level);
-    GameSetupStageList.clear();
-    for (int i = 0; i < 3 + level / 2; ++i) {
-        GameSetupStageList.push_back({RodzajPrzejscia::Statek, static_cast<GameStageType>(random.Range(0, 3)), RodzajPrzejscia::Statek});
-    }
 }

@@ -1,4 +1,4 @@
-#include "game/places/BoundryControll.h"
+#include "game/places/view/BoundryControll.h"
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"

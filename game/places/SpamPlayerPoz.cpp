@@ -1,0 +1,5 @@
+#include "game/places/SpamPlayerPoz.h"
+
+#include "engine/object/Describe.h"
+
+DESCRIBE(SpamPlayerPoz)

@@ -1,0 +1,66 @@
+#include "game/places/landing/EnterExitFromPlanet.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "game/effects/EfektRozw.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(EnterExitFromPlanet, Koniec, LayerKtoryWykrywa, Kol, EfektOnEnter, EfektExit, WlaczOnExit, Ring, AktywukExit, OnEnterEfekt, Arm)
+
+void EnterExitFromPlanet::OnCreate() {
+    if (Ring) fullSize = Ring->LocalScale();
+}
+
+void EnterExitFromPlanet::OnEnable() {
+    if (Kol) Kol->SetEnabled(true);
+}
+
+void EnterExitFromPlanet::WlaczWyjsciePo(float poIlu, std::function<void()> OnExitAction) {
+    Wyszedl = JestemWyjsciem = false;
+    OnExit = std::move(OnExitAction);
+    Tweens::Wait(poIlu, [this] { Arm(); }).SetTarget(this);   // also while it is hidden
+}
+
+void EnterExitFromPlanet::OnEnterEfekt() {
+    if (EfektOnEnter) EfektOnEnter->RozwalTo(object->Position());
+}
+
+void EnterExitFromPlanet::AktywukExit() {
+    if (WlaczOnExit) WlaczOnExit->SetActive(true);
+}
+
+void EnterExitFromPlanet::Open() {
+    object->SetActive(true);
+    if (!Ring) return;
+    Tweens::Kill(Ring);
+    Ring->SetLocalScale(0);
+    Tweens::Scale(Ring, fullSize, 0.5f).SetEase(Ease::OutBack);
+}
+
+void EnterExitFromPlanet::Close(std::function<void()> then) {
+    auto end = [this, then = std::move(then)] {
+        object->SetActive(false);
+        if (then) then();
+    };
+    if (!Ring || !object->Active()) return end();
+    Tweens::Kill(Ring);
+    Tweens::Scale(Ring, 0, 0.4f).SetEase(Ease::InBack).OnComplete(end);
+}
+
+// Whoever rests in it is noticed again once.
+Routine EnterExitFromPlanet::Blink() {
+    Kol->SetEnabled(false);
+    co_await Seconds(0.5f);
+    Kol->SetEnabled(true);
+}
+
+void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
+    const MyFunction& board = *MyFunction::Shared();
+    auto his = [&](const Ref<Object>& whole) { return whole && contact.object && contact.object->IsBelow(*whole); };
+    if (!LayerKtoryWykrywa.Has(contact.Layer()) || (!his(board.Player) && !his(board.StatekPlayer))) return;   // companions fly past
+    if (!std::exchange(blinked, true) && Kol) StartRoutine(Blink());
+    if (!JestemWyjsciem || std::exchange(Wyszedl, true)) return;
+    if (OnExit) OnExit();
+}

@@ -1,0 +1,275 @@
+#include "game/places/landing/MojaPlaneta.h"
+
+#include <algorithm>
+
+#include "engine/animation/Tween.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/data/Log.h"
+#include "engine/math/Rect.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/controls/CameraControll.h"
+#include "game/controls/IStopSterowanie.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
+#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/places/DaneWygMiejsca.h"
+#include "game/places/MyPathFinder.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
+#include "game/places/view/BoundryControll.h"
+#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/GridManager.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE_FROM(MojaPlaneta, Generowanie_Miejsca, MyFunctionSkr, MaskaZiemiIPlanety, EnterExitFromPlanetSkr, GlownyGrid, StartSpamPlayer, miningDepartureRange,
+              miningDepartureDelay, miningDepartureLowResourceThreshold, attractPlayerToMiningShip, miningShipAttractionRange, miningShipAttractionSpeed,
+              miningShipAttractionStopDistance, miningShipAttractionInputThreshold, StartSwiat, Popchniecie, OnShipIsFullEvent, LecDoTeleportu,
+              ZamknijTeleportIBajBaj)
+
+static constexpr float ArmedAfter = 5;   // s until the gate takes him away again
+
+void MojaPlaneta::OnCreate() { instance = this; }
+
+void MojaPlaneta::OnEnable() {
+    Actions::WsiadlDoStatku.Add(this, &MojaPlaneta::WsiadlDoStatku);
+    Actions::WysiadlZeStatku.Add(this, &MojaPlaneta::WysiadlZeStatku);
+    Actions::WszystkieMisjeWykonane.Add(this, &MojaPlaneta::WszystkieMisjeWykonane);
+    Actions::OnShipIsFullEvent.Add(this, &MojaPlaneta::OnShipIsFullEvent);
+}
+
+void MojaPlaneta::OnDisable() {
+    Actions::WsiadlDoStatku.Remove(this, &MojaPlaneta::WsiadlDoStatku);
+    Actions::WysiadlZeStatku.Remove(this, &MojaPlaneta::WysiadlZeStatku);
+    Actions::WszystkieMisjeWykonane.Remove(this, &MojaPlaneta::WszystkieMisjeWykonane);
+    Actions::OnShipIsFullEvent.Remove(this, &MojaPlaneta::OnShipIsFullEvent);
+    HideMiningDeparture();
+}
+
+// --- The start: the whole planet shows
+
+void MojaPlaneta::StartGenerowanieMiejsca(int seed, int LewelT) {
+    HideMiningDeparture();
+    JuzOdlecialem = gone = WyszedlPierwszyRazZEStatku = false;
+    Seed = seed;
+    Level = LewelT;
+    UpdateNumericBoundsOnCamera();
+    ShowWholePlanet();
+    MyFunctionSkr->CurrentGameState = MyFunction::GameState::GamePlay;
+    StartMissions();
+    CallLater("StartSwiat", 0.5f);
+}
+
+void MojaPlaneta::StartMissions() {
+    const Shared<SetMiejsca>& setup = Place_Manager::instance->SetMiejscaSkr;
+    if (!setup || !setup->MisjeNaMiejscu || !MissionsManager::instance) return;
+    for (MissionsManager::MisionType kind : setup->MisjeNaMiejscu) MissionsManager::instance->UruchomMisje(kind);
+}
+
+void MojaPlaneta::ShowWholePlanet() {
+    Actions::WylaczSledzenieKamery.Raise();
+    const Ref<Object>& anchor = GameMenager::instance->KamPoz;
+    CameraStartPozystion = StartSpamPlayer->Position();
+    anchor->SetPosition(CameraStartPozystion);
+    MyFunctionSkr->WylaczZoomToFitTarget();
+    Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!rig) return;
+    rig->RemoveAllTargets();
+    rig->MoveTo(CameraStartPozystion);
+    rig->AddTarget(anchor);
+    const float around = 8;   // world units of sky
+    rig->SetHalfHeight(std::max(rig->StartScreenSize().y / 2 + 20, static_cast<float>(Place_Manager::instance->generatorPlanety->Radious) + around));
+}
+
+void MojaPlaneta::UpdateNumericBoundsOnCamera() {
+    const Bounds all = GlownyGrid->GetBounds();
+    const Vector3 low = all.Min(), high = all.Max(), half = all.extents / 2;
+    CamLeftBoundry = low.x;
+    CamRightBoundry = high.x;
+    CamBottomBoundry = low.y;
+    CamTopBoundry = std::max(high.y, CamTopBoundry);   // the gate may hang higher
+    Actions::SetBoundry.Raise();
+    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(all.center, CamTopBoundry, low.y, low.x, high.x);
+    Ref<DaneWygMiejsca> size = DaneWygMiejsca::Shared();
+    size->Bounds = {low.x, high.x, high.y, low.y};
+    size->CenetrPozWorld = all.center;
+    size->CellSize = GlownyGrid->tileSize;
+    // A node for each unit of half the width: they are two units wide, and one in the finer graph.
+    if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(all.center, all.center.x - half.x, all.center.x + half.x, all.center.y + half.y, all.center.y - half.y);
+}
+
+// --- Where he comes in
+
+void MojaPlaneta::PutGate(Vector3 place) {
+    PlayerSpamPoz = place;
+    StartSpamPlayer->SetPosition(place);
+    EnterExitFromPlanetSkr->object->SetPosition(place);
+    GameMenager::instance->KamPoz->SetPosition(place);
+    constexpr float Room = 8;
+    if (place.y + Room <= CamTopBoundry) return;
+    CamTopBoundry = place.y + Room;
+    UpdateNumericBoundsOnCamera();
+}
+
+void MojaPlaneta::SetPzycjeTeleprtuu(Ref<Object> LotniskoObj) { PutGate(LotniskoObj->Position() + Vector3(0, 18, 0)); }
+
+bool MojaPlaneta::UstawTeleportNaStartJesliNieMaLotniska() {
+    const Bounds all = GlownyGrid->GetBounds();
+    float highest = all.Min().y;
+    for (const auto& [position, cell] : Place_Manager::instance->generatorPlanety->GridCellsDictionary) {
+        if (cell->warstwy && !cell->warstwy->empty()) highest = std::max(highest, cell->PozWSwiecie().y);
+    }
+    Vector3 place;
+    if (TryFindPlanetArrivalPosition(all, std::max(highest, all.Max().y), MaskaZiemiIPlanety, place)) {
+        PutGate(place);
+        return true;
+    }
+    Log::Error("Nie znaleziono bezpiecznej pozycji teleportu nad powierzchnia planety.");
+    PutGate({all.center.x, all.Max().y, 0});
+    return false;
+}
+
+bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highestY, LayerMask mask, Vector3& position) {
+    constexpr float Radius = 5;      // of the lander, with room about it
+    constexpr int Columns = 16;      // on each side of the middle
+    const float top = std::max(highestY, bounds.Max().y) + 25, length = top - bounds.Min().y + 5;
+    const float step = std::max(0.0f, bounds.extents.x - Radius) / Columns;
+    const ContactFilter ground(mask, false);
+    bool outside = false;
+    for (int i = 0; i < 2 * Columns + 1; ++i) {
+        const int column = i % 2 ? (i + 1) / 2 : -i / 2;
+        const float x = bounds.center.x + step * static_cast<float>(column);
+        RayHit hit = Physics::Ray({x, top}, {0, -1}, length, ground);
+        if (!hit) continue;
+        for (float above : {12.0f, 6.0f, 18.0f, 20.0f}) {
+            const Vector3 place{x, hit.point.y + above, bounds.center.z};
+            if (Physics::OverlapCircle(place.XY(), Radius, ground)) continue;
+            const Vector3 corner(Radius / 2, Radius / 2, 0);
+            if (bounds.Contains(place - corner) && bounds.Contains(place + corner)) {
+                position = place;
+                return true;
+            }
+            if (!std::exchange(outside, true)) position = place;   // better than none
+        }
+    }
+    return outside;
+}
+
+// --- Arrival
+
+void MojaPlaneta::StartSwiat() {
+    const bool own = Place_Manager::instance->CzyJestemSwojaPlaneta;
+    if (!own && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WlaczOdliczanie();
+    Ref<Object> airfield = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->GetObiektByPrefabName("Lotnisko");
+    if (airfield) SetPzycjeTeleprtuu(airfield);
+    else UstawTeleportNaStartJesliNieMaLotniska();
+    if (!own) Actions::ObcaPlanetaWlaczona.Raise();
+
+    SamaPostac = (own && !airfield) || GameMenager::instance->WybraneSterowanie == GameMenager::RodzajSterowania::CalaZaloga;
+    if (SamaPostac) ArriveAlone();
+    else ArriveByLander();
+    EnterExitFromPlanetSkr->WlaczWyjsciePo(ArmedAfter, [this] { NaWejscieDoTeleportExit(); });
+}
+
+void MojaPlaneta::MakeLander(Vector3 place) {
+    ZespamowanyStatek = Copy(MyFunctionSkr->StatekPrefab, place);
+    MyFunctionSkr->StatekPlayer = ZespamowanyStatek;
+}
+
+void MojaPlaneta::ArriveAlone() {
+    GameMenager& flow = *GameMenager::instance;
+    MakeLander(PlayerSpamPoz);
+    ZespamowanyStatek->SetActive(false);
+    CameraStartPozystion = PlayerSpamPoz;
+    flow.SpamPlayer(flow.WybraneSterowanie);
+    ZespamowanyPlayer = flow.ZespPlayer;
+    WyszedlPierwszyRazZEStatku = true;
+    GameplayMilestones::Report(MilestoneKind::PlanetLanded);
+    EnterExitFromPlanetSkr->Open();
+    EnterExitFromPlanetSkr->OnEnterEfekt();
+    if (!Place_Manager::instance->CzyJestemSwojaPlaneta) Tweens::Wait(1.6f, [this] { EnterExitFromPlanetSkr->Close(); }).SetTarget(this);
+}
+
+void MojaPlaneta::ArriveByLander() {
+    GameMenager& flow = *GameMenager::instance;
+    EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
+    const Vector3 end = gate.Koniec->Position();
+    MakeLander(end);
+    Ref<Object> ship = ZespamowanyStatek;
+    Ref<Statek> lander = ship->Get<Statek>();
+    ZespamowanyPlayer = flow.BringHero(flow.WybraneSterowanie, end);
+    lander->SchowajNogiImidiatly();
+    lander->NieDodawajDoKamery = true;   // it comes to the lander slowly
+    lander->WsiadlDoStatku(false);
+    lander->NieDodawajDoKamery = false;
+
+    MyFunctionSkr->KamNewZoom(10, 4);
+    if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
+        rig->RemoveAllTargets(2);
+        rig->AddTarget(ship, 1, 1, 2);
+    }
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(ship, pointers->ShipArrow, true, true, false, 0.06f, false, true);
+
+    gate.Open();
+    gate.OnEnterEfekt();
+    const Vector3 size = ship->LocalScale();
+    Ref<Body> body = ship->Get<Body>();
+    const float weight = std::exchange(body->gravityScale, 0);
+    ship->SetLocalScale(0.01f);
+    Tweens::Scale(ship, size, 1).SetEase(Ease::OutExpo).SetDelay(0.1f);
+    Tweens::Wait(0.4f, [this, body, weight] {
+        body->gravityScale = weight;
+        body->SetVelocity({0, -10});
+        Popchniecie();
+    }).SetTarget(ship);
+    Tweens::Wait(1.6f, [this] { EnterExitFromPlanetSkr->Close(); }).SetTarget(this);
+}
+
+void MojaPlaneta::Popchniecie() {
+    if (!ZespamowanyStatek || !ZespamowanyStatek->Get<Statek>()->PlayerIsOnShip) return;
+    Log::Message("Popchniecie");
+    for (const Ref<IStopSterowanie>& control : ZespamowanyStatek->GetAllBelow<IStopSterowanie>()) control->iSterowanie(false);
+    ZespamowanyStatek->Get<Body>()->AddImpulse({0, -20});
+}
+
+// --- Out and in
+
+void MojaPlaneta::WysiadlZeStatku() {
+    if (JuzOdlecialem) return;
+    GameplayMilestones::Report(MilestoneKind::PlanetLanded);
+    MyFunctionSkr->WlaczZoomToFitTarget();
+    EnterExitFromPlanetSkr->Close();
+    ZespamowanyStatek->Get<Statek>()->WylaczBtnEnter();
+    Actions::WlaczSledzenieKamery.Raise();
+    if (!std::exchange(WyszedlPierwszyRazZEStatku, true)) StartRoutine(FirstStep());
+}
+
+Routine MojaPlaneta::FirstStep() {
+    MyFunctionSkr->KamZoomReset(1);
+    if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->ShowHealthBar();
+    if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
+    co_await NextFrame();
+    if (Place_Manager::instance->CzyJestemSwojaPlaneta) co_return;
+    if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(ZespamowanyStatek->Position());
+    Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::OnLevelBegin);
+    Ref<PlayerWeapon> gun = ZespamowanyPlayer ? ZespamowanyPlayer->Get<PlayerWeapon>() : nullptr;
+    if (!gun || !gun->BibliotBroni || gun->BibliotBroni->WeaponsInf.empty() || !gun->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) co_return;
+    if (gun->WybranaBrom == gun->BibliotBroni->WeaponsInf.front().JakaBron) gun->NextWeapon();
+}
+
+void MojaPlaneta::WsiadlDoStatku() {
+    if (JuzOdlecialem) return;
+    MyFunctionSkr->WylaczZoomToFitTarget();
+    MyFunctionSkr->KamNewZoom(10, 1);
+    EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
+}

@@ -1,0 +1,199 @@
+#include <cmath>
+
+#include "engine/animation/Spring.h"
+#include "engine/animation/Tween.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/time/Time.h"
+#include "engine/time/TimeScale.h"
+#include "game/interface/Themes.h"
+#include "game/captain/UfoControll.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/captain/lander/Statek.h"
+#include "game/effects/EfektRozw.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/DropButtonManager.h"
+#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
+#include "game/places/landing/MojaPlaneta.h"
+#include "game/places/view/BoundryControll.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/sound/AudioEvent_.h"
+
+// --- The lander fetches him
+
+void MojaPlaneta::OnShipIsFullEvent() {
+    FlyTo([] {});
+}
+
+void MojaPlaneta::WszystkieMisjeWykonane() {
+    if (!MiningPlanet::IsActive()) FlyTo([] { Actions::TextLevelClear.Raise(); });
+}
+
+// Whatever asks for it, he leaves once. Who has just fallen isn't chased: he may still be revived.
+void MojaPlaneta::FlyTo(std::function<void()> whenItComes) {
+    const Ref<Object>& captain = MyFunctionSkr->Player;
+    if (GameMenager::instance->DebugPlaceMode || JuzOdlecialem || !MiniStatek_Obsluga::instance || !ZespamowanyStatek) return;
+    if (MyFunctionSkr->PlayerIsDead || !captain) {
+        Tweens::Wait(0.5f, [this, whenItComes] { FlyTo(whenItComes); }).SetTarget(this);
+        return;
+    }
+    JuzOdlecialem = true;
+    HideMiningDeparture();
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
+    if (!ZespamowanyStatek->ActiveSelf()) {   // he had come without it
+        ZespamowanyStatek->SetPosition(EnterExitFromPlanetSkr->object->Position());
+        ZespamowanyStatek->SetActive(true);
+    }
+    whenItComes();
+    MiniStatek_Obsluga::instance->ZbierzGracza(ZespamowanyStatek, captain, [this] { HeadForTheGate(); });
+}
+
+// --- Off through the gate
+
+void MojaPlaneta::HeadForTheGate() {
+    EnterExitFromPlanetSkr->object->SetPosition(ZespamowanyStatek->Position() + Vector3(0, 6, 0));
+    const Ref<Object>& end = EnterExitFromPlanetSkr->Koniec;
+    if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
+        rig->RemoveAllTargets(0.5f);
+        rig->AddTarget(end, 1, 1, 0.5f);
+    }
+    Vector3 way = end->Position() - ZespamowanyStatek->Position();
+    ZespamowanyStatek->Get<SpringPose>()->Bump(way.Normalized() * -50);
+    CallLater("LecDoTeleportu", 0.3f);
+}
+
+void MojaPlaneta::LecDoTeleportu() {
+    EnterExitFromPlanetSkr->object->SetPosition(ZespamowanyStatek->Position() + Vector3(0, 6, 0));
+    EnterExitFromPlanetSkr->Open();
+    Ref<SpringPose> spring = ZespamowanyStatek->Get<SpringPose>();
+    spring->frequency = {2, 2, 2};
+    spring->damping = {0.8f, 0.8f, 0.8f};
+    spring->MoveTo(EnterExitFromPlanetSkr->Koniec->Position());
+    Actions::OdlatujeStatkiem.Raise();
+    StartRoutine(LecDoTeleportu2());
+}
+
+Routine MojaPlaneta::LecDoTeleportu2() {
+    constexpr float Near = 3, Longest = 3;   // world units, s
+    for (float passed = 0; passed < Longest; passed += Time::Delta()) {
+        if (Distance(ZespamowanyStatek->Position().XY(), EnterExitFromPlanetSkr->Koniec->Position().XY()) <= Near) break;
+        co_await NextFrame();
+    }
+    NaWejscieDoTeleportExit();
+}
+
+void MojaPlaneta::NaWejscieDoTeleportExit() {
+    if (std::exchange(gone, true)) return;
+    JuzOdlecialem = true;
+    HideMiningDeparture();
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
+    const Vector3 end = EnterExitFromPlanetSkr->Koniec->Position();
+    Ref<Object> ship = ZespamowanyStatek && ZespamowanyStatek->Active() ? ZespamowanyStatek : MyFunctionSkr->Player;
+    if (Ref<Statek> lander = ship->Get<Statek>(); lander && lander->DziekOdlatywanie) lander->DziekOdlatywanie->PlayInPoz(ship->Position(), 2, 1);
+    if (Ref<SpringPose> spring = ship->Get<SpringPose>()) spring->SetEnabled(false);
+    if (Ref<Body> body = ship->Get<Body>()) {
+        body->SetVelocity({});
+        body->SetSimulated(false);
+    }
+    Tweens::Move(ship, {end.x, end.y, ship->Position().z}, 0.3f);
+    Tweens::Scale(ship, 0.01f, 0.2f).SetDelay(0.1f);
+    CallLater("ZamknijTeleportIBajBaj", 0.5f);
+}
+
+void MojaPlaneta::ZamknijTeleportIBajBaj() {
+    if (EnterExitFromPlanetSkr->EfektExit) EnterExitFromPlanetSkr->EfektExit->RozwalTo(EnterExitFromPlanetSkr->object->Position());
+    EnterExitFromPlanetSkr->Close([this] { Wyjscie(); });
+}
+
+void MojaPlaneta::Wyjscie() {
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // what he tows comes along
+    DataCr::instance->SaveZmienne(true);
+    GameMenager::instance->StartSterowanieZajaca();
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+}
+
+void MojaPlaneta::UsuwanieMiejsca() {
+    HideMiningDeparture();
+    Place_Manager::instance->SaveAndReleaseMiningPlanet();
+    if (Pool* pool = Pools::Find("P")) pool->ReturnAll();
+    if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->Reset();
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
+    if (BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
+    Destroy(ZespamowanyStatek);
+    Destroy(ZespamowanyPlayer);
+    Actions::WyjscieZGamePlajuGry.Raise();
+}
+
+// --- From a mining planet, when he likes
+
+void MojaPlaneta::Update() { UpdateMiningDeparture(Time::Delta()); }
+
+void MojaPlaneta::UpdateMiningDeparture(float deltaTime) {
+    if (!MiningPlanet::IsActive()) return;
+    if (Time::RealNow() >= nextMiningResourceCheck) {
+        nextMiningResourceCheck = Time::RealNow() + 1;
+        miningResourcesLow = Place_Manager::instance->HasFewMiningResources(miningDepartureLowResourceThreshold);
+    }
+    if (!CanOfferMiningDeparture()) return HideMiningDeparture();
+    RequestMiningShipAttraction();
+    miningNearShipTime += std::max(0.0f, deltaTime);
+    if (miningNearShipTime < miningDepartureDelay) return;
+    UpdateMiningDeparturePulse(deltaTime);
+    if (offered || !DropButtonManager::instance) return;
+    offered = true;
+    DropButtonManager::instance->RequestAction(this, MiningPlanet::Text("Odleć", "Depart"), [this] { DepartMiningPlanet(); }, 110);
+}
+
+bool MojaPlaneta::CanOfferMiningDeparture() const {
+    const Ref<GameMenager>& flow = GameMenager::instance;
+    const Ref<Object>& captain = MyFunctionSkr->Player;
+    if (!MiningPlanet::IsActive() || JuzOdlecialem || !WyszedlPierwszyRazZEStatku || !flow || flow->IsPlayerInputStopped()) return false;
+    if (flow->CurrentGameState() != GameMenager::GameState::GamePlay || Time::Scale() <= 0 || MyFunctionSkr->PlayerIsDead) return false;
+    if (!captain || !captain->Active() || !ZespamowanyStatek || !ZespamowanyStatek->Active()) return false;
+    return miningResourcesLow || Distance(captain->Position().XY(), ZespamowanyStatek->Position().XY()) <= miningDepartureRange;
+}
+
+void MojaPlaneta::HideMiningDeparture() {
+    miningNearShipTime = 0;
+    if (miningPulseTarget) miningPulseTarget->SetLocalScale(miningPulseBaseScale);
+    miningPulseTarget = nullptr;
+    if (std::exchange(offered, false) && DropButtonManager::instance) DropButtonManager::instance->ReleaseAction(this);
+}
+
+void MojaPlaneta::RequestMiningShipAttraction() {
+    if (!attractPlayerToMiningShip || miningShipAttractionRange <= 0 || miningShipAttractionSpeed <= 0) return;
+    Ref<UfoControll> steering = MyFunctionSkr->Player->Get<UfoControll>();
+    if (!steering) return;
+    Ref<Statek> lander = ZespamowanyStatek->Get<Statek>();
+    Vector2 door = (lander->BtnEnter ? lander->BtnEnter : ZespamowanyStatek)->Position();
+    steering->RequestInteractionAttraction(door, miningShipAttractionRange, miningShipAttractionSpeed, miningShipAttractionStopDistance,
+                                           miningShipAttractionInputThreshold);
+}
+
+// The button swells while little is left to dig.
+void MojaPlaneta::UpdateMiningDeparturePulse(float deltaTime) {
+    constexpr float Swell = 0.06f, Period = 1.4f;   // part of its size, s
+    Ref<DropButtonManager> buttons = DropButtonManager::instance;
+    Ref<Object> target = miningResourcesLow && buttons && buttons->dropButton ? Ref<Object>(buttons->dropButton->object) : nullptr;
+    if (target != miningPulseTarget) {
+        if (miningPulseTarget) miningPulseTarget->SetLocalScale(miningPulseBaseScale);
+        miningPulseTarget = target;
+        miningPulseTime = 0;
+        if (target) miningPulseBaseScale = target->LocalScale();
+    }
+    if (!target) return;
+    miningPulseTime += std::max(0.0f, deltaTime);
+    target->SetLocalScale(miningPulseBaseScale * (1 + Swell * 0.5f * (1 - std::cos(2 * Pi * miningPulseTime / Period))));
+}
+
+void MojaPlaneta::DepartMiningPlanet() {
+    if (!CanOfferMiningDeparture() || miningNearShipTime < miningDepartureDelay) return HideMiningDeparture();
+    OnShipIsFullEvent();
+}

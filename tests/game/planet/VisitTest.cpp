@@ -1,0 +1,180 @@
+#include <gtest/gtest.h>
+
+#include <numeric>
+
+#include "engine/data/Encoding.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/hud/DropButtonManager.h"
+#include "game/places/Bibl_SetPlanet.h"
+#include "game/planet/GridPlacement.h"
+#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/planet/PlanetCell.h"
+#include "game/planet/SO_SetPlanety.h"
+#include "game/planet/outposts/PlanetOutpostHouse.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/MiningPlanetGridCodec.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "tests/support/Way.h"
+
+static Place_Manager& Visit() { return *Place_Manager::instance; }
+static DataCr& Store() { return *DataCr::instance; }
+
+static bool GoMining(Play& play) {
+    Store().InstDataKlas->Level = 3;
+    return OpenMap(play) && (UI_Space::instance->GoToMiningPlanet(), play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5)) && StepOut(play);
+}
+
+// Holes stay, also when the program was closed; "Depart" beside the lander leads home.
+TEST(MiningPlanetVisit, KeepsEveryHole) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoMining(play));
+    EXPECT_TRUE(MiningPlanet::IsActive());
+    const std::string name = Visit().PlanetaNanme;
+    TilemapControl* earth = Visit().generatorPlanety->TmapContrZiemia.get();
+    const size_t whole = earth->GridCellsDict.Size();
+    std::vector<Cell> dug;
+    for (const auto& [at, cell] : earth->GridCellsDict) {
+        if (dug.size() < 5 && MiningPlanet::CanMine(cell.get())) dug.push_back(at);
+    }
+    for (Cell at : dug) earth->UsunKomorke(at, true);
+    play.Run(1);
+    play.Picture("mining");
+    Store().SaveZmienne(true);
+    const Shared<PlanetaData> kept = Store().LoadPlanetData(name);
+    ASSERT_TRUE(kept && kept->PackedGrid);
+
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(4, 1, 0));
+    EXPECT_TRUE(play.RunUntil([] { return !DropButtonManager::instance->actions.Empty(); }, 5));
+    play.Run(0.4f);
+    play.Picture("depart");
+    MojaPlaneta::instance->DepartMiningPlanet();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 20));
+    play.Run(1);
+
+    ASSERT_TRUE(GoMining(play));
+    earth = Visit().generatorPlanety->TmapContrZiemia.get();
+    EXPECT_EQ(earth->GridCellsDict.Size(), whole - dug.size());
+    for (Cell at : dug) EXPECT_FALSE(earth->tilemap->HasTile(at));
+    play.Picture("mining-again");
+
+    // A damaged text costs the holes, never the planet.
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(0.5f);
+    Store().LoadPlanetData(name)->PackedGrid = "AAAA";
+    ASSERT_TRUE(GoMining(play));
+    EXPECT_GT(Visit().generatorPlanety->TmapContrZiemia->GridCellsDict.Size(), whole / 2);
+    EXPECT_FALSE(Store().LoadPlanetData(name)->Destroyed);
+}
+
+// What was paid for stands there again.
+TEST(OwnPlanet, KeepsItsBuildings) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    auto land = [&] {
+        ASSERT_TRUE(OpenMap(play));
+        UI_Space::instance->GoToOwnPlanet();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        play.Run(2);
+    };
+    land();
+    play.Picture("own-planet");
+    ASSERT_TRUE(MyFunction::Shared()->Player);
+    EXPECT_TRUE(MyFunction::Shared()->Player->Active());
+    const Ref<OB_ObiektyZespamowane>& registry = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
+    const size_t before = registry->ComposeObiekty->size();
+    ASSERT_TRUE(registry->Place(Templates::Find("Planets/Totem"), "Totem", {90, 150, 0}));
+    Store().SaveZmienne(true);
+    GameMenager::instance->GotToMyShipPoWalce();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    land();
+    EXPECT_EQ(registry->ComposeObiekty->size(), before + 1);
+    EXPECT_TRUE(registry->GetObiektByPrefabName("Totem"));
+}
+
+TEST(Outposts, StandOnThePlanetShootAndBurst) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    auto place = Shared<Dane_O_Miejscu>::New();
+    place->NamePlanety = "Outposts";
+    place->setMiejsca = New;
+    place->setMiejsca->WybranySetPlanety = Assets::Find<SO_SetPlanety>("Planets/Lands");
+    place->Seed = 1;
+    while (!place->setMiejsca->WybranySetPlanety->CzyGenerowacDomki(place->Seed)) ++place->Seed;
+    Store().InstDataKlas->Level = 2;
+    Store().InstDataKlas->SeedSwiata = 1;
+    UI_Space::Launch(place);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(StepOut(play));
+    std::vector<Ref<PlanetOutpostHouse>> houses = FindAll<PlanetOutpostHouse>();
+    ASSERT_GE(houses.size(), 1u);
+    Ref<PlanetOutpostHouse> house = houses[0];
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition(house->object->Position() + Vector3(6, 5, 0));
+    play.Run(2.5f);
+    play.Picture("outpost");
+
+    DamageInfo hit(captain, 15, 0, DamageType::Pocisk);
+    house->TakeDamage(hit);
+    EXPECT_EQ(house->HitPoints(), 25);
+    hit.Damage = 100;
+    house->TakeDamage(hit);
+    play.Run(0.2f);
+    play.Picture("outpost-bursts");
+    EXPECT_FALSE(house->object->ActiveSelf());
+}
+
+TEST(MiningPlanetGrid, ComesBackAsItWasAndRefusesNonsense) {
+    List<GridPlacement> grid = New;
+    for (int i = 0; i < 3; ++i) {
+        auto cell = Shared<PlanetCell>::New();
+        cell->Life = 2 + i;
+        cell->Ukryty = i == 1;
+        cell->warstwy = New;
+        if (i < 2) *cell->warstwy = {PlanetCell::Rodzaj::DrugiPlanZiemia, PlanetCell::Rodzaj::Ziemia};
+        if (i == 1) cell->Resource = Shared<IleResourcow>::New(Zasoby::Gems, 4);
+        grid->push_back({Cell(i, 7), PlacmentData({Cell(i, 7)}, 0, 0, cell)});
+    }
+    List<GridPlacement> back = MiningPlanetGridCodec::Decode(MiningPlanetGridCodec::Encode(grid));
+    ASSERT_EQ(back->size(), 2u) << "the one without a layer is no cell";
+    EXPECT_EQ(back[1].Position(), Cell(1, 7));
+    EXPECT_TRUE(back[1].Data.ObiektKomorki->Ukryty);
+    EXPECT_EQ(back[1].Data.ObiektKomorki->Resource->Ilosc, 4);
+    EXPECT_EQ(*back[0].Data.ObiektKomorki->warstwy, *grid[0].Data.ObiektKomorki->warstwy);
+    auto packed = [](std::initializer_list<int> numbers) {
+        BinaryWriter out;
+        for (int number : numbers) out.Int(number);
+        return ToBase64(Gzip(out.Take()));
+    };
+    for (const std::string& text : {packed({2, 0}), packed({1, -1}), packed({1, 1000001}), packed({1, 5, 3}), std::string("nonsense")}) {
+        EXPECT_THROW(MiningPlanetGridCodec::Decode(text), std::runtime_error);
+    }
+}
+
+// Everybody's areas are the same.
+TEST(Areas, HaveTheirPlaces) {
+    Play play;
+    Bibl_SetPlanet& library = *Assets::Find<Bibl_SetPlanet>("Planets/All");
+    struct Case {
+        int area;
+        size_t places;
+        bool ship, finale;
+    };
+    for (const Case& c : {Case{1, 2, false, false}, {2, 2, true, false}, {3, 2, false, false}, {4, 4, true, false}, {5, 5, false, false}, {6, 5, true, false}, {7, 5, false, true}}) {
+        SCOPED_TRACE(c.area);
+        const AreaSetup area = library.GetAreaSetup(c.area);
+        ASSERT_EQ(area.SetyMiejsc.size(), c.places);
+        const SetMiejsca& last = *area.SetyMiejsc.back();
+        EXPECT_EQ(last.rodzajMiejsca != RodzajMiejsca::Rodzaj::Asteroida, c.ship);
+        EXPECT_EQ(last.IsMechFinale, c.finale);
+        EXPECT_TRUE(last.OstaniWArea);
+        EXPECT_EQ(last.SeedMiejsca, 100 * c.area + static_cast<int>(c.places) - 1);
+        EXPECT_EQ(last.ZasobyDoZespamowania->back().Typ, Zasoby::BuildingTokens);
+    }
+    const std::vector<int> parts = Bibl_SetPlanet::Rozdziel(30, 5, 5);
+    EXPECT_EQ(std::accumulate(parts.begin(), parts.end(), 0), 30);
+}
