@@ -8,6 +8,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
 #include "game/sound/AudioEvent_.h"
@@ -32,6 +33,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->Play(3, 1);
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
+    if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position());
     if (GameMenager::instance) {
         std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl());
         GameMenager::instance->OpenShowInfoOpisTop(text, true);

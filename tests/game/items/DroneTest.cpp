@@ -1,0 +1,31 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/ObjectFile.h"
+#include "game/hud/PointerManager.h"
+#include "game/items/perks/Dron.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "tests/support/Way.h"
+
+TEST(Drone, MarksOreUntilItComesToLight) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<GeneratorPlanety> planet = Copy(Templates::Find("Places/PlanetGround"), Vector3(0, 300, 0))->Get<GeneratorPlanety>();
+    play.Frame();
+    planet->UstawieniePlanety = Assets::Find<SO_SetPlanety>("Planets/Asteroids");
+    planet->InicujujUstawieniePlanety(3);
+    planet->RysujZSeedem(3);
+    Ref<Object> ore = Object::Create("Ore");
+    ore->SetPosition({20, 320, 0});
+    std::vector<Ref<Object>>& deposits = planet->TmapContrZiemia->ZespRuda;
+    deposits = {ore};
+    size_t others = PointerManager::instance->pointers.Size();
+    Ref<Dron> drone = Copy(Templates::Find("Perks/Drone"), Vector3(0, 320, 0))->Get<Dron>();
+    EXPECT_EQ(drone->TargetDoKToregoIde, ore);
+    play.Run(6);
+    EXPECT_LT((drone->object->Position() - ore->Position()).Length(), 4);
+    EXPECT_EQ(PointerManager::instance->pointers.Size(), others + 1);
+    planet->TmapContrZiemia->OdslonieteSprajtyZResourcami.push_back(ore);
+    play.Run(0.1f);
+    EXPECT_EQ(PointerManager::instance->pointers.Size(), others);
+}
