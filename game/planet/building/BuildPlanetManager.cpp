@@ -38,6 +38,8 @@ void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBud
     Vector3 start = BudujNaPozPlayera || !PozBudowania ? board->PlayerPoz->position + Vector3(0, AboveCaptain) : *PozBudowania;
     myPlacmentState->PozPointer->position = start;
     myPlacmentState->Pointer->SetPosition(start);
+    if (KamPoz::instance) KamPoz::instance->object->SetPosition(start);   // the view goes there with the pointer
+    myPlacmentState->Pointer->SetActive(!NiePozwalajNaPrzesuwanie);
     myPlacmentState->Pointer->Get<UpdatePlayerPoz>()->Stop = NiePozwalajNaPrzesuwanie;
     if (!BudowanieZeSklepu) GameMenager::instance->WylaczZbedneGuiGdyBudouje();
     building = !NiePozwalajNaPrzesuwanie;
@@ -108,7 +110,9 @@ void BuildPlanetManager::AnulujBtn() {
 
 void BuildPlanetManager::Wyjscie() {
     building = false;
+    myPlacmentState->Pointer->SetActive(false);
     GameMenager::instance->PostProcessVolume2->Off();
+    if (MyFunction::Shared()->Player) GameMenager::instance->KameraNaZajaca();
     MyFunction::Shared()->WlaczZoomToFitTarget();
     if (!InteractionController::instance) return;
     InteractionController::instance->ReleaseForcedInteraction(this);

@@ -15,6 +15,7 @@
 #include "game/items/store/MyResources.h"
 #include "game/planet/terrain/GeneratorPlanety.h"
 #include "game/planet/terrain/SO_Resource_Planet.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
@@ -164,6 +165,7 @@ void TilemapControl::Forget(Cell key) {
 void TilemapControl::DropResource(PlanetCell& cell, Vector3 center) {
     constexpr float Force = 50;
     Zasoby::ItemType type = cell.Resource->Typ;
+    if (Place_Manager::instance) Place_Manager::instance->LoadedPlanetData->OdejmijMineraly(type, cell.Resource->Ilosc);
     Ref<MyFunction> board = MyFunction::Shared();
     if (type == Zasoby::Water && board->Player && ZasobyEmiter::instance) return SpamujPartikleLootDoPlayera(cell, center);
 
