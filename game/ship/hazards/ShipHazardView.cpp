@@ -17,6 +17,7 @@
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/hazards/ShipExtinguisherSpray.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
@@ -33,6 +34,23 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     interaction->Dystans = InteractionRange();
     if (Flames) initialFlameRate = Flames->emission.rate;
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
+    OnEnable();
+}
+
+void ShipHazardView::OnEnable() {
+    if (!owner || finished) return;
+    if (fire) ShipEventGameplayBridge::StartFire(object);
+    else ShipEventGameplayBridge::StartCableDamage(object);
+}
+
+void ShipHazardView::OnDisable() {
+    OnUnfocused();
+    LeaveEvent();
+}
+
+void ShipHazardView::LeaveEvent() {
+    if (fire) ShipEventGameplayBridge::RemoveFire(object);
+    else ShipEventGameplayBridge::RemoveCableDamage(object);
 }
 
 void ShipHazardView::SetFireStrength(float strength) {
@@ -146,6 +164,7 @@ void ShipHazardView::Repaired() {
 
 void ShipHazardView::Finish(float secondsLeft) {
     OnUnfocused();
+    LeaveEvent();
     interaction->SetEnabled(false);
     for (const Ref<Collider>& touch : object->GetAllBelow<Collider>()) touch->SetEnabled(false);
     CallLater("StopSmoke", secondsLeft);

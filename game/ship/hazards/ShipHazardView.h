@@ -42,9 +42,11 @@ public:
     void Update();
     void OnTriggerBegin(const Contact& contact) { ApplyFireContact(contact); }
     void OnTriggerStay(const Contact& contact) { ApplyFireContact(contact); }
-    void OnDisable() { OnUnfocused(); }
+    void OnEnable();
+    void OnDisable();
 
 private:
+    void LeaveEvent();                                 // it is no trouble any more
     bool OwnsTool() const;
     float InteractionRange() const;                    // world units
     void ContinueExtinguishing();

@@ -5,6 +5,7 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
+#include "game/places/MyPathFinder.h"
 #include "game/save/Actions.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/MyShip_Spamer.h"
@@ -120,9 +121,14 @@ Bounds MyShip_Spamer::GetTilemapBoundsWithMargin(int margin) const {
 }
 
 void MyShip_Spamer::UpdatePAthfinding() {
+    Vector2 sum;
     for (const Ref<Room>& room : ListaZespRooms) {
         if (Ref<BuildableShipExit> exit = BuildableShipExit::Of(room)) exit->KonfigurujWyjscie();
+        sum += room->GetBounds().center.XY();
     }
+    if (ListaZespRooms.empty() || !MyPathFinder::instance) return;   // nobody looks for ways aboard
+    constexpr float Reach = 100;
+    MyPathFinder::instance->SetGridToSize(Vector3(sum / static_cast<float>(ListaZespRooms.size())), -Reach, Reach, Reach, -Reach);
 }
 
 // --- Floors that two rooms share -------------------------------------------------------------------------------------------------

@@ -18,6 +18,8 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventManager.h"
 #include "game/ship/layout/SharedFloorCollision.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
@@ -42,6 +44,7 @@ void ForFix::Inicjalizacja(int IndexR, Ref<ObiektZapisywalny> room, Ref<Room_Des
         IleByloSekundNaprawy = std::clamp(Dane_Miejsca_Manager::instance->LoadFloat(Key()), 0.0f, IleSekundTrwaNaprawa - Tick);
     }
     LetAirOut();
+    ShipEventGameplayBridge::TryStartOxygenLeak(object);
 }
 
 // To the first side on which nothing lies but space.
@@ -62,12 +65,14 @@ void ForFix::LetAirOut() {
 void ForFix::OnEnable() {
     SetJestNaprawiany(false);
     Actions::BeforeSaveZmienne.Add(this, &ForFix::BeforeSaveZmienne);
+    if (boxLifeToFix) ShipEventGameplayBridge::TryStartOxygenLeak(object);
 }
 
 void ForFix::OnDisable() {
     SetJestNaprawiany(false);
     Actions::BeforeSaveZmienne.Remove(this, &ForFix::BeforeSaveZmienne);
     CancelCalls("InvokeSprawdzajCoSekunde");
+    ShipEventGameplayBridge::TryResolveOxygenLeak(object);
 }
 
 void ForFix::BeforeSaveZmienne() {
@@ -141,6 +146,8 @@ void ForFix::Naprawiony() {
     boxLifeToFix->LifeT = roomInfo->MaxLife;
     room_DestrManager->Napraw(boxLifeToFix);
     if (wasOpen) GameplayMilestones::Report(MilestoneKind::ModuleRepaired);
+    bool lastOne = ShipEventGameplayBridge::TryResolveOxygenLeak(object) && !ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::OxygenLeakEventId);
+    if (wasOpen && lastOne) GameplayMilestones::Report(MilestoneKind::ShipEmergencyResolved, this, "oxygen:" + achievementRepairId);
     if (EfektNaKoniecNaprawy) EfektNaKoniecNaprawy->RozwalTo(object->Position());
     DeleteZmienne();
     room_DestrManager->Forix.Remove(boxLifeToFix);

@@ -12,6 +12,7 @@
 #include "game/interiors/Room.h"
 #include "game/planet/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/Room_DestrManager.h"
@@ -118,8 +119,10 @@ void RoomInfo::WykrytoWroga(Ref<Object> kol) {
     Ref<MyShip_Spamer> builder = BuilderOf(*object);
     bool mayGo = builder && builder->CzyMoznaUsunacPokoj(RoomSkr);
     Log::Message(std::string("WykrytoWroga Usuwam Pokoj ") + (mayGo ? "True" : "False"), this);
-    if (!mayGo || ZaczynamExplozje) return;
+    Ref<MyShipPage> page = MyShipPage::instance;
+    if (!mayGo || !page || page->IleMozeBycRozwalpnychPkoji < 1 || ZaczynamExplozje) return;
     StartRoutine(Exploduje());
+    --page->IleMozeBycRozwalpnychPkoji;
     if (Ref<ITakeDamage> enemy = kol ? kol->Get<ITakeDamage>() : nullptr) {
         DamageInfo blast(object, 1000, 0, DamageType::Pocisk);
         enemy->TakeDamage(blast);

@@ -84,17 +84,3 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 0);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
 }
-
-// The card of a fire or a torn cable leads to the room.
-TEST(ShipView, OpensFromTheCardOfAFire) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(1);
-    ASSERT_TRUE(play.Find("Magazyn")->Get<RoomHazards>()->SpawnRandomCable());
-    play.Run(0.5f);
-    play.Click(play.Find("Emergency/Card")->Get<RectTransform>()->WorldCenter());
-    play.Run(0.5f);
-    ASSERT_TRUE(MyShip_Manager::instance->ZaznaczonyRoom);
-    EXPECT_EQ(MyShip_Manager::instance->ZaznaczonyRoom->object->name, "Magazyn");
-    EXPECT_TRUE(play.log.empty());
-}

@@ -1,0 +1,89 @@
+#include "game/ship/events/ShipEventHUD.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/events/ShipEventItem.h"
+#include "game/ship/events/ShipEventManager.h"
+#include "game/ship/events/ShipEventNavigation.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse)
+
+bool ShipEventHUD::ShouldHideHUD() {
+    return ShipEventNavigation::IsMapViewActive() || ShipEventNavigation::IsIntroActive() || Scenes::IsLoaded("Team_UI") || Scenes::IsLoaded("Budowanie_UI_") ||
+           Scenes::IsLoaded("Coins_UI");
+}
+
+void ShipEventHUD::OnEnable() {
+    Ref<ShipEventManager> events = ShipEventManager::GetOrCreate();
+    events->EventAdded.Add(this, &ShipEventHUD::HandleEventAdded);
+    events->EventUpdated.Add(this, &ShipEventHUD::HandleEventUpdated);
+    events->EventRemoved.Add(this, &ShipEventHUD::HandleEventRemoved);
+    for (const std::shared_ptr<ShipEvent>& event : events->ActiveEvents()) AddItem(event, false);
+}
+
+void ShipEventHUD::OnDisable() {
+    if (Ref<ShipEventManager> events = ShipEventManager::Instance) {
+        events->EventAdded.Remove(this, &ShipEventHUD::HandleEventAdded);
+        events->EventUpdated.Remove(this, &ShipEventHUD::HandleEventUpdated);
+        events->EventRemoved.Remove(this, &ShipEventHUD::HandleEventRemoved);
+    }
+    for (const Ref<ShipEventItem>& item : items) {
+        if (item) Destroy(item->object);
+    }
+    items.clear();
+}
+
+void ShipEventHUD::Update() {
+    Ref<Canvas> canvas = object->Get<Canvas>();
+    if (canvas->Enabled() == ShouldHideHUD()) canvas->SetEnabled(!canvas->Enabled());
+}
+
+Ref<ShipEventItem> ShipEventHUD::Find(const ShipEvent& event) const {
+    auto found = std::ranges::find_if(items, [&](const Ref<ShipEventItem>& item) { return item->Event()->EventId == event.EventId; });
+    return found == items.end() ? nullptr : *found;
+}
+
+void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate) {
+    if (Find(*event)) return;
+    Ref<Object> card = Copy(itemTemplate, itemsContainer);
+    card->name = "ShipEventItem_" + event->EventId;
+    Ref<ShipEventItem> item = card->Get<ShipEventItem>();
+    // Above those that are less urgent, and above older ones of its rank.
+    auto below = std::ranges::find_if(items, [&](const Ref<ShipEventItem>& other) { return other->Event()->Priority <= event->Priority; });
+    items.insert(below, item);
+    item->Initialize(event, collapseDelay, autoCollapse, [event] {
+        if (!ShouldHideHUD()) ShipEventNavigation::GetOrCreate()->Navigate(event);
+    }, [this] { Relayout(true); });
+    Relayout(animate);
+    if (!animate) return;
+    item->PlayIn();
+    const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
+    if (event->IsUrgent && lookHere) lookHere->Play(4, 1);
+}
+
+void ShipEventHUD::HandleEventUpdated(const std::shared_ptr<ShipEvent>& event) {
+    if (Ref<ShipEventItem> item = Find(*event)) item->RefreshPresentation();
+}
+
+void ShipEventHUD::HandleEventRemoved(const std::shared_ptr<ShipEvent>& event) {
+    Ref<ShipEventItem> item = Find(*event);
+    if (!item) return;
+    std::erase(items, item);
+    item->PlayOut();
+    Relayout(true);
+}
+
+void ShipEventHUD::Relayout(bool animated) {
+    float offset = 0;
+    for (const Ref<ShipEventItem>& item : items) {
+        item->object->SetLastSibling();
+        if (!item->Event()) continue;   // it is just being made
+        item->MoveToStackPosition(-offset, animated);
+        offset += item->CurrentHeight() + stackSpacing;
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/object/Component.h"
+
+class Canvas;
+class ShipEvent;
+class ShipEventItem;
+
+// A card for each event aboard, the most urgent one on top. A press flies the view there.
+class ShipEventHUD : public Component {
+public:
+    Ref<Object> itemTemplate, itemsContainer;
+    float collapseDelay = 4.5f, stackSpacing = 12;   // s, canvas units
+    bool autoCollapse = true;
+
+    const std::vector<Ref<ShipEventItem>>& Items() const { return items; }   // from the top
+    static bool ShouldHideHUD();
+
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    void AddItem(const std::shared_ptr<ShipEvent>& event, bool animate);
+    void HandleEventAdded(const std::shared_ptr<ShipEvent>& event) { AddItem(event, true); }
+    void HandleEventUpdated(const std::shared_ptr<ShipEvent>& event);
+    void HandleEventRemoved(const std::shared_ptr<ShipEvent>& event);
+    Ref<ShipEventItem> Find(const ShipEvent& event) const;
+    void Relayout(bool animated);
+    std::vector<Ref<ShipEventItem>> items;
+};

@@ -1,0 +1,138 @@
+#include "game/ship/events/ShipEventItem.h"
+
+#include <cstdio>
+
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/ship/events/ShipEvent.h"
+
+DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelFill, panelBorder, eventIcon, urgentIndicator, titleText, descriptionText,
+         timerText, expandedSize, collapsedSize, transitionDuration, HandleClick)
+
+static Color Accent(ShipEventCategory category) {
+    switch (category) {
+        case ShipEventCategory::Warning: return {1, 0.65f, 0.18f, 1};
+        case ShipEventCategory::Opportunity: return {0.16f, 0.88f, 0.68f, 1};
+        case ShipEventCategory::Mystery: return {0.72f, 0.45f, 1, 1};
+        default: return {1, 0.27f, 0.3f, 1};
+    }
+}
+
+void ShipEventItem::Initialize(std::shared_ptr<ShipEvent> event, float delay, bool shouldAutoCollapse, std::function<void()> onClicked,
+                               std::function<void()> onLayoutChanged) {
+    shipEvent = std::move(event);
+    collapseDelay = delay;
+    autoCollapse = shouldAutoCollapse;
+    clickCallback = std::move(onClicked);
+    layoutChanged = std::move(onLayoutChanged);
+    eventIcon->SetSprite(shipEvent->Icon);
+    eventIcon->object->SetActive(shipEvent->Icon.Alive());
+    urgentIndicator->SetActive(shipEvent->IsUrgent);
+    Color accent = Accent(shipEvent->Category);
+    panelBorder->SetColor(accent);
+    titleText->SetColor(accent);
+    panelFill->SetColor({0.035f, 0.045f, 0.085f, 0.96f});
+    descriptionText->SetColor({0.88f, 0.9f, 1, 1});
+    RefreshPresentation();
+    SetExpanded(true, false);
+}
+
+void ShipEventItem::RefreshPresentation() {
+    if (!shipEvent) return;
+    ShipEventType type = shipEvent->EventType;
+    bool counted = type == ShipEventType::OxygenLeak || type == ShipEventType::Fire || type == ShipEventType::CableDamage;
+    titleText->SetText(counted ? shipEvent->Title + " ×" + std::to_string(shipEvent->SourceCount()) : shipEvent->Title);
+    descriptionText->SetText(shipEvent->ShortDescription);
+    std::string timer;
+    if (std::optional<int> seconds = shipEvent->RemainingSeconds()) {
+        char text[32];
+        std::snprintf(text, sizeof text, "%02d:%02d", *seconds / 60, *seconds % 60);
+        timer = text;
+    } else if (std::optional<int> rewards = shipEvent->RemainingRewards()) {
+        timer = "×" + std::to_string(*rewards);
+    }
+    timerText->object->SetActive(!timer.empty());
+    timerText->SetText(timer);
+}
+
+void ShipEventItem::HandleClick() {
+    clickCallback();
+    SetExpanded(!expanded, true);
+}
+
+// --- Size and place ------------------------------------------------------------------------------------------------------------
+
+void ShipEventItem::SetExpanded(bool on, bool animated) {
+    expanded = on;
+    sizeTween.Kill();
+    Vector2 size = on ? expandedSize : collapsedSize;
+    if (animated) {
+        sizeTween = Tweens::To(itemRect, [this] { return itemRect->SizeDelta(); }, [this](Vector2 now) { itemRect->SetSizeDelta(now); }, size, transitionDuration);
+        sizeTween.SetEase(Ease::OutCubic).SetRealTime();
+    } else {
+        itemRect->SetSizeDelta(size);
+    }
+    textCanvasGroup->SetAlpha(on ? 1 : 0);
+    layoutChanged();
+    ScheduleAutoCollapse();
+    StartStateAttention();
+}
+
+void ShipEventItem::ScheduleAutoCollapse() {
+    autoCollapseTween.Kill();
+    if (!autoCollapse || !expanded || collapseDelay <= 0) return;
+    autoCollapseTween = Tweens::Wait(collapseDelay, [this] { SetExpanded(false, true); });
+    autoCollapseTween.SetRealTime().SetTarget(this);
+}
+
+void ShipEventItem::MoveToStackPosition(float y, bool animated) {
+    positionTween.Kill();
+    auto move = [this](float to) { itemRect->SetAnchoredPosition({itemRect->AnchoredPosition().x, to}); };
+    if (!animated) return move(y);
+    positionTween = Tweens::To(itemRect, [this] { return itemRect->AnchoredPosition().y; }, move, y, transitionDuration);
+    positionTween.SetEase(Ease::OutCubic).SetRealTime();
+}
+
+static Tween Slide(const Ref<RectTransform>& card, float to, float seconds, Ease ease) {
+    return Tweens::To(card, [card] { return card->AnchoredPosition().x; }, [card](float x) { card->SetAnchoredPosition({x, card->AnchoredPosition().y}); }, to, seconds)
+        .SetEase(ease)
+        .SetRealTime();
+}
+
+void ShipEventItem::PlayIn() {
+    itemRect->SetAnchoredPosition({collapsedSize.x + 24, itemRect->AnchoredPosition().y});
+    Slide(itemRect, 0, transitionDuration, Ease::OutCubic);
+    if (shipEvent->AttentionStyle == ShipEventAttentionStyle::Opportunity) Tweens::PunchScale(eventIcon->object, {0.12f, 0.12f, 0}, 0.44f, 2).SetRealTime();
+}
+
+void ShipEventItem::PlayOut() {
+    autoCollapseTween.Kill();
+    KillAttentionTweens();
+    touchButton->SetInteractable(false);
+    Slide(itemRect, collapsedSize.x * 0.6f, 0.18f, Ease::InCubic).OnComplete([card = Ref<Object>(object)] { Destroy(card); });
+}
+
+// --- Attention -----------------------------------------------------------------------------------------------------------------
+
+void ShipEventItem::StartStateAttention() {
+    KillAttentionTweens();
+    if (shipEvent->AttentionStyle != ShipEventAttentionStyle::Urgent || !ActiveAndEnabled()) return;
+    if (expanded) {
+        attentionTween = Tweens::Scale(urgentIndicator, 1.08f, 0.45f).SetEase(Ease::InOutSine).SetLoops(-1, LoopKind::ThereAndBack);
+        attentionTween.SetRealTime();
+    } else {   // a beat every few seconds
+        attentionTween = Tweens::Wait(3.5f, [this] { Tweens::PunchScale(eventIcon->object, {0.07f, 0.07f, 0}, 0.32f, 1).SetRealTime(); });
+        attentionTween.SetLoops(-1).SetRealTime().SetTarget(this);
+    }
+}
+
+void ShipEventItem::KillAttentionTweens() {
+    attentionTween.Kill();
+    for (const Ref<Object>& one : {urgentIndicator, Ref<Object>(eventIcon ? eventIcon->object : nullptr)}) {
+        if (one) one->SetLocalScale(1);
+    }
+}

@@ -1,0 +1,66 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
+#include "game/interiors/Room.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventHUD.h"
+#include "game/ship/events/ShipEventItem.h"
+#include "game/ship/events/ShipEventManager.h"
+#include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/walls/Room_DestrManager.h"
+#include "tests/support/Way.h"
+
+// Fire, torn cables and holes aboard: one card for each, the worst on top. A press shows the place, then gives the view back.
+TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    Ref<ShipEventHUD> cards = play.FindA<ShipEventHUD>();
+    auto room = [&](const char* name) { return play.Find(name)->Get<RoomHazards>(); };
+    ASSERT_TRUE(room("Kuchnia")->SpawnRandomCable());
+    play.Find("BoilRoom")->Get<Room_DestrManager>()->RozwalRandomSciany(1);
+    ASSERT_TRUE(room("Generator")->Ignite(2) && room("Generator")->Ignite(3));
+    play.Run(0.6f);
+    play.Picture("alerts");
+    ASSERT_EQ(cards->Items().size(), 3u);
+    EXPECT_EQ(cards->Items()[0]->Event()->EventId, ShipEventGameplayBridge::FireEventId);
+    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire on board ×2");
+    EXPECT_EQ(cards->Items()[1]->Event()->EventId, ShipEventGameplayBridge::OxygenLeakEventId);
+    play.Run(5);
+    EXPECT_FALSE(cards->Items()[0]->IsExpanded());
+    play.Picture("alerts-small");
+
+    float before = Camera::Main()->object->Position().x;
+    play.Click(cards->Items()[0]->itemRect->WorldCenter());
+    play.Run(1);
+    play.Picture("alert-shown");
+    EXPECT_LT(Camera::Main()->object->Position().x, before - 10);
+    play.Run(3.5f);
+    EXPECT_NEAR(Camera::Main()->object->Position().x, before, 1);
+    room("Generator")->ExtinguishAllFires();
+    play.Run(0.5f);
+    EXPECT_EQ(cards->Items().size(), 2u);
+    EXPECT_TRUE(play.log.empty());
+}
+
+TEST(ShipAlerts, VisitTheirSourcesInTurn) {
+    Play play;
+    Ref<ShipEventManager> events = ShipEventManager::GetOrCreate();
+    std::vector<Ref<Object>> fires{Object::Create("a"), Object::Create("b"), Object::Create("c")};
+    for (const Ref<Object>& fire : fires) ShipEventGameplayBridge::StartFire(fire);
+    auto next = [&] {
+        Ref<Object> source;
+        auto event = events->TryGetEvent(ShipEventGameplayBridge::FireEventId);
+        return event && event->TryGetNextValidSource(source) ? source->name : "";
+    };
+    EXPECT_EQ(next() + next() + next() + next(), "abca");
+    fires[1]->SetActive(false);
+    EXPECT_EQ(next() + next(), "ca");
+    ShipEventGameplayBridge::RemoveFire(fires[0]);
+    EXPECT_EQ(next(), "c");
+    ShipEventGameplayBridge::RemoveFire(fires[2]);
+    EXPECT_FALSE(events->TryGetEvent(ShipEventGameplayBridge::FireEventId));
+    EXPECT_THROW(ShipEventFactory::Create(ShipEventType::Fire, "  ", nullptr), std::invalid_argument);
+}
