@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/time/TimeScale.h"
@@ -277,7 +279,8 @@ void GameMenager::StartMapeProgressu() {
 void GameMenager::UnloadMapProgress() { ScenLoaderSkr->UnloadScene(); }
 
 void GameMenager::NewLewelOdblkowany() {
-    ++DataCr::instance->InstDataKlas->Level;
+    PlayerData& saved = *DataCr::instance->InstDataKlas;
+    saved.OdblokowanyLevel = std::max(saved.OdblokowanyLevel, ++saved.Level);
     DataCr::instance->SaveInt("IleNaTymLewelu", 0);
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/language/Language.h"
-#include "engine/object/Describe.h"
 #include "game/crew/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
@@ -11,8 +10,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
-
-DESCRIBE(OnEnableAddToRzeczyDoWylGdyEfektPrzejscia, myFunction)
+#include "game/sound/AudioManager.h"
 
 static void ShowRest(MyFunction& board, bool on) {
     std::erase_if(board.RzeczyDoWylaczniaGdyEfektPrzejscia, [](const Ref<Object>& one) { return !one; });
@@ -39,6 +37,7 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     look->Off();
     ShowRest(board, true);
     board.KamZoomReset(1);
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaStatek, 2);
     if (ship) ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     manager->EventCompleted(leap);
 }
@@ -47,10 +46,3 @@ void SkokDoNastLevelu::StartEvent(MyEventManager& manager) {
     isRunning = true;
     manager.StartRoutine(Leap(&manager, this));
 }
-
-void OnEnableAddToRzeczyDoWylGdyEfektPrzejscia::OnEnable() {
-    auto& list = myFunction->RzeczyDoWylaczniaGdyEfektPrzejscia;
-    if (std::find(list.begin(), list.end(), Ref<Object>(object)) == list.end()) list.emplace_back(object);
-}
-
-void OnEnableAddToRzeczyDoWylGdyEfektPrzejscia::OnDestroy() { std::erase(myFunction->RzeczyDoWylaczniaGdyEfektPrzejscia, Ref<Object>(object)); }

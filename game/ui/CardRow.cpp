@@ -24,7 +24,7 @@ void CardRow::ScrollTo(int card, float seconds) {
     if (card < 0 || card >= std::ssize(cards->children)) return;
     const RectTransform &one = *cards->children[static_cast<size_t>(card)], &row = *RectTransform::Of(*cards->object);
     float window = shown.x / row.object->LocalScale().x, hidden = row.Size().x - window;
-    float goal = hidden > 0 ? Clamp01((one.AnchoredPosition().x + row.Size().x / 2 - window / 2) / hidden) : 0;
+    float goal = hidden > 0 ? Clamp01((one.AnchoredPosition().x - window / 2) / hidden) : 0;
     view->Stop();
     if (seconds <= 0) return view->SetHorizontalPosition(goal);
     Tweens::To(view, [this] { return view->HorizontalPosition(); }, [this](float at) { view->SetHorizontalPosition(at); }, goal, seconds)

@@ -44,6 +44,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/look/MyShip_Lights.h"
+#include "game/ship/look/ShipExteriorView.h"
 #include "game/ship/look/ShipIntroPreview.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -229,6 +230,7 @@ void MyShip_Manager::ShowWholeShip() {
     constexpr float Above = 4, Beside = 6;   // world units: fins and dish, engines and nose
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
     float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());
+    if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
     KamDrag->targetZ = std::clamp(-half / std::tan(camera->fieldOfView / 2 * DegToRad), KamDrag->maxFOV * PlaceView::UprightScale(), KamDrag->minFOV);
     KamDrag->MoveCameraToWorldPosition(ship.center, 0.4f);
 }

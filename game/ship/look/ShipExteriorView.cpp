@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/interiors/Room.h"
+#include "game/places/view/PlaceView.h"
 #include "game/planet/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -71,6 +72,7 @@ float ShipExteriorView::Wanted() const {
         float distance = Dot(ship - camera->object->Position(), camera->object->Forward());
         halfHeight = std::tan(camera->fieldOfView / 2 * DegToRad) * std::max(distance, 0.0f);
     }
+    halfHeight /= PlaceView::UprightScale();   // an upright screen shows as much of the ship, and more above and below
     float end = std::max(fadeEndSize, fadeStartSize + 0.01f);
     return SmoothStep(0, 1, (halfHeight - fadeStartSize) / (end - fadeStartSize));
 }

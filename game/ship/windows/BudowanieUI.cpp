@@ -140,6 +140,9 @@ void BudowanieUI::WlaczEfektOdblokowaniaKart() {
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     BtnExitObj->SetActive(false);
+    for (const Ref<SO_StoreShipPart>& part : parts) {
+        if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
+    }
     co_await RealSeconds(0.8f);   // until the cards are there
     for (const Ref<SO_StoreShipPart>& part : parts) {
         Ref<Bud_Window> card = CardOf(part);

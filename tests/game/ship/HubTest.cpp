@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/Controllers.h"
+#include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/MyEventManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Bud_Window.h"
@@ -74,6 +80,113 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     play.Run(0.5f);
     EXPECT_EQ(rooms(), before);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 60 - price + 2);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// So does a phone, held upright, by taps and swipes.
+TEST(Hub, FingersBuildToo) {
+    Engine::Options options;
+    options.phone = true;
+    Play play("", options);
+    Screen::SetSize(720, 1280);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    play.Run(3);
+    play.Tap(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());   // the terms
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(2);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
+    play.Picture("phone-aboard");
+    auto tap = [&](const char* name) { play.Tap(play.Find(name)->Get<RectTransform>()->WorldCenter()); };
+    size_t before = ship.SO_ShipRooms->AllRoomsStatku.size();
+    tap("Canvas_OnlyKasa/Safe/Build");
+    play.Run(1.5f);
+    play.Drag({600, 800}, {200, 800});
+    play.Run(1);
+    play.Picture("phone-build-menu");
+    tap("Carousel/Build");
+    play.Run(2);
+    play.Picture("phone-places");
+    play.Tap(Camera::Main()->WorldToScreen(ship.MyShipSpamer->Buttons().at(0)->Position()).XY());
+    play.Run(3);
+    EXPECT_EQ(ship.SO_ShipRooms->AllRoomsStatku.size(), before + 1);
+    tap("Canvas_OnlyKasa/Safe/Ship");
+    play.Run(2);
+    play.Tap(Camera::Main()->WorldToScreen(play.Find("KomoraRozkwitu/Boundary")->Position()).XY());
+    play.Run(0.5f);
+    play.Picture("phone-ship-view");
+    ASSERT_TRUE(ship.ZaznaczonyRoom);
+    EXPECT_EQ(ship.ZaznaczonyRoom->object->name, "KomoraRozkwitu");
+    tap("Bottom bar/Buttons/Main");
+    play.Run(0.5f);
+    play.Picture("phone-room-card");
+    EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
+}
+
+// A gamepad alone does all of it.
+TEST(Hub, AGamepadBuildsToo) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    play.Run(1);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
+    size_t before = ship.SO_ShipRooms->AllRoomsStatku.size();
+    play.Press(pad, PadButton::RightStick);
+    play.Run(3);
+    play.Press(pad, PadButton::Right);
+    play.Run(0.5f);
+    play.Picture("pad-build-menu");
+    play.Press(pad, PadButton::A);
+    play.Run(1.5f);
+    play.Press(pad, PadButton::Left);
+    play.Run(1);
+    play.Picture("pad-places");
+    play.Press(pad, PadButton::A);
+    play.Run(3);
+    EXPECT_EQ(ship.SO_ShipRooms->AllRoomsStatku.size(), before + 1);
+    play.Press(pad, PadButton::LeftStick);
+    play.Run(2);
+    play.Picture("pad-ship-view");
+    ASSERT_TRUE(ship.ZaznaczonyRoom);
+    play.Press(pad, PadButton::A);
+    play.Run(0.5f);
+    EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
+    play.Press(pad, PadButton::Right);
+    play.Run(0.3f);
+    play.Picture("pad-room-card");
+    play.Press(pad, PadButton::B);
+    play.Run(0.5f);
+    EXPECT_FALSE(UI_OknoRoom::instance->CzyWlaczoneOkno());
+    for (int i = 0; i < 3 && ship.ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujLudkiem; ++i) {
+        play.Press(pad, PadButton::B);
+        play.Run(0.5f);
+    }
+    EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+}
+
+// A new zone brings new rooms: the build menu opens by itself and turns their cards over.
+TEST(Hub, ANewZoneUnlocksRooms) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    auto kitchen = Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia");
+    EXPECT_FALSE(kitchen->Odblkowany);
+    GameMenager::instance->NewLewelOdblkowany();
+    Actions::SprawdzNaCoMnieStac.Raise();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));
+    play.Run(2.2f);
+    play.Picture("rooms-unlocked");
+    play.Press(Key::Escape);   // not before all are shown
+    EXPECT_TRUE(play.IsOpen("Budowanie_UI_"));
+    play.Run(25);
+    EXPECT_TRUE(kitchen->Odblkowany);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+    EXPECT_TRUE(MyEventManager::instance->EventsInQue.empty());
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
