@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "game/planet/SO_SetPlanety.h"
 
+DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
 DESCRIBE(Bibl_SetPlanet, SetMojejPlanety, ZestawPlanet, ZestawPlanetNiezamieszkanych, SetPlanetyZBosem, SetPlanetyZMechami, IkoStatkuKosmicznego,
          LiczbaZlozWodyNaPlanete)
 

@@ -3,10 +3,12 @@
 #include <numeric>
 
 #include "engine/data/Encoding.h"
+#include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/hud/DropButtonManager.h"
 #include "game/places/Bibl_SetPlanet.h"
+#include "game/places/landing/Fontanna.h"
 #include "game/planet/GridPlacement.h"
 #include "game/planet/OB_ObiektyZespamowane.h"
 #include "game/planet/PlanetCell.h"
@@ -126,6 +128,27 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     play.Run(0.2f);
     play.Picture("outpost-bursts");
     EXPECT_FALSE(house->object->ActiveSelf());
+}
+
+TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), MyFunction::Shared()->Player->Position() + Vector3(5, -1, 0))->Get<Fontanna>();
+    fountain->IleSekund = 2;
+    auto canisters = [&] { return Pools::Get("P").Count(fountain->Kanister); };
+    fountain->Bosses = nullptr;   // nobody comes
+    play.Run(3);
+    EXPECT_EQ(canisters(), 0);
+    fountain->Aktywowana();
+    play.Run(1);
+    play.Picture("fountain");
+    EXPECT_EQ(canisters(), 0);
+    fountain->BossPokonany = false;
+    play.Run(2);
+    EXPECT_EQ(canisters(), 0);
+    fountain->NaPokonanieBossa();
+    play.Run(0.1f);
+    EXPECT_EQ(canisters(), 1);
 }
 
 TEST(MiningPlanetGrid, ComesBackAsItWasAndRefusesNonsense) {

@@ -1,0 +1,68 @@
+#include "game/places/landing/Fontanna.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/tiles/Tilemap.h"
+#include "engine/time/Time.h"
+#include "game/combat/waves/WaveBossSpamer.h"
+#include "game/effects/EfektRozw.h"
+#include "game/hud/PointerManager.h"
+#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE(Fontanna, Bosses, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, TileDrugiPlan, Aktywowana, WyplujPaliwo)
+
+// Old walls stand behind it, the same ones in every game's area.
+void Fontanna::OnCreate() {
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    if (!visit || !visit->generatorPlanety || !TileDrugiPlan) return;
+    constexpr int Fields = 10;
+    constexpr float Step = 1.5f;   // world units
+    Ref<Tilemap> back = visit->generatorPlanety->TileDrugiPlan;
+    SeededRandom random(DataCr::instance ? DataCr::instance->InstDataKlas->Level : 1);
+    for (int row = 0; row < Fields; ++row) {
+        for (int column = 1; column <= Fields; ++column) {
+            if (random.Range(0, 2) == 0) continue;
+            const Cell cell = back->WorldToCell(object->Position() + Vector3(Step * static_cast<float>(column), Step * static_cast<float>(row)));
+            if (!back->HasTile(cell)) back->SetTile(cell, TileDrugiPlan);
+        }
+    }
+}
+
+void Fontanna::OnDisable() {
+    if (Bosses) Bosses->NaPokonanieBossa.Remove(this, &Fontanna::NaPokonanieBossa);
+}
+
+void Fontanna::Aktywowana() {
+    if (std::exchange(woken, true)) return;
+    StartRoutine(Fill());
+    if (!Bosses) return NaPokonanieBossa();
+    Bosses->NaPokonanieBossa.Add(this, &Fontanna::NaPokonanieBossa);
+    Bosses->Aktywuj();
+}
+
+Routine Fontanna::Fill() {
+    while (IleSekundMinelo < IleSekund) {
+        co_await NextFrame();
+        if (!PivOBjekt->Active()) continue;
+        IleSekundMinelo += Time::Delta();
+        const Vector3 size = PivOBjekt->LocalScale();
+        PivOBjekt->SetLocalScale({size.x, std::min(1.0f, IleSekundMinelo / IleSekund), size.z});
+    }
+    if (!BossPokonany && RedTriger) RedTriger->SetActive(true);
+    while (!BossPokonany) co_await NextFrame();
+    WyplujPaliwo();
+}
+
+void Fontanna::WyplujPaliwo() {
+    if (std::exchange(JuzZespamowana, true)) return;
+    if (RedTriger) RedTriger->SetActive(false);
+    if (RedLights) RedLights->SetActive(true);
+    Ref<Object> fuel = Pools::Get("P").Take(Kanister, PozSpam->Position());
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(fuel, pointers->SmallArrow, true, true, false, 0.06f, false, true);
+    if (EfektNaPuszczenie) EfektNaPuszczenie->RozwalTo(PozSpam->Position());
+}

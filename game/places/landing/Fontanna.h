@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class EfektRozw;
+class Tile;
+class WaveBossSpamer;
+
+// A fuel fountain in a planet's ground. Woken, it fills for a while and bosses come; full and defended, it gives a canister
+// of fuel.
+class Fontanna : public Component {
+public:
+    Ref<WaveBossSpamer> Bosses;
+    float IleSekund = 1000, IleSekundMinelo = 0;   // s it takes, s that it has filled
+    Ref<Object> PivOBjekt;                         // grows with the fuel in it
+    bool BossPokonany = false;                     // the bosses are beaten
+    Ref<Object> RedTriger, RedLights;              // shown while it is full and they live; when it has given its fuel
+    Ref<EfektRozw> EfektNaPuszczenie;
+    Ref<Object> Kanister, PozSpam;                 // template of the canister, and where it comes out
+    Ref<Tile> TileDrugiPlan;                       // back wall that it has about itself
+
+    void Aktywowana();                             // the captain wakes it
+    void NaPokonanieBossa() { BossPokonany = true; }
+    void WyplujPaliwo();                           // once
+
+    void OnCreate();
+    void OnDisable();
+
+private:
+    Routine Fill();
+    bool woken = false, JuzZespamowana = false;
+};
