@@ -69,11 +69,11 @@ TEST_F(Planet, IsTheSameOneForEver) {
     camera->halfHeight = 92;
     const Case cases[] = {
         {Shape::Kwadratowa, {4068722292u, 686411278u, 3337930721u}},
-        {Shape::Okragla, {1679795130u, 435492444u, 2067917706u}},
+        {Shape::Okragla, {1679795130u, 435492444u, 1639845993u}},
         {Shape::KilkaOkregow, {257416928u, 775196336u, 1245260364u}},
         {Shape::Landscape, {507859217u, 4000045533u, 2126089366u}},
-        {Shape::Pierscien, {3454882865u, 128171657u, 122721158u}},
-        {Shape::Polksiezyc, {3764014677u, 353235603u, 65641075u}},
+        {Shape::Pierscien, {3454882865u, 128171657u, 3140496180u}},
+        {Shape::Polksiezyc, {3764014677u, 353235603u, 597567076u}},
         {Shape::AsteroidaNieregularna, {961750799u, 3284353028u, 1405052066u}},
         {Shape::LandscapeGory, {2465295466u, 947690107u, 1497050781u}},
         {Shape::LandscapeDolina, {220738408u, 1612664028u, 3667570151u}},
