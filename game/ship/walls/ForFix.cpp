@@ -12,6 +12,7 @@
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/ManagerPotrzebuje.h"
+#include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
@@ -136,8 +137,15 @@ void ForFix::InvokeSprawdzajCoSekunde() {
     playerStateMenager->CompleteRepairWork();
     StopWork();
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Ruda, 1);
+    Ref<Object> captain = playerStateMenager->object;
+    if (ZasobyEmiter::instance) {
+        ZasobyEmiter::instance->SpamujZasony(captain->Position(), Zasoby::Ruda, boxLifeToFix->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, {}, {}, true);
+    }
     Naprawiony();
     Actions::SprawdzNaCoMnieStac.Raise();
+    Ref<PlayerVoiceManager> voice = PlayerVoiceManager::instance;
+    bool allWhole = !ShipEventManager::Instance || !ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::OxygenLeakEventId);
+    if (allWhole && voice && !voice->IsPlaying()) voice->PlayZOpoznieniem(voice->noMoreHolesList, 0.5f);
 }
 
 void ForFix::Naprawiony() {
