@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/animation/Feedback.h"
+#include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
@@ -126,6 +127,14 @@ void MenagerMagazynuStatku::ZrzucToCoWioze() {
     if (!magazynStatku->CoNaStatku.empty()) StartRoutine(Unload());
 }
 
+void MenagerMagazynuStatku::Watch(const Ref<Object>& place) {
+    Ref<CameraRig> camera = myFunction->CameraRig();
+    if (!camera || watched == place) return;
+    if (watched) camera->RemoveTarget(watched, 0.6f);
+    watched = place;
+    if (watched) camera->AddTarget(watched, 1, 1, 0.6f);
+}
+
 Routine MenagerMagazynuStatku::Unload() {
     unloading = true;
     if (MyShip_Manager::instance) MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow);
@@ -134,6 +143,7 @@ Routine MenagerMagazynuStatku::Unload() {
         Zasoby::ItemType type = hold.back();
         hold.pop_back();
         if (Ref<OnEnablAddMagazineShelf> shelf = MagazynKtoryMozetoPrzyjac(type)) {
+            if (!watched) Watch(shelf->object);
             WyslijNaPolke(shelf, type, object->Position());
         } else if (Ref<Object> chest = myFunction->SkrzyniaInventory) {
             ZasobyEmiter::instance->SpamujZasony(object->Position(), type, chest, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, [type](int count) {
@@ -155,6 +165,7 @@ Routine MenagerMagazynuStatku::Unload() {
 // Cut short, too: then the rest goes into the chest at once.
 void MenagerMagazynuStatku::EndUnloading() {
     if (!std::exchange(unloading, false)) return;
+    Watch(nullptr);
     for (Zasoby::ItemType type : std::exchange(magazynStatku->CoNaStatku, {})) {
         if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, 1);
     }

@@ -52,4 +52,6 @@ private:
     Routine Unload();
     void EndUnloading();
     bool unloading = false;
+    Ref<Object> watched;   // where the camera looks, too, while goods fly there
+    void Watch(const Ref<Object>& place);
 };

@@ -43,7 +43,7 @@ TEST_F(Stores, WhatTheLanderBringsFliesToItsPlaceAndIsNeverLost) {
         DataCr::instance->SaveZmienne(true);
         EXPECT_EQ(Saved(Zasoby::Ruda), 6) << moment;
         EXPECT_EQ(Saved(Zasoby::Burger), 2) << moment;
-        if (moment == 4) play.Picture("unloading");
+        if (moment == 7) play.Picture("unloading");
     }
     play.Run(3);
     EXPECT_EQ(shelf(Zasoby::Ruda)->IleMamTowaru(), 6);
