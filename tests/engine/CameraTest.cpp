@@ -97,6 +97,30 @@ TEST_F(Cameras, WidenForTheirTargetsAndZoomBackFromThere) {
     EXPECT_NEAR(rig->ScreenSize().y / 2, wide, 0.05f);
 }
 
+// What flits in and out of sight doesn't swing the view, and who is followed stays off its lower edge.
+TEST_F(Cameras, RestWhileOthersComeAndGo) {
+    float start = rig->HalfHeight();
+    Ref<Object> other = Object::Create("Other");
+    rig->AddTarget(hero);
+    rig->AddTarget(other, 0.2f, 0.2f);
+    object->Add<CameraZoomToFit>()->patience = 1;
+    for (int i = 0; i < 6; ++i) {
+        other->SetPosition({0, i % 2 ? start * 3 : 0});
+        play.Run(0.5f);
+    }
+    EXPECT_NEAR(rig->ScreenSize().y / 2, start, 0.05f);
+    other->SetPosition({0, start * 3});
+    play.Run(4);
+    EXPECT_GT(rig->ScreenSize().y / 2, start + 1);
+
+    rig->lowest = 0.12f;
+    rig->smoothnessY = 100;
+    hero->SetPosition({0, -start * 6});
+    play.Frame();
+    float height = rig->ScreenSize().y;
+    EXPECT_GE(hero->Position().y, object->Position().y - height / 2 + 0.119f * height);
+}
+
 TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {
     Ref<CameraBoundaries> limits = object->Add<CameraBoundaries>();
     limits->useRight = true;

@@ -76,6 +76,20 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
 }
 
+TEST(Lander, StaysInTheView) {
+    Landed play;
+    Ref<CameraBoundaries> view = play.rig->object->Add<CameraBoundaries>();
+    view->useTop = true;
+    view->top = 14;
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    play.Hold(Key::W);
+    play.Run(5);
+    EXPECT_GT(play.lander->object->Position().y, 9);
+    EXPECT_LT(play.lander->object->Position().y, 14);
+}
+
 TEST(Lander, BoardsByItselfWhenTheCaptainIsCalledAndSeen) {
     Landed play;
     Ref<Object> wall = Object::Create("Wall");
