@@ -12,11 +12,13 @@
 #include "game/interiors/Room.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/RoomInfo.h"
+#include "game/ship/windows/BudowanieUI.h"
 
 // A ship of 30 rooms with 8 crew: a frame may take 4 ms ("own", without the graphics driver), building it 1 s, a change of it
 // 33 ms.
@@ -95,6 +97,24 @@ void ChangingALargeShip(benchmark::State& state) {
     Engine::Stop();
 }
 
+// With a live picture of each room. "longest": its longest frame, in ms.
+void OpeningTheBuildMenu(benchmark::State& state) {
+    BigShip();
+    double longest = 0;
+    for (auto _ : state) {
+        MyShip_Manager::instance->BtnClick_BudujUI();
+        for (int frame = 0; frame < 90; ++frame) {
+            auto start = std::chrono::steady_clock::now();
+            Engine::Frame(1 / 60.0f);
+            longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        }
+        BudowanieUI::instance->BtnExit();
+        Run(0.5f);
+    }
+    state.counters["longest"] = longest * 1000;
+    Engine::Stop();
+}
+
 void RebuildingAllFloors(benchmark::State& state) {
     Ref<MyShip_Spamer> builder = BigShip();
     for (auto _ : state) builder->OdswiezKolizjeWspolnejPodlogi();
@@ -119,5 +139,6 @@ void BreakingAWall(benchmark::State& state) {
 BENCHMARK(AFrameAboardALargeShip)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK(BuildingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(ChangingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(10);
+BENCHMARK(OpeningTheBuildMenu)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(RebuildingAllFloors)->Unit(benchmark::kMicrosecond)->Iterations(200);
 BENCHMARK(BreakingAWall)->Unit(benchmark::kMicrosecond)->Iterations(200);

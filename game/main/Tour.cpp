@@ -22,14 +22,18 @@ static void Play(int seconds) {
 
 // The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& scene) {
-    bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek";
+    bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "Perk_UI";
-    if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates) return Scenes::Load(scene) != nullptr;
+    if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     if (scene == "MyShip") return true;
     Play(2);
+    if (build) {
+        MyShip_Manager::instance->BtnClick_BudujUI();
+        return true;
+    }
     if (!arena && !pirates) {
         UI_Space::LandOnNextPlanet();
         if (!window) return true;
