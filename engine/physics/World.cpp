@@ -15,7 +15,8 @@ const EngineHook clear(Engine::Moment::ClearState, [] { world.reset(); });
 
 // The solver cuts off what moves farther in one go.
 constexpr float FarthestMove = 1.9f;
-constexpr int MostParts = 32;
+constexpr int MostParts = 4;   // nothing gets faster than this allows: what fell out of the world would slow all others down
+constexpr float Slow = 0.12f;  // world units a step; nothing this slow passes through a wall
 
 // The solver keeps polygons apart by a skin. They are made smaller by it, so that they meet where they are drawn. A
 // thinner one would let bodies that lie still on a line count as colliding anew in every step, and never sleep.
@@ -702,7 +703,11 @@ void PhysicsWorld::Prepare(BodyState& state, float seconds, float& farthest) {
         solved.SetLinearVelocity(ToB2(velocity));
         solved.SetAngularVelocity(spin);
     }
-    if (solved.IsAwake()) farthest = std::max(farthest, solved.GetLinearVelocity().LengthSquared() * seconds * seconds);
+    if (!solved.IsAwake()) return;
+    float move = solved.GetLinearVelocity().Length() * seconds;
+    constexpr float Farthest = FarthestMove * MostParts;
+    if (move > Farthest && !state.moves) solved.SetLinearVelocity(Farthest / move * solved.GetLinearVelocity());
+    farthest = std::max(farthest, std::min(move, Farthest));
 }
 
 void PhysicsWorld::Finish(BodyState& state, float seconds) {
@@ -750,7 +755,8 @@ void PhysicsWorld::Step(float seconds) {
     if (!waters.empty()) Float(seconds);
 
     // What is too fast for the solver takes the step in parts.
-    int parts = Clamp(CeilToInt(std::sqrt(farthest) / FarthestMove), 1, MostParts);
+    int parts = Clamp(CeilToInt(farthest / FarthestMove), 1, MostParts);
+    solver.SetContinuousPhysics(farthest > Slow);
     for (int part = 0; part < parts; ++part) solver.Step(seconds / static_cast<float>(parts), 8, 3);
     solver.ClearForces();
 

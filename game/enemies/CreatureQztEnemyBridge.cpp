@@ -75,7 +75,10 @@ void CreatureQztEnemyBridge::ResetForSpawn() {
 
     std::vector<Ref<Object>> parts = {creature->Rear->object, creature->Front->object};
     if (Ref<CreatureHitboxRig2D> rig = object->Get<CreatureHitboxRig2D>()) {
-        for (const Ref<CreatureHitbox2D>& hitbox : rig->hitboxes) parts.emplace_back(hitbox->object);
+        for (const Ref<CreatureHitbox2D>& hitbox : rig->hitboxes) {
+            hitbox->object->layer = object->layer;   // creatures don't feel each other's
+            parts.emplace_back(hitbox->object);
+        }
     }
     for (const Ref<Object>& part : parts) part->GetOrAdd<CreatureQztDamageProxy>()->Bind(this);
     registryTarget = health->PozBar = creature->Rear->object;

@@ -320,6 +320,15 @@ void ProceduralCreature2D::SetDamping(const Ref<Body>& body, float linear, float
     body->angularDamping = angular;
 }
 
+// Whom it sees it keeps in sight: it turns to him when it stands, and steps back without turning away.
+void ProceduralCreature2D::FaceOnGround(float dt) {
+    constexpr float StepBack = 0.8f;   // s
+    float way = std::fabs(command.x) > 0.03f ? Sign(command.x) : 0, look = std::fabs(Regard) > 0.2f ? Sign(Regard) : 0;
+    backwards = look != 0 && way == -look ? backwards + dt : 0;
+    if (look != 0 && backwards < StepBack) Facing = look;
+    else if (way != 0) Facing = way;
+}
+
 // --- One physics step -------------------------------------------------------------------------------------------------
 
 void ProceduralCreature2D::PhysicsStep() {
@@ -343,8 +352,8 @@ void ProceduralCreature2D::PhysicsStep() {
     if (static_cast<int>(Legs.size()) != tuning->legCount) RebuildLegs();
     if (Flying && NaturalFlight()) {
         Facing = FlightMotion->ResolveFacing(command.x, Velocity().x, Facing, tuning->flightSpeed, SizeScale(), dt);
-    } else if (std::fabs(command.x) > 0.03f) {
-        Facing = Sign(command.x);
+    } else {
+        FaceOnGround(dt);
     }
     AdvanceTimers(dt);
 

@@ -57,6 +57,7 @@ public:
     float SupportForce = 0;                   // of all feet in the last step
     float DynamicSupportForce = 0;            // the part of it that rests on moving things
     float Facing = 1;                         // 1 right, -1 left
+    float Regard = 0;                         // whom it sees stands on this side; 0: nobody
     float GroundDistance = 99;                // from the body's middle down; 99: no ground near
     Vector2 GroundNormal{0, 1};
     float MotionClock = 0;
@@ -130,8 +131,10 @@ public:
     void PhysicsStep();
 
 private:
+    void FaceOnGround(float dt);
     Vector2 command;
     bool jumpQueued = false, run = false;
+    float backwards = 0;                      // s it has stepped away from whom it sees
     float jumpBuffer = 0;                     // s the wish to jump still counts
     float detachTimer = 0;                    // s without new contacts
     float takeoffTimer = 0;

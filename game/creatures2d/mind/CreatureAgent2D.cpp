@@ -200,6 +200,7 @@ void CreatureAgent2D::PhysicsStep() {
     if (!alive || !autonomous || !OwnsControl()) return;   // a listener took over
 
     const bool seesTarget = observation.visible && Time::Now() - seenAt <= senseInterval * 2.5f && observation.Valid();
+    creature->Regard = seesTarget && !travelling ? observation.position.x - creature->Position().x : 0;
     if (landingCommitted) TickLanding(dt);
     else if (travelling) TickTravel(dt);
     else if (seesTarget) TickCombat(dt);

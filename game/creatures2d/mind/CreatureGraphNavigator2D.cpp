@@ -202,7 +202,8 @@ bool CreatureGraphNavigator2D::ArrivedByAir(Vector2 target, CreatureSteering2D& 
     const float s = creature->SizeScale();
     const Vector2 way = target - creature->Position();
     const bool standing = !creature->Flying && !creature->LandingTransitionActive && creature->SupportCount > 0;
-    if (standing && std::fabs(way.x) <= waypointRadius * s && std::fabs(way.y) <= t.standHeight + waypointRadius * s) return true;
+    constexpr float Near = 2.5f;   // times the radius: it comes down a little past the point, and walks on from there
+    if (standing && std::fabs(way.x) <= Near * waypointRadius * s && std::fabs(way.y) <= t.standHeight + waypointRadius * s) return true;
     steering = CreatureSteering2D::Stop(Status::Arrived);
     if (creature->LandingTransitionActive || std::fabs(way.x) <= 0.45f * s) return false;
     const float height = cursor > 0

@@ -96,14 +96,14 @@ void MainMenuParallaxView::ApplyResponsiveLayout() {
     _lastScreenWidth = Screen::width;
     _lastScreenHeight = Screen::height;
     float aspect = Screen::height < 1 ? 16 / 9.0f : Screen::Aspect();
-    bool upright = aspect<1.3f, wide = aspect> 2.1f;   // a tablet held sideways has room beside the picture
+    bool upright = aspect < 1.2f, wide = aspect > 2.1f;   // a tablet held sideways has room beside the picture
     bool mobile = spacingMode == MenuSpacingMode::Mobile || (spacingMode == MenuSpacingMode::Auto && upright);
     float rowHeight = mobile ? mobileMenuButtonHeight : desktopMenuButtonHeight;
     float rowSpacing = mobile ? mobileButtonSpacing : desktopButtonSpacing;
     float logoSpacing = mobile ? mobileLogoMenuSpacing : desktopLogoMenuSpacing;
-    float height = RectTransform::Of(*_previewRoot)->Size().y;
+    auto [width, height] = RectTransform::Of(*_previewRoot)->Size();
     float room = std::max((height > 1 ? height : 1080) - 2 * std::min(verticalEdgePadding, 48.0f), 480.0f);
-    float logoWidth = upright ? 420 : wide ? 610 : 540, logoHeight = logoWidth * 297 / 500;
+    float logoWidth = upright ? std::min(width * 0.8f, 800.0f) : wide ? 610 : 540, logoHeight = logoWidth * 297 / 500;
 
     auto needed = [&] { return logoHeight + 3 * rowHeight + logoSpacing + 2 * rowSpacing; };
     if (float factor = room / needed(); factor < 1) {

@@ -45,6 +45,12 @@ Ref<Button> MakeButton(const Ref<Picture>& frame, std::function<void()> onClick)
 // --- What it is made of
 
 void MainMenuParallaxView::BuildSlotScreenContents() {
+    Ref<RectTransform> veil = CreateRect("Veil", _slotGroup->object);   // the cards stand out from the picture
+    veil->Stretch();
+    Ref<Picture> dark = veil->object->Add<Picture>();
+    dark->SetColor(Bytes(18, 13, 51).WithAlpha(0.66f));
+    dark->pointerTarget = false;
+
     _slotTitle = CreateRect("Header", _slotGroup->object);
     Ref<RectTransform> text = CreateRect("Label", _slotTitle->object);
     text->Stretch();
@@ -145,6 +151,8 @@ void MainMenuParallaxView::ApplySlotScreenLayout(bool mobile) {
     for (const SlotCard& card : _slots) {
         card.layoutElement->SetMinimum(Axis::Y, cardHeight);
         card.layoutElement->SetPreferred(Axis::Y, cardHeight);
+        if (card.title) card.title->SetAutoSize(mobile ? 32 : 22, mobile ? 42 : 32);
+        if (card.subtitle) card.subtitle->SetAutoSize(mobile ? 30 : 16, mobile ? 32 : 24);
     }
     _backButton->SetAnchors({mobile ? 0.075f : 0.055f, 0.075f});
     _backButton->SetPivot({0, 0.5f});
