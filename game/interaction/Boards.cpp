@@ -2,8 +2,45 @@
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
+DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
+DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY)
 DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, KliknijGdyJestBlisko, BtnFallowTarget, Offset)
+
+using Hub = MyShip_Manager;
+
+// --- Windows
+
+// The captain walks about, and nothing hides the ship.
+static bool CanOpenWindows() {
+    const Ref<Hub>& hub = Hub::instance;
+    if (!hub || (hub->ScenKontener && !hub->ScenKontener->Active())) return false;
+    return hub->StanStatkuT() == Hub::StanStatku::None || hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
+}
+
+bool LoadScenOnInput::CanInteract(float) {
+    return CzyWlaczony && CanOpenWindows() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem;
+}
+
+void LoadScenOnInput::OnClick(int) {
+    Log::Message("Tablica_Buduj OnClick", this);
+    if (!CanOpenWindows()) return;
+    Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
+    if (state != Hub::StanInterfacu::SterujStatkiem && state != Hub::StanInterfacu::WtrakcieBudowania) ScenLoader->LoadUI();
+}
+
+// --- The view of the ship
+
+bool TablicaUpgradeStatku::CanInteract(float) { return CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
+
+void TablicaUpgradeStatku::OnClick(int) {
+    if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
+    Hub::instance->Click_Btn_SterujStatkiem();
+}
+
+// --- Whatever its event says
 
 std::optional<ButtonSets> Btn_ActionInWorld_Event::ButtonSetsT() {
     return ButtonSets().JedenPrzycisk(BtnFallowTarget, Offset, CzyTesktUpWlaczonyB, TextDoWyswietlniaUp, TextDoWyswietlniaDown);

@@ -15,8 +15,6 @@ public:
     float DystKiedyCanceluje = 1;        // from how far he can board, world units
     AuthoredEvent<> OnClickEvent;
 
-    bool IsBoardingBlocked() const;      // he has just come out and must step back first
-
     std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(0.3f, 0); }
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;

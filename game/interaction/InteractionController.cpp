@@ -19,6 +19,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/walls/ForFix.h"
 #include "game/ui/Rows.h"
 
 DESCRIBE(InteractionController, PanelButtony, DolPivot, myFunction, Btn, Btn2, Btn_Text, Btn_Text2, BtnsLayout, MaskaTegoCoMaWybrac, MaskaCoWidzi, PlayerPoz,
@@ -90,7 +91,8 @@ void InteractionController::CheckForInteractable() {
 }
 
 void InteractionController::ResumeInterruptedRepair(Ref<PlayerStateMenager> actor) {
-    if (!actor || actor->HasAttackTargetInRange() || !dynamic_cast<ShipHazardView*>(currentInteractable.get())) return;
+    IInteractable* thing = currentInteractable.get();
+    if (!actor || actor->HasAttackTargetInRange() || !(dynamic_cast<ShipHazardView*>(thing) || dynamic_cast<ForFix*>(thing))) return;
     if (actor->IsRepairing() && actor->ObiektKtoryNapawiam == WybranyObiekt) return;
     currentInteractable->OnFocused(actor->object);
 }

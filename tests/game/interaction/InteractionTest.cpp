@@ -5,10 +5,12 @@
 #include "engine/physics/Layers.h"
 #include "engine/ui/Label.h"
 #include "game/flow/values/Values.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/Themes.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Way.h"
 
 // Remembers what was done with it.
@@ -108,4 +110,18 @@ TEST_F(Interaction, AClaimedFocusStaysUntilItsOwnerIsGone) {
     EXPECT_EQ(thing->done, "+-+");
     EXPECT_TRUE(play.LogHas("Released an unavailable"));
     play.log.clear();
+}
+
+// Who stays before the board sees his whole ship.
+TEST_F(Interaction, TheBoardLeadsToTheViewOfTheShip) {
+    Ref<Object> board = Object::Create("Board");
+    board->layer = Layers::Find("Usable");
+    board->SetPosition(captain + Vector3(0.5f, 0, 0));
+    board->Add<CircleCollider>();
+    board->Add<TablicaUpgradeStatku>();
+    board->Add<OnEnableAddToObiektyInteractable>();
+    play.Run(0.4f);
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+    play.Run(1);
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem);
 }

@@ -1,0 +1,32 @@
+#include "game/interaction/Btn_Ship.h"
+
+#include "engine/object/Describe.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/interaction/InteractionController.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+
+DESCRIBE(Btn_Ship, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, ButtonTargetFallow, OffsetFallow, DystKiedyCanceluje, OnClickEvent)
+
+static bool LifeAboardAsUsual() {
+    const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
+    return hub && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
+}
+
+bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= DystKiedyCanceluje && LifeAboardAsUsual(); }
+
+void Btn_Ship::OnClick(int IndexBtnu) {
+    Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);
+    if (!LifeAboardAsUsual()) return;
+    const MyFunction& board = *MyFunction::Shared();
+    if (Ref<ToCoNiose> hands = board.Player ? board.Player->Get<ToCoNiose>() : nullptr) {
+        // Each throw takes one off; the count ends it all the same.
+        for (size_t left = hands->items.size(); left > 0 && !board.ObiektyKosz.empty(); --left) hands->WyslijDoKosza(board.ObiektyKosz.front());
+        hands->UsuwamWszsytkoCoMam();
+    }
+    OnClickEvent.Raise();
+}
+
+void Btn_Ship::OnDisable() {
+    if (InteractionController::instance) InteractionController::instance->WlaczSpradzanie();
+}
