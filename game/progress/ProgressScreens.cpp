@@ -1,6 +1,7 @@
 #include "game/progress/ProgressScreens.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/language/Language.h"
 #include "game/dialogs/core/Dialogs.h"
@@ -21,6 +22,12 @@ Shared<PlayerData> LastPlayed() {
     return data;
 }
 
+// Its icon within a text.
+std::string Picture(std::string name) {
+    std::erase_if(name, [](char letter) { return !std::isalpha(static_cast<unsigned char>(letter)); });
+    return "<sprite name=" + name + ">  ";
+}
+
 std::string Named(const std::string& term) { return Language::Find(term).value_or(term); }
 
 }
@@ -35,7 +42,7 @@ void ProgressScreens::ShowAchievements() {
         for (const AchievementDefinition& one : AchievementCatalog::All()) {
             if (tracker.State->Unlocked->Contains(one.Id) != unlocked) continue;
             done += unlocked;
-            list += (unlocked ? "<color=#FFD23E>" : "<color=#B9AEE0>") + Named(one.Name);
+            list += Picture(one.Name) + (unlocked ? "<color=#FFD23E>" : "<color=#B9AEE0>") + Named(one.Name);
             if (!unlocked && one.Incremental) list += "   " + std::to_string(std::min(tracker.Progress(one.Id), one.Steps)) + " / " + std::to_string(one.Steps);
             list += "</color>\n";
         }
