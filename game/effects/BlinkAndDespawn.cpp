@@ -13,6 +13,7 @@ DESCRIBE(UsunZPooliPoCzasie, PoolName, TimeToDespawen, RandomTime, Usun)
 
 Routine BlinkAndDespawn::BlinkAndDespawnRoutine() {
     Log::Message("BlinkAndDespawnRoutine", this);
+    ObjToBlink->SetEnabled(true);   // its last life may have ended in the dark
     co_await Seconds(StartBlinkingAfter);
     float interval = 0.1f, since = 0;
     for (double end = Time::Now() + BlinkDuration; Time::Now() < end;) {

@@ -1,5 +1,7 @@
 #include "game/effects/Launching_Efekt.h"
 
+#include <utility>
+
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
@@ -16,6 +18,7 @@ void Launching_Efekt::StartLauching() {
 
 Routine Launching_Efekt::Shake() {
     currentIntensity = initialIntensity;
+    shaking = true;
     tween = Tweens::Scale(target, Vector3(AnimToScale, OryginalScale.y, OryginalScale.z), ShakeDuration).SetEase(Ease::InOutSine);
     for (float elapsed = 0; elapsed < ShakeDuration;) {
         elapsed += Time::Delta();
@@ -23,7 +26,7 @@ Routine Launching_Efekt::Shake() {
         target->SetLocalPosition(originalPosition + Random::InUnitSphere() * currentIntensity);
         co_await NextFrame();
     }
-    target->SetLocalPosition(originalPosition);
+    shaking = false;
     EndShake();
 }
 
@@ -38,4 +41,5 @@ void Launching_Efekt::EndShake() {
 void Launching_Efekt::OnDisable() {
     tween.Complete();
     target->SetLocalScale(OryginalScale);
+    if (std::exchange(shaking, false)) target->SetLocalPosition(originalPosition);
 }

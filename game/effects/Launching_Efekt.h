@@ -25,5 +25,6 @@ private:
     Routine Shake();
     Vector3 OryginalScale, originalPosition;
     float currentIntensity = 0;
+    bool shaking = false;
     Tween tween;
 };

@@ -11,7 +11,7 @@ DESCRIBE(PlayBackwordTweenAnimation, AnimationsT, OdpaAkcje)
 void PlayBackwordTweenAnimation::PlayBackWordAnimations(std::function<void()> NaKoniec) {
     float longest = 0;
     for (const Ref<UITweener>& one : AnimationsT) {
-        longest = std::max(longest, one->BackWordDuration);
+        longest = std::max(longest, one->animationType == UIAnimationTypes::Fade ? one->duration : one->BackWordDuration);
         one->Disable({});
     }
     if (!NaKoniec) return;

@@ -161,7 +161,9 @@ bool SaveSlotService::TryReadPlayerDataFile(const std::string& path, Shared<Play
     SafeJsonFile::WaitForWrites();
     if (!Files::Exists(path)) return false;
     try {
-        data = FromJson<PlayerData>(Files::Read(path), path);
+        std::string text = Files::Read(path);
+        if (text.starts_with("\xef\xbb\xbf")) text.erase(0, 3);   // some editors mark their files
+        data = FromJson<PlayerData>(text, path);
         return data ? true : Fail(error, "JSON contains no player data.");
     } catch (const std::exception& problem) {
         return Fail(error, problem.what());

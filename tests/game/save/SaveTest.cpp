@@ -397,6 +397,12 @@ TEST(SaveSlotService, NamesAndSelection) {
     EXPECT_TRUE(SaveSlotService::IsCloudDeletionPending(1));
 }
 
+TEST(SaveSlotService, AMarkOfAnEditorIsNoDamage) {
+    Play play;
+    Files::Write(SaveSlotService::GetSavePath(0), "\xef\xbb\xbf{\"Level\":4}");
+    EXPECT_TRUE(SaveSlotService::InspectSlot(0).IsValid);
+}
+
 TEST(SaveSlotService, InspectsCreatesArchivesAndDeletes) {
     Play play;
     Shared<PlayerData> cloud = FromJson<PlayerData>(StoredGame());
