@@ -5,11 +5,11 @@
 #include "engine/language/Language.h"
 #include "engine/object/Object.h"
 #include "game/hud/PointerManager.h"
-#include "game/planet/PlanetaData.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+
 static const PlanetaData& Planet() { return *Place_Manager::instance->LoadedPlanetData; }
 
 // --- Capsules ----------------------------------------------------------------------------------------------------------
