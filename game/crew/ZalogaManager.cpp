@@ -4,7 +4,10 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/combat/damage/ZwlokiAnim.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/CrewConversation.h"
 #include "game/crew/CrewWalk.h"
@@ -162,6 +165,16 @@ bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
         data->SetPozycja(body->object->Position());
         Destroy(Ref<Object>(body->object));
         std::erase(Zespamowani, body);
+    }
+    if (const Ref<MyShipPage>& page = MyShipPage::instance; page && page->ZwlokiZabitychPomocnikow.contains(name)) {
+        Ref<Object> corpse = page->ZwlokiZabitychPomocnikow[name];   // he gets up where he fell
+        if (Ref<ZwlokiAnim> his = corpse ? corpse->Get<ZwlokiAnim>() : nullptr; his && his->IsCrewCorpse(name) && corpse->Active()) {
+            constexpr float Space = -400;
+            Vector3 place = corpse->Position();
+            data->SetPozycja({place.x, place.y < Space ? 0 : place.y, place.z});
+            GiveBackOrDestroy(corpse);
+        }
+        page->ZwlokiZabitychPomocnikow.erase(name);
     }
     data->Zdrowie = data->MaxZdrowie;
     data->Morale = data->Energia = 100;

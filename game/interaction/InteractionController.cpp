@@ -12,6 +12,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/combat/damage/ZwlokiAnim.h"
 #include "game/flow/values/Values.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ScreenPieces.h"
@@ -53,6 +54,7 @@ bool InteractionController::CanScanForInteractions() {
 bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, bool onlyHazards) const {
     if (Ref<ShipHazardView> hazard = thing.object->Get<ShipHazardView>()) return hazard->CanInteract(DistanceTo(*hazard->object));
     if (onlyHazards) return false;
+    if (Ref<ZwlokiAnim> corpse = thing.object->Get<ZwlokiAnim>()) return corpse->IsVisibleForRevive(PlayerPoz->position, LayerMask(MaskaCoWidzi.bits & ~MaskaTegoCoMaWybrac.bits));
     float distance = DistanceTo(*thing.object);
     if (distance > FarthestSight) return false;
     Vector2 way = (thing.object->Position() - PlayerPoz->position).XY();

@@ -8,7 +8,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/crew/ZalogaManager.h"
 #include "game/effects/MySetColor.h"
+#include "game/flow/values/Values.h"
+#include "game/interaction/InteractionController.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ZwlokiAnim, SoundHitGr, Kont, rb, Anim, AnimToStart, AnimHitGround, SkelAnim, MySetKolorSkr, GroundLayer, MyKol, RayDyst)
@@ -45,4 +50,51 @@ Routine ZwlokiAnim::Fall() {
         Anim->CrossFadeSeconds(pose, 0.03f);
         if (lands && SoundHitGr) SoundHitGr->PlayInPoz(object->Position(), 1, 1);
     }
+}
+
+// --- Reviving
+
+static constexpr float Reach = 2.5f;
+
+void ZwlokiAnim::BindCrewRevive(const std::string& name) {
+    crewName = name;
+    reviveButton = ButtonSets().JedenPrzycisk(true, 1.2f, true, "Cure", "<sprite name=LifeShot> 1");
+    Ref<OnEnableAddToObiektyInteractable> registration = object->GetOrAdd<OnEnableAddToObiektyInteractable>();
+    registration->Dystans = Reach;
+    registration->SetEnabled(true);
+}
+
+Vector3 ZwlokiAnim::InteractionPosition() const { return MyKol ? MyKol->GetBounds().center : object->Position(); }
+
+bool ZwlokiAnim::IsRegistered() const {
+    const Ref<MyShipPage>& page = MyShipPage::instance;
+    if (!page || !page->ActiveAndEnabled() || crewName.empty()) return false;
+    auto found = page->ZwlokiZabitychPomocnikow.find(crewName);
+    return found != page->ZwlokiZabitychPomocnikow.end() && found->second == Ref<Object>(object);
+}
+
+bool ZwlokiAnim::CanInteract(float distance) { return distance <= Reach && ActiveAndEnabled() && IsRegistered() && ZalogaManager::instance && ZalogaManager::CanReviveCrew(crewName); }
+
+bool ZwlokiAnim::IsVisibleForRevive(Vector3 playerPosition, LayerMask obstacles) {
+    constexpr float Level = 1.5f;
+    Vector3 here = InteractionPosition();
+    return CanInteract((playerPosition - object->Position()).Length()) && std::fabs(playerPosition.y - here.y) <= Level &&
+           !Physics::Line(playerPosition.XY(), here.XY(), obstacles);
+}
+
+void ZwlokiAnim::OnClick(int) {
+    const Ref<InteractionController>& hands = InteractionController::instance;
+    if (!hands || !hands->PlayerPoz) return;
+    LayerMask obstacles(hands->MaskaCoWidzi.bits & ~hands->MaskaTegoCoMaWybrac.bits);
+    if (IsVisibleForRevive(hands->PlayerPoz->position, obstacles)) ZalogaManager::instance->TryReviveCrew(std::string(crewName), true);
+}
+
+// Back in the pool it is nobody's.
+void ZwlokiAnim::OnDisable() {
+    if (IsRegistered()) MyShipPage::instance->ZwlokiZabitychPomocnikow.erase(crewName);
+    const Ref<InteractionController>& hands = InteractionController::instance;
+    if (hands && hands->WybranyObiekt == Ref<Object>(object)) hands->WylaczCurrentInteractable();
+    if (Ref<OnEnableAddToObiektyInteractable> registration = crewName.empty() ? nullptr : object->Get<OnEnableAddToObiektyInteractable>()) registration->SetEnabled(false);
+    crewName.clear();
+    reviveButton.reset();
 }

@@ -12,6 +12,7 @@
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "engine/window/Screen.h"
+#include "game/combat/damage/ZwlokiAnim.h"
 #include "game/captain/Player_Data.h"
 #include "game/controls/CameraDrag.h"
 #include "game/crew/ZalogaManager.h"
@@ -242,6 +243,7 @@ void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {
     List<std::string> dead = DataCr::instance->InstDataKlas->DeathZaloganci;
     if (std::ranges::count(dead, Name) == 0) dead->push_back(Name);
     ZwlokiZabitychPomocnikow[Name] = obj;
+    if (Ref<ZwlokiAnim> corpse = obj ? obj->Get<ZwlokiAnim>() : nullptr) corpse->BindCrewRevive(Name);
 }
 
 void MyShipPage::FinishObronaStatku() {

@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/crew/ObslugaZachowania.h"
+#include "game/crew/ZalogaManager.h"
+#include "game/crew/ZalogantData.h"
+#include "game/interaction/InteractionController.h"
+#include "game/save/Actions.h"
+#include "game/ship/hub/MyShipPage.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Way.h"
+
+// Who falls aboard lies there until the captain comes with a life shot.
+TEST(Corpses, OfTheCrewCanBeRevivedWhereTheyFell) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Ref<ObslugaZachowania> member = play.FindA<ObslugaZachowania>();
+    ASSERT_TRUE(member);
+    Shared<ZalogantData> data = member->ZalogantDataLoaded;
+    std::string name = data->Name.value_or("");
+    Ref<Object> fallen = Pools::Get("P").Take(Templates::Find("Characters/CaptainCorpse"), member->object->Position() + Vector3(0, 0.5f));
+    data->Zdrowie = 0;
+    Actions::PomocnikIsDead.Raise(fallen, name);
+    play.Run(1);
+    ASSERT_TRUE(MyShipPage::instance->ZwlokiZabitychPomocnikow.contains(name));
+    Ref<Object> corpse = MyShipPage::instance->ZwlokiZabitychPomocnikow[name];
+    ASSERT_TRUE(corpse && corpse->Active());
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(corpse->Position().XY() + Vector2(0.8f, 0.5f));
+    const Ref<InteractionController>& hands = InteractionController::instance;
+    EXPECT_TRUE(play.RunUntil([&] { return hands->WybranyObiekt == corpse; }, 3));
+    play.Picture("corpse");
+    Vector3 fell = corpse->Position();
+    hands->OnClick();
+    play.Run(0.3f);
+    EXPECT_FALSE(ZalogaManager::CanReviveCrew(name));
+    EXPECT_FALSE(MyShipPage::instance->ZwlokiZabitychPomocnikow.contains(name));
+    EXPECT_FALSE(hands->WybranyObiekt == corpse);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot), 0);
+    EXPECT_LT(Distance(ZalogaManager::instance->GetByZalogantData(data)->object->Position(), fell), 3);
+}
