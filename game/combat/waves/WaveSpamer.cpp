@@ -11,6 +11,7 @@
 #include "game/flow/values/Values.h"
 #include "game/planet/GridManager.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -84,6 +85,9 @@ void WaveSpamer::ZwolnijRezerwacjeSpawnu() { liczbaZarezerwowanychSpawnow = std:
 
 // --- A wave
 
+// Too much beside the boss of the mechs.
+static bool IsGiant(const WrogDoFali& entry) { return entry.Szablon && (entry.Szablon->name == "Big_Robal_dlugi_MiniBoss" || entry.Szablon->name == "Robal_PurpleLaser"); }
+
 void WaveSpamer::NextFalata() {
     if (WaveTimer) WaveTimer->SetActive(true);
 }
@@ -100,6 +104,8 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     ++KtoraFalaT;
     bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    if (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
     float delay = 0;
     for (const WrogDoFali& entry : std::vector(ListaFalaWrogow)) StartRoutine(BringIn(entry, delay += entry.OpoznienieSpamowania));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Pool.h"
+#include "game/combat/waves/EnemyWaveControler.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/combat/waves/WaveSpamer.h"
 #include "game/flow/values/Values.h"
@@ -118,4 +119,17 @@ TEST(BossWaves, AreBeatenWhenAllHaveComeAndFallen) {
     bosses->Aktywuj();
     play.Run(0.1f);
     EXPECT_EQ(beaten, 2) << "nobody came: won";
+}
+
+// The first place of an area: one wave, and 66 s of air.
+TEST(PlanetWaves, KeepTheClockOfTheVisit) {
+    Planet play;
+    int waves = 0;
+    Actions::StartSpamingWave.Add([&] { ++waves; });
+    Ref<EnemyWaveControler> clock = Object::Create("Clock")->Add<EnemyWaveControler>();
+    play.Run(1.5f);
+    EXPECT_EQ(clock->TimeNaStage, 66);
+    EXPECT_EQ(waves, 0);
+    play.Run(30);
+    EXPECT_EQ(waves, 1);
 }

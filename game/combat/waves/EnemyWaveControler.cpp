@@ -1,0 +1,65 @@
+#include "game/combat/waves/EnemyWaveControler.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/items/perks/PerkData.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(EnemyWaveControler, NaStart, NaStart2, SpamujFale, SprawdzajCoJakisCzas)
+
+static constexpr int BetweenWaves = 15;   // s
+
+void EnemyWaveControler::OnEnable() {
+    MaxFalScigajacych = 5;
+    CallLater("NaStart", 1);
+    CallLater("SprawdzajCoJakisCzas", 7, 10);
+}
+
+void EnemyWaveControler::NaStart() {
+    if (MiningPlanet::IsActive()) {
+        CancelCalls();
+        return SetEnabled(false);
+    }
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    KtoryStage = visit && visit->SetMiejscaSkr ? visit->SetMiejscaSkr->IndexIDWArea : 0;
+    IleFall = KtoryStage + 1;
+    bool knowsTheGame = DataCr::instance && DataCr::instance->LoadInt("NaIluStagachBylNaTymLewelu") >= 4;
+    const Ref<GameMenager>& flow = GameMenager::instance;
+    int perk = flow && flow->PerkDataSO ? flow->PerkDataSO->MoreTime : 0;
+    TimeNaStage = static_cast<float>(std::clamp((knowsTheGame ? 21 : 51) + BetweenWaves * IleFall + 20 * perk, 60, 260));
+    if (const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance) {
+        air->MaxCzas = TimeNaStage;
+        air->RozwalPlanete = false;
+        air->WlaczOdliczanie();
+    }
+    CallLater("NaStart2", 1);
+}
+
+void EnemyWaveControler::NaStart2() {
+    for (int i = 0; i < IleFall; ++i) CallLater("SpamujFale", static_cast<float>(BetweenWaves * i + 2));
+}
+
+void EnemyWaveControler::SpamujFale() { Actions::StartSpamingWave.Raise(); }
+
+// Beginners get fewer of them, and nobody gets any while he sees an enemy.
+void EnemyWaveControler::SprawdzajCoJakisCzas() {
+    if (MaxFalScigajacych < 1) return;
+    bool beginner = !DataCr::instance || DataCr::instance->InstDataKlas->Level < 3;
+    if (MaxFalScigajacych >= 4 && beginner) {
+        --MaxFalScigajacych;
+        return;
+    }
+    MyFunction& board = *MyFunction::Shared();
+    for (const Ref<Object>& enemy : board.EnemyList) {
+        if (enemy && board.CzyWKamerze(enemy->Position())) return;
+    }
+    --MaxFalScigajacych;
+    Actions::StartSpamingWrogowScigajacych.Raise();
+}

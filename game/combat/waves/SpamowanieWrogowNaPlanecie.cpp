@@ -1,0 +1,86 @@
+#include "game/combat/waves/SpamowanieWrogowNaPlanecie.h"
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "game/combat/waves/MeatCarriers.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+
+DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
+              SpamowanieWrogowWPlanecie, WczytujeIleWrogowZMiesem)
+
+static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
+
+static Vector3 AnyOf(const std::vector<Vector3>& points) { return points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))]; }
+
+// --- The visit opens
+
+void SpamowanieWrogowNaPlanecie::Start() { CallLater("StartSpamowanie", 0.2f); }
+void SpamowanieWrogowNaPlanecie::OnEnable() { Actions::WrogZMieskiemZabity.Add(this, &SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie); }
+
+void SpamowanieWrogowNaPlanecie::OnDisable() {
+    Actions::WrogZMieskiemZabity.Remove(this, &SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie);
+    CancelCalls();
+    ClosePortals();
+    UsunWszystkiZespamowanychWrogow();
+}
+
+void SpamowanieWrogowNaPlanecie::StartSpamowanie() {
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    if (MiningPlanet::IsActive() || (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale)) return SetEnabled(false);
+    CallLater("SpamujTePrzylatujace", 1);
+    CallLater("SpamujTychNaPlanecie", 0.2f);
+    WczytujeIleWrogowZMiesem();
+    SpamowanieWrogowWPlanecie();
+}
+
+void SpamowanieWrogowNaPlanecie::SpamujTychNaPlanecie() { Actions::StartSpamingWave.Raise(); }
+
+void SpamowanieWrogowNaPlanecie::SpamujTePrzylatujace() {
+    const EnemyGroup* group = EnemyGroup::Any(Enemys_Przylatujace, SavedLevel());
+    const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance;
+    if (!group || !finder) return;
+    for (int left = group->Count(); left > 0; --left) {
+        const std::vector<Vector3>& points = *finder->PozycjaPozaMApaKtoraNieKolidujeZZiemia();
+        if (points.empty()) return;
+        ZespamowaniWrogowie.push_back(Pools::Get("P").Take(group->Szablon, AnyOf(points)));
+    }
+}
+
+// --- Those with meat
+
+void SpamowanieWrogowNaPlanecie::WczytujeIleWrogowZMiesem() {
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    IleWrogowZMieskiemNATaPlanete = visit && visit->LoadedPlanetData ? visit->LoadedPlanetData->IleWrogowZMieskiem : 0;
+}
+
+void SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie() {
+    const EnemyGroup* group = EnemyGroup::Any(Enemys_WPlanecie, SavedLevel());
+    const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance;
+    if (!group || !finder || IleWrogowZMieskiemNATaPlanete < 1 || WrogZMieskiem::SomeAreAbout(ZespamowaniWrogowieNaPlanecie)) return;
+    std::vector<Vector3> points = *finder->DostepnePozycje();
+    for (int left = group->Count(); left > 0 && IleWrogowZMieskiemNATaPlanete > 0 && !points.empty(); --left) {
+        --IleWrogowZMieskiemNATaPlanete;
+        Vector3 place = AnyOf(points);
+        OpenPortal(place, [this, kind = group->Szablon, place] {
+            Ref<Object> enemy = Pools::Get("P").Take(kind, place);
+            FlashAfterTeleport(enemy);
+            ZespamowaniWrogowieNaPlanecie.push_back(enemy);
+            enemy->GetOrAdd<WrogZMieskiem>();
+        });
+    }
+}
+
+void SpamowanieWrogowNaPlanecie::UsunWszystkiZespamowanychWrogow() {
+    Pool* pool = Pools::Find("P");
+    if (!pool) return;
+    for (auto* list : {&ZespamowaniWrogowie, &ZespamowaniWrogowieNaPlanecie}) {
+        for (const Ref<Object>& enemy : std::exchange(*list, {})) {
+            if (pool->Gave(enemy)) pool->GiveBack(enemy);
+        }
+    }
+}
