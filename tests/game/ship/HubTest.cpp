@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/window/Screen.h"
+#include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
@@ -203,6 +204,30 @@ TEST(Hub, StatesGiveBackWhatTheyTook) {
     }
     ship.SetObecnyStanInterfacu(SterujLudkiem);
     EXPECT_FALSE(ControlSystemManager::Instance->IsVirtualJoystickBlocked());
+}
+
+// Who dies aboard wakes up in the cockpit.
+TEST(Hub, TheCaptainComesBackAfterADeathAboard) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition(play.Find("Hangar/Captain")->Position() + Vector3(0, 1.3f, 0));
+    play.Run(0.2f);
+    DamageInfo hit;
+    hit.Damage = 1000;
+    captain->Get<ITakeDamage>()->TakeDamage(hit);
+    play.Run(1);
+    EXPECT_TRUE(MyFunction::Shared()->PlayerIsDead);
+    play.Picture("death-aboard");
+    ASSERT_TRUE(play.RunUntil([&] { return captain && !MyFunction::Shared()->PlayerIsDead; }, 12));
+    play.Run(1);
+    EXPECT_LT(Distance(captain->Position(), play.Find("Kokpit/Captain")->Position()), 3);
+    EXPECT_GT(captain->Get<Life>()->LifeT, 0);
+    EXPECT_FALSE(play.IsOpen("GameOver"));
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+    play.Run(90);   // somebody remarks on the ship now and then
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
 // The ship waits below the map and is there again at once, with everybody in it.
