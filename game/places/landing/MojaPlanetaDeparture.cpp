@@ -114,6 +114,8 @@ void MojaPlaneta::ZamknijTeleportIBajBaj() {
 
 void MojaPlaneta::Wyjscie() {
     ToCoCiagnieNaLinie::WszyscyOddaja();   // what he tows comes along
+    const Place_Manager& visit = *Place_Manager::instance;
+    if (!visit.CzyJestemSwojaPlaneta && !MiningPlanet::IsActive()) DataCr::instance->InstDataKlas->MiejsceZdobyte[visit.PlanetaNanme] = true;   // the next one waits
     DataCr::instance->SaveZmienne(true);
     GameMenager::instance->StartSterowanieZajaca();
     GameMenager::instance->BtnKoniecGryPoSukcesie();

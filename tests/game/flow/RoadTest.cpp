@@ -78,6 +78,7 @@ TEST(Road, LeadsFromTheShipToAPlanetAndBack) {
     play.Run(1.2f);
     play.Picture("gate-home");
     EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta"); }, 8));
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->MiejsceZdobyte->Get("Asteroida100")) << "another one comes next";
     play.Release(Key::W);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(0.5f);
