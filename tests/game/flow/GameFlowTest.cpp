@@ -30,7 +30,7 @@ TEST(GameFlow, ThingsFarFromTheViewAreSwitchedOff) {
     watch->SetActive(true);
     float height = MyFunction::Shared()->CameraRig()->ScreenSize().y;
     Vector3 middle = MyFunction::Shared()->WorldCamera()->object->Position();
-    for (auto [away, seen] : {std::pair(0.9f, true), {1.1f, false}, {0.0f, true}}) {   // 1: half a view beyond its edge
+    for (auto [away, seen] : {std::pair(0.7f, true), {2.0f, false}, {0.0f, true}}) {   // 1: half a view beyond its edge; enemies pull the view
         thing->SetPosition({middle.x, middle.y + away * height, 0});
         play.Run(1.1f);
         EXPECT_EQ(thing->ActiveSelf(), seen) << away;

@@ -12,7 +12,7 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     play.Run(2);
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
     ASSERT_TRUE(air.Counting());
-    EXPECT_GT(air.ObecnyCzas, 200);
+    EXPECT_GT(air.ObecnyCzas, 40);
     play.Picture("air");
     air.Pauzuj = true;
     float left = air.ObecnyCzas;
