@@ -25,4 +25,5 @@ TEST(ShipIntroButton, LeadsThereAndBack) {
     play.Run(0.3f);
     EXPECT_FALSE(preview->IsVisible());
     EXPECT_FALSE(SettingsDialogController::IsOpen);
+    EXPECT_EQ(MyShip_Manager::StanInterfacu::SterujStatkiem, MyShip_Manager::instance->ObecnyStanInterfacu());
 }
