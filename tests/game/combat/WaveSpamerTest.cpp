@@ -124,8 +124,8 @@ TEST(BossWaves, AreBeatenWhenAllHaveComeAndFallen) {
 // The first place of an area: one wave, and 66 s of air.
 TEST(PlanetWaves, KeepTheClockOfTheVisit) {
     Planet play;
-    int waves = 0;
-    Actions::StartSpamingWave.Add([&] { ++waves; });
+    static int waves = 0;   // the event outlives this test
+    Actions::StartSpamingWave.Add([] { ++waves; });
     Ref<EnemyWaveControler> clock = Object::Create("Clock")->Add<EnemyWaveControler>();
     play.Run(1.5f);
     EXPECT_EQ(clock->TimeNaStage, 66);
