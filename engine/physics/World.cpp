@@ -16,7 +16,6 @@ const EngineHook clear(Engine::Moment::ClearState, [] { world.reset(); });
 // The solver cuts off what moves farther in one go.
 constexpr float FarthestMove = 1.9f;
 constexpr int MostParts = 4;   // nothing gets faster than this allows: what fell out of the world would slow all others down
-constexpr float Slow = 0.12f;  // world units a step; nothing this slow passes through a wall
 
 // The solver keeps polygons apart by a skin. They are made smaller by it, so that they meet where they are drawn. A
 // thinner one would let bodies that lie still on a line count as colliding anew in every step, and never sleep.
@@ -756,7 +755,6 @@ void PhysicsWorld::Step(float seconds) {
 
     // What is too fast for the solver takes the step in parts.
     int parts = Clamp(CeilToInt(farthest / FarthestMove), 1, MostParts);
-    solver.SetContinuousPhysics(farthest > Slow);
     for (int part = 0; part < parts; ++part) solver.Step(seconds / static_cast<float>(parts), 8, 3);
     solver.ClearForces();
 
