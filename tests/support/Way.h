@@ -39,6 +39,13 @@ inline bool StepOut(Play& play) {
 // A new game, up to the captain on the ground of a planet.
 inline bool BeginOnAPlanet(Play& play) { return BeginAboard(play) && GoToAPlanet(play) && StepOut(play); }
 
+// The same, but no enemies come.
+inline bool BeginOnACalmPlanet(Play& play) {
+    if (!BeginAboard(play) || !GoToAPlanet(play)) return false;
+    play.Find("Planet enemies")->SetActive(false);
+    return StepOut(play);
+}
+
 // Breaks the cell in which something lies that is called so, and answers what it was.
 inline Ref<Object> DigOut(const std::string& name) {
     for (const Ref<Object>& thing : Place_Manager::instance->ZespObiektyWPlanecie) {

@@ -20,7 +20,7 @@ struct Fights : testing::Test {
     Ref<Object> first, second;
 
     void SetUp() override {
-        ASSERT_TRUE(BeginOnAPlanet(play));
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
         first = Bug(3);
         second = Bug(6);
         MyFunction::Shared()->EnemyList.clear();   // nobody shoots at them

@@ -50,7 +50,7 @@ TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
     options.width = 1560;
     options.height = 720;
     Play play("", options);
-    ASSERT_TRUE(BeginOnAPlanet(play));
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
     play.Run(2);
     float shown = Camera::Main()->ShownSize().y;
     Screen::SetSize(720, 1560);

@@ -19,7 +19,7 @@ struct Missions : testing::Test {
     Ref<Object> ear;
 
     void SetUp() override {
-        ASSERT_TRUE(BeginOnAPlanet(play));
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
         ear = Object::Create("Ear");
         Actions::MisjaWykonana.Add(ear, [this](Kind kind) { told.push_back("done " + std::to_string(static_cast<int>(kind))); });
         Actions::WszystkieMisjeWykonane.Add(ear, [this] { told.push_back("all"); });
