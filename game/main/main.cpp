@@ -1,10 +1,11 @@
 #include <SDL_platform.h>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 #include <cstring>
 #include <string>
+
+#ifdef __GLIBC__   // known only after a header of the library
+#include <malloc.h>
+#endif
 
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
