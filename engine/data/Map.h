@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <stdexcept>
 #include <utility>
@@ -56,7 +57,7 @@ public:
 
     V* Find(const K& key) { return const_cast<V*>(std::as_const(*this).Find(key)); }   // none when missing
     const V* Find(const K& key) const {
-        Node* node = FindNode(key, std::hash<K>()(key));
+        Node* node = FindNode(key, Hash(key));
         return node ? &node->entry.second : nullptr;
     }
     bool Contains(const K& key) const { return Find(key) != nullptr; }
@@ -70,7 +71,7 @@ public:
     }
 
     V& operator[](const K& key) {   // made when missing
-        size_t hash = std::hash<K>()(key);
+        size_t hash = Hash(key);
         if (Node* node = FindNode(key, hash)) return node->entry.second;
         if (count >= buckets.size()) Grow();
         Node*& bucket = buckets[hash & (buckets.size() - 1)];
@@ -84,7 +85,7 @@ public:
 
     bool Remove(const K& key) {
         if (buckets.empty()) return false;
-        size_t hash = std::hash<K>()(key);
+        size_t hash = Hash(key);
         for (Node** link = &buckets[hash & (buckets.size() - 1)]; *link; link = &(*link)->chain) {
             Node* node = *link;
             if (node->hash != hash || !std::equal_to<K>()(node->entry.first, key)) continue;
@@ -111,6 +112,11 @@ public:
     const_iterator end() const { return const_iterator(nullptr); }
 
 private:
+    // Buckets go by the low bits, in which many a hash is poor: for cells they tell the row alone.
+    static size_t Hash(const K& key) {
+        uint64_t hash = std::hash<K>()(key);
+        return static_cast<size_t>(hash ^ hash >> 32);
+    }
     Node* FindNode(const K& key, size_t hash) const {
         if (buckets.empty()) return nullptr;
         for (Node* node = buckets[hash & (buckets.size() - 1)]; node; node = node->chain) {
