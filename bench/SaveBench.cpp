@@ -9,7 +9,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
 #include "engine/object/Record.h"
-#include "game/planet/ComposeObiekt.h"
+#include "game/planet/placed/ComposeObiekt.h"
 #include "game/save/Dane_Miejsca.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"

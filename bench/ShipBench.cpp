@@ -7,7 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
-#include "game/crew/ZalogaManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interiors/Room.h"
 #include "game/planet/building/SO_BazaPrefabow.h"

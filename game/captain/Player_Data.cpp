@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/combat/damage/Life.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 

@@ -13,7 +13,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 
 DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRouteUpdateInterval, liveRouteUpdateDistance,

@@ -25,8 +25,8 @@
 #include "game/effects/CameraEffects.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
-#include "game/hud/DropButtonManager.h"
-#include "game/hud/TextResources_Manager.h"
+#include "game/hud/buttons/DropButtonManager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/perks/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
@@ -38,9 +38,9 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
-#include "game/ui/Pause_UI.h"
-#include "game/ui/Team_UI.h"
-#include "game/ui/UI_Inventory.h"
+#include "game/ui/windows/Pause_UI.h"
+#include "game/ui/windows/Team_UI.h"
+#include "game/ui/windows/UI_Inventory.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,

@@ -15,12 +15,12 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/values/Values.h"
-#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/ReviveAdRecovery.h"
+#include "game/ui/windows/ReviveAdRecovery.h"
 
 void GameMenager::PlayerGetHurth() {
     if (FeedbackPlayerHurt) FeedbackPlayerHurt->Play();

@@ -1,6 +1,6 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/TextResources_Manager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"

@@ -30,7 +30,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
-#include "game/ui/ReviveAdRecovery.h"
+#include "game/ui/windows/ReviveAdRecovery.h"
 
 // --- Going to a place
 

@@ -6,12 +6,12 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/DataCr.h"
-#include "game/ui/Coins_UI.h"
-#include "game/ui/ComercialBreak_UI.h"
-#include "game/ui/Makers.h"
-#include "game/ui/NeedMoney_UI.h"
-#include "game/ui/Reward_Page_UI.h"
-#include "game/ui/WindowTwoBtn_UI.h"
+#include "game/ui/windows/Coins_UI.h"
+#include "game/ui/windows/ComercialBreak_UI.h"
+#include "game/ui/pieces/Makers.h"
+#include "game/ui/windows/NeedMoney_UI.h"
+#include "game/ui/windows/Reward_Page_UI.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 
 // Opens the message window and lets `fill` lay it out. `missing` is logged when the window lacks its component.
 static bool OpenMessage(const Ref<InGameUILoader>& loader, const char* missing, std::function<void(::WindowTwoBtn_UI&)> fill,

@@ -21,7 +21,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/walls/ForFix.h"
-#include "game/ui/Rows.h"
+#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(InteractionController, PanelButtony, DolPivot, myFunction, Btn, Btn2, Btn_Text, Btn_Text2, BtnsLayout, MaskaTegoCoMaWybrac, MaskaCoWidzi, PlayerPoz,
          CirclePrelObj, CheckForInteractable, OnClick, OnClickBtn2)

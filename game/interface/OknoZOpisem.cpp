@@ -11,7 +11,7 @@
 #include "engine/ui/Typewriter.h"
 #include "game/dialogs/themes/DialogTheme.h"
 #include "game/interface/Themes.h"
-#include "game/ui/Rows.h"
+#include "game/ui/pieces/Rows.h"
 #include "game/ui/settings/ZorizudozUrarodiProjectSettings.h"
 
 DESCRIBE(OknoZOpisem, DoaposwywujSzerokosc, Okno, TextUp, TextDown, KontToSapm, VerticalLayoutGroupCustom, settingsTheme, mapSurfaceOpacity, MinWidth, MaxWidth,

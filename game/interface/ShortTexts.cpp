@@ -5,7 +5,7 @@
 #include "engine/ui/Typewriter.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
-#include "game/ui/TextSize.h"
+#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, Schowaj)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)

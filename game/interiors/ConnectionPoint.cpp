@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/Doors.h"
+#include "game/scenery/doors/Doors.h"
 
 DESCRIBE_ENUM(ConnectionPoint::Typ, None, Enter, Exit)
 DESCRIBE_ENUM(ConnectionPoint::ConnectionDirection, Up, Down, Left, Right)

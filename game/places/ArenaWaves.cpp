@@ -11,8 +11,8 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/scenery/Doors.h"
-#include "game/scenery/EnemyDoor.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/EnemyDoor.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/view/PlaceView.h"

@@ -2,8 +2,8 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
-#include "game/planet/ComposeObiekt.h"
-#include "game/planet/GridPlacement.h"
+#include "game/planet/placed/ComposeObiekt.h"
+#include "game/planet/grid/GridPlacement.h"
 #include "game/save/Actions.h"
 
 DESCRIBE(PlanetOutpostState, X, Y, Width, Variant, WavesStarted, Destroyed)

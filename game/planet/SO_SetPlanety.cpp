@@ -8,7 +8,7 @@
 #include "engine/object/Describe.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/outposts/PlanetOutpostSystem.h"
-#include "game/planet/terrain/SO_TilesNoise.h"
+#include "game/planet/making/SO_TilesNoise.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/Guid.h"
 #include "engine/object/Describe.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
 

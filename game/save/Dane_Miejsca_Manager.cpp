@@ -1,8 +1,8 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 
 #include "engine/object/Describe.h"
-#include "game/crew/ZalogantData.h"
-#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 

@@ -10,7 +10,7 @@
 #include "engine/object/Record.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/PlanetaData.h"
 #include "game/progress/GameplayMilestones.h"

@@ -13,7 +13,7 @@
 #include "game/controls/CameraControll.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
-#include "game/hud/FlyingCoin.h"
+#include "game/hud/counters/FlyingCoin.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"

@@ -7,7 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "game/combat/guns/InventoryData.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/items/windows/CharacterEquipData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/PlanetaData.h"

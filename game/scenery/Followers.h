@@ -4,7 +4,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/scenery/SecondOrderDynamics.h"
+#include "game/scenery/hanging/SecondOrderDynamics.h"
 
 // Takes another object along.
 class TargetSetToMyPozAndRot : public Component {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/language/Language.h"
-#include "game/crew/ZalogaManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"

@@ -5,7 +5,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/UI_Space.h"
 #include "game/places/landing/MojaPlaneta.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"

@@ -4,7 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/TextResources_Manager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/progress/AchievementManager.h"
 #include "game/save/DataCr.h"

@@ -9,7 +9,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
-#include "game/hud/TextResources_Manager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/progress/GameplayMilestones.h"

@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/values/Values.h"
-#include "game/hud/DropButtonManager.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/Kosz.h"
 

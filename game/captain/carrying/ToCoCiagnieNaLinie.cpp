@@ -12,7 +12,7 @@
 #include "engine/render/LineRenderer.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
-#include "game/crew/ZalogaManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"

@@ -8,8 +8,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
-#include "game/planet/PlanetCell.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/grid/PlanetCell.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 
 // --- Cells

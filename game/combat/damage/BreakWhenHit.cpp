@@ -4,7 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "game/effects/EfektRozw.h"
-#include "game/scenery/BCDestructible2D.h"
+#include "game/scenery/breaking/BCDestructible2D.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(BreakWhenHit, hits, effect, sound, OnBroken)

@@ -8,7 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "game/crew/ZalogaManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/values/Values.h"
 #include "game/interaction/InteractionController.h"

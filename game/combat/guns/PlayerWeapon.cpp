@@ -8,7 +8,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

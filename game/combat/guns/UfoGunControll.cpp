@@ -16,7 +16,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MyMousePointer.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"

@@ -4,7 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"

@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/damage/Life.h"
-#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"

@@ -9,7 +9,7 @@
 #include "engine/render/Camera.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
-#include "game/planet/GridManager.h"
+#include "game/planet/grid/GridManager.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"

@@ -18,7 +18,7 @@
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/Generowanie_Miejsca.h"
-#include "game/planet/terrain/PlanetGenerationDebugOverrides.h"
+#include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 

@@ -20,7 +20,7 @@
 #include "game/save/SaveSlotService.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
-#include "game/ui/ReviveAdRecovery.h"
+#include "game/ui/windows/ReviveAdRecovery.h"
 
 DESCRIBE(StartupFlowManager, gdprScript, TestujOknoCloudSave)
 

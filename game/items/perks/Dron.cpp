@@ -8,7 +8,7 @@
 #include "engine/time/Time.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/PointerManager.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 
 DESCRIBE(Dron, Look, EfektNaDkrycie, Speed, WybierzCel, SzukajWPoblizu, Zaznacz)

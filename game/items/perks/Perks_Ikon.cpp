@@ -9,12 +9,12 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
-#include "game/crew/ZalogaManager.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ui/Rows.h"
+#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(Perks_Ikon, perk, button, icon, nameText)
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/planet/OB_ObiektyZespamowane.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/RectTransform.h"
-#include "game/hud/IleTextAndIcon.h"
+#include "game/hud/counters/IleTextAndIcon.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "game/ui/Standstill.h"
+#include "game/ui/pieces/Standstill.h"
 
 class Button;
 class InGameUILoader;

@@ -10,7 +10,7 @@
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/PointerManager.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 

@@ -6,9 +6,9 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
-#include "game/planet/GridData.h"
-#include "game/planet/GridManager.h"
-#include "game/planet/PlanetCell.h"
+#include "game/planet/grid/GridData.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/building/PreviewSystem.h"
 
 DESCRIBE(ObjectData, Name, ID, Size, Prefab)

@@ -4,7 +4,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 
 DESCRIBE(PrefabComposition, Nazwa, Prefab)
 DESCRIBE(SO_BazaPrefabow, Prefabs)

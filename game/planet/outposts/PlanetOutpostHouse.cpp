@@ -19,8 +19,8 @@
 #include "game/planet/outposts/PlanetOutpostSystem.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/scenery/Doors.h"
-#include "game/scenery/EnemyDoor.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/EnemyDoor.h"
 
 DESCRIBE(PlanetOutpostHouse, Door, Spawner, SpawnPoint, Gun, Aim, Barrel, Warning, Health, HurtEffect, DestroyEffect, ColorFeedback, MyFunction, AimTarget)
 

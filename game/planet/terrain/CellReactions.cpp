@@ -3,8 +3,8 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
-#include "game/planet/GridManager.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 

@@ -8,9 +8,9 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/tiles/Grid.h"
-#include "game/planet/GridManager.h"
-#include "game/planet/terrain/FindRandomPozOnGrid.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/making/FindRandomPozOnGrid.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 
 DESCRIBE(SpamPozNaPlanecie, TilesZiemi, TilesKamieni, MaskaPlayera)

@@ -9,7 +9,7 @@
 #include "engine/object/Object.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
-#include "game/planet/PlanetCell.h"
+#include "game/planet/grid/PlanetCell.h"
 
 class EfektRozw;
 class GeneratorPlanety;

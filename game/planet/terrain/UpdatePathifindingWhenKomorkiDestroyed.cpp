@@ -7,7 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
 #include "engine/time/Time.h"
-#include "game/planet/GridManager.h"
+#include "game/planet/grid/GridManager.h"
 #include "game/save/Actions.h"
 
 DESCRIBE(UpdatePathifindingWhenKomorkiDestroyed, checkInterval, updateRadius)

@@ -8,7 +8,7 @@
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
-#include "game/planet/PlanetCell.h"
+#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/PlanetaData.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/visit/Place_Manager.h"

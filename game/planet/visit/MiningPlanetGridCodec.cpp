@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Encoding.h"
-#include "game/planet/PlanetCell.h"
+#include "game/planet/grid/PlanetCell.h"
 
 namespace {
 

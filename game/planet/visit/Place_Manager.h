@@ -7,7 +7,7 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "game/places/SetMiejsca.h"
-#include "game/planet/GridPlacement.h"
+#include "game/planet/grid/GridPlacement.h"
 #include "game/planet/PlanetaData.h"
 
 class Dane_Miejsca_Manager;

@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/progress/missions/Mission.h"
-#include "game/ui/Rows.h"
+#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Mision_Menager, OknoMessagePrefab, GlownyKontener, MissionsManager)
 

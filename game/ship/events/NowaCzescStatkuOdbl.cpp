@@ -4,10 +4,10 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
-#include "game/ui/Coins_UI.h"
-#include "game/ui/NeedMoney_UI.h"
-#include "game/ui/Team_UI.h"
-#include "game/ui/UI_Inventory.h"
+#include "game/ui/windows/Coins_UI.h"
+#include "game/ui/windows/NeedMoney_UI.h"
+#include "game/ui/windows/Team_UI.h"
+#include "game/ui/windows/UI_Inventory.h"
 
 bool NowaCzescStatkuOdbl::CzyMogeSwyswietlicEvent() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;

@@ -8,7 +8,7 @@
 #include "engine/object/Record.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/interiors/Room.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"

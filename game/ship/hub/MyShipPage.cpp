@@ -15,7 +15,7 @@
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/captain/Player_Data.h"
 #include "game/controls/CameraDrag.h"
-#include "game/crew/ZalogaManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"

@@ -21,10 +21,10 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/BottomButtonManager.h"
-#include "game/hud/DropButtonManager.h"
-#include "game/hud/HudButtons.h"
-#include "game/hud/TextResources_Manager.h"
+#include "game/hud/buttons/BottomButtonManager.h"
+#include "game/hud/buttons/DropButtonManager.h"
+#include "game/hud/buttons/HudButtons.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
@@ -51,7 +51,7 @@
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/sound/AudioManager.h"
-#include "game/ui/WindowTwoBtn_UI.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 
 DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, WtrakcieBudowania, TylkoResourcyNaGorze, None)
 DESCRIBE_ENUM(MyShip_Manager::StanStatku, None, WLocieDoNastepnejGalaktyki, TutorialWylaczonyInterface, AtakNaStatek, RozladowywanieZdobytychZasobow)

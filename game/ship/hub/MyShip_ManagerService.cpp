@@ -2,7 +2,7 @@
 
 #include "engine/language/Language.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/BottomButtonManager.h"
+#include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interiors/Room.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"

@@ -4,7 +4,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/Doors.h"
+#include "game/scenery/doors/Doors.h"
 
 DESCRIBE(BuildableShipExit)
 

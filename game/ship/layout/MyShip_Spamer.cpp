@@ -13,7 +13,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/ship/hazards/RoomHazards.h"

@@ -5,7 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/tiles/Grid.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/Doors.h"
+#include "game/scenery/doors/Doors.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/EdytorMyShip.h"

@@ -1,7 +1,7 @@
 #include "game/ship/layout/SpaceShip_Data.h"
 
 #include "engine/object/Describe.h"
-#include "game/planet/ComposeObiekt.h"
+#include "game/planet/placed/ComposeObiekt.h"
 
 DESCRIBE(SpaceShip_Data, obiektyZespamowane, exitDirections)
 

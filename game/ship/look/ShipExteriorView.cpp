@@ -12,7 +12,7 @@
 #include "engine/time/Time.h"
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/DecorationSpawner.h"

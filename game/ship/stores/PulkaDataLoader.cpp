@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"

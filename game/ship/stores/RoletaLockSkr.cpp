@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/carrying/ParametryPlayera.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/hub/MyShip_Manager.h"

@@ -7,7 +7,7 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/TextResources_Manager.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

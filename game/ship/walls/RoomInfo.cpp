@@ -10,7 +10,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/interiors/Room.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/MyShip_Spamer.h"

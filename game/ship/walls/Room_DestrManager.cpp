@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "game/effects/EfektRozw.h"
 #include "game/interiors/Room.h"
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"

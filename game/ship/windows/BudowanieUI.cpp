@@ -18,7 +18,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/Scroll_Store.h"
-#include "game/ui/CardRow.h"
+#include "game/ui/pieces/CardRow.h"
 
 DESCRIBE(BudowanieUI, AllCzesci, BudWindowPrefab, KontenerDoSpamowaina, scrollRect, carousel, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
 

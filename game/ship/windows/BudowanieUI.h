@@ -7,7 +7,7 @@
 #include "engine/object/Component.h"
 #include "game/flow/MyEventManager.h"
 #include "game/ship/layout/ShipRooms.h"
-#include "game/ui/Standstill.h"
+#include "game/ui/pieces/Standstill.h"
 
 class AudioEvent_;
 class Bud_Window;

@@ -24,8 +24,8 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/windows/TextAndText.h"
 #include "game/ship/windows/UI_OknoRoom.h"
-#include "game/ui/TextSize.h"
-#include "game/ui/WindowTwoBtn_UI.h"
+#include "game/ui/pieces/TextSize.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 
 DESCRIBE(OknoUpgrade, StatsKontener, TextAndTextStatsPrefab, TextTitle, TextDescription, TextRecipe, RecipeKontener, BtnUpgrade, BtnDestroy,
          BtnMoveExperimental, BtnExitObj, RoomVisualTheme, DeleteActionIcon, MoveActionIcon, DamageStatIcon, FireRateStatIcon, ReloadStatIcon, Zamknij,

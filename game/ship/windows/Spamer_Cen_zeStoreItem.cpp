@@ -1,9 +1,9 @@
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
 
 #include "engine/object/Describe.h"
-#include "game/hud/IleTextAndIcon.h"
+#include "game/hud/counters/IleTextAndIcon.h"
 #include "game/items/store/SO_StoreItem.h"
-#include "game/ui/Rows.h"
+#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, SpamCene)
 

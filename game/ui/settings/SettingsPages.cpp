@@ -13,7 +13,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
-#include "game/ui/Makers.h"
+#include "game/ui/pieces/Makers.h"
 #include "game/ui/settings/ControlsChoiceView.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/settings/SettingsDialogData.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
-#include "game/hud/IleTextAndIcon.h"
+#include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/ButtonBehaviours.h"
 #include "game/interface/Themes.h"
 #include "game/ui/settings/SettingsDialogController.h"

@@ -3,7 +3,7 @@
 #include "engine/data/Log.h"
 #include "engine/language/Language.h"
 #include "engine/object/Record.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/save/PlayerData.h"
 
 static constexpr const char* Bullet = "  \xE2\x80\xA2  ";

@@ -3,7 +3,7 @@
 #include "engine/render/Camera.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "tests/support/Way.h"

@@ -10,7 +10,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
-#include "game/crew/ZalogaManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

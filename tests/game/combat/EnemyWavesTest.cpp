@@ -9,8 +9,8 @@
 #include "game/flow/values/Values.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "game/scenery/Doors.h"
-#include "game/scenery/EnemyDoor.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/EnemyDoor.h"
 #include "tests/support/Play.h"
 
 namespace {

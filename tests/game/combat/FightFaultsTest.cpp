@@ -10,7 +10,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
-#include "game/hud/HealthBar.h"
+#include "game/hud/bars/HealthBar.h"
 #include "game/progress/BombCascade.h"
 #include "tests/support/Way.h"
 

@@ -14,7 +14,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/hud/UI_Weapons.h"
+#include "game/hud/bars/UI_Weapons.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"

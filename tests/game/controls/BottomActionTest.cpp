@@ -3,7 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/hud/DropButtonManager.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
 #include "game/ui/settings/SettingsDialogController.h"

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Body.h"
-#include "game/crew/CrewConversation.h"
-#include "game/crew/Furniture.h"
-#include "game/crew/ObslugaZachowania.h"
-#include "game/crew/SleeperPod.h"
-#include "game/crew/ZalogaManager.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/talk/CrewConversation.h"
+#include "game/crew/tasks/Furniture.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/SleeperPod.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"

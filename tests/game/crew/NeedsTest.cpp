@@ -4,7 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
-#include "game/hud/ManagerPotrzebuje.h"
+#include "game/hud/counters/ManagerPotrzebuje.h"
 #include "game/ship/stores/Pulki.h"
 #include "tests/support/Play.h"
 

@@ -12,7 +12,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
-#include "game/crew/ZalogantData.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Contracts.h"
@@ -27,7 +27,7 @@
 #include "game/save/MyFunction.h"
 #include "game/save/PlayerData.h"
 #include "game/save/SaveSlotService.h"
-#include "game/ui/GameOver_UI.h"
+#include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
 
 // From a chosen slot aboard, out through the hatch, down to a planet, and home again through its gate.

@@ -16,7 +16,7 @@
 #include "game/progress/AnalyticsManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
-#include "game/ui/WindowTwoBtn_UI.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 #include "tests/support/Play.h"
 
 namespace {

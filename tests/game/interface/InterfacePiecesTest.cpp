@@ -7,9 +7,9 @@
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
-#include "game/ui/IconFitting.h"
-#include "game/ui/Rows.h"
-#include "game/ui/UI_Language.h"
+#include "game/ui/pieces/IconFitting.h"
+#include "game/ui/pieces/Rows.h"
+#include "game/ui/settings/UI_Language.h"
 #include "tests/support/Play.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
-#include "game/scenery/Doors.h"
+#include "game/scenery/doors/Doors.h"
 #include "tests/support/Play.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/hud/PointerManager.h"
 #include "game/items/perks/Dron.h"
-#include "game/planet/terrain/GeneratorPlanety.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "tests/support/Way.h"
 

@@ -12,8 +12,8 @@
 #include "game/items/windows/OknoInventory.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/Rows.h"
-#include "game/ui/UI_Inventory.h"
+#include "game/ui/pieces/Rows.h"
+#include "game/ui/windows/UI_Inventory.h"
 #include "tests/support/Way.h"
 
 TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {

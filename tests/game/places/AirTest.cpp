@@ -2,7 +2,7 @@
 
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/hud/UI_Tlen_Pasek.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "tests/support/Way.h"
 
 // The air of a planet lasts for a while; then the ground quakes, and the lander takes the captain home unhurt.

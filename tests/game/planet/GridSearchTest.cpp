@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "game/planet/terrain/GeneratorPlanety.h"
-#include "game/planet/GridSerach.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/grid/GridSerach.h"
 #include "tests/support/Play.h"
 
 TEST(GridSearch, FindsSlabsWithNothingAboveAndBelow) {

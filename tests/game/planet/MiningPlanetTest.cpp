@@ -3,7 +3,7 @@
 #include "engine/data/Encoding.h"
 #include "engine/data/Files.h"
 #include "engine/object/Record.h"
-#include "game/planet/PlanetCell.h"
+#include "game/planet/grid/PlanetCell.h"
 #include "game/planet/PlanetaData.h"
 #include "game/planet/visit/MiningPlanetGridCodec.h"
 #include "game/save/PlayerData.h"

@@ -3,7 +3,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/scenery/MobileFlag2D.h"
+#include "game/scenery/hanging/MobileFlag2D.h"
 #include "tests/support/Play.h"
 
 namespace {

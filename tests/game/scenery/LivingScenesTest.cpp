@@ -7,7 +7,7 @@
 #include "engine/render/Texture.h"
 #include "game/effects/CameraEffects.h"
 #include "game/scenery/Lamps.h"
-#include "game/scenery/Ropes.h"
+#include "game/scenery/hanging/Ropes.h"
 #include "tests/support/Play.h"
 
 TEST(Ropes, HangLowerTheMoreThereIsToSpare) {

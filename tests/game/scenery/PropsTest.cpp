@@ -7,8 +7,8 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/save/MyFunction.h"
-#include "game/scenery/BCDestructible2D.h"
-#include "game/scenery/KitchenHangingSway.h"
+#include "game/scenery/breaking/BCDestructible2D.h"
+#include "game/scenery/hanging/KitchenHangingSway.h"
 #include "game/scenery/Parallaxa.h"
 #include "tests/support/Play.h"
 

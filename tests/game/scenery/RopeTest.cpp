@@ -3,7 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
-#include "game/scenery/Rope2D.h"
+#include "game/scenery/hanging/Rope2D.h"
 #include "tests/support/Play.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/planet/ObiektZapisywalny.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/ship/RoomPlantGrowth.h"
 #include "game/save/DataCr.h"
 #include "game/ship/RoomPlantGrowth.h"

@@ -13,11 +13,11 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/Coins_UI.h"
-#include "game/ui/ComercialBreak_UI.h"
-#include "game/ui/InApp_Card.h"
-#include "game/ui/NeedMoney_UI.h"
-#include "game/ui/Reward_Page_UI.h"
+#include "game/ui/windows/Coins_UI.h"
+#include "game/ui/windows/ComercialBreak_UI.h"
+#include "game/ui/pieces/InApp_Card.h"
+#include "game/ui/windows/NeedMoney_UI.h"
+#include "game/ui/windows/Reward_Page_UI.h"
 #include "tests/support/Way.h"
 
 namespace {

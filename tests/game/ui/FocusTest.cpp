@@ -5,7 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 #include "game/progress/ProgressScreens.h"
-#include "game/ui/Pause_UI.h"
+#include "game/ui/windows/Pause_UI.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 

@@ -7,8 +7,8 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/ui/ReviveAdRecovery.h"
-#include "game/ui/Revive_UI.h"
+#include "game/ui/windows/ReviveAdRecovery.h"
+#include "game/ui/windows/Revive_UI.h"
 #include "tests/support/Way.h"
 
 static Engine::Options Phone() {

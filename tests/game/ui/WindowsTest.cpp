@@ -9,8 +9,8 @@
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/save/DataCr.h"
-#include "game/ui/TextSize.h"
-#include "game/ui/WindowTwoBtn_UI.h"
+#include "game/ui/pieces/TextSize.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 #include "tests/support/Play.h"
 
 namespace {

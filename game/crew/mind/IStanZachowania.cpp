@@ -1,0 +1,51 @@
+#include "game/crew/mind/IStanZachowania.h"
+
+#include "engine/time/Time.h"
+#include "game/captain/PlayerVoiceManager.h"
+#include "game/crew/talk/CrewConversation.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+
+static constexpr float Tired = 15, Hungry = 80, Rested = 100;
+
+void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("StanPracuje_"); }
+
+void StanPracuje::Update(ObslugaZachowania& obsluga) {
+    obsluga.Pracuje();
+    const ZalogantData& data = *obsluga.ZalogantDataLoaded;
+    if (data.Energia <= Tired) {
+        obsluga.UstawStan<StanIdeSpac>();
+    } else if (data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15) {
+        LastTimeGdySprawdzalCzyJestGlod = Time::Now();
+        obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
+        bool food = ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Potato, 1);
+        const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance;
+        if (!food && captain && !captain->IsPlaying()) captain->PlayLowFoodOnce(1.5f);
+        obsluga.UstawStan<StanChceJesc>();
+    }
+}
+
+void StanChceJesc::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("StanChceJesc_"); }
+
+void StanChceJesc::Update(ObslugaZachowania& obsluga) {
+    ZalogantData& data = *obsluga.ZalogantDataLoaded;
+    data.Energia -= Time::Delta();
+    if (data.Energia <= Tired) obsluga.UstawStan<StanIdeSpac>();
+}
+
+void StanIdeSpac::WlaczZachowanie(ObslugaZachowania& obsluga) {
+    obsluga.WlaczKomunikat(obsluga.KomunikatSpiacy);
+    obsluga.WlaczZachowanieBH("StanIdeSpac_");
+}
+
+void StanIdeSpac::Update(ObslugaZachowania& obsluga) {
+    if (obsluga.ZalogantDataLoaded->Energia < Rested) return;
+    obsluga.WlaczKomunikat(obsluga.KomunikatUsmiech);
+    obsluga.UstawStan<StanPracuje>();
+}
+
+StanRozmowa::StanRozmowa(Ref<CrewConversation> conversation) : conversation(std::move(conversation)) {}
+void StanRozmowa::WlaczZachowanie(ObslugaZachowania&) { conversation->EnterPresentation(); }
+void StanRozmowa::Update(ObslugaZachowania&) { conversation->Tick(); }
+void StanRozmowa::WylaczZachowanie(ObslugaZachowania&) { conversation->Release(); }

@@ -1,0 +1,218 @@
+#include "game/crew/roster/ZalogaManager.h"
+
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/combat/damage/ZwlokiAnim.h"
+#include "game/ship/hub/MyShipPage.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/crew/talk/CrewConversation.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/crew/mind/ManagerZadan.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/flow/GameMenager.h"
+#include "game/interiors/Room.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/RoomInfo.h"
+
+DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
+DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge)
+
+static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
+
+void ZalogaManager::OnCreate() {
+    instance = this;
+    CrewConversation::ResetStatics();
+}
+
+void ZalogaManager::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &ZalogaManager::ZapiszDaneOZalodze); }
+void ZalogaManager::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &ZalogaManager::ZapiszDaneOZalodze); }
+
+Ref<Room> ZalogaManager::WorkplaceOf(const ZalogantData& data) const {
+    for (const std::string& name : {data.GdziePracuje, jobs.front().room}) {
+        for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
+            Ref<RoomInfo> info = room->object->Get<RoomInfo>();
+            if (info && info->NameRoom == name) return room;
+        }
+    }
+    return SO_ShipRooms->AllRoomsStatku.empty() ? nullptr : SO_ShipRooms->AllRoomsStatku.front();
+}
+
+// --- Aboard
+
+void ZalogaManager::SpamujZalogeNaStatku() {
+    constexpr const char* First = "PierwszeSpamowanieZalogi";
+    if (!DataCr::instance->LoadBool(First)) {
+        DataCr::instance->SaveBool(First, true);
+        for (const Job& job : jobs) {
+            if (job.fromTheStart) TrzoeNowegoZaloganta()->GdziePracuje = job.room;
+        }
+    }
+    CallLater("SpamujCalaZalge", 0.1f);
+}
+
+void ZalogaManager::SpamujCalaZalge() {
+    for (const auto& [name, data] : Roster()) SpamujZaloganta(data);
+}
+
+void ZalogaManager::WczytahWyglad(Skeleton& figure, const ZalogantData& data) { figure.figure = data.WybranyHelm.value_or(""); }
+
+Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
+    Vector3 place = data->Pozycja();
+    // Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
+    if (place == Vector3() || !SO_ShipRooms->RoomAt(place.XY())) {
+        Bounds room = WorkplaceOf(*data)->GetBounds();
+        place = Vector3(room.center.x, room.Min().y + CrewWalk::FeetBelow);
+    }
+
+    Ref<Object> member = CopyInactive(PrefabZalogant, object);
+    member->name = data->Name.value_or("");
+    member->SetPosition(place);
+    for (const Job& job : jobs) {
+        if (job.room == data->GdziePracuje) data->WybranyHelm = job.figure;
+    }
+    WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
+    Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();
+    host->ZalogantDataLoaded = data;
+    member->SetActive(true);
+    Zespamowani.push_back(host);
+    GameplayMilestones::Report(MilestoneKind::CrewChanged);
+    return host;
+}
+
+std::vector<Ref<ObslugaZachowania>> ZalogaManager::SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place) {
+    std::vector<Ref<ObslugaZachowania>> came;
+    for (const auto& [name, data] : Roster()) {
+        if (data->Zdrowie < 1) continue;
+        Ref<Object> member = CopyInactive(companion);
+        member->name = name;
+        member->SetPosition(place);
+        WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
+        member->Get<PlayerWeapon>()->Strzelec = data;
+        came.push_back(member->Get<ObslugaZachowania>());
+        came.back()->ZalogantDataLoaded = data;
+    }
+    return came;
+}
+
+Ref<ObslugaZachowania> ZalogaManager::GetByZalogantData(const Shared<ZalogantData>& data) const {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (one && one->ZalogantDataLoaded == data) return one;
+    }
+    return nullptr;
+}
+
+bool ZalogaManager::CzyJestZalogantOTymImieniu(const std::string& name) const {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (one && one->ZalogantDataLoaded->Name == name) return true;
+    }
+    return false;
+}
+
+void ZalogaManager::UsunCalaZespZaloge() {
+    for (const Ref<ObslugaZachowania>& one : std::exchange(Zespamowani, {})) {
+        if (one) Destroy(Ref<Object>(one->object));
+    }
+}
+
+void ZalogaManager::UsuwamUmarlychZalogantow() {
+    PlayerData& saved = *DataCr::instance->InstDataKlas;
+    for (const std::string& name : saved.DeathZaloganci) saved.DictMyZaloganci->Remove(name);
+    saved.DeathZaloganci->clear();
+}
+
+void ZalogaManager::EvrybodyHappy() {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (!one) continue;
+        one->Say(one->SoundHappy);
+        one->AddMoraleZOpoznieniem(5, 3);
+    }
+}
+
+void ZalogaManager::DodajZycieZalogantom() {
+    for (const auto& [name, data] : Roster()) data->Zdrowie = data->MaxZdrowie;
+}
+
+// --- The dead
+
+bool ZalogaManager::CanReviveCrew(const std::string& name) {
+    if (!DataCr::instance) return false;
+    const Shared<ZalogantData>* data = Roster()->Find(name);
+    return data && (*data)->Zdrowie <= 0;
+}
+
+bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
+    if (!CanReviveCrew(name) || !MyShip_Manager::instance) return false;
+    if (spendLifeShot) {
+        if (!ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::LifeShot, CrewReviveCost)) {
+            ZasobyNaStatku::PlayRefused();
+            GameMenager::instance->BrakujeKasu(Zasoby::LifeShot, CrewReviveCost);
+            return false;
+        }
+        ZasobyNaStatku::instance->PobierzZasoby(Zasoby::LifeShot, CrewReviveCost);
+    }
+    Shared<ZalogantData> data = Roster()->At(name);
+    if (Ref<ObslugaZachowania> body = GetByZalogantData(data)) {
+        data->SetPozycja(body->object->Position());
+        Destroy(Ref<Object>(body->object));
+        std::erase(Zespamowani, body);
+    }
+    if (const Ref<MyShipPage>& page = MyShipPage::instance; page && page->ZwlokiZabitychPomocnikow.contains(name)) {
+        Ref<Object> corpse = page->ZwlokiZabitychPomocnikow[name];   // he gets up where he fell
+        if (Ref<ZwlokiAnim> his = corpse ? corpse->Get<ZwlokiAnim>() : nullptr; his && his->IsCrewCorpse(name) && corpse->Active()) {
+            constexpr float Space = -400;
+            Vector3 place = corpse->Position();
+            data->SetPozycja({place.x, place.y < Space ? 0 : place.y, place.z});
+            GiveBackOrDestroy(corpse);
+        }
+        page->ZwlokiZabitychPomocnikow.erase(name);
+    }
+    data->Zdrowie = data->MaxZdrowie;
+    data->Morale = data->Energia = 100;
+    data->Glod = 0;
+    std::erase(*DataCr::instance->InstDataKlas->DeathZaloganci, name);
+    SpamujZaloganta(data);
+    DataCr::instance->SaveZmienne(true);
+    if (spendLifeShot) ZasobyNaStatku::PlayPaid();
+    CrewRevived.Raise(name);
+    Actions::SprawdzNaCoMnieStac.Raise();
+    return true;
+}
+
+// --- New members
+
+std::string ZalogaManager::TworzeImieZaglanta() { return "Johny " + std::to_string(Roster().size()) + std::to_string(Random::Range(0, 100000)); }
+
+Shared<ZalogantData> ZalogaManager::NewZalogantInicjacja() {
+    Shared<ZalogantData> data = New;
+    data->Index = static_cast<int>(Roster().size());
+    data->Name = TworzeImieZaglanta();
+    data->BhKtoryWykonuje = "StanPracuje_";
+    data->Morale = 80;
+    data->PrzeliczWlasciwosciNaPodstawieLevelUp(1);
+    return data;
+}
+
+Shared<ZalogantData> ZalogaManager::TrzoeNowegoZaloganta() {
+    Shared<ZalogantData> data = NewZalogantInicjacja();
+    DataCr::instance->SaveDabeOLudku(*data->Name, data);
+    return data;
+}
+
+void ZalogaManager::ZapiszDaneOZalodze() {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (!one || !one->obecnyStan) continue;   // gone, or only just coming to life
+        one->ZalogantDataLoaded->SetPozycja(one->object->Position());
+        one->ZalogantDataLoaded->BhKtoryWykonuje = one->ManagerZadanSO->NameZadaniaPoBH(one->BehaviorTreeSkr->Tree());
+        DataCr::instance->SaveDabeOLudku(*one->ZalogantDataLoaded->Name, one->ZalogantDataLoaded);
+    }
+}

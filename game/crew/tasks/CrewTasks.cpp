@@ -1,0 +1,173 @@
+#include "game/crew/tasks/CrewTasks.h"
+
+#include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/crew/tasks/Furniture.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/interiors/Room.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+
+DESCRIBE_FROM(CrewTask, TreeTask)
+DESCRIBE_FROM(GoToWork, TreeTask)
+DESCRIBE_FROM(IdzJedz, TreeTask)
+DESCRIBE_FROM(IdzSpac, TreeTask)
+DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
+
+void CrewTask::OnAwake() {
+    host = Get<ObslugaZachowania>();
+    walk = Get<CrewWalk>();
+    figure = Get<CharacterAnimationController>();
+}
+
+void CrewTask::ShowPose(const char* state) {
+    posing = figure->Stop = true;
+    figure->animator->CrossFadeSeconds(state, 0.2f, 0);
+}
+
+void CrewTask::EndPose() {
+    if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
+}
+
+bool CrewTask::TimeToTick() {
+    if (Time::Now() < nextTick) return false;
+    nextTick = Time::Now() + 0.2f;
+    return true;
+}
+
+// --- Work
+
+void GoToWork::OnStart() {
+    Ref<Room> room = ZalogaManager::instance->WorkplaceOf(*host->ZalogantDataLoaded);
+    constexpr float AwayFromTheDoors = 2.2f;
+    Bounds bounds = room->GetBounds();
+    float half = std::max(bounds.extents.x - AwayFromTheDoors, 0.0f);
+    walk->GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
+}
+
+TaskStatus GoToWork::OnUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }
+
+// --- Eating
+
+static bool TakeFood() {
+    Ref<ZasobyNaStatku> stock = ZasobyNaStatku::instance;
+    if (!stock) return false;
+    for (Zasoby::ItemType food : {Zasoby::Burger, Zasoby::Zupa, Zasoby::SpaceOwoc2, Zasoby::Potato}) {   // the best first
+        if (!stock->CzyMamToWZasobach(food, 1)) continue;
+        stock->PobierzZasoby(food, 1);
+        return true;
+    }
+    return false;
+}
+
+void IdzJedz::OnStart() {
+    eating = false;
+    seat = nullptr;
+    table = FindAny<Jadalnia>();
+    if (!table) return;
+    for (auto [place, holder] : {std::pair(table->Siedzisko1, &table->OkupantSiedziska1), {table->Siedzisko2, &table->OkupantSiedziska2}}) {
+        if (*holder || seat) continue;
+        *holder = object;
+        seat = place;
+    }
+    walk->GoTo((seat ? seat : Ref<Object>(table->object))->Position());
+}
+
+TaskStatus IdzJedz::OnUpdate() {
+    if (!walk->Arrived()) return TaskStatus::Running;
+    if (!std::exchange(eating, true)) {
+        host->WlaczKomunikat(host->KomunikatGarnek);
+        if (seat) ShowPose("Siedzi");
+        hasFood = TakeFood();
+    }
+    if (TimeToTick()) host->Jedz(2);
+    if (host->ZalogantDataLoaded->Glod > (hasFood ? 0 : 50)) return TaskStatus::Running;
+    host->AddMorale(hasFood ? 5 : -5);
+    host->UstawStan<StanPracuje>();
+    return TaskStatus::Success;
+}
+
+void IdzJedz::OnEnd() {
+    EndPose();
+    if (!table) return;
+    for (Ref<Object>* holder : {&table->OkupantSiedziska1, &table->OkupantSiedziska2}) {
+        if (*holder == object) *holder = nullptr;
+    }
+}
+
+// --- Sleeping
+
+void IdzSpac::OnStart() {
+    sleeping = false;
+    bedroom = nullptr;
+    for (const Ref<Sypialnia>& one : FindAll<Sypialnia>()) {
+        if (!bedroom) floor = one->object->Position();
+        if (bedroom || one->KtoTutajSpi) continue;
+        one->KtoTutajSpi = object;
+        bedroom = one;
+        floor = {one->PozycjaLozka->Position().x, floor.y};
+    }
+    walk->GoTo(floor);
+}
+
+TaskStatus IdzSpac::OnUpdate() {
+    if (!walk->Arrived()) return TaskStatus::Running;
+    if (!std::exchange(sleeping, true)) {
+        if (bedroom) Get<Body>()->SetPosition(bedroom->PozycjaLozka->Position() + Vector3(0, CrewWalk::FeetBelow));
+        host->WlaczKomunikat(host->KomunikatSpanie);
+        ShowPose("Spi");
+    }
+    constexpr float OnTheFloor = 0.7f;
+    if (TimeToTick()) host->AddOdpoczynek(bedroom ? static_cast<float>(bedroom->SpeedWypoczynku) : OnTheFloor);
+    return TaskStatus::Running;   // until he is rested: then his state changes
+}
+
+void IdzSpac::OnEnd() {
+    EndPose();
+    if (!bedroom) return;
+    if (bedroom->KtoTutajSpi == object) bedroom->KtoTutajSpi = nullptr;
+    if (!sleeping) return;
+    Get<Body>()->SetPosition(floor + Vector2(0, CrewWalk::FeetBelow));
+    host->AddMorale(static_cast<float>(bedroom->AddMorale));
+}
+
+// --- Beside the captain
+
+void IdzZaPlayerem::OnStart() {
+    agent = Get<PathAgent>();
+    if (MyFunction::Shared()->Player) GoNear();
+}
+
+TaskStatus IdzZaPlayerem::OnUpdate() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain) return TaskStatus::Running;
+    bool leftBehind = Distance(agent->destination.XY(), captain->Position().XY()) > 2 * Radius;
+    float waited = Time::Now() - CzasOstatniegoGenerowania;
+    if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();
+    return TaskStatus::Running;
+}
+
+void IdzZaPlayerem::GoNear() {
+    CzasOstatniegoGenerowania = Time::Now();
+    agent->destination = Vector3(ZnajdzPOzycjeNaOkreguPlayera());
+    agent->Search();
+}
+
+Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
+    // Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
+    int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
+    float angle = static_cast<float>(-30 + 80 * side + Random::Range(0, 81));
+    Vector2 place = MyFunction::Shared()->Player->Position().XY() + Direction(angle) * Radius;
+    Ref<Paths> paths = Paths::Active();
+    PathNode node = paths ? paths->Nearest(place) : PathNode();
+    return node ? node.position : place;   // in its middle his feet are above the ground
+}

@@ -1,0 +1,115 @@
+#include "game/hud/bars/HealthBar.h"
+
+#include "engine/animation/Tween.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/combat/damage/Life.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, updateSpeedSeconds, PosOffset, HPlayera)
+DESCRIBE(HitPoints, MyFunctions, TextM, InSideObj, KolorDodatnie, KolorUjemne, PosOffset, NaKoniec)
+DESCRIBE(CaptainGauge, fill, number)
+DESCRIBE(TextKtoryLewel, Text)
+DESCRIBE(TextLevel, TextLeve, TypTextuSet)
+
+void HealthBar::LateUpdate() {
+    if (!Target) return GiveBackOrDestroy(object);
+    MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), Target->Position() + Vector3(0, PosOffset, 0));
+}
+
+void HealthBar::SetTarget(Ref<Object> target) {
+    Target = target;
+    newOwner = true;
+}
+
+void HealthBar::HandleHelthChange(float proc, int Life, int Demage, bool DodajeT) {
+    if (std::exchange(newOwner, false)) {
+        float before = Life > 0 ? proc * static_cast<float>(Life + Demage) / static_cast<float>(Life) : proc;
+        for (const Ref<Picture>& bar : {foregroundImage, foregroundImageWhite}) bar->SetFillAmount(Clamp01(before));
+    }
+    Proc = proc;
+    Dodaje = DodajeT;
+    if (Text) Text->SetText(std::to_string(Life));
+    object->SetActive(true);
+    StartRoutine(Fill(proc, DodajeT));
+}
+
+Routine HealthBar::Fill(float part, bool adds) {
+    const Ref<Picture>&jumps = adds ? foregroundImageWhite : foregroundImage, &slides = adds ? foregroundImage : foregroundImageWhite;
+    jumps->SetFillAmount(part);
+    Animuje = true;
+    float from = slides->FillAmount(), speed = adds ? 0.1f : 0.4f;
+    for (float progress = 0; progress < updateSpeedSeconds; progress += speed * Time::Delta()) {
+        slides->SetFillAmount(Lerp(from, part, progress / updateSpeedSeconds));
+        co_await NextFrame();
+    }
+    slides->SetFillAmount(part);
+    Animuje = false;
+    co_await Seconds(3);
+    if (!Animuje && (!HPlayera || foregroundImage->FillAmount() > 0.5f)) Wylacz();
+}
+
+void HealthBar::Wylacz() {
+    if (Pools::Of(object)) GiveBackOrDestroy(object);
+    else object->SetActive(false);
+}
+
+// --- Numbers
+
+void HitPoints::OnEnable() {
+    StartPoz = MyFunctions->StartPozHitPoint;
+    Target = MyFunctions->TargetForHitPoints;
+    int number = MyFunctions->HitPointsTemp;
+    TextM->SetColor(number < 1 ? KolorUjemne : KolorDodatnie);
+    TextM->SetText(std::to_string(number));
+    constexpr float ShowTime = 0.8f;   // s
+    InSideObj->SetLocalEulerAngles({});
+    InSideObj->SetLocalPosition({});
+    InSideObj->SetLocalScale(0.4f);
+    Tweens::RotateLocal(InSideObj, {0, 0, static_cast<float>(Random::Range(-60, 60))}, ShowTime).SetEase(Ease::Linear);
+    Tweens::MoveLocal(InSideObj, {0, 70, 0}, ShowTime).SetEase(Ease::OutQuad);
+    Tweens::Scale(InSideObj, 1, 0.2f).SetEase(Ease::OutBack);
+    Tweens::Scale(InSideObj, 0, 0.2f).SetEase(Ease::InQuad).SetDelay(ShowTime - 0.2f).OnComplete([this] { NaKoniec(); });
+    LateUpdate();
+}
+
+void HitPoints::LateUpdate() {
+    if (Target) StartPoz = Target->Position();
+    MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), StartPoz + Vector3(0, PosOffset, 0));
+}
+
+void HitPoints::NaKoniec() { GiveBackOrDestroy(object); }
+
+void CaptainGauge::Update() {
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Ref<Life> life = captain ? captain->Get<Life>() : nullptr;
+    int now = life ? std::max(life->LifeT, 0) : 0;
+    if (now == shown) return;
+    shown = now;
+    fill->SetAnchors({0, 0}, {life ? static_cast<float>(now) / static_cast<float>(life->Full()) : 0, 1});
+    fill->object->SetActive(now > 0);
+    number->SetText(std::to_string(now));
+}
+
+// --- Which level this is
+
+void TextKtoryLewel::OnEnable() { Actions::NowyLewelRozpoczety.Add(this, &TextKtoryLewel::NowyLewelRozpoczety); }
+void TextKtoryLewel::OnDisable() { Actions::NowyLewelRozpoczety.Remove(this, &TextKtoryLewel::NowyLewelRozpoczety); }
+void TextKtoryLewel::NowyLewelRozpoczety(int Lewel) {
+    Text->SetText("Planeta " + std::to_string(Lewel));
+    Text->object->SetActive(true);
+}
+
+void TextLevel::OnEnable() { Actions::UpdateTextLevel.Add(this, &TextLevel::UpdateTextLevel); }
+void TextLevel::OnDisable() { Actions::UpdateTextLevel.Remove(this, &TextLevel::UpdateTextLevel); }
+void TextLevel::UpdateTextLevel() {
+    if (!DataCr::instance) return;
+    const PlayerData& data = *DataCr::instance->InstDataKlas;
+    TextLeve->SetText(TypTextuSet == TypTextu::Level ? "Level: " + std::to_string(data.Level) : "Stage: " + std::to_string(data.Stage));
+}

@@ -1,0 +1,143 @@
+#include "game/hud/bars/UI_Tlen_Pasek.h"
+
+#include <cmath>
+
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Spring.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/captain/lander/Statek.h"
+#include "game/interface/ShortTexts.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, MaxCzas, Tick, TickSecond,
+         WylaczLewel)
+
+void UI_Tlen_Pasek::OnEnable() {
+    RozwalPlanete = false;
+    Actions::OnGameIsBegin.Add(this, &UI_Tlen_Pasek::OnGameIsBegin);
+}
+
+void UI_Tlen_Pasek::OnDisable() {
+    CancelCalls();
+    Actions::OnGameIsBegin.Remove(this, &UI_Tlen_Pasek::OnGameIsBegin);
+}
+
+void UI_Tlen_Pasek::OnGameIsBegin() {
+    CancelCalls();
+    StopRoutines();
+    RozwalPlanete = false;
+}
+
+// --- On and off
+
+void UI_Tlen_Pasek::WlaczOdliczanie() {
+    Wylacz();
+    if (MiningPlanet::IsActive()) return;
+    Pauzuj = RozwalPlanete = false;
+    const PlayerData& saved = *DataCr::instance->InstDataKlas;
+    TextSektorCyfry->SetText(Format("{0}<size=50%><voffset=0.2em> / </voffset><size=100%>{1}", {saved.Stage + 1, saved.IleStageow}));
+    for (const Ref<Object>& part : {KontKtorySektor, KontZegar}) part->SetActive(true);
+    ObecnyCzas = MaxCzas;
+    progressBar->SetRange(0, MaxCzas);
+    progressBar->Show();
+    UpdateText(Format("{0}", {RoundToInt(MaxCzas)}));
+    ShowTime();
+    CallLater("Tick", 0.1f, 0.1f);
+    CallLater("TickSecond", 1, 1);
+}
+
+void UI_Tlen_Pasek::Wylacz() {
+    progressBar->Hide();
+    for (const Ref<Object>& part : {KontKtorySektor, KontZegar}) part->SetActive(false);
+    CancelCalls();
+    StopRoutines();
+}
+
+bool UI_Tlen_Pasek::Counting() const { return CallPending("Tick"); }
+
+void UI_Tlen_Pasek::UpdateText(const std::string& text) { progressBar->SetText(text); }
+
+// --- It runs
+
+bool UI_Tlen_Pasek::StandsStill() const {
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    return Pauzuj || (lander && lander->Get<Statek>()->PlayerIsOnShip);
+}
+
+void UI_Tlen_Pasek::Tick() {
+    if (StandsStill()) return;
+    ObecnyCzas -= 0.1f;
+    ShowTime();
+}
+
+void UI_Tlen_Pasek::ShowTime() {
+    progressBar->Set(ObecnyCzas);
+    int seconds = std::max(static_cast<int>(std::ceil(ObecnyCzas - 0.01f)), 0);
+    TextTime->SetText(Format("{0:00}:{1:00}", {seconds / 60, seconds % 60}));
+}
+
+void UI_Tlen_Pasek::TickSecond() {
+    constexpr int Last = 26;   // s that the quakes take, and one more
+    int left = RoundToInt(ObecnyCzas);
+    UpdateText(std::to_string(std::max(left, 0)));
+    SpringEfektText->Bump({20, 20, 0});
+    if (left > Last) return;
+    if (!RozwalPlanete) StartRoutine(Quakes(false));
+    if (left < 1) WylaczLewel();
+}
+
+void UI_Tlen_Pasek::WylaczLewel() {
+    CancelCalls("WylaczLewel");                              // the clock and an early quake may both ask
+    if (StandsStill()) return CallLater("WylaczLewel", 1);   // nobody can be fetched now
+    Wylacz();
+    Actions::OnShipIsFullEvent.Raise();
+}
+
+// --- The end of the planet
+
+static Ref<TilemapControl> Ground() {
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    return visit ? visit->generatorPlanety->TmapContrZiemia : nullptr;
+}
+
+static void Sand() {
+    Ref<TilemapControl> ground = Ground();
+    for (int i = 0; ground && i < 2; ++i) ground->PrzedRozwalEfekt();
+}
+
+Routine UI_Tlen_Pasek::Quakes(bool early) {
+    RozwalPlanete = true;
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(early ? "GroundGivesWay" : "AirRunsOut"), 6);
+    if (!early) {
+        co_await Seconds(1);
+        FeedbackCraks->Play();
+        co_await Seconds(1);
+        Sand();
+        co_await Seconds(10);
+        FeedbackCraks->Play();
+        co_await Seconds(1);
+    }
+    Sand();
+    co_await Seconds(10);
+    FeedbackCraks->Play();
+    co_await Seconds(1);
+    Sand();
+    co_await Seconds(1);
+    Ref<TilemapControl> ground = Ground();
+    for (int i = 0; ground && i < 2; ++i) ground->RozwalPlanete();   // nothing holds it together any more
+}
+
+void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {
+    if (!Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
+    StartRoutine(Quakes(true));
+    CallLater("WylaczLewel", 12);
+}

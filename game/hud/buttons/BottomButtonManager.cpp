@@ -1,0 +1,78 @@
+#include "game/hud/buttons/BottomButtonManager.h"
+
+#include <algorithm>
+
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Control.h"
+#include "game/interface/Themes.h"
+#include "game/interface/UITweener.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/walls/RoomInfo.h"
+
+DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, OnClick, OnClickExtinguish)
+
+static constexpr float OneButton = 400, TwoButtons = 832;   // canvas units
+
+void BottomButtonManager::Show(bool main, bool extinguish) {
+    serviceButtonCount = 0;
+    CzyMnieStacText->object->SetActive(false);
+    Btn->object->SetActive(main);
+    extinguishButton->object->SetActive(extinguish);
+    BtnKontener->object->SetActive(true);
+    BtnKontener->SetSize(Axis::X, OneButton);
+    UITweenerSkr->Show();
+    (main ? Btn : extinguishButton)->_button->Select();
+}
+
+void BottomButtonManager::OnClick() {
+    if (MyShip_Manager::instance && click) (*MyShip_Manager::instance.*click)();
+}
+
+void BottomButtonManager::OnClickExtinguish() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnExtinguishAllClicked();
+}
+
+void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
+    std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(term);
+    Log::Message("Tytul: " + term, this);
+    Show(true, false);
+    Btn->ChangeStyle(Style::Primary);
+    Btn->SetOneLineText(title.empty() ? "..." : title);
+    click = &MyShip_Manager::BtnBottomClicked;
+}
+
+void BottomButtonManager::ShoFixButton(Ref<Room_DestrManager> room_DestrManager) {
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    Show(true, false);
+    bool affordable = ship.CzyMnieStacNaNaprawPokoju();
+    CzyMnieStacText->object->SetActive(!affordable);
+    Btn->ChangeStyle(affordable ? Style::Secondary : Style::Disable);
+    Btn->SetTextUpAndIconAndText(Language::Text("fix"), Zasoby::Ruda, std::to_string(ship.KosztNaprawyPokju(room_DestrManager)));
+    click = &MyShip_Manager::BtnFixClicked;
+}
+
+void BottomButtonManager::ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish) {
+    Show(showFix, showFire);
+    Btn->ChangeStyle(Style::Secondary);
+    Btn->SetTextUpAndIconAndText(Language::Text("FixAll"), Zasoby::Ruda, std::to_string(repairCost));
+    click = &MyShip_Manager::BtnFixAllClicked;
+    extinguishButton->ChangeStyle(canExtinguish ? Style::Secondary : Style::Disable);
+    extinguishButton->_button->SetInteractable(canExtinguish);
+    extinguishButton->SetTextUpAndIconAndText(Language::Text("ExtinguishAll"), Zasoby::Water, std::to_string(MyShip_Manager::ExtinguishAllWaterCost));
+    serviceButtonCount = showFix && showFire ? 2 : 1;
+    LateUpdate();
+}
+
+// Never wider than the screen.
+void BottomButtonManager::LateUpdate() {
+    if (serviceButtonCount == 0) return;
+    float wanted = serviceButtonCount == 2 ? TwoButtons : OneButton;
+    if (RectTransform* around = RectTransform::Of(*object->Parent())) wanted = std::min(wanted, std::max(around->Size().x - 48, 100.0f));
+    BtnKontener->SetSize(Axis::X, wanted);
+}
+
+void BottomButtonManager::Hide() {
+    serviceButtonCount = 0;
+    UITweenerSkr->Disable(nullptr);
+}

@@ -1,0 +1,31 @@
+#include "game/hud/counters/IleTextAndIcon.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/ui/pieces/Rows.h"
+#include "game/ui/pieces/TextSize.h"
+
+DESCRIBE(IleTextAndIcon, icon, textS, horizontalLayGroupCustom)
+
+void IleTextAndIcon::UpdateText(Zasoby::ItemType Jaki, const std::string& Ile) {
+    if (!FirstTime) SizeOdIcon = icon->Rectangle().Size();
+    FirstTime = true;
+    Ref<Bibl_AllZasoby> library = Assets::Find<Bibl_AllZasoby>("AllZasoby");
+    if (Jaki != WczytanaIkona && library) {
+        icon->SetSprite(library->GetCurrencyIcon(Jaki));
+        icon->SetNativeSize();
+        Vector2 size = icon->Rectangle().Size();
+        if (size.x > 0) icon->Rectangle().SetSize(size * (SizeOdIcon.x / size.x));
+        WczytanaIkona = Jaki;
+    }
+    textS->Text->SetText(Ile);
+    if (!textS->CzyBedeUpdatowalWielkosx()) return;
+    if (horizontalLayGroupCustom) {
+        if (horizontalLayGroupCustom->children.empty()) horizontalLayGroupCustom->LayoutElements();
+        else horizontalLayGroupCustom->UpdateChilds();
+    }
+    BylaZmiana = true;
+}

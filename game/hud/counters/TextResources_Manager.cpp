@@ -1,0 +1,97 @@
+#include "game/hud/counters/TextResources_Manager.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/object/Describe.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/save/Actions.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/pieces/Rows.h"
+
+DESCRIBE(TextResources_Manager, PrefabIleTextAndIcon, horizontalLayGroupCustom, CoPokazuje, DodawajDynamicznie, PokazujTylkoGdySaZasoby,
+         ResourcyNaMyShip, ArramhChildDelley)
+
+static bool Has(const std::vector<Zasoby::ItemType>& list, Zasoby::ItemType type) { return std::find(list.begin(), list.end(), type) != list.end(); }
+
+void TextResources_Manager::OnCreate() {
+    auto gems = std::find(CoPokazuje.begin(), CoPokazuje.end(), Zasoby::Gems);
+    if (!Engine::IsPhone() && gems != CoPokazuje.end()) {
+        Log::Warning("Usuwam Gems z CoPokazuje, bo nie jest potrzebne na PC", this);
+        CoPokazuje.erase(gems);
+    }
+    BuildOnce();
+}
+
+void TextResources_Manager::OnEnable() {
+    if (!ResourcyNaMyShip) return;
+    Actions::ZmianaResousowNaStatku.Add(this, &TextResources_Manager::ZmianaResousowNaStatku);
+    Ref<TextResources_Manager> shipRow = GameMenager::instance ? GameMenager::instance->TextResources_Manager_MyShip : nullptr;
+    if (!shipRow || !ZasobyNaStatku::instance) return;
+    shipRow->BuildOnce();
+    for (Zasoby::ItemType type : shipRow->Shown()) ZasobyNaStatku::instance->UpdateZasobText(type);
+}
+
+void TextResources_Manager::OnDisable() { Actions::ZmianaResousowNaStatku.Remove(this, &TextResources_Manager::ZmianaResousowNaStatku); }
+
+std::vector<Zasoby::ItemType> TextResources_Manager::Shown() const {
+    std::vector<Zasoby::ItemType> types;
+    for (const auto& [type, counter] : ZespamowaneDict) types.push_back(type);
+    return types;
+}
+
+void TextResources_Manager::BuildOnce() {
+    if (!built) SpamujeToCoPotrzebuje();
+}
+
+Ref<IleTextAndIcon> TextResources_Manager::MakeCounter(Zasoby::ItemType type) {
+    Ref<Object> made = Copy(PrefabIleTextAndIcon, horizontalLayGroupCustom->object);
+    made->SetLocalScale(1);
+    made->SetLocalPosition({});
+    made->SetActive(true);
+    return ZespamowaneDict[type] = made->Get<IleTextAndIcon>();
+}
+
+void TextResources_Manager::SpamujeToCoPotrzebuje() {
+    built = true;
+    ZespamowaneDict = {};
+    for (Zasoby::ItemType type : CoPokazuje) {
+        if (!ZespamowaneDict.Find(type)) MakeCounter(type)->UpdateText(type, "0");
+    }
+    horizontalLayGroupCustom->ArrangeChildren();
+}
+
+void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
+    BuildOnce();
+    bool onlyWhileThereAreAny = Has(PokazujTylkoGdySaZasoby, typ);
+    const Ref<IleTextAndIcon>* known = ZespamowaneDict.Find(typ);
+    Ref<IleTextAndIcon> counter = known ? *known : nullptr;
+    if (onlyWhileThereAreAny && Ile < 1) {
+        if (!counter || !counter->object->ActiveSelf()) return;
+        counter->object->SetActive(false);
+        horizontalLayGroupCustom->ArrangeChildren();
+        return;
+    }
+    bool wasShown = counter && counter->object->ActiveSelf();
+    if (!counter && (onlyWhileThereAreAny || DodawajDynamicznie)) counter = MakeCounter(typ);
+    if (!counter) return;
+    counter->object->SetActive(true);
+    counter->UpdateText(typ, std::to_string(Ile));
+    if (counter->BylaZmiana || !wasShown) horizontalLayGroupCustom->ArrangeChildren();
+    counter->BylaZmiana = false;
+}
+
+void TextResources_Manager::ZmianaResousowNaStatku(Zasoby::ItemType typ, int ile) { OnChange(typ, ile); }
+
+void TextResources_Manager::Restuj() {
+    for (const auto& [type, counter] : ZespamowaneDict) counter->UpdateText(type, "0");
+}
+
+void TextResources_Manager::UsunWszysktie() {
+    for (const auto& [type, counter] : ZespamowaneDict) Destroy(Ref<Object>(counter->object));
+    ZespamowaneDict = {};
+    CallLater("ArramhChildDelley", 0.001f);   // they are gone by then
+}
+
+void TextResources_Manager::ArramhChildDelley() { horizontalLayGroupCustom->ArrangeChildren(); }

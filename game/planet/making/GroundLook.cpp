@@ -1,0 +1,114 @@
+#include "game/planet/making/GroundLook.h"
+
+#include <vector>
+
+#include "engine/object/Describe.h"
+#include "engine/tiles/Grid.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/save/Actions.h"
+
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTile, moss, mossTile, besideMoss, Dress, Undress)
+
+void GroundLook::OnEnable() { Actions::CellIsDestroy.Add(this, &GroundLook::CellIsDestroy); }
+void GroundLook::OnDisable() { Actions::CellIsDestroy.Remove(this, &GroundLook::CellIsDestroy); }
+
+void GroundLook::Undress() {
+    moss->ClearAll();
+    waves->ClearAll();
+}
+
+void GroundLook::CellIsDestroy(Cell cell) {
+    moss->SetTile(cell, nullptr);
+    waves->SetTile(cell, nullptr);
+    waves->SetTile(cell - Cell(0, 1), nullptr);   // it would stand out into the hole
+}
+
+namespace {
+
+constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+// A planet as it was before anybody dug.
+struct FirstGround {
+    std::vector<GeneratorPlanety::Layers> layers;
+    int columns, rows;
+
+    size_t Index(Cell at) const { return static_cast<size_t>(at.x * rows + at.y); }
+    bool Inside(Cell at) const { return at.x >= 0 && at.y >= 0 && at.x < columns && at.y < rows; }
+    bool Solid(Cell at) const { return Inside(at) && (layers[Index(at)].earth || layers[Index(at)].rock); }
+    // A hollow that ground surrounds; what is open to two sides lies outdoors.
+    bool Sheltered(Cell at) const {
+        int walls = 0;
+        for (Cell side : Sides) {
+            Cell wall = at;
+            while (Inside(wall) && !Solid(wall)) wall = wall + side;
+            walls += Inside(wall);
+        }
+        return walls >= 3;
+    }
+    // Cells from the open sky to each cell of the ground; 0: the sky itself. It comes in from outside the planet.
+    std::vector<int> Depths(int most) const;
+};
+
+std::vector<int> FirstGround::Depths(int most) const {
+    constexpr int Far = 1 << 20;
+    std::vector<int> depths(layers.size(), Far);
+    std::vector<Cell> next;
+    auto reach = [&](Cell at, int from) {
+        int& depth = depths[Index(at)];
+        bool solid = Solid(at);
+        if (depth < Far || (from == 0 && !solid && layers[Index(at)].back && Sheltered(at))) return;
+        depth = solid || from > 0 ? from + 1 : 0;
+        next.push_back(at);
+    };
+    for (int x = 0; x < columns; ++x) {
+        for (int y = 0; y < rows; ++y) {
+            bool rim = x == 0 || y == 0 || x == columns - 1 || y == rows - 1;
+            if (rim || !layers[Index({x, y})].within) reach({x, y}, 0);
+        }
+    }
+    for (size_t i = 0; i < next.size(); ++i) {
+        Cell at = next[i];
+        if (depths[Index(at)] >= most) continue;
+        for (Cell side : Sides) {
+            if (Inside(at + side)) reach(at + side, depths[Index(at)]);
+        }
+    }
+    return depths;
+}
+
+}
+
+void GroundLook::Dress() {
+    FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
+    std::vector<int> depths = all.Depths(crustDepth);
+    Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
+    Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
+    auto stands = [&](Cell onMap) { return earth.HasTile(onMap) || rock.HasTile(onMap); };   // some of it may be dug
+    std::vector<Cell> outdoors, lighter, mossy;
+    for (int x = 0; x < all.columns; ++x) {
+        for (int y = 0; y < all.rows; ++y) {
+            Cell at(x, y), above(x, y + 1), onMap = first + at;
+            int depth = depths[all.Index(at)];
+            if (!all.Solid(at) && depth == 0) outdoors.push_back(onMap);
+            if (!all.Solid(at) || !stands(onMap)) continue;
+            if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
+            if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
+        }
+    }
+    ground->TileDrugiPlan->SetTiles(outdoors, nullptr);
+    earth.SetTiles(lighter, crust);
+    waves->color = earth.color;
+    for (Cell at : lighter) {
+        Cell below = at - Cell(0, 1);
+        if (earth.HasTile(below) && earth.GetTile(below) != crust) waves->SetTile(below, waveTile);
+    }
+    moss->SetTiles(mossy, mossTile);
+    for (Cell at : mossy) {
+        for (Cell beside : {at - Cell(1, 0), at + Cell(1, 0)}) {
+            if (!moss->HasTile(beside) && stands(beside)) moss->SetTile(beside, besideMoss);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+#include "game/scenery/doors/LaserWykrywacz.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/LineRenderer.h"
+
+DESCRIBE(LaserWykrywacz, Aktywacja, Widze, Maska, Dystans, Line, PoWykryciuZrobPrzerwe, PartStart, PartEnd, WlaczLaserF, WylaczLaser)
+
+void LaserWykrywacz::WlaczLaserF() {
+    Aktywacja.Raise();
+    WlaczLaser = false;
+    if (Line) Line->SetEnabled(true);
+    for (const Ref<ParticleSystem>& end : {PartStart, PartEnd}) {
+        if (end) end->Play();
+    }
+}
+
+void LaserWykrywacz::WylaczLaser() {
+    if (Line) Line->SetEnabled(false);
+    for (const Ref<ParticleSystem>& end : {PartStart, PartEnd}) {
+        if (end) end->Stop(true, true);
+    }
+}
+
+void LaserWykrywacz::OnDisable() {
+    CancelCalls();
+    WylaczLaser();
+}
+
+void LaserWykrywacz::Update() {
+    if (!Line || !Line->Enabled()) return;
+    constexpr float Blink = 0.05f;
+    Vector3 start = object->Position(), end = start + object->Right() * Dystans;
+    if (RayHit hit = Physics::Ray(start.XY(), object->Right().XY(), Dystans, ContactFilter(Maska, false))) {
+        end = Vector3(hit.point);
+        if ((!Widze.authored.empty() || !Widze.listeners.Empty()) && !std::exchange(WlaczLaser, true)) {
+            Widze.Raise();
+            CallLater("WylaczLaser", Blink);
+            CallLater("WlaczLaserF", PoWykryciuZrobPrzerwe);
+        }
+    }
+    Line->points = {start, end};
+    if (PartStart) PartStart->object->SetPosition(start);
+    if (PartEnd) PartEnd->object->SetPosition(end);
+}

@@ -1,7 +1,0 @@
-#include "game/ui/Makers.h"
-
-#include "engine/object/Describe.h"
-
-DESCRIBE(Makers, mail, storePage, termsPage, privacyPage)
-
-const Makers& Makers::Ours() { return *Assets::Find<Makers>("Makers"); }

@@ -1,0 +1,37 @@
+#include "game/ui/pieces/CardRow.h"
+
+#include <algorithm>
+
+#include "engine/animation/Tween.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/ScrollView.h"
+#include "game/ui/pieces/Rows.h"
+
+DESCRIBE(CardRow, cards, view)
+
+void CardRow::Arrange() {
+    cards->ArrangeChildren();
+    RectTransform& row = *RectTransform::Of(*cards->object);
+    shown = view->viewport->Size();
+    float scale = shown.y / row.Size().y;
+    row.object->SetLocalScale(scale);
+    margin = std::max((shown.x / scale - row.Size().x) / 2, 24.0f);
+    row.SetSize(Axis::X, row.Size().x + 2 * margin);
+    for (const Ref<RectTransform>& card : cards->children) card->SetAnchoredPosition(card->AnchoredPosition() + Vector2(margin, 0));
+}
+
+void CardRow::ScrollTo(int card, float seconds) {
+    if (card < 0 || card >= std::ssize(cards->children)) return;
+    const RectTransform &one = *cards->children[static_cast<size_t>(card)], &row = *RectTransform::Of(*cards->object);
+    float window = shown.x / row.object->LocalScale().x, hidden = row.Size().x - window;
+    float goal = hidden > 0 ? Clamp01((one.AnchoredPosition().x - window / 2) / hidden) : 0;
+    view->Stop();
+    if (seconds <= 0) return view->SetHorizontalPosition(goal);
+    Tweens::To(view, [this] { return view->HorizontalPosition(); }, [this](float at) { view->SetHorizontalPosition(at); }, goal, seconds)
+        .SetEase(Ease::InOutQuad)
+        .SetRealTime();
+}
+
+void CardRow::Update() {
+    if (!cards->children.empty() && view->viewport->Size() != shown) Arrange();
+}

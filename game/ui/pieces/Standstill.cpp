@@ -1,0 +1,41 @@
+#include "game/ui/pieces/Standstill.h"
+
+#include <utility>
+
+#include "engine/Engine.h"
+#include "engine/audio/SoundMixer.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/save/MyFunction.h"
+#include "game/sound/AudioManager.h"
+
+static Ref<DeathEffectManager> Captain() {
+    Ref<Object> hero = MyFunction::Shared()->Player;
+    return hero ? hero->Get<DeathEffectManager>() : nullptr;
+}
+
+static int open = 0;              // windows
+static bool wasImmortal = false;   // the captain, before the first of them
+
+static const EngineHook clear(Engine::Moment::ClearState, [] { open = 0; });
+
+void Standstill::Begin(float timeScale) {
+    if (std::exchange(begun, true)) return;
+    hold.Begin(timeScale);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
+    if (open++ > 0) return;
+    if (Ref<DeathEffectManager> captain = Captain()) {
+        wasImmortal = captain->Niesmiertelny;
+        captain->Niesmiertelny = true;
+    }
+    if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
+}
+
+void Standstill::End() {
+    hold.End();
+    if (!std::exchange(begun, false) || !Engine::Playing()) return;
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
+    if (open == 0 || --open > 0) return;
+    if (Ref<DeathEffectManager> captain = Captain()) captain->Niesmiertelny = wasImmortal;
+    if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
+}

@@ -1,0 +1,51 @@
+#include "game/ui/windows/Pause_UI.h"
+
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+#include "game/flow/GameMenager.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Ikon.h"
+#include "game/save/DataCr.h"
+#include "game/ui/pieces/Rows.h"
+#include "game/ui/settings/SettingsDialogController.h"
+
+DESCRIBE(Pause_UI, MojaScenaLoader, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, BtnExit, BtnGoHome, BtnSettings)
+
+void Pause_UI::Start() {
+    standstill.Begin();
+    ShowCards();
+    if (!GameMenager::instance) return;
+    GameMenager::instance->Pauza = true;
+    GameMenager::instance->StopSterowanieZajaca();
+}
+
+// A row without cards takes no room.
+void Pause_UI::ShowCards() {
+    CardRows::ShowPerks(*KontenerNaPerki, PerkPauzaIkonPrefab, perkData->Used_perks_List, true);
+    CardRows::ShowCrew(*KontenerNaCrewKarty, CrewKartaPrefab);
+    for (const Ref<CustomHorizontalLayoutGroup>& row : {KontenerNaPerki, KontenerNaCrewKarty}) {
+        row->object->Parent()->SetActive(row->object->ChildCount() > 0);
+    }
+}
+
+void Pause_UI::Update() {
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
+}
+
+void Pause_UI::BtnExit() {
+    if (GameMenager::instance) {
+        GameMenager::instance->Pauza = false;
+        GameMenager::instance->StartSterowanieZajaca();
+    }
+    MojaScenaLoader->UnloadUI();
+}
+
+void Pause_UI::BtnGoHome() {
+    GameMenager::instance->Pauza = false;
+    GameMenager::instance->BtnKoniecGry();
+    DataCr::instance->SaveZmienne(true);
+    MojaScenaLoader->UnloadUI();
+}
+
+void Pause_UI::BtnSettings() { SettingsDialogController::Show(); }

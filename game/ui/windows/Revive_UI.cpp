@@ -1,0 +1,97 @@
+#include "game/ui/windows/Revive_UI.h"
+
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/AdLifecycleDiagnostics.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, BtnNoThenks, BtnDiamenty, BtnReklama, MyLoader,
+         GetReviveZaDiamnetyy, GetReviveZaReklame, NaOdliczanieComplete)
+
+static bool ShipHolds(Zasoby::ItemType type, int amount) {
+    return amount == 0 || (ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(type, amount));
+}
+
+void Revive_UI::Start() {
+    standstill.Begin();
+    bool first = !GameMenager::instance || GameMenager::instance->IleByloReviveWTymGamePlay < 1;
+    if (GameMenager::instance) GameMenager::instance->StopSterowanieZajaca();
+    CenaWGemach = first ? 0 : CeneWGemsachNaStart;
+    if (first) BtnDiamenty->SetOneLineText(Language::Text("Free"));
+    else BtnDiamenty->SetOnlyIconAndText(Zasoby::Gems, std::to_string(CenaWGemach));
+    BedePlacilCureShotem = !first && ShipHolds(Zasoby::LifeShot, 1);
+    BtnReklama->object->SetActive(BedePlacilCureShotem);
+    if (BedePlacilCureShotem) BtnReklama->SetOnlyIconAndText(Zasoby::LifeShot, "1");
+    StartRoutine(CountDown());
+}
+
+Routine Revive_UI::CountDown() {
+    ResetCzasOdliczania();
+    while (IleSekund > 0) {
+        co_await RealSeconds(1);
+        if (StopOdliczanie) continue;
+        --IleSekund;
+        ShowTime();
+    }
+    NaOdliczanieComplete();
+}
+
+void Revive_UI::ResetCzasOdliczania() {
+    StopOdliczanie = false;
+    IleSekund = static_cast<int>(JakDlugoOdliczaj);
+    ShowTime();
+}
+
+void Revive_UI::ShowTime() {
+    float left = static_cast<float>(IleSekund) / JakDlugoOdliczaj;
+    progressBar->SetFillAmount(left);
+    Text->SetText(std::to_string(IleSekund));
+    BtnNoThenks->SetActive(left < 0.7f);
+}
+
+void Revive_UI::Pay(Zasoby::ItemType type, int amount) {
+    if (amount > 0) ZasobyNaStatku::instance->PobierzZasoby(type, amount);
+    if (Ref<AudioEvent_> sound = MyFunction::Shared()->PurchaseSound) sound->Play(2, 1);
+    DataCr::instance->SaveZmienne(true);
+    GetRevive();
+}
+
+void Revive_UI::GetReviveZaDiamnetyy() {
+    if (reviveResolved) return;
+    if (ShipHolds(Zasoby::Gems, CenaWGemach)) return Pay(Zasoby::Gems, CenaWGemach);
+    if (Ref<AudioEvent_> sound = MyFunction::Shared()->ErrorSound) sound->Play(2, 1);
+}
+
+void Revive_UI::GetReviveZaReklame() {
+    if (reviveResolved) return;
+    if (BedePlacilCureShotem) Pay(Zasoby::LifeShot, 1);
+    else GetRevive();
+}
+
+void Revive_UI::GetRevive() {
+    if (reviveResolved) return;
+    Wyjscie();
+    GameMenager::instance->StartSterowanieZajaca();
+    GameMenager::instance->RevivePlayer();
+}
+
+void Revive_UI::NaOdliczanieComplete() {
+    if (reviveResolved) return;
+    Wyjscie();
+    GameMenager::instance->OknaGameOver();
+}
+
+void Revive_UI::Wyjscie() {
+    reviveResolved = true;
+    AdLifecycleDiagnostics::Log("revive_ui_exit rewarded=False");
+    standstill.End();
+    MyLoader->UnloadUI();
+}

@@ -1,0 +1,73 @@
+#include "game/ui/windows/UI_Inventory.h"
+
+#include "engine/input/Input.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Ikon.h"
+#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/save/DataCr.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/pieces/Rows.h"
+
+DESCRIBE(UI_Inventory, MojaScenaLoader, KontenerNaZasoby, IleZasobowPrefab, Opis, empty, noPerks, home, PerkPauzaIkonPrefab, CrewKartaPrefab,
+         KontenerNaPerki, KontenerNaCrewKarty, perkData, BtnExit, BtnGoHome, SpamujCrewKarty)
+
+void UI_Inventory::Start() {
+    standstill.Begin();
+    home->SetActive(DataCr::instance && DataCr::instance->LoadBool("RozgrywkaNieSkonczona"));
+    PerkIkonki = perkData->GetPerkiNaStart();
+    CardRows::ShowPerks(*KontenerNaPerki, PerkPauzaIkonPrefab, PerkIkonki);
+    noPerks->SetActive(PerkIkonki.empty());
+    SpamujZasoby();
+}
+
+void UI_Inventory::SpamujCrewKarty() {
+    if (KontenerNaCrewKarty->object->ChildCount() == 0) CardRows::ShowCrew(*KontenerNaCrewKarty, CrewKartaPrefab);
+}
+
+// --- What it holds
+
+void UI_Inventory::SpamujZasoby() {
+    bool any = false;
+    if (ZasobyNaStatku::instance) {
+        for (const Shared<ZasobyInfo>& entry : ZasobyNaStatku::instance->ZwrocCaleZasobyJakieMamWSkrzyniINaStatku()) {
+            if (entry->ilosc < 1) continue;
+            any = true;
+            Ref<Object> shown = Copy(IleZasobowPrefab, KontenerNaZasoby->object);
+            shown->SetActive(true);
+            shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
+            shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
+        }
+    }
+    empty->SetActive(!any);
+}
+
+void UI_Inventory::ClickBtnInventory(Zasoby::ItemType typ) {
+    Log::Message("ClickBtnInventory typ: " + Zasoby::NameOf(typ), this);
+    Text name = Language::Find(Assets::Find<Bibl_AllZasoby>("AllZasoby")->GetItemName(typ));
+    if (!name) return;
+    Opis->object->SetActive(true);
+    Opis->SetText(*name);
+}
+
+void UI_Inventory::Update() {
+    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
+}
+
+void UI_Inventory::BtnExit() {
+    standstill.End();
+    MojaScenaLoader->UnloadUI();
+}
+
+void UI_Inventory::BtnGoHome() {
+    GameMenager::instance->Pauza = false;
+    GameMenager::instance->BtnKoniecGry();
+    DataCr::instance->SaveZmienne(true);
+    BtnExit();
+}
