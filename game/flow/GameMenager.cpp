@@ -46,7 +46,7 @@
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
 DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, SO_ShipRooms,
-         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, CanvasWorldSpace, WskaznikJoystick, OknoPauza,
+         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, CanvasWorldSpace, WskaznikJoystick, RekaTutorial, OknoPauza,
          TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CharacterManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
          PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
          MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,

@@ -75,6 +75,8 @@ public:
     bool NewGameplayStart = false;         // a new run was begun from the space map
     bool ResetAmmo = false;                // weapons are to be refilled
     bool EfektPrzejsciaDoNowegoZone = false;   // a new zone was reached, which the ship has yet to celebrate
+    bool PolecialDoNowejGalaktyki = false; // the ship jumps to the next area, which the map has yet to open
+    bool BylEfektOdblNowejArea = false;    // the map has just opened one
     Podstrona GdzieWczesniejBylem = Podstrona::MojaPlaneta;   // where the player was before the space map
     bool continueFromLastStage = true;     // an unfinished run goes on at its stage
     bool ContinueFromLastStage() const { return continueFromLastStage; }
@@ -91,6 +93,7 @@ public:
     Ref<Object> UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, OknoPauza;
     Ref<Object> CanvasWorldSpace;          // buttons that stand in the world
     Ref<Object> WskaznikJoystick;          // marks the middle of the screen, where a joystick selects
+    Ref<Object> RekaTutorial;              // template: a hand on the interface that points at things
     Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
     Ref<DropButtonManager> DropButtonManagerSkr;
     Ref<CharacterManager> CharacterManagerSkr;   // for runs with the whole crew
@@ -184,7 +187,10 @@ public:
     // --- Expeditions: the places of one area in a row
     int GetStartingStageForArea(int area, int stageCount) const;
     static int ResolveStartingStage(bool resume, int area, int lastArea, int lastStage, int stageCount);
-    void TrackExpeditionPlaces(int area, const std::vector<Dane_O_Miejscu>& places);
+    void TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_O_Miejscu>>& places);
+    void PlaceWon();                         // he leaves a place as its winner: on over the map, or home when it lies on no route
+    // Saved from the moment in which an area's last stage is survived until the map has opened the next area.
+    static constexpr const char* AreaWon = "AreaWon";
     void ResetExpeditionAfterDeathOrAbort();
     static void ResetExpeditionProgress(PlayerData* data, int area, const std::set<std::string>& placeNames);
     void ResetujGreWymazWszystkieDane();    // the whole game starts over
@@ -244,6 +250,7 @@ private:
     Routine CompleteLevel();
     void StartMapeProgressu();
     void Home();                             // the ship, whatever asked for it
+    void EndExpedition();                    // there is nothing to return to
 
     void PlayerIsDead(Ref<Object> ZwlokiPlayera);
     Routine PlayerIsDeadE();

@@ -16,19 +16,36 @@ int GameMenager::GetStartingStageForArea(int area, int stageCount) const {
     return ResolveStartingStage(continueFromLastStage, area, store.LoadInt("LastZone"), store.LoadInt("LastSector"), stageCount);
 }
 
-void GameMenager::TrackExpeditionPlaces(int area, const std::vector<Dane_O_Miejscu>& places) {
+void GameMenager::TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_O_Miejscu>>& places) {
     if (area != trackedExpeditionArea) trackedExpeditionPlaceNames.clear();
     trackedExpeditionArea = area;
-    for (const Dane_O_Miejscu& place : places) {
-        if (!place.IsMiningPlanet() && !place.NamePlanety.empty()) trackedExpeditionPlaceNames.insert(place.NamePlanety);
+    for (const Shared<Dane_O_Miejscu>& place : places) {
+        if (!place->IsMiningPlanet() && !place->NamePlanety.empty()) trackedExpeditionPlaceNames.insert(place->NamePlanety);
     }
+}
+
+void GameMenager::PlaceWon() {
+    if (!WybraneMiejsceNaMapie || !WybraneMiejsceNaMapie->IsOnRoute()) return BtnKoniecGryPoSukcesie();
+    const Dane_O_Miejscu& place = *WybraneMiejsceNaMapie;
+    DataCr& store = *DataCr::instance;
+    PlayerData& data = *store.InstDataKlas;
+    data.Stage = place.RouteOrder;
+    data.MiejsceZdobyte[place.NamePlanety];   // taken; the map has yet to show it, unless it has before
+    store.SaveInt("LastZone", data.Level);    // whoever leaves now goes on behind this place
+    store.SaveInt("LastSector", place.RouteOrder + 1);
+    if (place.setMiejsca->OstaniWArea) {
+        store.SaveBool(AreaWon, true);
+        EndExpedition();
+    }
+    store.SaveZmienne(true);
+    NextPlanetOrStage();
 }
 
 void GameMenager::ResetExpeditionAfterDeathOrAbort() {
     if (!DataCr::instance) return;
     Shared<PlayerData> data = DataCr::instance->InstDataKlas;
     int area = trackedExpeditionArea >= 0 ? trackedExpeditionArea : data->Level;
-    if (WybraneMiejsceNaMapie) TrackExpeditionPlaces(trackedExpeditionArea, {*WybraneMiejsceNaMapie});
+    if (WybraneMiejsceNaMapie) TrackExpeditionPlaces(trackedExpeditionArea, {WybraneMiejsceNaMapie});
     ResetExpeditionProgress(data.get(), area, trackedExpeditionPlaceNames);
     trackedExpeditionArea = -1;
     trackedExpeditionPlaceNames.clear();

@@ -232,6 +232,7 @@ void GameMenager::NowaGra() {
 
 void GameMenager::TriggerLevelComplete(Vector3) {
     if (DebugPlaceMode || MiningPlanet::IsActive()) return;
+    if (WybraneMiejsceNaMapie && WybraneMiejsceNaMapie->IsOnRoute()) return PlaceWon();
     StartRoutine(CompleteLevel());
 }
 
@@ -338,15 +339,19 @@ void GameMenager::ZamknijGamePlay() {
 void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     bool onMiningPlanet = MiningPlanet::IsActive();
     if (resetExpedition && !onMiningPlanet && JestemNaInnejPlnecie) ResetExpeditionAfterDeathOrAbort();
-    if (!onMiningPlanet) DataCr::instance->SaveBool("RozgrywkaNieSkonczona", false);   // he is home: nothing to return to
     ResetAmmo = true;
     ZamknijGamePlay();
     if (MyPartikle::instance) {
         MyPartikle::instance->UsunMyPartiklePoole();
         MyPartikle::instance->UsunPoolePIUtworzNaNowo();
     }
-    if (!onMiningPlanet) PerkDataSO->KasujeUzbieranePerkiNaMyShip();
+    if (!onMiningPlanet) EndExpedition();
     LoadMyShip();
+}
+
+void GameMenager::EndExpedition() {
+    DataCr::instance->SaveBool("RozgrywkaNieSkonczona", false);
+    PerkDataSO->KasujeUzbieranePerkiNaMyShip();
 }
 
 void GameMenager::LoadMyShip() {

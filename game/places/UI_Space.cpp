@@ -27,7 +27,7 @@ void UI_Space::Launch(Shared<Dane_O_Miejscu> place) {
     PlayerData& data = *DataCr::instance->InstDataKlas;
     data.Stage = StageReached();
     data.IleStageow = Stages() + 1;
-    flow.TrackExpeditionPlaces(data.Level, {*place});
+    flow.TrackExpeditionPlaces(data.Level, {place});
     flow.WybraneMiejsceNaMapie = place;
     flow.NowaGra();
     LeaveShip([place] { GameMenager::instance->LoadPlaneta(place); });

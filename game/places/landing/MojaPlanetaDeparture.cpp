@@ -118,7 +118,8 @@ void MojaPlaneta::Wyjscie() {
     if (!visit.CzyJestemSwojaPlaneta && !MiningPlanet::IsActive()) DataCr::instance->InstDataKlas->MiejsceZdobyte[visit.PlanetaNanme] = true;   // the next one waits
     DataCr::instance->SaveZmienne(true);
     GameMenager::instance->StartSterowanieZajaca();
-    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    if (visit.CzyJestemSwojaPlaneta) GameMenager::instance->BtnKoniecGryPoSukcesie();
+    else GameMenager::instance->PlaceWon();
 }
 
 void MojaPlaneta::UsuwanieMiejsca() {
