@@ -12,12 +12,11 @@
 #include "engine/physics/Body.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/flow/values/Values.h"
-#include "game/interiors/DungeonCrator.h"
+#include "game/interiors/chain/DungeonCrator.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/scenery/doors/Doors.h"
 
-DESCRIBE(DungeonCrator, Seed)
 DESCRIBE(DorrSpamujaceWrogow, Swiatelko, bibl_Wrogow, DorrsSkr, PlayerPoz, Seed, StartOnEnable, SprawdzCzyPlayerBlisko, SprawdzCzyKoniec, SpamujWrogow)
 
 namespace {

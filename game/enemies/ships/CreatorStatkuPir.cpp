@@ -1,0 +1,42 @@
+#include "game/enemies/ships/CreatorStatkuPir.h"
+
+#include "engine/data/Log.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "game/effects/EfektRozw.h"
+#include "game/enemies/ships/GenerujStatek.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+
+DESCRIBE(CreatorStatkuPir, generujStatekTemplate, EfektNaSpamowanie, StworzStek)
+
+static std::vector<Vector3> FreeSites(Vector3 otherwise) {
+    constexpr Vector2 ShipSize(40, 20);
+    try {
+        return *SpamPozNaPlanecie::instance->PozycjaObjOWielkosciBezKolizjiNaGridzie(ShipSize);
+    } catch (const std::exception&) {   // no planet that was generated: it hangs where the spawner is
+        return {otherwise};
+    }
+}
+
+void CreatorStatkuPir::StworzStek() {
+    const std::vector<Vector3> sites = FreeSites(object->Position());
+    const int seed = Random::Range(0, 1000) + 1;
+    if (sites.empty()) return Log::Message("There is no room in the sky for a pirate ship", this);
+    generujStatekTemplate->EfektWhiteBlimNaStart = true;
+    SetDuzyStatek(seed);
+    const Vector3 site = sites[static_cast<size_t>(Random::Range(0, static_cast<int>(sites.size())))];
+    if (EfektNaSpamowanie) EfektNaSpamowanie->RozwalTo(site);
+    Copy(generujStatekTemplate->object, site, {}, object->Parent())->GetBelow<GenerujStatek>()->GenerujStatekF();
+}
+
+static void Prepare(GenerujStatek& ship, int seed, Cell front, int frontSize, int backSize) {
+    ship.SeedUzyty = seed;
+    ship.FrontGridSize = front;
+    ship.BackGridSize = {10, 10};
+    ship.FrontBlobSize = frontSize;
+    ship.BackBlobSize = backSize;
+}
+
+void CreatorStatkuPir::SetDuzyStatek(int Seed) { Prepare(*generujStatekTemplate, Seed, {20, 20}, 25, 15); }
+void CreatorStatkuPir::SetMalyStatek(int Seed) { Prepare(*generujStatekTemplate, Seed, {10, 8}, 6, 5); }

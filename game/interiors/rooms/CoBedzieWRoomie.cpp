@@ -1,0 +1,30 @@
+#include "game/interiors/rooms/CoBedzieWRoomie.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+
+DESCRIBE_ENUM(CoBedzieWRoomie::Rodzaj, None, Detonator, Pulapka, Arena, PerkTrigger, Garaz, Teleport)
+DESCRIBE(CoBedzieWRoomie, CoWPokoju, None, Detonator, Pulapka, Arena, PerkTrigger, Garaz_, Teleport)
+
+static void Show(const std::vector<Ref<Object>>& things, bool on) {
+    for (const Ref<Object>& thing : things) {
+        if (thing) thing->SetActive(on);
+    }
+}
+
+void CoBedzieWRoomie::WylaczWszzystko() {
+    for (const auto* things : {&None, &Detonator, &Pulapka, &Arena, &PerkTrigger, &Garaz_, &Teleport}) Show(*things, false);
+}
+
+void CoBedzieWRoomie::WybierzCoBedzie() {
+    const std::vector<Ref<Object>>* lists[] = {&None, &Detonator, &Pulapka, &Arena, &PerkTrigger, &Garaz_, &Teleport};
+    auto kind = static_cast<size_t>(CoWPokoju);
+    if (kind >= std::size(lists)) return;
+    WylaczWszzystko();
+    Show(*lists[kind], true);
+}
+
+void CoBedzieWRoomie::WylaczZawartoscDlaMartwegoWraku() {
+    CoWPokoju = Rodzaj::None;
+    WybierzCoBedzie();
+}
