@@ -24,7 +24,7 @@ static void Play(int seconds) {
 static bool Enter(const std::string& scene) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
-                  scene == "UI_Equipment" || scene == "Perk_UI";
+                  scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     GameLaunchFlow::StartSelectedSlot("GamePlay");

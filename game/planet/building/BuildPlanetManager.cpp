@@ -6,6 +6,7 @@
 #include "game/flow/values/Values.h"
 #include "game/interaction/InteractionController.h"
 #include "game/items/store/SO_StoreItem.h"
+#include "game/items/windows/UI_Planety.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -43,6 +44,7 @@ void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBud
     myPlacmentState->Pointer->Get<UpdatePlayerPoz>()->Stop = NiePozwalajNaPrzesuwanie;
     if (!BudowanieZeSklepu) GameMenager::instance->WylaczZbedneGuiGdyBudouje();
     building = !NiePozwalajNaPrzesuwanie;
+    CzyMogeTemp = false;
     StartPlacing();
     if (!building) return CallLater("BudujNatychmiast", 0.1f);
 
@@ -52,10 +54,7 @@ void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBud
     board->KamNewZoom(ZoomOut, 1);
 }
 
-void BuildPlanetManager::StartPlacing() {
-    CzyMogeTemp = false;
-    myPlacmentState->StartPlacment(Wybrany->ItemName());
-}
+void BuildPlanetManager::StartPlacing() { myPlacmentState->StartPlacment(Wybrany->ItemName()); }
 
 // --- Buttons
 
@@ -106,6 +105,7 @@ void BuildPlanetManager::PostawBudynek(bool CheckCanIPlace) {
 void BuildPlanetManager::AnulujBtn() {
     myPlacmentState->CancelPlacement();
     Wyjscie();
+    if (BudowanieZeSklepu) UI_Planety::PowrodDoSklepu();
 }
 
 void BuildPlanetManager::Wyjscie() {

@@ -5,12 +5,16 @@
 #include "engine/tiles/Grid.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Control.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/items/store/SO_StoreItem.h"
+#include "game/items/windows/UI_Planety.h"
 #include "game/planet/grid/GridData.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/building/BuildPlanetManager.h"
+#include "game/planet/building/BuildSites.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/building/PlacmentSystem.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -123,4 +127,40 @@ TEST(BuildingFromTheShop, CostsAndGoesOnWhileItCanBePaid) {
     EXPECT_FALSE(builder->myPlacmentState->Placing()) << "a third one is too dear";
     EXPECT_EQ(registry->IleTakichJest("Tree"), 2);
     Discard(tree);
+}
+
+// The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.
+TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->GoToOwnPlanet();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    play.Run(3);
+    EXPECT_FALSE(play.Find("Planet enemies")) << "nobody disturbs him here";
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    EXPECT_FALSE(lander->ActiveSelf());
+    MyResources& purse = *MojeZasoby::instance->myResources;
+    purse.SetItems(Zasoby::Coins, 25);
+    const Vector3 site = play.FindA<PlusIc_PriceProgress>()->object->Position();
+    captain->SetPosition(site);
+    ASSERT_TRUE(play.RunUntil([&] { return lander->ActiveSelf(); }, 8));
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 5);
+    play.Run(2);
+    play.Picture("landing-pad");
+    EXPECT_LT(Distance(lander->Position(), site), 2);
+
+    DropButtonManager::instance->OnClick();   // "Build"
+    ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 2));
+    play.Run(0.5f);
+    play.Picture("planet-shop");
+    EXPECT_FALSE(UI_Planety::instance->Btn->object->ActiveSelf()) << "a lantern costs 6";
+    purse.SetItems(Zasoby::Coins, 6);
+    UI_Planety::instance->OnKategoriaClick(PodstronaSklepu::Kategorie::Budynki);
+    UI_Planety::instance->BudujClick();
+    play.Run(0.5f);
+    BuildPlanetManager::instance->OnClick(1);   // calls it off, and is back in the shop
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Planety"); }, 2));
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 6);
 }

@@ -1,0 +1,217 @@
+#include "game/planet/building/BuildSites.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/Tween.h"
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/WorldText.h"
+#include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/flow/GameMenager.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/items/store/Bibl_AllZasoby.h"
+#include "game/items/store/SO_StoreItem.h"
+#include "game/planet/building/BuildPlanetManager.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/SpriteGridArranger.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(Iko_Up, Text, IkonkaSprite)
+DESCRIBE(PlusIc_PriceProgress, SO_Item, NiePozwalajNaprzesuwanie, Prefab_Ico_Up, GridSprite, PreloaderTlo, Buduj)
+DESCRIBE(Interakcja, myFunction, SprawdzajCzyMamCos)
+DESCRIBE(ManagerRozbudowy, FindGround)
+
+static Dane_Miejsca_Manager& Record() { return *Dane_Miejsca_Manager::instance; }
+
+// --- A site
+
+void PlusIc_PriceProgress::OnCreate() {
+    ZasobyKtoreMuszeZebrac = ZasobyKtoreZebralem = SO_Item->priceData.ItemsList;
+    for (ZasobyInfo& got : ZasobyKtoreZebralem) got.ilosc = Record().LoadInt(object->name + Zasoby::NameOf(got.Type));
+    GridSprite->sprites.clear();
+    for (const ZasobyInfo& price : ZasobyKtoreMuszeZebrac) {
+        Ref<Iko_Up> icon = Copy(Prefab_Ico_Up, GridSprite->object)->Get<Iko_Up>();
+        icon->IkonkaSprite->sprite = MojeZasoby::instance->myResources->biblAllZasoby->GetCurrencyIcon(price.Type);
+        GridSprite->sprites.push_back(icon->IkonkaSprite);
+        ZespIkoUps[price.Type] = icon;
+    }
+    UpdateIloscAndProgress();
+}
+
+void PlusIc_PriceProgress::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &PlusIc_PriceProgress::SaveData); }
+void PlusIc_PriceProgress::OnDisable() { Actions::BeforeSaveZmienne.Remove(this, &PlusIc_PriceProgress::SaveData); }
+
+void PlusIc_PriceProgress::SaveData() {
+    for (const ZasobyInfo& got : ZasobyKtoreZebralem) Record().SaveInt(object->name + Zasoby::NameOf(got.Type), got.ilosc);
+}
+
+void PlusIc_PriceProgress::WysylamZasoby(int ilosc, Zasoby::ItemType typ) {
+    auto got = std::ranges::find(ZasobyKtoreZebralem, typ, &ZasobyInfo::Type);
+    if (got != ZasobyKtoreZebralem.end()) got->ilosc += ilosc;
+}
+
+void PlusIc_PriceProgress::TakeZasoby(int, Zasoby::ItemType, ::SposobPrzenoszenia) {
+    UpdateIloscAndProgress();
+    if (CzyMamJuzWszystko()) Buduj();
+}
+
+std::vector<Zasoby::ItemType> PlusIc_PriceProgress::CzegoPotrzebuje() const {
+    std::vector<Zasoby::ItemType> missing;
+    for (size_t i = 0; i < ZasobyKtoreMuszeZebrac.size(); ++i) {
+        if (ZasobyKtoreZebralem[i].ilosc < ZasobyKtoreMuszeZebrac[i].ilosc) missing.push_back(ZasobyKtoreMuszeZebrac[i].Type);
+    }
+    return missing;
+}
+
+float PlusIc_PriceProgress::CalculateCollectedPercentage() const {
+    int price = 0, got = 0;
+    for (size_t i = 0; i < ZasobyKtoreMuszeZebrac.size(); ++i) {
+        price += ZasobyKtoreMuszeZebrac[i].ilosc;
+        got += ZasobyKtoreZebralem[i].ilosc;
+    }
+    return price > 0 ? std::clamp(static_cast<float>(got) / static_cast<float>(price), 0.0f, 1.0f) : 1;
+}
+
+void PlusIc_PriceProgress::UpdateIloscAndProgress() {
+    constexpr float FullBar = 2;   // world units
+    for (size_t i = 0; i < ZasobyKtoreMuszeZebrac.size(); ++i) {
+        const int missing = ZasobyKtoreMuszeZebrac[i].ilosc - ZasobyKtoreZebralem[i].ilosc;
+        Iko_Up& icon = *ZespIkoUps[ZasobyKtoreMuszeZebrac[i].Type];
+        icon.object->SetActive(missing >= 1);
+        icon.Text->SetText(std::to_string(missing));
+    }
+    GridSprite->ArrangeSprites();
+    PreloaderTlo->size.x = std::max(0.01f, FullBar * CalculateCollectedPercentage());
+    PreloaderTlo->object->SetLocalPosition({(PreloaderTlo->size.x - FullBar) / 2, 0, 0});   // it fills from the left
+}
+
+void PlusIc_PriceProgress::Buduj() {
+    if (!std::exchange(Zbudowany, true)) StartRoutine(BudujE());
+}
+
+Routine PlusIc_PriceProgress::BudujE() {
+    MyFunction& board = *MyFunction::Shared();
+    board.ZoomToTarget(object, 8, 0.5f);
+    co_await Seconds(0.5f);
+    BuildPlanetManager::instance->WlaczBudowanieObiektu(SO_Item, false, NiePozwalajNaprzesuwanie, false, object->Position());
+    if (board.PurchaseSound) MyFunction::PlayAudio2dZOpoznieniem(board.PurchaseSound, 0.5f, 1, 1);
+    object->SetActive(false);
+}
+
+// --- Who stands there
+
+bool Interakcja::CanInteract(float) {
+    const PlusIc_PriceProgress& site = *object->Get<PlusIc_PriceProgress>();
+    const Ref<MojeZasoby>& purse = MojeZasoby::instance;
+    const std::vector<Zasoby::ItemType> needed = site.CzegoPotrzebuje();
+    if (site.Zbudowany || !purse) return false;
+    return needed.empty() || std::ranges::any_of(needed, [&](Zasoby::ItemType type) { return purse->myResources->CzyMamToWZasobach(type, 1); });
+}
+
+void Interakcja::OnFocused(Ref<Object> ObiektPlayer) {
+    Log::Message("OnFocused_____");
+    CzyWlaczycGrawitacjePlayera = ObiektPlayer->Get<CzyWylaczycGrawitacje>();
+    if (CzyWlaczycGrawitacjePlayera) {
+        CzyWlaczycGrawitacjePlayera->WylaczGrawitacje(true);
+        if (Ref<Body> body = ObiektPlayer->Get<Body>()) body->SetVelocity({});
+    }
+    if (ObiektPlayer == myFunction->Player) CallLater("SprawdzajCzyMamCos", 0, 0.05f);
+}
+
+void Interakcja::OnUnfocused() {
+    CancelCalls();
+    if (CzyWlaczycGrawitacjePlayera) CzyWlaczycGrawitacjePlayera->WylaczGrawitacje(false);
+    CzyWlaczycGrawitacjePlayera = nullptr;
+}
+
+void Interakcja::SprawdzajCzyMamCos() {
+    Ref<PlusIc_PriceProgress> site = object->Get<PlusIc_PriceProgress>();
+    const std::vector<Zasoby::ItemType> needed = site->CzegoPotrzebuje();
+    if (needed.empty()) {
+        site->Buduj();   // it was paid for at an earlier visit
+        return CancelCalls();
+    }
+    MyResources& purse = *MojeZasoby::instance->myResources;
+    auto has = std::ranges::find_if(needed, [&](Zasoby::ItemType type) { return purse.CzyMamToWZasobach(type, 1); });
+    if (has == needed.end()) {
+        if (myFunction->ErrorSound) myFunction->ErrorSound->Play(1, 1);
+        return CancelCalls();
+    }
+    purse.ZabierzZasoby(*has, 1);
+    ZasobyEmiter::instance->SpamujZasony(myFunction->Player->Position(), *has, object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1});
+}
+
+// --- One after the other
+
+void ManagerRozbudowy::OnCreate() {
+    for (Object* child : object->Children()) {
+        if (Ref<PlusIc_PriceProgress> site = child->Get<PlusIc_PriceProgress>()) IkoPlusButtony.push_back(site);
+        child->SetActive(false);
+    }
+}
+
+void ManagerRozbudowy::OnEnable() {
+    Actions::NowaBudowalaPostawiona.Add(this, &ManagerRozbudowy::NowaBudowalaPostawiona);
+    CallLater("FindGround", 0.5f);
+}
+
+void ManagerRozbudowy::OnDisable() {
+    Actions::NowaBudowalaPostawiona.Remove(this, &ManagerRozbudowy::NowaBudowalaPostawiona);
+    CancelCalls();
+}
+
+// High up, near where it was authored, and nothing grows there.
+void ManagerRozbudowy::FindGround() {
+    constexpr float Room = 3.2f;   // world units to the next thing
+    const float aboveGround = GridManager::instance->tileSize;
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchniDlaStatku();
+    for (Vector3& spot : spots) spot.y -= aboveGround;
+    std::erase_if(spots, [](Vector3 spot) {
+        return std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), spot) < Room; });
+    });
+    for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
+        const float wanted = site->object->Position().x;
+        auto spot = std::ranges::min_element(spots, {}, [&](Vector3 at) { return std::fabs(at.x - wanted) - 2 * at.y; });
+        if (spot != spots.end()) site->object->SetPosition(*spot);
+    }
+    ShowNext(false);
+}
+
+void ManagerRozbudowy::NowaBudowalaPostawiona(const std::string& name) {
+    if (!WybranyObiekt || !WybranyObiekt->Zbudowany || WybranyObiekt->SO_Item->ItemName() != name) return;
+    Record().SaveBool(WybranyObiekt->BuiltKey(), true);   // from now on it stands
+    ShowNext(true);
+}
+
+void ManagerRozbudowy::ShowNext(bool CzyPokazacKamera) {
+    WybranyObiekt = nullptr;
+    for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
+        const bool next = !WybranyObiekt && !Record().LoadBool(site->BuiltKey());
+        if (next) WybranyObiekt = site;
+        site->object->SetActive(next && !CzyPokazacKamera);
+    }
+    if (!CzyPokazacKamera) return;
+    if (WybranyObiekt) StartRoutine(PokazZOpoznieniem(WybranyObiekt->object));
+    else Tweens::Wait(2, [] { GameMenager::instance->KameraNaZajaca(); }).SetTarget(this);
+}
+
+Routine ManagerRozbudowy::PokazZOpoznieniem(Ref<Object> site) {
+    MyFunction& board = *MyFunction::Shared();
+    co_await Seconds(2);
+    board.ZoomToTarget(site, 1, 0.8f);
+    co_await Seconds(1);
+    site->SetActive(true);
+    if (board.SoundWykrzyknik) board.SoundWykrzyknik->Play(4, 1);
+    Tweens::PunchScale(site, {0.4f, 0.4f, 0.4f}, 1, 4);
+    co_await Seconds(1.4f);
+    GameMenager::instance->KameraNaZajaca();
+    GameMenager::instance->StartSterowanieZajaca();
+}
