@@ -9,13 +9,13 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/crew/tasks/CrewWalk.h"
-#include "game/crew/tasks/Furniture.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/tasks/CrewWalk.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/rooms/Sypialnia.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CrewConversation, conversationRange, crewCooldown, captainCooldown, stationarySeconds, voiceHappy, voiceSad, voiceCaptain)

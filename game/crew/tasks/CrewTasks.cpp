@@ -8,13 +8,14 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
-#include "game/crew/tasks/CrewWalk.h"
-#include "game/crew/tasks/Furniture.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/rooms/Jadalnia.h"
+#include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(CrewTask, TreeTask)

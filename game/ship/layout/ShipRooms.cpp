@@ -8,11 +8,12 @@
 #include "engine/object/EnumNames.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/crew/tasks/Furniture.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hub/RoomsUpgradeManager.h"
+#include "game/ship/rooms/Jadalnia.h"
+#include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/walls/Room_DestrManager.h"
 

@@ -1,18 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Body.h"
-#include "game/crew/talk/CrewConversation.h"
-#include "game/crew/tasks/Furniture.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/SleeperPod.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/talk/CrewConversation.h"
 #include "game/flow/GameMenager.h"
+#include "game/interiors/Room.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
-#include "game/interiors/Room.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Jadalnia.h"
+#include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 

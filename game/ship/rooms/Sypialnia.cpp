@@ -1,6 +1,5 @@
-#include "game/crew/tasks/Furniture.h"
+#include "game/ship/rooms/Sypialnia.h"
 
 #include "engine/object/Describe.h"
 
-DESCRIBE(Jadalnia, Siedzisko1, Siedzisko2)
 DESCRIBE(Sypialnia, SpeedWypoczynku, AddMorale, PozycjaLozka)

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+#include "game/ship/layout/IUsun.h"
+
+class Animator;
+class CameraDrag;
+class FeedbackPlayer;
+class ShipRooms;
+class Statek;
+
+// The room where the lander stands. He boards it here and looks at the map; after a trip it flies in, its goods go to
+// their shelves, and he climbs out.
+class Hangar : public Component, public IUsun {
+public:
+    static inline Ref<Hangar> instance;          // of this ship; none away from it
+
+    Ref<Statek> MojStatek;                       // the lander
+    Ref<Animator> Anim;                          // moves it
+    std::string AnimacjaWlotu, AnimacjaOdlotu;   // its states: flying in, flying off
+    Ref<FeedbackPlayer> LadowanieFeedback;       // the legs come out
+    Ref<ShipRooms> ShipRoomsSO;
+    bool OczekujeOdrodzenia = false;             // a dead captain came home and waits to be revived at the lander
+    bool BoardingBlockedUntilExit = false;       // he has just climbed out: first he has to walk away
+    bool Wyladowal = false;                      // it stands here
+
+    void WsiadlDoStatku();                       // the captain boards; a second later the map opens
+    void SetPlayerInKokpit();                    // out of the lander, into the cockpit
+    void LudekWysiadaZeStatku();                 // out of the lander, here
+    void IdzDoKokpitu();                         // in the view of the ship: he walks there by himself
+    void ReleaseArrivalCamera();
+
+    // --- The arrival. The animation calls these at its marks, `Ladowanie` last.
+    void AnimacjaWlatywania();
+    void AnimZmianaWarstwyStatku();              // it passes before the building
+    void WlaczNogi();
+    void WylaczNogi();
+    void PrzedLadowaniem();                      // its goods fly out
+    void Ladowanie();
+    void AnimOdlot();                            // it leaves
+
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override {}
+
+    // --- Called later
+    void WlaczPoChwiliMape();
+    void PobierzPaliwo();
+    void EfektLeceDoNowejGalaktyki();
+
+    void OnEnable();
+    void Start();
+    void Update();
+    void OnDisable();
+
+private:
+    Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
+};
