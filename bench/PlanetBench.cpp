@@ -14,6 +14,8 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
 // A square planet of 200 x 200 cells with all its deposits, as the captain sees it. Goals on a desktop core: 200 ms to make
@@ -98,6 +100,48 @@ void PlanetFrameWithDigging(benchmark::State& state) {
     planet.Tell(state);
 }
 BENCHMARK(PlanetFrameWithDigging)->Unit(benchmark::kMillisecond)->Iterations(150);
+
+// The same planet as a visit that is saved: at first, then after each cell that the captain dug, then when he dug nothing.
+struct Visit : Planet {
+    Ref<Place_Manager> visit;
+    Visit() {
+        Copy(Templates::Find("Game/Save"));
+        visit = Object::Create("Visit")->Add<Place_Manager>();
+        visit->generatorPlanety = ground;
+        preset = Assets::Copy(Assets::Find<SO_SetPlanety>("Planets/Mine"));
+        preset->GridSize = {200, 200};
+    }
+    void Start() {
+        Shared<SetMiejsca> place = New;
+        place->IsMiningPlanet = true;
+        place->WybranySetPlanety = preset;
+        visit->StartPlanety(2, false, "Bench", 7, place);
+    }
+    Ref<SO_SetPlanety> preset;
+};
+
+void StartVisit(benchmark::State& state) {
+    Visit planet;
+    for (auto _ : state) {
+        DataCr::instance->UsunPlanetData("Bench");
+        planet.Start();
+    }
+}
+BENCHMARK(StartVisit)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void SaveVisit(benchmark::State& state) {
+    const bool digs = state.range(0) != 0;
+    Visit planet;
+    planet.Start();
+    TilemapControl& earth = *planet.ground->TmapContrZiemia;
+    for (auto _ : state) {
+        state.PauseTiming();
+        if (digs) earth.UsunKomorke(earth.GridCellsDict.begin()->first, false);
+        state.ResumeTiming();
+        planet.visit->SaveDane();
+    }
+}
+BENCHMARK(SaveVisit)->ArgName("digs")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 void PlanetFrameWithCollapse(benchmark::State& state) {
     Planet planet;

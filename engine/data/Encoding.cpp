@@ -1,9 +1,13 @@
 #include "engine/data/Encoding.h"
 
+#include <libdeflate.h>
 #include <zlib.h>
 
 #include <algorithm>
 #include <array>
+#include <memory>
+#include <new>
+#include <stdexcept>
 
 namespace {
 
@@ -13,18 +17,14 @@ constexpr char Letters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz
 
 }
 
+// Saved games are packed within a frame: this takes less than half the time of zlib.
 std::string Gzip(std::string_view data) {
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_BEST_SPEED, Z_DEFLATED, GzipFormat, 8, Z_DEFAULT_STRATEGY) != Z_OK) throw std::bad_alloc();
-    std::string packed(deflateBound(&stream, data.size()), '\0');
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(data.data()));
-    stream.avail_in = static_cast<uInt>(data.size());
-    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
-    stream.avail_out = static_cast<uInt>(packed.size());
-    int result = deflate(&stream, Z_FINISH);
-    packed.resize(stream.total_out);
-    deflateEnd(&stream);
-    if (result != Z_STREAM_END) throw std::runtime_error("the data cannot be packed");
+    constexpr int Fastest = 1;
+    std::unique_ptr<libdeflate_compressor, decltype(&libdeflate_free_compressor)> packer(libdeflate_alloc_compressor(Fastest), &libdeflate_free_compressor);
+    if (!packer) throw std::bad_alloc();
+    std::string packed(libdeflate_gzip_compress_bound(packer.get(), data.size()), '\0');
+    packed.resize(libdeflate_gzip_compress(packer.get(), data.data(), data.size(), packed.data(), packed.size()));
+    if (packed.empty()) throw std::runtime_error("the data cannot be packed");
     return packed;
 }
 
@@ -49,12 +49,13 @@ std::string Gunzip(std::string_view data, size_t most) {
 }
 
 std::string ToBase64(std::string_view data) {
-    std::string text;
-    text.reserve((data.size() + 2) / 3 * 4);
-    for (size_t i = 0; i < data.size(); i += 3) {
+    std::string text((data.size() + 2) / 3 * 4, '=');
+    char* out = text.data();
+    for (size_t i = 0; i < data.size(); i += 3, out += 4) {
+        const size_t here = std::min<size_t>(data.size() - i, 3);
         uint32_t bits = 0;
-        for (size_t j = 0; j < 3; ++j) bits = bits << 8 | (i + j < data.size() ? static_cast<uint8_t>(data[i + j]) : 0);
-        for (size_t j = 0; j < 4; ++j) text += i + j <= data.size() ? Letters[bits >> (18 - 6 * j) & 63] : '=';
+        for (size_t j = 0; j < 3; ++j) bits = bits << 8 | (j < here ? static_cast<uint8_t>(data[i + j]) : 0);
+        for (size_t j = 0; j <= here; ++j) out[j] = Letters[bits >> (18 - 6 * j) & 63];
     }
     return text;
 }

@@ -16,9 +16,13 @@ std::string FromBase64(std::string_view text);
 // Numbers in a row, the lowest byte first. Strings of bytes stay as they are.
 class BinaryWriter {
 public:
+    explicit BinaryWriter(size_t room = 0) { data.reserve(room); }   // bytes, so that it needn't grow
+
     void Byte(int value) { data += static_cast<char>(value); }
     void Int(int32_t value) {
-        for (int shift = 0; shift < 32; shift += 8) Byte(static_cast<int>(static_cast<uint32_t>(value) >> shift));
+        const uint32_t bits = static_cast<uint32_t>(value);
+        const char bytes[] = {static_cast<char>(bits), static_cast<char>(bits >> 8), static_cast<char>(bits >> 16), static_cast<char>(bits >> 24)};
+        data.append(bytes, sizeof bytes);
     }
     void Float(float value) {
         int32_t bits;

@@ -61,7 +61,8 @@ GridPlacement Read(BinaryReader& in) {
 }
 
 std::string MiningPlanetGridCodec::Encode(const List<GridPlacement>& grid) {
-    BinaryWriter out;
+    constexpr size_t Longest = 54;   // bytes of a cell
+    BinaryWriter out(8 + Longest * grid->size());
     out.Int(Version);
     out.Int(static_cast<int>(std::count_if(grid->begin(), grid->end(), IsCell)));
     for (const GridPlacement& placement : *grid) {
