@@ -95,7 +95,7 @@ int Pool::Count(Ref<Object> source) const {
 
 void Pool::Fill(Ref<Object> source, int count) {
     Kind& kind = KindOf(source);
-    for (int i = 0; i < count; ++i) kind.unused.push_back(CopyInactive(source, self));
+    while (static_cast<int>(kind.unused.size()) < count) kind.unused.push_back(CopyInactive(source, self));
 }
 
 void Pool::Limit(Ref<Object> source, Limits limits) { KindOf(source).limits = limits; }

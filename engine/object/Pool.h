@@ -28,7 +28,7 @@ public:
     bool GiveBack(Ref<Object> object, float delay = 0);
     bool Gave(Ref<Object> object) const;           // it is out and came from here
     int Count(Ref<Object> source) const;           // out, made from this template
-    void Fill(Ref<Object> source, int count);      // unused ones in advance
+    void Fill(Ref<Object> source, int count);      // so many unused ones in advance, those it has included
     void Limit(Ref<Object> source, Limits limits);
     void ReturnAll();
     void Empty();                                  // destroys the unused ones

@@ -7,6 +7,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/grid/GridManager.h"
@@ -51,7 +52,26 @@ void WaveSpamer::Stop() {
 
 void WaveSpamer::NewPlanet() {
     KtoraFala = 0;
-    if (MiningPlanet::IsActive()) Stop();
+    if (MiningPlanet::IsActive()) return Stop();
+    StartRoutine(FillPools());
+}
+
+// While the lander comes down: one a frame, so that nothing halts when a wave arrives, or falls.
+Routine WaveSpamer::FillPools() {
+    constexpr int MostOfAKind = 4;
+    Pools::Get("P").Fill(PortalPartikle, MostOfAKind);
+    for (const auto* kinds : {&bibl_Wrogow->ListaNaPlaneecieLatajace, &bibl_Wrogow->ListaNaPlanecieChodzaca, &bibl_Wrogow->LScigajacychNaPlanecie}) {
+        for (const CompWroga& kind : *kinds) {
+            if (kind.FromLevel > SavedLevel()) continue;
+            Ref<DeathEffectManager> death = kind.Szablon->Get<DeathEffectManager>();
+            for (int ready = 1; ready <= std::min(kind.MaxIlosc, MostOfAKind); ++ready) {
+                Pools::Get("P").Fill(kind.Szablon, ready);
+                co_await NextFrame();
+                if (death && death->Zwloki) Pools::Get("P").Fill(death->Zwloki, ready);
+                co_await NextFrame();
+            }
+        }
+    }
 }
 
 void WaveSpamer::LeavePlay() {

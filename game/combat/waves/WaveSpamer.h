@@ -44,6 +44,7 @@ private:
     void WrogZabity(Ref<Object> enemy);
     void Stop();
 
+    Routine FillPools();
     Routine BringIn(WrogDoFali entry, float delay);
     bool SpamujWroga(const WrogDoFali& entry);
     void SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved);
