@@ -1,0 +1,231 @@
+#include "game/interiors/fights/Arena.h"
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_set>
+
+#include "engine/Engine.h"
+#include "engine/animation/Animator.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/data/Log.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
+#include "engine/ui/WorldText.h"
+#include "game/effects/MySetColor.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/values/Values.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/fights/WrogwieArena.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(WrogowieDoFal, Szablon, IleWrogowMinMax)
+DESCRIBE(WrogwieArena, Wrogowie)
+DESCRIBE(ArenaManager, MojPokoik, MyFunctionSkr, ArenaWaveSpamer, SoundArenaWin, WlaczDrzwiOtwarte, SprawdzajCzyPlayerJestWSrodkuPokoju,
+         SprCzyWJakisSposobPlayerNieWydostalSieZAreny)
+DESCRIBE(ArenaWaveSpamer, LiczikWrogowArena, WrogwieArenaC, ArenaManager, MojPokoik, MyFunctionSkr, PortalPartikle, NaStartTeleport, NaSpamowanieDzwiek, SpamujFale)
+DESCRIBE(LiczikWrogowArena, LicznikWrogow)
+
+std::vector<std::pair<Ref<Object>, int>> WrogwieArena::WybierzWroga() const {
+    const WrogowieDoFal& one = Wrogowie.at(static_cast<size_t>(Random::Range(0, static_cast<int>(Wrogowie.size()))));
+    return {{one.Szablon, Random::Range(one.IleWrogowMinMax.first, one.IleWrogowMinMax.second)}};
+}
+
+// --- The room waits
+
+void ArenaManager::OnEnable() {
+    CallLater("WlaczDrzwiOtwarte", 1);
+    CallLater("SprawdzajCzyPlayerJestWSrodkuPokoju", 1, 1);
+}
+
+void ArenaManager::OnDisable() {
+    CancelCalls();
+    if (std::exchange(AktywnaArena, false) && Engine::Playing()) ReleaseView();
+}
+
+std::vector<Ref<Doors>> ArenaManager::Ways() const {
+    std::vector<Ref<Doors>> ways;
+    for (const Ref<ConnectionPoint>& point : {MojPokoik->EnterConnectionPoints, MojPokoik->ExitConnectionPoints}) {
+        if (point && point->Door) ways.push_back(point->Door);
+    }
+    return ways;
+}
+
+void ArenaManager::WlaczDrzwiOtwarte() {
+    for (const Ref<Doors>& door : Ways()) {
+        door->object->SetActive(true);
+        door->Anim->Play(door->AnimOpen, 0, 0);
+        door->Anim->SetBool("Open", true);
+    }
+}
+
+bool ArenaManager::CaptainWithin(float part) const {
+    const Bounds room = MojPokoik->GetBounds();
+    const Vector3 from = MyFunctionSkr->PlayerPoz->position - (room.center + Vector3(1, 0, 0));
+    return std::fabs(from.x) <= room.extents.x * part && std::fabs(from.y) <= room.extents.y * part;
+}
+
+void ArenaManager::SprawdzajCzyPlayerJestWSrodkuPokoju() {
+    constexpr float WellInside = 0.7f;
+    if (!MyFunctionSkr->Player || !MyFunctionSkr->Player->Active() || !CaptainWithin(WellInside)) return;
+    Log::Message("Player jest w srodku pokoju", this);
+    CancelCalls("SprawdzajCzyPlayerJestWSrodkuPokoju");
+    Zatrzasnij();
+}
+
+// --- It fights
+
+void ArenaManager::Zatrzasnij() {
+    CancelCalls("WlaczDrzwiOtwarte");
+    FrameRoom();
+    AktywnaArena = true;
+    for (const Ref<Doors>& door : Ways()) {
+        door->Anim->SetBool("Open", false);
+        Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
+        if (zone) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
+        door->SetLock();
+        if (door->CloseSound) door->CloseSound->PlayInPoz(door->object->Position(), 3, 1);
+    }
+    CallLater("SprCzyWJakisSposobPlayerNieWydostalSieZAreny", 1, 1);
+    ArenaWaveSpamer->RozpocznijSpamowanie();
+}
+
+// All of the room, on a phone held upright as well.
+void ArenaManager::FrameRoom() {
+    Actions::WylaczSledzenieKamery.Raise();
+    MyFunctionSkr->WylaczZoomToFitTarget();
+    Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!rig || !GameMenager::instance) return;
+    const Bounds room = MojPokoik->GetBounds();
+    const Ref<Object>& anchor = GameMenager::instance->KamPoz;
+    anchor->SetPosition({room.center.x, room.center.y, 0});
+    rig->RemoveAllTargets(1);
+    rig->AddTarget(anchor, 1, 1);
+    constexpr float Around = 1;   // world units
+    const Vector2 shown = rig->ScreenSize();
+    const float wide = (room.extents.x + Around) * shown.y / std::max(shown.x, 0.1f);
+    rig->ZoomTo(std::max(room.extents.y + Around, wide), 1);
+}
+
+void ArenaManager::ReleaseView() {
+    Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+    if (!rig || !GameMenager::instance) return;
+    rig->RemoveTarget(GameMenager::instance->KamPoz, 1);
+    const Ref<Object>& captain = MyFunctionSkr->Player;
+    if (captain && !rig->HasTarget(captain)) rig->AddTarget(captain);
+    MyFunctionSkr->KamZoomReset(1);
+    MyFunctionSkr->WlaczZoomToFitTarget();
+    Actions::WlaczSledzenieKamery.Raise();
+}
+
+void ArenaManager::SprCzyWJakisSposobPlayerNieWydostalSieZAreny() {
+    constexpr float WholeRoom = 1.1f;
+    if (!MyFunctionSkr->Player || !MyFunctionSkr->Player->Active() || CaptainWithin(WholeRoom)) return;
+    Log::Message("Player nie jest w srodku pokoju", this);
+    ZakonczonoFale();
+}
+
+void ArenaManager::ZakonczonoFale() {
+    CancelCalls("SprCzyWJakisSposobPlayerNieWydostalSieZAreny");
+    if (!std::exchange(AktywnaArena, false)) return;
+    ReleaseView();
+    WlaczDrzwiOtwarte();
+    for (const Ref<Doors>& door : Ways()) {
+        door->SetUnlock();
+        if (door->OpenSound) door->OpenSound->PlayInPoz(door->object->Position(), 3, 1);
+    }
+    if (SoundArenaWin) SoundArenaWin->PlayInPoz(MojPokoik->GetBounds().center, 3, 1);
+}
+
+// --- Its enemies
+
+void ArenaWaveSpamer::OnEnable() { Actions::WrogZabity.Add(this, &ArenaWaveSpamer::WrogZabity); }
+
+void ArenaWaveSpamer::OnDisable() {
+    Actions::WrogZabity.Remove(this, &ArenaWaveSpamer::WrogZabity);
+    CancelCalls();
+    ClosePortals();
+}
+
+void ArenaWaveSpamer::RozpocznijSpamowanie() {
+    LiczikWrogowArena->object->SetActive(true);
+    WrogowieZespamowani.clear();   // who was left of the last fight is no part of this one
+    FaleDoZessp = WrogwieArenaC->WybierzWroga();
+    Count();
+    RozpocznijSpamowanieFali();
+}
+
+void ArenaWaveSpamer::Count() {
+    ileWszsytWrogow = static_cast<int>(WrogowieZespamowani.size());
+    for (const auto& [kind, count] : FaleDoZessp) ileWszsytWrogow += count;
+    LiczikWrogowArena->IleWrogowZostalo(ileWszsytWrogow);
+}
+
+void ArenaWaveSpamer::RozpocznijSpamowanieFali() {
+    randomPositions = RandomPozOnBoundry(FaleDoZessp.front().second);
+    const Vector3 middle = MojPokoik->GetBounds().center;
+    if (NaStartTeleport) NaStartTeleport->PlayInPoz(middle, 2, 1);
+    for (Vector3 place : randomPositions) {
+        if (PortalPartikle) PartikleZesp.push_back(Pools::Get("Part").Take(PortalPartikle, place));
+    }
+    CallLater("SpamujFale", 1);
+}
+
+std::vector<Vector3> ArenaWaveSpamer::RandomPozOnBoundry(int ile) const {
+    constexpr int Walls = 19;
+    const Bounds room = MojPokoik->GetBounds();
+    const Vector3 low = room.Min() + Vector3(1, 1, 0), high = room.Max() - Vector3(1, 1, 0);
+    std::vector<Vector3> places;
+    std::unordered_set<Cell> taken;
+    for (int tries = 10 * ile; tries > 0 && static_cast<int>(places.size()) < ile; --tries) {
+        const float x = Random::Range(low.x, high.x), y = Random::Range(low.y, high.y);
+        const Cell cell(static_cast<int>(std::floor(x)), static_cast<int>(std::floor(y)), 0);
+        const Vector3 place(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0);
+        if (taken.contains(cell) || Physics::OverlapBox(place.XY(), {1, 1}, 0, LayerMask::Of({Walls}))) continue;
+        taken.insert(cell);
+        places.push_back(place);
+    }
+    if (static_cast<int>(places.size()) < ile) Log::Error("Nie udało się znaleźć pozycji dla wszystkich wrogów", this);
+    return places;
+}
+
+void ArenaWaveSpamer::ClosePortals() {
+    for (const Ref<Object>& portal : std::exchange(PartikleZesp, {})) {
+        if (portal) GiveBackOrDestroy(portal);
+    }
+}
+
+void ArenaWaveSpamer::SpamujFale() {
+    ClosePortals();
+    if (!ArenaManager->AktywnaArena || FaleDoZessp.empty()) return;
+    if (NaSpamowanieDzwiek) NaSpamowanieDzwiek->PlayInPoz(MojPokoik->GetBounds().center, 3, 1);
+    const Ref<Object> kind = FaleDoZessp.front().first;
+    FaleDoZessp.erase(FaleDoZessp.begin());
+    for (Vector3 place : randomPositions) {
+        Ref<Object> enemy = Pools::Get("P").Take(kind, place);
+        WrogowieZespamowani.push_back(enemy);
+        if (Ref<MySetColor> colors = enemy->Get<MySetColor>()) colors->ChangeKolorOverlayTween_Zopoznieniem(0.01f, Color::White, 0.05f, 0.1f, 0.2f);
+    }
+    Count();   // there may have been room for fewer
+    if (WrogowieZespamowani.empty() && FaleDoZessp.empty()) ArenaManager->ZakonczonoFale();
+}
+
+void ArenaWaveSpamer::WrogZabity(Ref<Object> Wrog) {
+    if (!ArenaManager->AktywnaArena || std::erase(WrogowieZespamowani, Wrog) == 0) return;
+    LiczikWrogowArena->IleWrogowZostalo(--ileWszsytWrogow);
+    if (!WrogowieZespamowani.empty()) return;
+    if (FaleDoZessp.empty()) ArenaManager->ZakonczonoFale();
+    else RozpocznijSpamowanieFali();
+}
+
+// --- The counter
+
+void LiczikWrogowArena::IleWrogowZostalo(int Ile) {
+    LicznikWrogow->SetText(std::to_string(Ile));
+    punch.Kill();
+    punch = Tweens::PunchScale(LicznikWrogow->object, {0.2f, 0.2f, 0.2f}, 0.5f, 10, 1);
+}

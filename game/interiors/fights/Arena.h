@@ -1,0 +1,82 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "engine/animation/Tween.h"
+#include "engine/object/Component.h"
+#include "engine/object/Object.h"
+
+class AudioEvent_;
+class Doors;
+class LiczikWrogowArena;
+class MyFunction;
+class Room;
+class WorldText;
+class WrogwieArena;
+class ArenaWaveSpamer;
+
+// A room that locks the captain in until he has beaten who comes. It fights once each time its object is switched on.
+class ArenaManager : public Component {
+public:
+    Ref<Room> MojPokoik;
+    Ref<MyFunction> MyFunctionSkr;
+    Ref<::ArenaWaveSpamer> ArenaWaveSpamer;
+    bool AktywnaArena = false;             // the fight is on
+    Ref<AudioEvent_> SoundArenaWin;
+
+    void WlaczDrzwiOtwarte();              // doors stand open
+    void Zatrzasnij();                     // doors slam, the fight begins
+    void ZakonczonoFale();                 // it is over
+
+    void SprawdzajCzyPlayerJestWSrodkuPokoju();
+    void SprCzyWJakisSposobPlayerNieWydostalSieZAreny();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    std::vector<Ref<Doors>> Ways() const;  // in and out, as far as there are any
+    bool CaptainWithin(float part) const;  // of the room, around a point beside its middle
+    void FrameRoom();
+    void ReleaseView();
+};
+
+// Its enemies: portals show where they will stand, then they stand there.
+class ArenaWaveSpamer : public Component {
+public:
+    Ref<::LiczikWrogowArena> LiczikWrogowArena;
+    Ref<WrogwieArena> WrogwieArenaC;
+    Ref<::ArenaManager> ArenaManager;
+    Ref<Room> MojPokoik;
+    Ref<MyFunction> MyFunctionSkr;
+    Ref<Object> PortalPartikle;                              // template
+    std::vector<Ref<Object>> PartikleZesp;                   // portals that are open
+    std::vector<Ref<Object>> WrogowieZespamowani;            // who lives
+    std::vector<std::pair<Ref<Object>, int>> FaleDoZessp;    // still to come
+    Ref<AudioEvent_> NaStartTeleport, NaSpamowanieDzwiek;
+
+    void RozpocznijSpamowanie();
+    std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room
+    void SpamujFale();
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void RozpocznijSpamowanieFali();
+    void WrogZabity(Ref<Object> Wrog);
+    void ClosePortals();
+    void Count();
+    int ileWszsytWrogow = 0;                                 // left in this fight
+    std::vector<Vector3> randomPositions;
+};
+
+// Shows how many are left, and jumps with each kill.
+class LiczikWrogowArena : public Component {
+public:
+    Ref<WorldText> LicznikWrogow;
+    void IleWrogowZostalo(int Ile);
+
+private:
+    Tween punch;
+};

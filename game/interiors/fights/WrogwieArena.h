@@ -1,0 +1,19 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "engine/object/Asset.h"
+#include "engine/object/Object.h"
+
+struct WrogowieDoFal {
+    Ref<Object> Szablon;                   // template
+    std::pair<int, int> IleWrogowMinMax{3, 6};   // how many come; the second number never does
+};
+
+// Whom arenas may send.
+class WrogwieArena : public Asset {
+public:
+    std::vector<WrogowieDoFal> Wrogowie;
+    std::vector<std::pair<Ref<Object>, int>> WybierzWroga() const;   // one kind, and how many
+};

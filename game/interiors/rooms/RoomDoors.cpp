@@ -1,0 +1,72 @@
+#include "game/interiors/rooms/RoomDoors.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "game/flow/values/Values.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(EnableDorrConnectionActivator, ConnectionPointSkr, WylaczJesliToWejscie)
+DESCRIBE(EnableWlaczDorr, ConnectionPointSkr, RodzajOtwierania)
+DESCRIBE(ZatrzasnijDrzwi, MyRoom, MyFunctionSkr, RoomToCheck, SprawdzajCzyPlayerJestWNastepnymPokoju)
+
+void EnableDorrConnectionActivator::Activate() {
+    if (!ConnectionPointSkr->WejscieDoDungeonu) ConnectionPointSkr->Wybrany();
+    else if (WylaczJesliToWejscie) WylaczJesliToWejscie->SetActive(false);
+}
+
+static void SetOpener(const Ref<Doors>& door, Dorr_AutoOpenTriger::Rodzaj kind) {
+    Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;
+    if (zone) zone->SetRodzaj(kind);
+}
+
+void EnableWlaczDorr::OnEnable() {
+    ConnectionPointSkr->Wybrany();
+    const Ref<Doors>& door = ConnectionPointSkr->Door;
+    if (!door) return;
+    door->object->SetActive(true);
+    SetOpener(door, RodzajOtwierania);
+}
+
+// --- The trap door
+
+void ZatrzasnijDrzwi::OnEnable() { Actions::CreateLootsInDungeon.Add(this, &ZatrzasnijDrzwi::CreateLootsInDungeon); }
+
+void ZatrzasnijDrzwi::OnDisable() {
+    Actions::CreateLootsInDungeon.Remove(this, &ZatrzasnijDrzwi::CreateLootsInDungeon);
+    CancelCalls();
+}
+
+void ZatrzasnijDrzwi::CreateLootsInDungeon(Ref<DungeonCrator> dungeonCrator) {
+    DungeonCratorSkr = dungeonCrator;
+    CancelCalls();
+    CallLater("SprawdzajCzyPlayerJestWNastepnymPokoju", 1, 0.2f);
+    const auto& rooms = dungeonCrator->spawnedRooms;
+    auto mine = std::ranges::find(rooms, MyRoom);
+    if (mine != rooms.end() && mine != rooms.begin()) RoomToCheck = *std::prev(mine);
+}
+
+void ZatrzasnijDrzwi::SprawdzajCzyPlayerJestWNastepnymPokoju() {
+    if (!RoomToCheck || !MyFunctionSkr->Player || !MyFunctionSkr->Player->Active()) return;
+    const Bounds room = RoomToCheck->GetBounds();
+    const Vector3 from = MyFunctionSkr->PlayerPoz->position - (room.center + Vector3(1, 0, 0));
+    if (std::fabs(from.x) > room.extents.x * 0.8f || std::fabs(from.y) > room.extents.y * 0.8f) return;
+    ZatrzasnijDrzwiF();
+    CancelCalls();
+}
+
+void ZatrzasnijDrzwi::ZatrzasnijDrzwiF() {
+    Log::Message("ZatrzasnijDrzwiF", this);
+    const Ref<ConnectionPoint>& exit = MyRoom->ExitConnectionPoints;
+    const Ref<Doors> door = exit ? exit->Door : nullptr;
+    if (!door) return;
+    door->SetClose();
+    SetOpener(door, Dorr_AutoOpenTriger::Rodzaj::WylaczOtwieranie);
+    door->SetLock();
+}

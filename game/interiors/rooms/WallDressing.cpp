@@ -1,0 +1,68 @@
+#include "game/interiors/rooms/WallDressing.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DorrSpawner.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/hanging/Ropes.h"
+
+DESCRIBE(WlaczanieOkien, EnableFeature, MaskiPlatform, OnDungeonCreated)
+DESCRIBE(WlaczenieLin, MaskiPlatform, DungeonCratorSkr, MyFunctionSkr, OnDungeonCreated, WlaczLinyTeraz)
+DESCRIBE(Ozdoba, RandSpritesToLoad, SpriteRendKontener, Losuj)
+DESCRIBE(ZestawOzdob, FindAllOzdoby)
+
+void WlaczanieOkien::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
+    if (!EnableFeature) return;
+    for (const Ref<Room>& room : rooms) {
+        for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+            const bool door = point->ConnectedRoom || point->WejscieDoDungeonu || !point->object->Active();
+            if (door || !point->Okno || !DorrSpawner::SeesOpenSpace(*point, MaskiPlatform)) continue;
+            point->Okno->SetActive(true);
+            if (point->Sciana) point->Sciana->SetActive(false);
+        }
+    }
+}
+
+// --- Cables
+
+void WlaczenieLin::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
+    ZespamowanePokoje = rooms;
+    CallLater("WlaczLinyTeraz", 0.001f);
+}
+
+void WlaczenieLin::WlaczLinyTeraz() {
+    constexpr float Nearest = 1, Below = 4;
+    std::vector<Ref<Object>>& holders = MyFunctionSkr->LinaUchwyty;
+    auto hook = [&](const Ref<LineRef>& cable) {
+        const Vector3 end = cable->object->Position();
+        for (const Ref<Object>& holder : holders) {
+            if (!holder) continue;
+            const Vector3 place = holder->Position();
+            if (place.y > end.y - Below || Distance(place, end) < Nearest || Physics::Line(place.XY(), end.XY(), ContactFilter(MaskiPlatform, false))) continue;
+            cable->ZaczepDo(holder);
+            std::erase(holders, Ref<Object>(holder));
+            return;
+        }
+        cable->Wylacz();
+    };
+    for (const auto* rooms : {&std::as_const(ZespamowanePokoje), &std::as_const(DungeonCratorSkr->spawnedDodatkoweRoomy)}) {
+        for (const Ref<Room>& room : *rooms) {
+            if (!room) continue;
+            for (const Ref<LineRef>& cable : room->object->GetAllBelow<LineRef>()) hook(cable);
+        }
+    }
+}
+
+// --- Pictures
+
+void Ozdoba::Losuj(int Seed) {
+    if (RandSpritesToLoad.empty()) return;
+    SpriteRendKontener->sprite = RandSpritesToLoad[static_cast<size_t>(SeededRandom(Seed).Range(0, static_cast<int>(RandSpritesToLoad.size())))];
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Layers.h"
+
+class DungeonCrator;
+class MyFunction;
+class Room;
+class Sprite;
+class SpriteRenderer;
+
+// Puts windows into walls of an interior that face open space.
+class WlaczanieOkien : public Component {
+public:
+    bool EnableFeature = true;
+    LayerMask MaskiPlatform = LayerMask::Of({19});
+    void OnDungeonCreated(std::vector<Ref<Room>>& ZespamowanePokoje);
+};
+
+// Hooks the hanging cables of an interior to holders below them, one each, and takes away those that find none.
+class WlaczenieLin : public Component {
+public:
+    LayerMask MaskiPlatform = LayerMask::Of({19});     // what is in a cable's way
+    Ref<DungeonCrator> DungeonCratorSkr;
+    Ref<MyFunction> MyFunctionSkr;
+    std::vector<Ref<Room>> ZespamowanePokoje;
+    void OnDungeonCreated(std::vector<Ref<Room>>& ZespamowanePokoje);
+    void WlaczLinyTeraz();
+};
+
+// Shows one of several pictures.
+class Ozdoba : public Component {
+public:
+    std::vector<Ref<Sprite>> RandSpritesToLoad;
+    Ref<SpriteRenderer> SpriteRendKontener;            // where
+    void Losuj(int Seed);
+};
+
+// The pictures below it.
+class ZestawOzdob : public Component {
+public:
+    std::vector<Ref<Ozdoba>> Ozdoby;
+    void FindAllOzdoby() { Ozdoby = object->GetAllBelow<Ozdoba>(true); }
+};

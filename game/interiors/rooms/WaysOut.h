@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Layers.h"
+
+struct Contact;
+
+// The device that blows up a pirate ship. Its end of life is bound to `NaKoniecZycia`.
+class DetonatorStatku : public Component {
+public:
+    void NaKoniecZycia();      // the ship blows up, room by room, and the lander comes for the captain
+    void WysadzStatek() {}     // others listen to the moment of that name
+};
+
+// A landing pad: whoever steps on it calls the lander, once.
+class Lotnisko : public Component {
+public:
+    LayerMask WarstwaGracza = LayerMask::Of({10});
+    bool Wykryty = false;                  // somebody was there
+    Ref<Object> PozycjaLadowania;          // where the lander comes down
+    void WzywajSamolot();
+    void OnTriggerBegin(const Contact& contact);
+};
