@@ -11,7 +11,7 @@
 #include "engine/time/TimeScale.h"
 #include "game/items/store/Zasoby.h"
 #include "game/places/Dane_O_Miejscu.h"
-#include "game/places/GameStageManager.h"
+#include "game/places/stages/GameStageManager.h"
 
 class AudioEvent_;
 class Bool_Var;

@@ -17,7 +17,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/ButtonBehaviours.h"
-#include "game/places/GameStageManager.h"
+#include "game/places/stages/GameStageManager.h"
 #include "game/save/Actions.h"
 
 DESCRIBE(ProgressUIManager, GameStageManager, PartiklePlayer, IkonProgresPrefab, Slonce, LineRenderer, orbit, kinds, view, UnloadMap)

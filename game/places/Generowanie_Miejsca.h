@@ -2,7 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-#include "game/places/GameStageManager.h"
+#include "game/places/stages/GameStageManager.h"
 
 // The base of every place: a component on the top object of its scene, which is tagged "Generowanie_Miejsca". The game's
 // flow hands it seed and stage, then starts it; the place builds itself, fills in where the hero appears and how far the

@@ -5,7 +5,7 @@
 
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
-#include "game/places/GameStageManager.h"
+#include "game/places/stages/GameStageManager.h"
 #include "game/places/SetMiejsca.h"
 #include "game/planet/SO_SetPlanety.h"
 

@@ -41,6 +41,7 @@ bool DorrSpawner::SprCzyJestScianaWDorr(const Ref<ConnectionPoint>& point) const
 // --- The door
 
 void DorrSpawner::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
+    CancelCalls("KasujeTloPrzedDrzwiami");   // of an interior that was built before
     DrzwiT = nullptr;
     ZespExtraRoom = nullptr;
     DrzwiWejscioweDoGarazu = nullptr;

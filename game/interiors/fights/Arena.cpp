@@ -32,12 +32,13 @@ DESCRIBE(LiczikWrogowArena, LicznikWrogow)
 
 std::vector<std::pair<Ref<Object>, int>> WrogwieArena::WybierzWroga() const {
     const WrogowieDoFal& one = Wrogowie.at(static_cast<size_t>(Random::Range(0, static_cast<int>(Wrogowie.size()))));
-    return {{one.Szablon, Random::Range(one.IleWrogowMinMax.first, one.IleWrogowMinMax.second)}};
+    return {{one.Szablon, Random::Range(one.IleWrogowMinMax[0], one.IleWrogowMinMax[1])}};
 }
 
 // --- The room waits
 
 void ArenaManager::OnEnable() {
+    if (!MojPokoik) MojPokoik = object->GetAbove<Room>(true);
     CallLater("WlaczDrzwiOtwarte", 1);
     CallLater("SprawdzajCzyPlayerJestWSrodkuPokoju", 1, 1);
 }
@@ -143,7 +144,10 @@ void ArenaManager::ZakonczonoFale() {
 
 // --- Its enemies
 
-void ArenaWaveSpamer::OnEnable() { Actions::WrogZabity.Add(this, &ArenaWaveSpamer::WrogZabity); }
+void ArenaWaveSpamer::OnEnable() {
+    if (!MojPokoik) MojPokoik = object->GetAbove<Room>(true);
+    Actions::WrogZabity.Add(this, &ArenaWaveSpamer::WrogZabity);
+}
 
 void ArenaWaveSpamer::OnDisable() {
     Actions::WrogZabity.Remove(this, &ArenaWaveSpamer::WrogZabity);

@@ -19,7 +19,7 @@ class ArenaWaveSpamer;
 // A room that locks the captain in until he has beaten who comes. It fights once each time its object is switched on.
 class ArenaManager : public Component {
 public:
-    Ref<Room> MojPokoik;
+    Ref<Room> MojPokoik;                   // none: the one it lies in
     Ref<MyFunction> MyFunctionSkr;
     Ref<::ArenaWaveSpamer> ArenaWaveSpamer;
     bool AktywnaArena = false;             // the fight is on

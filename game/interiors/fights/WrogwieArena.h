@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <utility>
 #include <vector>
 
@@ -8,7 +9,7 @@
 
 struct WrogowieDoFal {
     Ref<Object> Szablon;                   // template
-    std::pair<int, int> IleWrogowMinMax{3, 6};   // how many come; the second number never does
+    std::array<int, 2> IleWrogowMinMax{3, 6};   // how many come; the second number never does
 };
 
 // Whom arenas may send.

@@ -1,0 +1,63 @@
+#include "game/interiors/rooms/RoomShell.h"
+
+#include <cmath>
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/interiors/Room.h"
+#include "game/scenery/RandomChildActivator.h"
+
+DESCRIBE(RoomShell, block, plate, lowPlate, left, right, color, roofless)
+
+static constexpr float RoomHeight = 9, Block = 1.5f, DoorHeight = 3;
+
+void RoomShell::OnCreate() {
+    const Room& room = *object->Get<Room>();
+    Ref<ConnectionPoint> points[4];
+    for (const Ref<ConnectionPoint>& point : room.ConnectionPoints) points[static_cast<int>(point->connectionDirection)] = point;
+    const float width = static_cast<float>(room.Width), inside = RoomHeight - 2 * Thickness;
+    Row(-Thickness / 2, 0, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Down)], width);
+    if (!roofless) Row(inside + Thickness / 2, 180, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Up)], width);
+    Side(Thickness / 2, -90, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Left)], left, inside);
+    Side(width - Thickness / 2, 90, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Right)], right, inside);
+    BackWall(width, roofless ? Plate : RoomHeight);
+}
+
+// Its picture has the inner edge above, before it is turned.
+void RoomShell::Piece(const Ref<Object>& parent, Vector2 middle, float length, float angle) const {
+    Ref<Object> made = Copy(block, parent);
+    made->SetPosition(object->PointToWorld(Vector3(middle)));
+    made->SetAngle(object->Angle() + angle);
+    made->Get<BoxCollider>()->SetSize({length, Thickness});
+    made->GetBelow<SpriteRenderer>()->size = {length, Thickness};
+}
+
+// A floor or a ceiling; three units of it lie at the connection point.
+void RoomShell::Row(float y, float angle, const Ref<ConnectionPoint>& point, float width) const {
+    for (float x = Block / 2; x < width; x += Block) {
+        const bool opening = point && std::fabs(x - width / 2) < Block;
+        Piece(opening && point->WylaczGdyWybrany ? point->WylaczGdyWybrany : Ref<Object>(object), {x, y}, Block, angle);
+    }
+}
+
+void RoomShell::Side(float x, float angle, const Ref<ConnectionPoint>& point, const Ref<Object>& parent, float height) const {
+    const Ref<Object> wall = parent ? parent : Ref<Object>(object), door = point && point->WylaczGdyWybrany ? point->WylaczGdyWybrany : wall;
+    for (float y = Block / 2; y < DoorHeight; y += Block) Piece(door, {x, y}, Block, angle);
+    if (roofless) return Piece(wall, {x, DoorHeight + Thickness}, 2 * Thickness, angle);
+    const float half = (height - DoorHeight) / 2;
+    for (float y : {DoorHeight + half / 2, DoorHeight + 1.5f * half}) Piece(wall, {x, y}, half, angle);
+}
+
+void RoomShell::BackWall(float width, float height) const {
+    const int columns = static_cast<int>(width / Plate), rows = static_cast<int>(height / Plate);
+    for (int row = 0; row < rows; ++row) {
+        for (int column = 0; column < columns; ++column) {
+            const Vector3 middle((static_cast<float>(column) + 0.5f) * Plate, (static_cast<float>(row) + 0.5f) * Plate - Thickness, 0);
+            Ref<Object> made = Copy(row == 0 ? lowPlate : plate, Ref<Object>(object));
+            made->SetPosition(object->PointToWorld(middle));
+            for (const Ref<SpriteRenderer>& look : made->GetAllBelow<SpriteRenderer>(true)) look->color = color;
+            if (Ref<RandomChildActivator> looks = made->GetBelow<RandomChildActivator>()) looks->ActivateRandomChildWithSeed(7 * row + 13 * column + static_cast<int>(width));
+        }
+    }
+}

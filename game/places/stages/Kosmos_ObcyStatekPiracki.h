@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/places/Generowanie_Miejsca.h"
+
+class DorrSpawner;
+class Doors;
+class DungeonCrator;
+class Lotnisko;
+class MyFunction;
+class RoomListContener;
+class Teleport;
+
+// A pirate ship from inside: a chain of rooms for each stage. The captain comes in through its last room, by lander into a
+// garage or by teleport; where the chain begins he finds his way out.
+//   Kosmos_ObcyStatekPiracki.cpp            the ship, and how he comes in
+//   Kosmos_ObcyStatekPirackiDeparture.cpp   the ways out, of which he takes one
+class Kosmos_ObcyStatekPiracki : public Generowanie_Miejsca {
+public:
+    std::string NameMiejsca;                    // on the map
+    Ref<Object> Ladowisko, Teleport, GarazPref; // templates of rooms: landing pad, teleport, garage
+    Ref<::Teleport> TeleportStart, TeleportEnd; // the way in and the way out, where they are teleports
+    std::vector<Ref<RoomListContener>> SetesOfLabs, SetOfShipsDetonator, SetsOfArena;   // plans of labyrinths, of ships to blow up, of arenas
+    Ref<DungeonCrator> CreateDungeonSkr;
+    Ref<MyFunction> MyFunctionSkr;
+    Ref<Object> ZespamowanyStatek, ZespamowanyPlayer;   // the lander of this visit, and who came in it
+    Ref<Doors> DorrsGarazu;                     // the garage's gate
+    bool Testuj = false;                        // begins by itself, with the values below
+    int StageTesting = 0, LewelTesting = 1;
+    RodzajPrzejscia EnterTesting = RodzajPrzejscia::Statek, ExitTesting = RodzajPrzejscia::Statek;
+    GameStageType GameStageTypeTesting = GameStageType::PirackiStatek_Areny;
+
+    void StartGenerowanieMiejsca(int stage, int LewelT) override;
+    void UsuwanieMiejsca() override;
+    void SetSpamPoz(Vector3 Pozycja, Vector2 Kierunek, Ref<DorrSpawner> DorrSpawnerSkT);   // where he comes in
+
+    // --- Ways out. The visit ends once, and waits for a captain who has just fallen.
+    void StatekLecNaLotnisko(Ref<Lotnisko> pad);
+    void NiechStatekPodleciPodPlayera();
+    void StatekOdlatuje();
+    void ShipZabieraPlayera();
+    void LecDoTeleportu();
+    void LevelSkonczony();
+
+    void OnEnable();
+    void OnDisable();
+    void Start();
+
+private:
+    const std::vector<Ref<RoomListContener>>* Plans() const;
+    void Build(int32_t seed);
+    void DungeonIsCreared();
+    void UstalamWielkoscSceny();
+    std::vector<Ref<Object>> UstalamPozycjeWrogow();
+    void Apply(Vector3 low, Vector3 high);      // edges of the view and of the place
+    Routine SpamowaniePlayeraF();
+    void MakeLander();
+    void AnimacjaStatkuNaStart();
+    Routine StepOut();
+    void WyjscieZTeleortu();
+    void LeaveByTeleport();
+    void StopControls();
+    bool Leave();                               // false: he is leaving already
+    void AfterPickUp();
+
+    Ref<DorrSpawner> DorrSpawnerSkr;
+    Vector2 KierunekT;                          // from where the lander comes
+    std::vector<Ref<Object>> ListaPozOutside;   // where enemies may stand on the hull
+    RoutineHandle SpamowaniePlayeraCor;
+    bool StatekOdlecial = false;                // the visit is ending
+    bool ended = false;
+};
