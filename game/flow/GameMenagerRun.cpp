@@ -20,6 +20,7 @@
 #include "game/places/Generowanie_Miejsca.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/ScenaMiejsceLoader.h"
+#include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
@@ -58,7 +59,9 @@ void GameMenager::LoadPlaneta(Shared<Dane_O_Miejscu> place) {
         return LoadPlanetScene(place->NamePlanety, place->Seed, false, place->setMiejsca);
     }
     auto stage = static_cast<GameStageType>(static_cast<int>(kind) - static_cast<int>(RodzajMiejsca::Rodzaj::StatekPiratowDestroy));
-    LoadStatekPiracjki({RodzajPrzejscia::Statek, stage, RodzajPrzejscia::Statek}, place->Seed, nullptr);
+    LoadStatekPiracjki({RodzajPrzejscia::Statek, stage, RodzajPrzejscia::Statek}, place->Seed, [this, name = place->NamePlanety] {
+        if (Ref<Kosmos_ObcyStatekPiracki> ship = GenerowanieMiejscaSkr->object->Get<Kosmos_ObcyStatekPiracki>()) ship->NameMiejsca = name;
+    });
 }
 
 void GameMenager::LoadPlanetScene(const std::string& name, int Seed, bool own, Shared<SetMiejsca> setMiejsca) {
@@ -103,7 +106,10 @@ void GameMenager::StartPlanet(int Ktora) {
     LoadPlanetScene("ObcaPlaneta" + std::to_string(Ktora), Ktora + 1, false, nullptr);
 }
 
+// The arena lies on no route. Whoever beats it flies on to the ships of its list.
 void GameMenager::StartGryLataJakUfo() {
+    WybraneMiejsceNaMapie = nullptr;
+    DataCr::instance->InstDataKlas->Stage = 0;
     SetCurrentGameState(GameState::GamePlay);
     LoadPlace("Arena_Na_Planecie", [this](Ref<Generowanie_Miejsca>) { StartGry(RodzajSterowania::LataJakUfo); });
 }
@@ -170,7 +176,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     // What a resumed run starts from
     if (onMiningPlanet) {
         store.SaveBool("RozgrywkaNieSkonczona", false);
-    } else {
+    } else if (WybraneMiejsceNaMapie) {
         store.SaveInt("LastZone", data->Level);
         store.SaveInt("LastSector", data->Stage);
     }
@@ -259,20 +265,17 @@ void GameMenager::StartMapeProgressu() {
         Shared<PlayerData> data = DataCr::instance->InstDataKlas;
         const auto& stages = GameStageManager->GetGameStageList(data->Level);
         ProgressUIManager& map = *ProgressUIManager::instance;
-        int count = static_cast<int>(stages.size()), next = data->Stage;
-        if (count < next) {   // every stage of the level is done
-            data->Stage = 1;
-            map.UpdateProgressUI(data->Level, count);
-            map.AnimPrzejsciaDoNowegoStagu(data->Level, count, 0, [this] {
-                NewLewelOdblkowany();
-                EfektPrzejsciaDoNowegoZone = true;
-                Home();
-            });
-            Log::Message("Koniec lewela");
+        const int count = static_cast<int>(stages.size()), from = data->Stage - 1;
+        int next = data->Stage;
+        while (next <= count && stages[static_cast<size_t>(next - 1)].StageType > GameStageType::PirackiStatek_Areny) ++next;   // no place is made of these
+        map.UpdateProgressUI(data->Level, from);
+        if (count < next) {
+            data->Stage = 0;
+            map.AnimPrzejsciaDoNowegoStagu(data->Level, from, 0, [this] { Home(); });
             return;
         }
-        map.UpdateProgressUI(data->Level, next - 1);
-        map.AnimPrzejsciaDoNowegoStagu(data->Level, next - 1, next,
+        data->Stage = next;
+        map.AnimPrzejsciaDoNowegoStagu(data->Level, from, next,
                                        [this, setup = stages[static_cast<size_t>(next - 1)]] { LoadGameStage(setup); });
     });
 }

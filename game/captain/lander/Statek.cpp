@@ -235,7 +235,10 @@ void Statek::StepOut() {
     PlayerTransform->SetPosition(object->Position());
     SetPlayerIsOut();
     Ref<Object> captain = PlayerTransform;
-    AnimMovePlayer = Tweens::Move(captain, captain->Position() + Vector3(0, 4, 0), 0.2f).SetEase(Ease::OutQuad).OnComplete([this, captain] {
+    constexpr float High = 4, Head = 1.3f;   // he leaps out, but not into a ceiling
+    const RayHit ceiling = Physics::Ray(captain->Position().XY(), {0, 1}, High + Head, ContactFilter(MaskaGround, false));
+    const float leap = ceiling ? std::max(0.0f, ceiling.distance - Head) : High;
+    AnimMovePlayer = Tweens::Move(captain, captain->Position() + Vector3(0, leap, 0), 0.2f).SetEase(Ease::OutQuad).OnComplete([this, captain] {
         if (Ref<Body> body = captain->Get<Body>()) body->SetVelocity({0, 2});
         if (exitCameraHandoff) exitCameraHandoff->released = true;
     });

@@ -83,7 +83,7 @@ void DorrSpawner::WlaczamDrzwi(const Ref<ConnectionPoint>& point) {
     if (!ZespExtraRoom && point->TrigWejscieDoDungeonu) point->TrigWejscieDoDungeonu->SetActive(true);
     if (const Ref<Doors>& door = point->Door) {
         door->object->SetActive(true);
-        door->SetOpen();
+        if (!ZespExtraRoom) door->SetOpen();   // who waits behind it doesn't come into the garage
         if (Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr) zone->SetRodzaj(Dorr_AutoOpenTriger::Rodzaj::AutoOpen);
     }
     const Vector3 out = point->GetDirectionVector(), place = point->object->Position();

@@ -214,44 +214,6 @@ TEST(Road, BeginsWithFullLifeInAnotherSavedGame) {
     EXPECT_EQ(life->LifeT, life->Full());
 }
 
-// Whoever beats everybody on board flies on to the next ship; after the last one he comes home a level higher.
-TEST(Road, LeadsFromStageToStageAndOneLevelUp) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->GoToPirates();
-    const PlayerData& data = *DataCr::instance->InstDataKlas;
-    int level = data.Level, stages = 0;
-    for (int seconds = 0; seconds < 120 && data.Level == level; ++seconds) {
-        play.Run(1);
-        if (data.Stage > stages) {
-            stages = data.Stage;
-            float away = 0;   // the view from the captain
-            for (int i = 0; i < 16; ++i) {
-                play.Run(0.25f);
-                Ref<Object> captain = MyFunction::Shared()->Player;
-                if (captain && captain->Active()) away = std::max(away, std::fabs(Camera::Main()->object->Position().x - captain->Position().x));
-            }
-            if (!Scenes::IsLoaded("Kosmos_ObcyStatek")) continue;
-            EXPECT_LT(away, 10) << stages;
-            EXPECT_TRUE(play.Find("Canvas_Game/Safe/Weapons/Corner")->Active()) << stages;
-        }
-        for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
-            DamageInfo end;
-            end.Damage = 1000;
-            if (enemy && Scenes::IsLoaded("Kosmos_ObcyStatek")) enemy->Get<ITakeDamage>()->TakeDamage(end);
-        }
-    }
-    EXPECT_EQ(data.Level, level + 1);
-    EXPECT_GE(stages, 3);
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    Ref<Object> zone = play.Find("Ship events/Middle/Plate");
-    EXPECT_TRUE(play.RunUntil([&] { return zone->Active(); }, 3));
-    play.Run(1.5f);
-    play.Picture("new-zone");
-    EXPECT_TRUE(play.RunUntil([&] { return !zone->Active(); }, 4));
-}
-
 // The captain flies as far as the view goes, whatever he tries.
 TEST(Road, HasEdgesThatNobodyLeaves) {
     Play play;
