@@ -4,13 +4,14 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/waves/MeatCarriers.h"
+#include "game/enemies/ships/CreatorStatkuPir.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
+DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, PirateShips, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
               SpamowanieWrogowWPlanecie, WczytujeIleWrogowZMiesem)
 
 static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
@@ -38,7 +39,11 @@ void SpamowanieWrogowNaPlanecie::StartSpamowanie() {
     SpamowanieWrogowWPlanecie();
 }
 
-void SpamowanieWrogowNaPlanecie::SpamujTychNaPlanecie() { Actions::StartSpamingWave.Raise(); }
+void SpamowanieWrogowNaPlanecie::SpamujTychNaPlanecie() {
+    constexpr int LastQuietStage = 3;   // from the next one on a pirate ship hangs in the sky
+    if (PirateShips && DataCr::instance && DataCr::instance->InstDataKlas->Stage > LastQuietStage) PirateShips->StworzStek();
+    Actions::StartSpamingWave.Raise();
+}
 
 void SpamowanieWrogowNaPlanecie::SpamujTePrzylatujace() {
     const EnemyGroup* group = EnemyGroup::Any(Enemys_Przylatujace, SavedLevel());

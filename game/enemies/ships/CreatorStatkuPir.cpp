@@ -23,14 +23,15 @@ void CreatorStatkuPir::StworzStek() {
     const std::vector<Vector3> sites = FreeSites(object->Position());
     const int seed = Random::Range(0, 1000) + 1;
     if (sites.empty()) return Log::Message("There is no room in the sky for a pirate ship", this);
-    generujStatekTemplate->EfektWhiteBlimNaStart = true;
+    generujStatekTemplate->GetBelow<GenerujStatek>(true)->EfektWhiteBlimNaStart = true;
     SetDuzyStatek(seed);
     const Vector3 site = sites[static_cast<size_t>(Random::Range(0, static_cast<int>(sites.size())))];
     if (EfektNaSpamowanie) EfektNaSpamowanie->RozwalTo(site);
-    Copy(generujStatekTemplate->object, site, {}, object->Parent())->GetBelow<GenerujStatek>()->GenerujStatekF();
+    Copy(generujStatekTemplate, site, {}, object->Parent())->GetBelow<GenerujStatek>()->GenerujStatekF();
 }
 
-static void Prepare(GenerujStatek& ship, int seed, Cell front, int frontSize, int backSize) {
+static void Prepare(const Ref<Object>& source, int seed, Cell front, int frontSize, int backSize) {
+    GenerujStatek& ship = *source->GetBelow<GenerujStatek>(true);
     ship.SeedUzyty = seed;
     ship.FrontGridSize = front;
     ship.BackGridSize = {10, 10};
@@ -38,5 +39,5 @@ static void Prepare(GenerujStatek& ship, int seed, Cell front, int frontSize, in
     ship.BackBlobSize = backSize;
 }
 
-void CreatorStatkuPir::SetDuzyStatek(int Seed) { Prepare(*generujStatekTemplate, Seed, {20, 20}, 25, 15); }
-void CreatorStatkuPir::SetMalyStatek(int Seed) { Prepare(*generujStatekTemplate, Seed, {10, 8}, 6, 5); }
+void CreatorStatkuPir::SetDuzyStatek(int Seed) { Prepare(generujStatekTemplate, Seed, {20, 20}, 25, 15); }
+void CreatorStatkuPir::SetMalyStatek(int Seed) { Prepare(generujStatekTemplate, Seed, {10, 8}, 6, 5); }

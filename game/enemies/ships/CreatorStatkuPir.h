@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "engine/object/Object.h"
 
 class EfektRozw;
-class GenerujStatek;
 
 // Brings a pirate ship into the sky of a planet, wherever there is room for it.
 class CreatorStatkuPir : public Component {
 public:
-    Ref<GenerujStatek> generujStatekTemplate;   // on the ship's template
+    Ref<Object> generujStatekTemplate;          // the ship's template; has a GenerujStatek on it or below it
     Ref<EfektRozw> EfektNaSpamowanie;           // may be none
 
     void StworzStek();                          // one ship, another one each time

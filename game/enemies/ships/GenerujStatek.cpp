@@ -37,6 +37,7 @@ void GenerujStatek::GenerujStatekF() {
     Spamuje2x2KlocekNaTylniejWarstwie(SzukamPotencjalnychMiejscNaKlocec2x2NadDwiemaKomorkami(body));
     LeaveBack(GenerFrontSkr->usedCells);
     for (Cell cell : GenerBackSkr->usedCells) Mount(Any(BackTemplateSingle), cell);
+    Statek2DSkr->KeepWhatHoldsTogether();   // antennas may have cut off a piece of the rear hull
     NaKoniecGenerowania(SeedUzyty);
 
     CallLater("NaKoniecPoJednejKlatce", 0.001f);

@@ -65,6 +65,7 @@ private:
     Ref<Object> Mount(const Ref<Object>& source, Cell anchor, int size = 1);   // 1 or 2 cells wide and high
     Cells FreeBeside(const Tilemap& tilemap, int side) const;
     bool Reserved(Cell cell) const;
+    bool IsHull(const Tilemap& tilemap, Cell cell) const;
     bool Open(const Tilemap& tilemap, Cell cell) const;       // neither taken nor reserved
     void LeaveFront(const Cells& cells);                      // these cells get no hull block
     void LeaveBack(const Cells& cells);

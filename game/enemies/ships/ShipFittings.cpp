@@ -98,9 +98,13 @@ Cells GenerujStatek::SzukamPotencjalnychMiejscNaKlocec2x2NadDwiemaKomorkami(cons
     return found;
 }
 
+// Nothing is mounted on what was mounted before.
+bool GenerujStatek::IsHull(const Tilemap& tilemap, Cell cell) const { return tilemap.GetTile(cell) == Statek2DSkr->RuleTile_FoTest; }
+
 Cells GenerujStatek::FreeBeside(const Tilemap& tilemap, int side) const {
     Cells found;
     EachTaken(tilemap, [&](Cell cell) {
+        if (!IsHull(tilemap, cell)) return;
         const Cell first = cell + Cell(side, 0);
         if (!Open(tilemap, first) || !Open(tilemap, cell + Cell(2 * side, 0)) || !Open(tilemap, cell + Cell(3 * side, 0))) return;
         if (std::ranges::none_of(HullPatch::GetNeighbors(first), [&](Cell one) { return Reserved(one); })) found.push_back(first);
@@ -111,7 +115,7 @@ Cells GenerujStatek::FreeBeside(const Tilemap& tilemap, int side) const {
 Cells GenerujStatek::ListaDostepnychWolnychMiejscNaDole(const Tilemap& tilemap) const {
     Cells found;
     EachTaken(tilemap, [&](Cell cell) {
-        if (!tilemap.HasTile(cell + Down) && !tilemap.HasTile(cell + Times(Down, 2)) && !tilemap.HasTile(cell + Times(Down, 3))) found.push_back(cell + Down);
+        if (IsHull(tilemap, cell) && !tilemap.HasTile(cell + Down) && !tilemap.HasTile(cell + Times(Down, 2)) && !tilemap.HasTile(cell + Times(Down, 3))) found.push_back(cell + Down);
     });
     return found;
 }
@@ -121,7 +125,7 @@ Cells GenerujStatek::ListaDostepnychWolnychMiejscNaGorze(const Tilemap& tilemap)
     EachTaken(tilemap, [&](Cell cell) {
         const Cell first = cell + Up;
         const bool high = std::ranges::all_of(Column(first), [&](Cell one) { return Open(tilemap, one); });
-        if (high && Open(tilemap, first + Left) && Open(tilemap, first + Right)) found.push_back(first);
+        if (high && IsHull(tilemap, cell) && Open(tilemap, first + Left) && Open(tilemap, first + Right)) found.push_back(first);
     });
     return found;
 }

@@ -21,7 +21,7 @@
 #include "game/hud/PointerManager.h"
 
 DESCRIBE(Statek2D, RuleTile_FoTest, Tilemap_, EfektBefforLongDeath, JestePierwszy, OnStatekZniszczony, RozpocznijRozwalanie)
-DESCRIBE(StatekBoxData)
+DESCRIBE(StatekBoxData, mark)
 
 // --- A body begins
 
@@ -50,9 +50,10 @@ std::vector<Ref<Object>> Statek2D::Blocks() const {
 }
 
 void Statek2D::AddFragment(const std::vector<Cell>& PozLista, const Ref<Object>& ObjZesp) {
-    ObjZesp->Get<StatekBoxData>()->Statek2D_ = this;
+    StatekBoxData& block = *ObjZesp->Get<StatekBoxData>();
+    block.Statek2D_ = this;
     ZajetePozycje.push_back({ObjZesp, PozLista});
-    Tilemap_->SetTiles(PozLista, RuleTile_FoTest);
+    Tilemap_->SetTiles(PozLista, block.mark ? block.mark : RuleTile_FoTest);
 }
 
 void Statek2D::UsunObiektOrazJegoDane(const Ref<Object>& obj) {
@@ -116,6 +117,16 @@ std::vector<Statek2D::Group> Statek2D::Groups() const {
     return groups;
 }
 
+void Statek2D::KeepWhatHoldsTogether() {
+    const std::vector<Group> groups = Groups();
+    auto stays = std::ranges::max_element(groups, {}, &Group::size);
+    for (auto group = groups.begin(); group != groups.end(); ++group) {
+        if (group == stays) continue;
+        Tilemap_->SetTiles(*group, nullptr);
+        for (Cell cell : *group) UsunPozycje(cell, false);
+    }
+}
+
 void Statek2D::SprawdzIntegralnosc() {
     std::vector<Group> groups = Groups();
     if (groups.size() > 1) {
@@ -163,11 +174,11 @@ void Statek2D::UtworzNowyStatek(const Group& group) {
     }
     ZajetePozycje = std::move(staying);
 
-    std::vector<Cell> cells;
-    for (Cell cell : group) cells.push_back(cell - middle);
-    body->Tilemap_->SetTiles(cells, RuleTile_FoTest);
     constexpr Color Broken{1, 0.62f, 0.66f, 1};
-    for (Cell cell : cells) body->Tilemap_->SetTileColor(cell, Broken);
+    for (Cell cell : group) {
+        body->Tilemap_->SetTile(cell - middle, Tilemap_->GetTile(cell));
+        body->Tilemap_->SetTileColor(cell - middle, Broken);
+    }
     Tilemap_->SetTiles(group, nullptr);
 
     if (!SprawdzajCzyRozwalicCalyStatek(body->Blocks())) return;

@@ -37,6 +37,7 @@ public:
     void UsunFragment(Cell pozycja);                                                   // a cell goes, with its block if it was the last one
     void UsunPozycje(Cell pozycja, bool przenoszenieDoNowegoStatku);                   // the same; when it only moves to another body, the block stays
     void UsunWszystko();
+    void KeepWhatHoldsTogether();                       // only its largest part stays; nothing drifts away
     void SprawdzIntegralnosc();                                                        // divides it where it no longer holds together
     void RozpocznijRozwalanie();
     void SetKontroler(Ref<StatekZbiorczyKontroler> nowyKontroler) { kontroler = nowyKontroler; }
@@ -60,6 +61,7 @@ private:
 class StatekBoxData : public Component {
 public:
     Ref<Statek2D> Statek2D_;
+    Ref<Tile> mark;                                     // for its cells; none: the hull's own
     void OnDeath();
     void OnCreate();
     void OnEnable();

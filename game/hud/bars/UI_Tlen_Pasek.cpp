@@ -10,6 +10,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/captain/lander/Statek.h"
 #include "game/interface/ShortTexts.h"
+#include "game/enemies/ships/BitwaKontroler.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -39,7 +40,11 @@ void UI_Tlen_Pasek::OnGameIsBegin() {
 
 // --- On and off
 
+// Nobody's air runs out while a pirate ship hangs above him.
+static bool BossFights() { return BitwaKontroler::Instance && BitwaKontroler::Instance->BossBattle && !BitwaKontroler::Instance->KoniecBitwy; }
+
 void UI_Tlen_Pasek::WlaczOdliczanie() {
+    if (BossFights()) return;
     Wylacz();
     if (MiningPlanet::IsActive()) return;
     Pauzuj = RozwalPlanete = false;
@@ -137,7 +142,7 @@ Routine UI_Tlen_Pasek::Quakes(bool early) {
 }
 
 void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {
-    if (!Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
+    if (BossFights() || !Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
     StartRoutine(Quakes(true));
     CallLater("WylaczLewel", 12);
 }
