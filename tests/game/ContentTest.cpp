@@ -66,6 +66,23 @@ TEST(Content, ClipsCallOperationsThatExist) {
     for (const Ref<AnimatorController>& controller : Assets::FindAll<AnimatorController>("")) check(*controller, controller->clips);
 }
 
+// A task that stands in no tree is one that no player ever meets.
+TEST(Content, EveryTaskStandsInATree) {
+    Play play;
+    std::string trees;
+    for (const std::string& path : Content::List("data", ".json")) {
+        std::string text;
+        Content::Read(path, text);
+        if (text.find("TreeAsset") != std::string::npos) trees += text;
+    }
+    const Type* task = Type::Find("TreeTask");
+    auto isBase = [](const Type* type) { return type->name == "CrewTask" || std::ranges::any_of(Type::All(), [type](const Type* other) { return other->base == type; }); };
+    for (const Type* type : Type::All()) {
+        if (!type->Is(*task) || isBase(type) || type->name.starts_with("Tree")) continue;   // those are the engine's own
+        EXPECT_NE(trees.find('"' + std::string(type->name) + '"'), std::string::npos) << type->name << " stands in no tree of content/data";
+    }
+}
+
 TEST(Content, TemplatesAreRight) {
     Play play;
     for (const std::string& path : Content::List("templates", ".json")) {

@@ -1,14 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "engine/ai/Paths.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Layers.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
 #include "game/items/loot/PickUps.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -35,7 +37,7 @@ TEST(Enemies, WarnAndStrike) {
     };
     for (const Case& one : std::initializer_list<Case>{
              {"Latwy", {3, 0}}, {"Zelek", {8, 0}}, {"Zelek2", {9, 0}}, {"Zelek3", {7, 0}}, {"Kaktus_Enemy", {6, 0.2f}}, {"Kaktus_EnemyDlugi", {8, 0.2f}}, {"Kaktus_Wysoki", {4, 0}},
-             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}}) {
+             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}}) {
         SCOPED_TRACE(one.kind);
         Yard yard;
         Ref<Object> enemy = yard.Meet(one.kind, one.away);
@@ -141,4 +143,32 @@ TEST(Enemies, AnswerToTheirOwnValues) {
     auto jump = [&](const char* kind) { return yard.Meet(kind, {9, 0})->Get<BehaviourTree>()->Value<Vector2>("Jump"); };
     EXPECT_EQ(jump("Zelek"), Vector2(7, 12));
     EXPECT_EQ(jump("Zelek2"), Vector2(11, 10));
+}
+
+// No pit holds the lancer: it leaps up and over.
+TEST(Enemies, TheLancerGetsOutOfAPit) {
+    Yard yard;
+    yard.play.Run(1);
+    Ref<Object> lancer = yard.Meet("Kaktus_Pink", {0, 3});
+    lancer->Get<Body>()->SetPosition({-6, -13});
+    yard.play.Run(0.5f);
+    ASSERT_LT(lancer->Position().y, -10);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return lancer->Position().y > -6; }, 12));
+}
+
+// Round the ship's walls first, then through them, to whom they find.
+TEST(Enemies, BoardersGetIntoTheShip) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    GridGraph outside, through;
+    outside.center = through.center = {20, 0};
+    for (GridGraph* graph : {&outside, &through}) graph->SetDimensions(120, 80, 1);
+    outside.obstacles = Layers::Mask({"23-KolStatku"});
+    through.obstacles = LayerMask(0);
+    Ref<Paths> ways = Object::Create("Ways")->Add<Paths>();
+    ways->graphs = {outside, through};
+    ways->ScanNow();
+    Ref<Object> captain = MyFunction::Shared()->Player, boarder = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), captain->Position() + Vector3(16, 14));
+    EXPECT_TRUE(play.RunUntil([&] { return boarder->Get<BehaviourTree>()->Value<Ref<Object>>("Target").Alive(); }, 40)) << "it has found somebody of the crew";
+    EXPECT_TRUE(play.log.empty());
 }
