@@ -13,7 +13,8 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/places/UI_Space.h"
+#include "game/map/UI_Space.h"
+#include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 static void Play(int seconds) {
@@ -25,7 +26,8 @@ static bool Enter(const std::string& scene) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";
-    if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build) return Scenes::Load(scene) != nullptr;
+    bool map = scene == "UI_Space";
+    if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     if (scene == "MyShip") return true;
@@ -34,17 +36,20 @@ static bool Enter(const std::string& scene) {
         MyShip_Manager::instance->BtnClick_BudujUI();
         return true;
     }
-    if (!arena && !pirates) {
-        UI_Space::LandOnNextPlanet();
-        if (!window) return true;
-        Play(3);
-        return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
+    if (pirates) {   // the second area ends with them
+        DataCr& store = *DataCr::instance;
+        store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 2;
+        store.SaveInt("LastZone", 2);
+        store.SaveInt("LastSector", 1);
     }
     MyShip_Manager::instance->BtnClickedMap();
+    if (map) return true;
     Play(1);
-    if (arena) UI_Space::instance->GoToArena();
-    else UI_Space::instance->GoToPirates();
-    return true;
+    if (arena) UI_Space::instance->BtnArena();
+    else UI_Space::instance->BtnGoToPlanet();
+    if (!window) return true;
+    Play(4);
+    return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
 }
 
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a

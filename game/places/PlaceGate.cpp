@@ -6,11 +6,10 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
-#include "game/places/UI_Space.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
-DESCRIBE_ENUM(PlaceGate::Way, ToPlanet, Home, ToMap)
+DESCRIBE_ENUM(PlaceGate::Way, Home, ToMap)
 DESCRIBE(PlaceGate, way, seconds, light, entered, left)
 
 static bool IsHero(const Contact& contact) {
@@ -51,9 +50,6 @@ void PlaceGate::Update() {
 void PlaceGate::Leave() {
     gone = true;
     if (way == Way::ToMap) return MyShip_Manager::instance->BtnClickedMap();
-    if (way == Way::Home) {
-        ToCoCiagnieNaLinie::WszyscyOddaja();
-        return GameMenager::instance->BtnKoniecGryPoSukcesie();
-    }
-    UI_Space::LandOnNextPlanet();
+    ToCoCiagnieNaLinie::WszyscyOddaja();
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
 }

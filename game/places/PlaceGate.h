@@ -8,7 +8,7 @@ struct Contact;
 // A hatch or gate through which the hero leaves: he stands in it for a moment, its light fills up, and he is gone.
 class PlaceGate : public Component {
 public:
-    enum class Way { ToPlanet, Home, ToMap };
+    enum class Way { Home, ToMap };
     Way way = Way::Home;
     float seconds = 0.9f;      // he has to stay
     Ref<Object> light;         // grows to its full size meanwhile

@@ -20,6 +20,11 @@ static Ref<Object> FindCamera(const Ref<MyFunction>& blackboard) {
 
 static Vector3 Adjusted(Vector3 world, float x, float y, Vector3 start) { return {world.x * (1 - x) - start.x, world.y * (1 - y) - start.y, -start.z}; }
 
+// A place is started before its layers are.
+void Parallaxa::OnCreate() {
+    if (!Cam) Cam = FindCamera(MyFunctionSkr);
+}
+
 void Parallaxa::Start() {
     if (!Cam) Cam = FindCamera(MyFunctionSkr);
     StartLocalPos = object->LocalPosition();

@@ -22,6 +22,7 @@ public:
     // The place on this layer that is seen at the world position when the camera looks at it.
     Vector3 GetAdjustedPosition(Vector3 world) const;
 
+    void OnCreate();
     void Start();
     void LateUpdate();
 };

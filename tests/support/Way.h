@@ -3,7 +3,9 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/places/UI_Space.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/map/UI_Space.h"
+#include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -21,10 +23,38 @@ inline bool BeginAboard(Play& play) {
     return aboard;
 }
 
-// From the ship to the area's next planet, which is the same one each time.
+// From the ship to the map, which can be used then.
+inline bool OpenMap(Play& play) {
+    MyShip_Manager::instance->BtnClickedMap();
+    bool open = play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
+    play.Run(0.5f);
+    return open;
+}
+
+// From the ship over the map to the area's next planet, which is the same one each time.
 inline bool GoToAPlanet(Play& play) {
     DataCr::instance->InstDataKlas->SeedSwiata = 1;
-    UI_Space::LandOnNextPlanet();
+    DataCr::instance->SaveInt("PaliwoWStatku", 3);
+    if (!OpenMap(play)) return false;
+    UI_Space::instance->BtnGoToPlanet();
+    return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
+}
+
+// Over the map to the pirate ship with which the second area ends.
+inline bool GoToPirates(Play& play) {
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 2;
+    store.SaveInt("LastZone", 2);
+    store.SaveInt("LastSector", 1);
+    store.SaveInt("PaliwoWStatku", 3);
+    if (!OpenMap(play)) return false;
+    UI_Space::instance->BtnGoToPlanet();
+    return play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5);
+}
+
+// From the ship to a place that is on no map.
+inline bool Launch(Play& play, const Shared<Dane_O_Miejscu>& place) {
+    GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
     return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
 }
 
@@ -57,15 +87,8 @@ inline Ref<Object> DigOut(const std::string& name) {
     return nullptr;
 }
 
-// From the ship to the map, which can be used then.
-inline bool OpenMap(Play& play) {
-    MyShip_Manager::instance->BtnClickedMap();
-    bool open = play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
-    play.Run(0.5f);
-    return open;
-}
-
-// From the cockpit to the shaft, down through its hatch, and out through the one in the hangar. False: he never got there.
+// From the cockpit to the shaft, down through its hatch, and to the one in the hangar, which shows the map. False: he never
+// got there.
 inline bool WalkOutOfTheShip(Play& play) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     play.Hold(Key::A);
@@ -78,5 +101,5 @@ inline bool WalkOutOfTheShip(Play& play) {
     play.Hold(Key::A);
     play.RunUntil([&] { return !captain || captain->Position().x < -5; }, 5);
     play.Release(Key::A);
-    return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
+    return play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
 }

@@ -81,7 +81,8 @@ Shared<Dane_O_Miejscu> MiningPlanet::CreatePlace(const Bibl_SetPlanet& library, 
     if (!preset) return nullptr;
 
     auto place = Shared<Dane_O_Miejscu>::New();
-    place->NamePlanety = Key(area);
+    place->NamePlanety = place->RouteNodeId = Key(area);
+    place->RouteOrder = -1;
     place->Seed = state->Seed;
     place->setMiejsca = New;
     SetMiejsca& setup = *place->setMiejsca;

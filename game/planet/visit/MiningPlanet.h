@@ -4,10 +4,14 @@
 
 #include "engine/data/Shared.h"
 #include "engine/data/Text.h"
+#include "engine/math/Vector.h"
 #include "engine/object/Ref.h"
 
 class Bibl_SetPlanet;
+class Camera;
+class Gen_Mapy_Swiata;
 class Object;
+class UI_Space;
 struct Dane_O_Miejscu;
 struct PlanetCell;
 struct PlayerData;
@@ -34,4 +38,10 @@ public:
     static std::string Text(const std::string& polish, const std::string& english);   // the Polish text is the term
     static std::string DestroyedMessage();
     static void PrunePreviousAreas(PlayerData& data);   // forgets the mining planets of all areas but the current one
+
+    // --- On the map (MiningPlanetOnMap.cpp)
+    static void RefreshIcon(Dane_O_Miejscu& place);
+    static void ShowDescription(const UI_Space& ui, Dane_O_Miejscu& place);
+    // Chooses the open place of the shown area that is nearest to a finger; false: none is near enough.
+    static bool TrySelectAtScreenPosition(Gen_Mapy_Swiata& map, const Camera& camera, Vector2 position);
 };

@@ -126,7 +126,7 @@ void MyShipPage::BringCaptain(bool fromTrip) {
 // Once in a game.
 void MyShipPage::TellTheWayOut() {
     constexpr const char* Told = "FirstWayOut";
-    if (!MagaerKomunikatow::instance || DataCr::instance->LoadBool(Told)) return;
+    if (!MagaerKomunikatow::instance || DataCr::instance->LoadBool(Told) || !MyShip_Manager::instance->ScenKontener->Active()) return;
     DataCr::instance->SaveBool(Told, true);
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(Told), 8);
 }

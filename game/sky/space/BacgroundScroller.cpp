@@ -95,3 +95,10 @@ void BacgroundScroller::UsunZPrawej() {
     Remove(activeObjects.back());
     activeObjects.pop_back();
 }
+
+// The pool outlives the scene.
+void BacgroundScroller::OnDestroy() {
+    for (const Ref<Objekt_Bg>& piece : activeObjects) {
+        if (piece) Remove(piece);
+    }
+}

@@ -46,6 +46,7 @@ public:
     void OnCreate();
     void OnEnable();
     void LateUpdate();
+    void OnDestroy();
 
 private:
     Ref<Objekt_Bg> Add(int index, float x);

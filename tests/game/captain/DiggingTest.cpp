@@ -42,9 +42,10 @@ TEST(Digging, WorksUnderEveryControlType) {
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginOnAPlanet(play));
         ControlSystemManager::Instance->SwitchSterowanieInternal(type);
-        play.Run(0.5f);
-        const size_t before = CellsOfEarth();
         const Ref<Object>& captain = MyFunction::Shared()->Player;
+        captain->SetPosition(captain->Position() + Vector3(3, 0.5f, 0));   // off the edge of the hollow beside the lander
+        play.Run(1);
+        const size_t before = CellsOfEarth();
         const float floor = captain->Position().y;
         const Vector2 below = Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 2.6f, 0)).XY();
         if (type == KeyboardMouseV2) {

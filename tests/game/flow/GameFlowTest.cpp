@@ -7,7 +7,6 @@
 #include "game/crew/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/ScenaMiejsceLoader.h"
-#include "game/places/UI_Space.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -131,10 +130,9 @@ TEST(GameFlow, InAPartyTheNextOneLeads) {
 TEST(GameFlow, WhoeverGoesHomeBetweenStagesIsNotTakenAlong) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->GoToPirates();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    ASSERT_TRUE(GoToPirates(play));
     play.Run(1);
+    GameMenager::instance->WybraneMiejsceNaMapie = nullptr;   // a ship of the stage list, not of the map's way
     Actions::TriggerLevelComplete.Raise(Vector3());
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Progress"); }, 5));
     GameMenager::instance->BtnKoniecGry();

@@ -20,7 +20,6 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/store/MyResources.h"
 #include "game/places/DaneWygMiejsca.h"
-#include "game/places/UI_Space.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
@@ -30,8 +29,8 @@
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
 
-// From a chosen slot aboard, out through the hatch, down to a planet, and home again through its gate.
-TEST(Road, LeadsFromTheShipToAPlanetAndBack) {
+// From a chosen slot aboard, out through the hatch, over the map down to a planet, and on through its gate.
+TEST(Road, LeadsFromTheShipToAPlanetAndOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     MyFunction& board = *MyFunction::Shared();
@@ -39,6 +38,9 @@ TEST(Road, LeadsFromTheShipToAPlanetAndBack) {
     play.Picture("aboard");
 
     EXPECT_TRUE(WalkOutOfTheShip(play));
+    play.Run(0.5f);
+    UI_Space::instance->BtnGoToPlanet();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     play.Run(0.3f);
     play.Picture("planet");
@@ -78,14 +80,10 @@ TEST(Road, LeadsFromTheShipToAPlanetAndBack) {
     play.Run(1.2f);
     play.Picture("gate-home");
     EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta"); }, 8));
-    EXPECT_TRUE(DataCr::instance->InstDataKlas->MiejsceZdobyte->Get("Asteroida100")) << "another one comes next";
     play.Release(Key::W);
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-    play.Run(0.5f);
-    EXPECT_FALSE(Scenes::IsLoaded("Planeta"));
-    ASSERT_TRUE(board.Player);
-    EXPECT_EQ(GameMenager::instance->CurrentGameState(), GameMenager::GameState::ShowOnlyKasa);
-    play.Picture("home-again");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->MiejsceZdobyte->Get("Asteroida100"));
+    EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->NamePlanety, "Asteroida101") << "another one comes next";
 }
 
 TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
@@ -124,18 +122,14 @@ TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
     ASSERT_TRUE(OpenMap(play));
-    play.Tap(play.Find("Map/Planet")->Get<RectTransform>()->WorldCenter());   // no joystick lies over it
+    play.Tap(play.Find("Screen/Safe/Fly")->Get<RectTransform>()->WorldCenter());   // no joystick lies over it
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
 }
 
 TEST(Road, LeadsOverTheMapToOtherPlaces) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    play.Picture("map");
-
-    UI_Space::instance->GoToPirates();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    ASSERT_TRUE(GoToPirates(play));
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     play.Run(0.25f);
     play.Picture("between");
@@ -151,7 +145,7 @@ TEST(Road, LeadsOverTheMapToOtherPlaces) {
     GameMenager::instance->BackToMapaLeveli();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
     play.Run(0.5f);
-    UI_Space::instance->GoToArena();
+    UI_Space::instance->BtnArena();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Arena_Na_Planecie"); }, 5));
     play.Run(6);
     play.Picture("arena");
@@ -245,7 +239,7 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         ASSERT_TRUE(BeginAboard(play));
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
         DataCr::instance->SaveInt("LastZone", DataCr::instance->InstDataKlas->Level);
-        DataCr::instance->SaveInt("LastSector", 2);   // as far as he came before
+        DataCr::instance->SaveInt("LastSector", 1);   // as far as he came before
         GoToAPlanet(play);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
@@ -263,17 +257,12 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         EXPECT_EQ(coins(), 7);
         play.Run(1);
         play.Picture("map-resumed");
-        UI_Space::instance->BackToShip();   // he may think better of it, and go on later
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
-        play.Run(1);
-        ASSERT_TRUE(OpenMap(play));
-        UI_Space::instance->GoToPirates();
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
-        EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 2);
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 8)) << "it flies on by itself";
+        EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 1);
     }
 }
 
-// Nobody needs a mouse or a finger: the lander in the hangar shows the map, and the map's places can be chosen.
+// Nobody needs a mouse or a finger: the lander in the hangar shows the map, from which he flies.
 TEST(Road, AGamepadIsEnough) {
     Play play;
     Controller& pad = Controllers::Connect("pad", "Pad");
@@ -290,8 +279,6 @@ TEST(Road, AGamepadIsEnough) {
     walk(PadAxis::LeftX, -0.6f, [&] { return captain->Position().x < -9; });
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
     play.Run(0.5f);
-    play.Press(pad, PadButton::Right);
-    play.Run(0.3f);
     play.Press(pad, PadButton::A);
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
 }

@@ -5,7 +5,6 @@
 #include "engine/data/Content.h"
 #include "engine/ui/RectTransform.h"
 #include "game/flow/startup/GameLaunchFlow.h"
-#include "game/places/UI_Space.h"
 #include "tests/support/Way.h"
 #include "tests/support/WildHands.h"
 
@@ -18,9 +17,8 @@ static void Begin(Play& play, const std::string& where, bool phone) {
     play.Run(1);
     if (where == "Outside") WalkOutOfTheShip(play);
     if (where != "Arena" && where != "Pirates") return;
-    OpenMap(play);
-    if (where == "Arena") UI_Space::instance->GoToArena();
-    else UI_Space::instance->GoToPirates();
+    if (where == "Pirates") GoToPirates(play);
+    else if (OpenMap(play)) UI_Space::instance->BtnArena();
     play.Run(3);
 }
 

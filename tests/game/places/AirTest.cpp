@@ -5,7 +5,7 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "tests/support/Way.h"
 
-// The air of a planet lasts for a while; then the ground quakes, and the lander takes the captain home unhurt.
+// The air of a planet lasts for a while; then the ground quakes, and the lander takes the captain on unhurt.
 TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
@@ -34,7 +34,7 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     EXPECT_TRUE(air.Counting());
     EXPECT_TRUE(play.IsOpen("Planeta"));
     ASSERT_TRUE(play.RunUntil([&] { return !air.Counting(); }, 6));
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 20));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
     EXPECT_TRUE(play.log.empty());
 }
 
@@ -54,5 +54,5 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     air.Pauzuj = false;
     play.Run(1.5f);
     EXPECT_FALSE(air.Counting());
-    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 20));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
 }

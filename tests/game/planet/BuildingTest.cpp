@@ -134,7 +134,7 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->GoToOwnPlanet();
+    UI_Space::instance->BtnMojaPlaneta();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
     play.Run(3);
     EXPECT_FALSE(play.Find("Planet enemies")) << "nobody disturbs him here";

@@ -24,7 +24,11 @@ static DataCr& Store() { return *DataCr::instance; }
 
 static bool GoMining(Play& play) {
     Store().InstDataKlas->Level = 3;
-    return OpenMap(play) && (UI_Space::instance->GoToMiningPlanet(), play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5)) && StepOut(play);
+    Store().SaveInt("PaliwoWStatku", 3);
+    UI_Space::RequestMiningPlanetSelection();
+    if (!OpenMap(play)) return false;
+    UI_Space::instance->BtnGoToPlanet();
+    return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play);
 }
 
 // Holes stay, also when the program was closed; "Depart" beside the lander leads home.
@@ -78,7 +82,7 @@ TEST(OwnPlanet, KeepsItsBuildings) {
     ASSERT_TRUE(BeginAboard(play));
     auto land = [&] {
         ASSERT_TRUE(OpenMap(play));
-        UI_Space::instance->GoToOwnPlanet();
+        UI_Space::instance->BtnMojaPlaneta();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(2);
     };
@@ -109,8 +113,7 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     while (!place->setMiejsca->WybranySetPlanety->CzyGenerowacDomki(place->Seed)) ++place->Seed;
     Store().InstDataKlas->Level = 2;
     Store().InstDataKlas->SeedSwiata = 1;
-    UI_Space::Launch(place);
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(Launch(play, place));
     ASSERT_TRUE(StepOut(play));
     std::vector<Ref<PlanetOutpostHouse>> houses = FindAll<PlanetOutpostHouse>();
     ASSERT_GE(houses.size(), 1u);

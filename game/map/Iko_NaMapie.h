@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/animation/Tween.h"
+#include "engine/data/Shared.h"
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class SpriteRenderer;
+struct Dane_O_Miejscu;
+
+// A place's picture on the map. It breathes while the place can be chosen, and grows when it is.
+class Iko_NaMapie : public Component {
+public:
+    static constexpr int Order = -300;       // after the icons were laid out
+    static constexpr float Enlarged = 1.7f;  // times as large when chosen
+    static constexpr Color DarkShape{0.26f, 0.2f, 0.46f};   // tints what is locked, and what has been taken
+
+    Shared<Dane_O_Miejscu> DaneOMiejscu;     // what it shows
+    Ref<SpriteRenderer> Sprite;
+    Ref<SpriteRenderer> ZdobytySprite;       // the mark of a conquest; may be none
+
+    void SetAsUnlocked();
+    void SetAsLocked();                      // a dark shape
+    void SetSelectableVisual(bool selectable);
+    bool SelectableVisual() const { return selectableVisual; }
+    void SetSelectionEnlarged(bool enlarged);
+    bool SelectionEnlarged() const { return selectionEnlarged; }
+    void SetMapDisplayScale(Vector3 scale);  // the layout's wish, each frame; breath and growth come on top
+    float VisualScale() const;
+    Vector3 UnselectedScale() const { return unselectedScale; }
+    void ShowOnTop(bool onTop);              // over the treated picture, with all that it carries
+    void RestoreVisualLayer();
+
+    void LateUpdate();
+    void OnDestroy();
+
+private:
+    bool selectionEnlarged = false, selectableVisual = false;
+    Vector3 unselectedScale{1, 1, 1};
+    float selectionScale = 1;
+    float pulsePhase = 0;                    // radians
+    Tween selectionTween;
+};

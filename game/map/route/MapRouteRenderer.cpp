@@ -1,0 +1,198 @@
+#include "game/map/route/MapRouteRenderer.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/data/Text.h"
+#include "engine/object/Describe.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/WorldText.h"
+#include "engine/window/Screen.h"
+#include "game/map/Iko_NaMapie.h"
+#include "game/map/route/MapRouteChoiceSession.h"
+#include "game/places/Dane_O_Miejscu.h"
+
+DESCRIBE(MapRouteRenderer, mainRouteLineWidth, alternativeRouteLineWidth, alternativeRouteDashLength, mainRouteLineColor, alternativeRouteLineColor,
+         lineOrderOffset, markerSprite, markerSize, uprightMarkerSize, markerColor, markerTextColor, markerOrderOffset)
+
+static constexpr const char* MarkerName = "Route Order";
+
+void MapRouteRenderer::RenderRoute(const std::string& routeId, const MapRouteGraph& graph, const Anchors& nodeAnchors, const MapRouteChoiceSession* session) {
+    using enum MapRouteConnectionType;
+    if (IsBlank(routeId)) throw std::invalid_argument("A rendered route requires a non-empty id. (routeId)");
+    ClearRoute(routeId);
+    MakeDashes();
+    RouteVisualGroup& group = groups[routeId];
+    group.Root = Object::Create("Map Route " + routeId, object);
+    for (const auto& [id, anchor] : nodeAnchors) {
+        if (Ref<SpriteRenderer> picture = ReferencePicture(anchor)) group.NodeRenderers.push_back(picture);
+    }
+
+    auto anchorOf = [&](const std::string& id) { return nodeAnchors.contains(id) ? nodeAnchors.at(id) : Ref<Object>(); };
+    auto rejected = [session](const MapRouteNode& node) { return session && session->IsRejected(&node); };
+    for (const MapRouteNode& node : graph.Nodes()) {
+        const Ref<Object> from = anchorOf(node.Id);
+        if (!from) continue;
+        AddMarker(group, from, node.Order + 1);
+        for (const MapRouteConnection& way : node.Connections()) {
+            const MapRouteNode* target = graph.FindNode(way.TargetNodeId);
+            const Ref<Object> to = anchorOf(way.TargetNodeId);
+            if (!target || !to) continue;
+            const bool given = rejected(node) || rejected(*target);
+            const bool decided = std::ranges::any_of(graph.Nodes(), [&](const MapRouteNode& one) { return one.Order == target->Order && rejected(one); });
+            AddLine(group, from, to, way.Type == ChoiceRoute && decided && !given ? MainRoute : way.Type, given);
+        }
+    }
+    PlaceLines(group);
+}
+
+Ref<SpriteRenderer> MapRouteRenderer::ReferencePicture(const Ref<Object>& icon) {
+    if (!icon) return nullptr;
+    Ref<Iko_NaMapie> component = icon->Get<Iko_NaMapie>();
+    return component && component->Sprite ? component->Sprite : icon->GetBelow<SpriteRenderer>(true);
+}
+
+// --- Numbers
+
+// Of one size in the world, whatever its icon does.
+static void KeepSize(Object& marker, float size) {
+    const Vector3 around = marker.Parent() ? marker.Parent()->WorldScale() : Vector3(1, 1, 1);
+    marker.SetLocalScale({size / std::max(std::fabs(around.x), 0.0001f), size / std::max(std::fabs(around.y), 0.0001f), 1});
+}
+
+void MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, int number) {
+    for (Object* child : std::vector(anchor->Children())) {
+        if (child->ActiveSelf() && child->name.starts_with(MarkerName)) Destroy(child);
+    }
+    const Ref<SpriteRenderer> icon = ReferencePicture(anchor);
+    Ref<Object> marker = Object::Create(std::string(MarkerName) + " " + std::to_string(number), anchor);
+    marker->layer = anchor->layer;
+    Ref<SpriteRenderer> disc = marker->Add<SpriteRenderer>();
+    disc->sprite = markerSprite;
+    disc->color = markerColor;
+    disc->lit = false;
+    if (icon) disc->sortingLayer = icon->sortingLayer;
+    disc->order = markerOrderOffset + (icon ? icon->order : 0);
+
+    Ref<Object> label = Object::Create("Number", marker);
+    label->layer = anchor->layer;
+    Ref<WorldText> text = label->Add<WorldText>();
+    text->SetBox({1, 1});
+    text->SetAutoSize(2, 6.4f);
+    text->SetBold(true);
+    text->SetWrap(false);
+    text->SetColor(markerTextColor);
+    text->SetText(std::to_string(number));
+    text->sortingLayer = disc->sortingLayer;
+    text->order = disc->order + 1;
+    group.Markers.push_back(marker);
+    ShowMarker(marker);
+}
+
+// A place that is taken needs none.
+void MapRouteRenderer::ShowMarker(const Ref<Object>& marker) const {
+    const Ref<Iko_NaMapie> icon = marker->Parent()->Get<Iko_NaMapie>();
+    const bool shown = !icon || !icon->DaneOMiejscu || !icon->DaneOMiejscu->Zdobyta;
+    if (marker->ActiveSelf() != shown) marker->SetActive(shown);
+    KeepSize(*marker, Screen::Upright() ? uprightMarkerSize : markerSize);
+}
+
+// --- Lines
+
+void MapRouteRenderer::MakeDashes() {
+    if (dashes) return;
+    dashTexture = Texture::Make(8, 1, Texture::Filter::Point, Texture::Wrap::Repeat);
+    for (int x = 0; x < 4; ++x) dashTexture->SetPixel(x, 0, Color32());
+    dashes = Material::Make();
+    dashes->texture = dashTexture;
+}
+
+void MapRouteRenderer::AddLine(RouteVisualGroup& group, const Ref<Object>& start, const Ref<Object>& end, MapRouteConnectionType type, bool rejected) {
+    const bool choice = type == MapRouteConnectionType::ChoiceRoute;
+    Ref<Object> holder = Object::Create((choice ? "ChoiceRoute " : "MainRoute ") + start->name + " -> " + end->name, group.Root);
+    holder->layer = object->layer;
+    Ref<LineRenderer> line = holder->Add<LineRenderer>();
+    line->points.resize(2);
+    line->lit = false;
+    line->look.startWidth = line->look.endWidth = choice ? alternativeRouteLineWidth : mainRouteLineWidth;
+    if (choice) line->material = dashes;
+    Color color = choice ? alternativeRouteLineColor : mainRouteLineColor;
+    constexpr float Faded = 0.16f;
+    if (rejected) color.a *= Faded;
+    line->SetColors(color, color);
+    group.Connections.push_back({start, end, line, type});
+}
+
+// Lines lie below all icons, of other areas too.
+Ref<SpriteRenderer> MapRouteRenderer::LowestPicture() const {
+    Ref<SpriteRenderer> lowest;
+    for (const auto& [id, group] : groups) {
+        for (const Ref<SpriteRenderer>& one : group.NodeRenderers) {
+            if (one && (!lowest || std::pair(one->sortingLayer, one->order) < std::pair(lowest->sortingLayer, lowest->order))) lowest = one;
+        }
+    }
+    return lowest;
+}
+
+void MapRouteRenderer::PlaceLines(const RouteVisualGroup& group) const {
+    const Ref<SpriteRenderer> lowest = LowestPicture();
+    for (const ConnectionVisual& one : group.Connections) {
+        if (!one.Start || !one.End || !one.Line) continue;
+        if (lowest) {
+            one.Line->sortingLayer = lowest->sortingLayer;
+            one.Line->order = lowest->order + std::min(lineOrderOffset, -1);
+        }
+        const Vector3 from = one.Start->Position(), to = one.End->Position();
+        one.Line->SetPoint(0, from);
+        one.Line->SetPoint(1, to);
+        const float dashLength = std::max(0.05f, alternativeRouteDashLength);
+        one.Line->look.textureScale = one.Type == MapRouteConnectionType::ChoiceRoute ? std::max(1.0f, Distance(from.XY(), to.XY()) / dashLength) : 1;
+    }
+}
+
+// --- Life
+
+void MapRouteRenderer::LateUpdate() {
+    for (const auto& [id, group] : groups) {
+        PlaceLines(group);
+        for (const Ref<Object>& marker : group.Markers) {
+            if (marker) ShowMarker(marker);
+        }
+    }
+}
+
+void MapRouteRenderer::ClearRoute(const std::string& routeId) {
+    auto found = groups.find(routeId);
+    if (found == groups.end()) return;
+    RouteVisualGroup group = std::move(found->second);
+    groups.erase(found);
+    group.Markers.push_back(group.Root);
+    for (const Ref<Object>& one : group.Markers) {
+        if (!one) continue;
+        one->SetActive(false);
+        Destroy(one);
+    }
+}
+
+int MapRouteRenderer::ActiveConnectionCount() const {
+    size_t count = 0;
+    for (const auto& [id, group] : groups) count += group.Connections.size();
+    return static_cast<int>(count);
+}
+
+int MapRouteRenderer::ActiveMarkerCount() const {
+    int count = 0;
+    for (const auto& [id, group] : groups) {
+        count += static_cast<int>(std::ranges::count_if(group.Markers, [](const Ref<Object>& one) { return one && one->ActiveSelf(); }));
+    }
+    return count;
+}
+
+void MapRouteRenderer::OnDestroy() {
+    while (!groups.empty()) ClearRoute(groups.begin()->first);
+    Discard(dashes);
+    Discard(dashTexture);
+}

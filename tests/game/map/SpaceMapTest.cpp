@@ -1,0 +1,243 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Tween.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/Themes.h"
+#include "game/map/Gen_Mapy_Swiata.h"
+#include "game/map/Iko_NaMapie.h"
+#include "game/map/route/MapRouteChoiceController.h"
+#include "game/map/route/MapRouteRenderer.h"
+#include "game/places/Bibl_SetPlanet.h"
+#include "game/places/Dane_O_Miejscu.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "tests/support/Way.h"
+
+static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
+static Gen_Mapy_Swiata& TheMap() { return *UI_Space::instance->GenMapySwiata; }
+
+static void Reach(int area, int stage = 0) {
+    Saved().Level = Saved().OdblokowanyLevel = area;
+    DataCr::instance->SaveInt("LastZone", area);
+    DataCr::instance->SaveInt("LastSector", stage);
+    DataCr::instance->SaveInt("PaliwoWStatku", 3);
+}
+
+// The first area from `from` on whose way forks.
+static int AreaWithFork(int from) {
+    for (int area = from;; ++area) {
+        int stages = static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size());
+        if (MapRouteGenerator(area).GenerateBranch(stages, 0.4f, false)) return area;
+    }
+}
+
+static Vector2 OnScreen(const Shared<Dane_O_Miejscu>& place) { return Camera::Main()->WorldToScreen(place->ZespIkonkaNaMapie->object->Position()).XY(); }
+static void PressButton(Play& play, const std::string& name) { play.Click(play.Find("Screen/Safe/" + name)->Get<RectTransform>()->WorldCenter()); }
+
+// He wins the place on which he is.
+static bool Win(Play& play) {
+    GameMenager::instance->PlaceWon();
+    return play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
+}
+
+// From a new game to the second area: each place is marked, the map flies on by itself, the lock bursts, he is home.
+TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(1);
+    play.Picture("map");
+    const Shared<Dane_O_Miejscu> first = TheMap().DaneZaznaczanego;
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->NamePlanety, "Asteroida100");
+    play.Click(OnScreen(TheMap().GetStagePlace(1, 1)));   // any place of the way means the next one
+    EXPECT_EQ(TheMap().DaneZaznaczanego, first);
+    PressButton(play, "Fly");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    EXPECT_FALSE(Scenes::IsLoaded("MyShip") || Scenes::IsLoaded("UI_Space"));
+    EXPECT_EQ(Saved().IleStageow, 2);
+    play.Run(1);
+
+    ASSERT_TRUE(Win(play));
+    play.Run(0.8f);
+    play.Press(Key::Escape);                              // it can't be held up
+    play.Run(0.7f);
+    play.Picture("map-taken");
+    EXPECT_TRUE(TheMap().GetStagePlace(1, 0)->Zdobyta);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 8));
+    EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->NamePlanety, "Asteroida101");
+    play.Run(1);
+
+    ASSERT_TRUE(Win(play));
+    EXPECT_TRUE(DataCr::instance->LoadBool(GameMenager::AreaWon));
+    ASSERT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 8));
+    play.Run(0.9f);
+    play.Picture("map-unlock");
+    play.Run(1.4f);
+    play.Picture("map-unlocked");
+    EXPECT_FALSE(DataCr::instance->LoadBool(GameMenager::AreaWon));
+    EXPECT_EQ(Saved().OdblokowanyLevel, 2);
+    EXPECT_EQ(Saved().Stage, 0);
+    EXPECT_EQ(Saved().MiningPlanet->Area, 2);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 8));
+    play.Run(1);
+    EXPECT_FALSE(Scenes::IsLoaded("UI_Space"));
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// The program may be closed at any moment between the last place and the next area.
+TEST(SpaceMap, OpensTheNextAreaAlsoLater) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Saved().MiejsceZdobyte["Asteroida100"] = true;
+    Saved().MiejsceZdobyte["Asteroida101"] = false;
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 8));
+    ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 10));
+    EXPECT_FALSE(DataCr::instance->LoadBool(GameMenager::AreaWon)) << "once is enough";
+}
+
+TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const int area = AreaWithFork(3);
+    Reach(area, MapRouteGenerator(area).GenerateBranch(static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size()), 1, true)->Order);
+    ASSERT_TRUE(OpenMap(play));
+    MapRouteChoiceController& choice = *TheMap().RouteChoice;
+    ASSERT_TRUE(choice.IsChoosing());
+    play.Run(1);
+    play.Picture("map-fork");
+    const Gen_Mapy_Swiata::ObszarComp& shown = *TheMap().Area(area);
+    const Shared<Dane_O_Miejscu> side = shown.ListaObiektow.back(), main = shown.ListaObiektow[static_cast<size_t>(side->RouteOrder)];
+
+    play.Click(OnScreen(main));
+    play.Run(0.5f);
+    EXPECT_EQ(choice.State(), MapRouteUiState::PreviewingNode);
+    play.Press(Key::Escape);                              // not this one
+    play.Run(0.3f);
+    EXPECT_EQ(choice.State(), MapRouteUiState::ChoosingRoute);
+    play.Click(OnScreen(side));
+    play.Run(1.5f);
+    play.Picture("map-preview");
+    PressButton(play, "Fly");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5));
+    EXPECT_EQ(Saved().MapRouteChoices->Get(MapRouteNames::Choice(area, side->RouteOrder)), side->RouteNodeId);
+    play.Run(1);
+    ASSERT_TRUE(Win(play));
+    play.Run(2);
+    play.Picture("map-chosen");
+    EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8)) << "it flies on";
+}
+
+TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Reach(4);
+    ASSERT_TRUE(OpenMap(play));
+    const int stages = Saved().IleStageow, stage = Saved().Stage;
+    PressButton(play, "Next area");
+    play.Run(1);
+    play.Picture("map-locked");
+    EXPECT_TRUE(TheMap().Area(5)->IkonkaKlodki);
+    play.Click(OnScreen(TheMap().GetStagePlace(5, 0)));
+    EXPECT_EQ(Saved().IleStageow, stages);
+    EXPECT_EQ(Saved().Stage, stage);
+    PressButton(play, "Fly");                             // to the place that he chose before
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->RouteNodeId, "area-4-stage-0-main");
+    EXPECT_EQ(Saved().IleStageow, 4);
+}
+
+TEST(SpaceMap, TellsOfTheMiningPlanetAndFliesThere) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Reach(2);
+    UI_Space::RequestMiningPlanetSelection();             // as from aboard
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(1.5f);
+    play.Picture("map-mine");
+    ASSERT_TRUE(TheMap().DaneZaznaczanego);
+    EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
+    PressButton(play, "Fly");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    EXPECT_TRUE(MiningPlanet::IsActive());
+}
+
+TEST(SpaceMap, AsksForFuelAndLeadsAwayOnlyOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    DataCr::instance->SaveInt("PaliwoWStatku", 2);
+    UI_Space::instance->BtnGoToPlanet();
+    play.Run(0.5f);
+    EXPECT_TRUE(Scenes::IsLoaded("UI_Space"));
+    EXPECT_FALSE(GameMenager::instance->JestemNaInnejPlnecie);
+    play.Picture("map-no-fuel");
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    DataCr::instance->SaveInt("PaliwoWStatku", 3);
+    UI_Space::instance->BtnGoToPlanet();
+    UI_Space::instance->BtnArena();
+    play.Run(2);
+    EXPECT_TRUE(Scenes::IsLoaded("MyShip"));
+    EXPECT_FALSE(Scenes::IsLoaded("Planeta") || Scenes::IsLoaded("Arena_Na_Planecie") || Scenes::IsLoaded("UI_Space"));
+}
+
+// Somebody edited the saved game.
+TEST(SpaceMap, OpensAtWhatExists) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Reach(3, 77);
+    Saved().MiejsceZdobyte["Nowhere"] = false;
+    Saved().MapRouteChoices = New;
+    Saved().MapRouteChoices["area-3-stage-1"] = "area-9-stage-1-choice";
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(2);
+    ASSERT_TRUE(TheMap().DaneZaznaczanego);
+    EXPECT_EQ(TheMap().DaneZaznaczanego->RouteOrder, 0);
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+TEST(SpaceMap, AGamepadReachesThePlaces) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    Reach(2);
+    ASSERT_TRUE(OpenMap(play));
+    play.Press(pad, PadButton::Up);                       // from the button to the place above it
+    play.Run(0.3f);
+    play.Press(pad, PadButton::A);
+    play.Run(0.3f);
+    play.Press(pad, PadButton::A);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+}
+
+TEST(SpaceMap, FitsAnUprightPhone) {
+    Engine::Options options;
+    options.phone = true;
+    options.width = 720;
+    options.height = 1560;
+    Play play("", options);
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    Reach(5);
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(1);
+    play.Picture("map-upright");
+    for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(5)->AllPlaces()) {
+        const Vector2 at = OnScreen(place);
+        EXPECT_TRUE(at.x > 20 && at.x < 700) << place->NamePlanety;
+    }
+    play.Tap(OnScreen(TheMap().Area(5)->MiningPlanet));
+    play.Run(1);
+    EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
+    play.Picture("map-upright-mine");
+}
