@@ -13,7 +13,7 @@ static size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety-
 // Push against the ground and hold the trigger: the hammer breaks it, and the captain goes on.
 TEST(Digging, OpensAWayThroughTheGround) {
     Play play;
-    ASSERT_TRUE(BeginOnAPlanet(play));
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const size_t before = CellsOfEarth();
     const Vector3 start = captain->Position();
@@ -40,12 +40,11 @@ TEST(Digging, WorksUnderEveryControlType) {
         options.phone = type != KeyboardMouseV2 && type != PhysicJoystickV2;
         Play play("", options);
         LegalConsentService::AcceptCurrentTerms();
-        ASSERT_TRUE(BeginOnAPlanet(play));
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
         ControlSystemManager::Instance->SwitchSterowanieInternal(type);
-        const Ref<Object>& captain = MyFunction::Shared()->Player;
-        captain->SetPosition(captain->Position() + Vector3(3, 0.5f, 0));   // off the edge of the hollow beside the lander
-        play.Run(1);
+        play.Run(0.5f);
         const size_t before = CellsOfEarth();
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
         const float floor = captain->Position().y;
         const Vector2 below = Camera::Main()->WorldToScreen(captain->Position() - Vector3(0, 2.6f, 0)).XY();
         if (type == KeyboardMouseV2) {
