@@ -7,6 +7,9 @@
 #include "engine/data/Json.h"
 #include "engine/object/Asset.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/RoomListContener.h"
+#include "game/interiors/fights/LaserTraps.h"
 #include "tests/support/Play.h"
 
 // Every authored file is read once; whatever the engine has to say about one is a mistake in it.
@@ -96,5 +99,26 @@ TEST(Content, ScenesLoadWithoutAComplaint) {
         Play play(NameOf(path, "scenes"));
         play.Run(0.1f);
         Report(play, path);
+    }
+}
+
+// What the engine can't see: a plan of a pirate ship that can't be built, a trap that isn't one.
+TEST(Content, PirateShipsCanBeBuilt) {
+    Play play;
+    for (const Ref<RoomListContener>& plan : Assets::FindAll<RoomListContener>("Pirates/")) {
+        const std::string file = "content/data/" + plan->name + ".json: ";
+        EXPECT_FALSE(plan->ZbioryPokoi.empty()) << file << "it has no sets of rooms";
+        for (const RoomList& set : plan->ZbioryPokoi) {
+            EXPECT_FALSE(set.Rooms.empty()) << file << "a set has no rooms";
+            for (const Ref<Object>& room : set.Rooms) {
+                Ref<Room> shape = room ? room->Get<Room>() : nullptr;
+                ASSERT_TRUE(shape) << file << "something is no room";
+                EXPECT_FALSE(shape->ConnectionPoints.empty()) << file << room->name << " has no connection points";
+                Ref<CoBedzieWRoomie> purpose = room->Get<CoBedzieWRoomie>();
+                EXPECT_TRUE(set.RodzajPokoju == CoBedzieWRoomie::Rodzaj::None || (purpose && purpose->Has(set.RodzajPokoju))) << file << room->name << " has nothing for its purpose";
+                for (const Ref<LaserPulapka>& trap : room->GetAllBelow<LaserPulapka>(true)) EXPECT_TRUE(trap->LaserReferecnyjny && trap->Room) << file << room->name << ": a trap has no beam";
+                for (const Ref<GunPulapka>& trap : room->GetAllBelow<GunPulapka>(true)) EXPECT_TRUE(trap->GunReferecnyjny && trap->Room) << file << room->name << ": a trap has no beam";
+            }
+        }
     }
 }

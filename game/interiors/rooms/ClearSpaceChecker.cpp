@@ -84,6 +84,9 @@ void ClearSpaceChecker::Inicjacja() {
 
 // --- The choice
 
+// First draws of neighbouring seeds are alike, and so would be the things of a room.
+static int32_t Mixed(int32_t seed) { return static_cast<int32_t>(static_cast<uint32_t>(seed) * 2654435761u >> 1); }
+
 void SafeAreaRandomSelector::OnCreate() {
     childrenBoundaries = object->GetAllBelow<ClearSpaceChecker>(true);
     for (const Ref<ClearSpaceChecker>& one : childrenBoundaries) one->Show(false);
@@ -104,7 +107,7 @@ void SafeAreaRandomSelector::CheckRandomChild() {
     }
     if (UsunTlo && usunTloPodSpodem) usunTloPodSpodem->CheckCollisionWithLayer();
     while (!available.empty()) {
-        auto drawn = available.begin() + SeededRandom(seed).Range(0, static_cast<int>(available.size()));
+        auto drawn = available.begin() + SeededRandom(Mixed(seed)).Range(0, static_cast<int>(available.size()));
         Ref<ClearSpaceChecker> one = *drawn;
         if (DebugOn) Log::Message("Wybrano " + one->object->name + " z " + std::to_string(available.size()), this);
         if (one->CheckCollision()) {

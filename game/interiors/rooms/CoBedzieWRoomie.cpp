@@ -1,5 +1,7 @@
 #include "game/interiors/rooms/CoBedzieWRoomie.h"
 
+#include <iterator>
+
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 
@@ -16,12 +18,18 @@ void CoBedzieWRoomie::WylaczWszzystko() {
     for (const auto* things : {&None, &Detonator, &Pulapka, &Arena, &PerkTrigger, &Garaz_, &Teleport}) Show(*things, false);
 }
 
-void CoBedzieWRoomie::WybierzCoBedzie() {
+const std::vector<Ref<Object>>* CoBedzieWRoomie::Things(Rodzaj purpose) const {
     const std::vector<Ref<Object>>* lists[] = {&None, &Detonator, &Pulapka, &Arena, &PerkTrigger, &Garaz_, &Teleport};
-    auto kind = static_cast<size_t>(CoWPokoju);
-    if (kind >= std::size(lists)) return;
+    auto kind = static_cast<size_t>(purpose);
+    return kind < std::size(lists) ? lists[kind] : nullptr;
+}
+
+bool CoBedzieWRoomie::Has(Rodzaj purpose) const { return Things(purpose) && !Things(purpose)->empty(); }
+
+void CoBedzieWRoomie::WybierzCoBedzie() {
+    if (!Things(CoWPokoju)) return;
     WylaczWszzystko();
-    Show(*lists[kind], true);
+    Show(*Things(CoWPokoju), true);
 }
 
 void CoBedzieWRoomie::WylaczZawartoscDlaMartwegoWraku() {

@@ -15,5 +15,9 @@ public:
 
     void WybierzCoBedzie();                      // shows what belongs to its purpose, and nothing else
     void WylaczWszzystko();
+    bool Has(Rodzaj purpose) const;              // something to show for it
     void WylaczZawartoscDlaMartwegoWraku();      // a room without a purpose
+
+private:
+    const std::vector<Ref<Object>>* Things(Rodzaj purpose) const;   // none: there is no such purpose
 };

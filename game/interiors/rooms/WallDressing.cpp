@@ -15,6 +15,7 @@
 
 DESCRIBE(WlaczanieOkien, EnableFeature, MaskiPlatform, OnDungeonCreated)
 DESCRIBE(WlaczenieLin, MaskiPlatform, DungeonCratorSkr, MyFunctionSkr, OnDungeonCreated, WlaczLinyTeraz)
+DESCRIBE(WayOutSigns, sign, OnDungeonCreated)
 DESCRIBE(Ozdoba, RandSpritesToLoad, SpriteRendKontener, Losuj)
 DESCRIBE(ZestawOzdob, FindAllOzdoby)
 
@@ -57,6 +58,19 @@ void WlaczenieLin::WlaczLinyTeraz() {
             if (!room) continue;
             for (const Ref<LineRef>& cable : room->object->GetAllBelow<LineRef>()) hook(cable);
         }
+    }
+}
+
+// --- Signs
+
+void WayOutSigns::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
+    for (const Ref<Room>& room : rooms) {
+        const bool before = !room->EnterConnectionPoints && room != rooms.front();   // the room that he comes in by
+        const Ref<ConnectionPoint>& door = before ? room->ExitConnectionPoints : room->EnterConnectionPoints;
+        if (!door) continue;
+        const Vector3 way = door->GetDirectionVector();
+        const Vector3 beside = door->Vertical() ? Vector3(2.6f, 0, 0) - way * 1.3f : Vector3(0, 2.6f, 0) - way * 1.3f;
+        Copy(sign, door->object->Position() + beside, Quaternion::AroundZ(AngleOf(way.XY())), room->object);
     }
 }
 

@@ -31,6 +31,13 @@ public:
     void WlaczLinyTeraz();
 };
 
+// Hangs a lit arrow beside each door that leads on to where the chain begins: to the captain's goal.
+class WayOutSigns : public Component {
+public:
+    Ref<Object> sign;                                  // template; it points to the right
+    void OnDungeonCreated(std::vector<Ref<Room>>& rooms);
+};
+
 // Shows one of several pictures.
 class Ozdoba : public Component {
 public:

@@ -256,6 +256,7 @@ Routine Kosmos_ObcyStatekPiracki::StepOut() {
     Ref<Statek> lander = ZespamowanyStatek->Get<Statek>();
     lander->WysunNogi();
     lander->OnOnExitClicked();
+    for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(false);   // behind a closed gate there is nowhere to fly
     GameplayMilestones::Report(MilestoneKind::PirateShipEntered, this, NameMiejsca);
     MyFunctionSkr->WlaczZoomToFitTarget();
     MyFunctionSkr->KamZoomReset(1);

@@ -26,17 +26,6 @@ struct SkyShip : testing::Test {
     }
 };
 
-TEST_F(SkyShip, SheetOfTwelve) {
-    for (int i = 0; i < 12; ++i) {
-        Ref<GenerujStatek> ship = Make(i + 1);
-        Camera::Main()->object->Get<CameraRig>()->MoveTo({0, 10});
-        Camera::Main()->object->Get<CameraRig>()->SetHalfHeight(26);
-        play.Run(0.1f);
-        play.Picture("sky-" + std::to_string(i));
-        DestroyNow(ship->object->Parent());
-    }
-}
-
 // Shot in two, its smaller half drifts off; when the last core is gone, all of it bursts.
 TEST_F(SkyShip, BreaksAndEndsTheBattle) {
     int ended = 0;

@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
 
-#include <set>
+#include <string>
 
-#include "engine/render/Camera.h"
 #include "game/interiors/Room.h"
+#include "game/interiors/chain/RoomListContener.h"
+#include "game/interiors/rooms/ClearSpaceChecker.h"
+#include "game/interiors/rooms/WaysOut.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
+#include "game/save/Actions.h"
+#include "game/scenery/doors/Doors.h"
 #include "tests/support/Play.h"
 
 // A pirate ship alone, without a captain.
@@ -25,21 +29,59 @@ struct Interior : testing::Test {
         for (const Ref<Room>& room : chain.spawnedRooms) plan += room->object->name + std::to_string(room->object->Position().x) + "," + std::to_string(room->object->Position().y) + " ";
         return plan;
     }
-    void Look() {
-        Ref<Camera> camera = Camera::Main() ? Camera::Main() : Object::Create("Camera")->Add<Camera>();
-        camera->object->tag = "MainCamera";
-        const Bounds all = chain.GetShipBoundaries(3);
-        camera->object->SetPosition({all.center.x, all.center.y, -10});
-        camera->ShowHalfHeight(std::max(all.extents.y, all.extents.x * 9 / 16));
-    }
 };
 
-TEST_F(Interior, SheetOfTwelve) {
-    for (int i = 0; i < 12; ++i) {
-        Build(static_cast<GameStageType>(i % 3), i + 1);
-        play.Run(0.3f);
-        Look();
-        play.Run(0.1f);
-        play.Picture("interior-" + std::to_string(i));
+// Of many ships every one can be entered by lander, and nearly all are as long as their plan.
+TEST_F(Interior, CanBeEnteredWhateverTheSeed) {
+    int cutShort = 0;
+    constexpr int Ships = 60;
+    for (int seed = 0; seed < Ships; ++seed) {
+        Build(static_cast<GameStageType>(seed % 3), 1987654321 - 7919 * seed);
+        const DorrSpawner& entrance = *chain.object->Get<DorrSpawner>();
+        ASSERT_TRUE(entrance.DrzwiT && entrance.ZespExtraRoom) << seed;
+        EXPECT_NE(entrance.Kierunek, Vector2()) << seed;
+        const size_t planned = chain.RoomListContener->ZbioryPokoi.size() + (chain.UzyjWybranegoPokojuNaStart ? 1 : 0);
+        if (chain.spawnedRoomKotytarze.size() < planned) ++cutShort;
+        for (size_t i = 1; i < chain.spawnedRoomKotytarze.size(); ++i) {   // one door between two rooms, which both know
+            const Room& before = *chain.spawnedRoomKotytarze[i - 1], &room = *chain.spawnedRoomKotytarze[i];
+            ASSERT_EQ(room.EnterConnectionPoints->ConnectedRoom.get(), &before) << seed;
+            EXPECT_EQ(room.EnterConnectionPoints->Door.get(), before.ExitConnectionPoints->Door.get()) << seed << " " << room.object->name;
+            EXPECT_TRUE(room.EnterConnectionPoints->Door->object->Active()) << seed << " " << room.object->name;
+        }
     }
+    EXPECT_LE(cutShort, 2);
+}
+
+// The same seed gives the same ship, down to what stands in it, whatever was built before.
+TEST_F(Interior, IsRepeatedByItsSeed) {
+    auto things = [&] {
+        std::string names;
+        for (const Ref<SafeAreaRandomSelector>& slot : chain.object->GetAllBelow<SafeAreaRandomSelector>(true)) {
+            for (const Ref<ClearSpaceChecker>& choice : slot->childrenBoundaries) names += choice->ObjektDoWlaczenia->ActiveSelf() ? choice->object->name + " " : "";
+        }
+        return names;
+    };
+    Build(GameStageType::PirackiStatek_Areny, 7);
+    EXPECT_EQ(chain.Seed, 7037);
+    const std::string plan = Plan(), dressed = things();
+    EXPECT_FALSE(dressed.empty());
+    Build(GameStageType::PirackiStatek_Areny, 8);
+    EXPECT_NE(Plan(), plan);
+    Build(GameStageType::PirackiStatek_Areny, 7);
+    EXPECT_EQ(Plan(), plan);
+    EXPECT_EQ(things(), dressed);
+}
+
+TEST_F(Interior, AWreckIsBareAndNobodyHearsOfIt) {
+    int told = 0;
+    Event<Ref<DungeonCrator>>::Token token = Actions::CreateLootsInDungeon.Add([&](Ref<DungeonCrator>) { ++told; });
+    chain.TrybMartwegoWraku = true;
+    chain.RoomListContener = Assets::Find<RoomListContener>("Pirates/Explosive1");
+    chain.CreateDungeon();
+    Actions::CreateLootsInDungeon.Remove(token);
+    EXPECT_EQ(told, 0);
+    EXPECT_FALSE(chain.object->GetBelow<DetonatorStatku>());
+    const Bounds all = chain.GetShipBoundaries(0);
+    EXPECT_NEAR(all.Min().x, 0, 0.001f);
+    EXPECT_NEAR(all.Min().y, 0, 0.001f);
 }

@@ -1,15 +1,36 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <utility>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/Pool.h"
+#include "engine/ui/WorldText.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
+#include "game/scenery/doors/Doors.h"
 #include "tests/support/Way.h"
 
 // From the ship into a pirate ship that lies on no route.
 struct PirateShip : testing::Test {
+    static Engine::Options Device(bool phone) {
+        Engine::Options options;
+        options.phone = phone;
+        if (phone) std::swap(options.width, options.height);   // held upright
+        return options;
+    }
+    explicit PirateShip(bool phone = false) : play("", Device(phone)) {
+        if (phone) LegalConsentService::AcceptCurrentTerms();
+    }
     Play play;
     Ref<Kosmos_ObcyStatekPiracki> place;
     MyFunction& board = *MyFunction::Shared();
@@ -26,6 +47,10 @@ struct PirateShip : testing::Test {
         place = play.FindA<Kosmos_ObcyStatekPiracki>();
         return play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
     }
+};
+
+struct PirateShipOnAPhone : PirateShip {
+    PirateShipOnAPhone() : PirateShip(true) {}
 };
 
 TEST_F(PirateShip, TheLanderBringsHimIntoTheGarage) {
@@ -63,4 +88,103 @@ TEST_F(PirateShip, BlowsUpWhileTheLanderFetchesHim) {
     for (int i = 0; i < 9; ++i) play.Run(0.5f), play.Picture("blast-" + std::to_string(i));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI") || !place; }, 12));
     for (const Ref<Room>& room : chain.spawnedRoomKotytarze) EXPECT_FALSE(room->object->Active()) << room->object->name;
+}
+
+// Locked in, he beats whoever comes out of the portals; the last one opens the doors.
+TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+    auto hall = std::ranges::find_if(rooms, [](const Ref<Room>& room) { return static_cast<bool>(room->object->GetBelow<ArenaManager>()); });
+    ASSERT_NE(hall, rooms.end());
+    const Ref<Room> room = *hall;
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    const ArenaWaveSpamer& wave = *arena.ArenaWaveSpamer;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    board.Player->SetPosition(room->object->PointToWorld({9, 1.3f, 0}));
+    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena; }, 3));
+    for (int i = 0; i < 6; ++i) play.Picture("arena-" + std::to_string(i)), play.Run(0.4f);
+    const Ref<Doors> door = room->EnterConnectionPoints->Door;
+    EXPECT_FALSE(door->Anim->GetBool("Open"));
+    ASSERT_FALSE(wave.WrogowieZespamowani.empty());
+    const size_t count = wave.WrogowieZespamowani.size();
+    for (size_t left = count; left > 0; --left) {
+        EXPECT_TRUE(arena.AktywnaArena);
+        EXPECT_EQ(wave.LiczikWrogowArena->LicznikWrogow->Text(), std::to_string(left));
+        DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+        wave.WrogowieZespamowani.front()->Get<ITakeDamage>()->TakeDamage(end);
+        play.Run(0.1f);
+        play.Picture("arena-6");
+        play.Run(0.2f);
+    }
+    EXPECT_FALSE(arena.AktywnaArena);
+    EXPECT_TRUE(door->Anim->GetBool("Open"));
+    play.Run(1.5f);
+    play.Picture("arena-7");
+}
+
+// Falling isn't the end of the visit: he goes on where he lay, and the lander still comes when it is called.
+TEST_F(PirateShipOnAPhone, WhoFellAndWasRevivedIsFetchedAllTheSame) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
+    play.Run(2);
+    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+    board.Player->Get<ITakeDamage>()->TakeDamage(end);
+    play.Run(0.5f);
+    Actions::WysadzStatek.Raise();
+    Actions::NiechStatekPodleciPodPlayera.Raise();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 5));
+    play.Run(0.5f);
+    GameMenager::instance->Revive_UI->UnloadUI();
+    GameMenager::instance->RevivePlayer();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 15));
+    play.Picture("revived");
+}
+
+TEST_F(PirateShipOnAPhone, SeesAllOfAnArena) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+    auto hall = std::ranges::find_if(rooms, [](const Ref<Room>& room) { return static_cast<bool>(room->object->GetBelow<ArenaManager>()); });
+    ASSERT_NE(hall, rooms.end());
+    const Ref<Room> room = *hall;
+    board.Player->SetPosition(room->object->PointToWorld({9, 1.3f, 0}));
+    ASSERT_TRUE(play.RunUntil([&] { return room->object->GetBelow<ArenaManager>()->AktywnaArena; }, 3));
+    play.Run(2.5f);
+    play.Picture("arena-upright");
+    for (Vector3 corner : {room->GetBounds().Min(), room->GetBounds().Max()}) EXPECT_TRUE(board.CzyWKamerze(corner)) << corner.x << " " << corner.y;
+}
+
+// By keys alone from the garage to the landing pad: nothing stands in the way of doors and hatches.
+TEST_F(PirateShip, CanBeFlownThrough) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
+    play.Run(1);
+    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+    std::set<Key> held;
+    auto hold = [&](Key key, bool on) {
+        if (on && held.insert(key).second) play.Hold(key);
+        if (!on && held.erase(key) > 0) play.Release(key);
+    };
+    auto steer = [&](Vector3 from, Vector3 goal) {
+        hold(Key::D, goal.x > from.x + 0.3f);
+        hold(Key::A, goal.x < from.x - 0.3f);
+        hold(Key::W, goal.y > from.y + 0.2f);
+        hold(Key::S, goal.y < from.y - 0.5f);
+    };
+    for (size_t i = rooms.size() - 1; i > 0; --i) {
+        const Room &room = *rooms[i], &next = *rooms[i - 1];
+        const Ref<ConnectionPoint> door = i == rooms.size() - 1 ? room.ExitConnectionPoints : room.EnterConnectionPoints;
+        const Vector3 place = door->object->Position(), way = door->GetDirectionVector();
+        bool through = play.RunUntil([&] {
+            board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+            const Vector3 here = board.Player->Position(), off = place - here;
+            Vector3 goal = place + way * 4;
+            if (door->Vertical() && std::fabs(off.x) > 1) goal.y = here.y;              // below the hatch first
+            if (!door->Vertical() && std::fabs(off.y) > 1.2f) goal.x = place.x - way.x * 2.6f;   // or beside the door
+            steer(here, goal);
+            return next.Contains((here - way * 1.3f).XY());
+        }, 20);
+        ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
+    }
+    EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
 }
