@@ -5,19 +5,21 @@
 #include "game/interaction/InteractionController.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/rooms/Hangar.h"
 
 DESCRIBE(Btn_Ship, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, ButtonTargetFallow, OffsetFallow, DystKiedyCanceluje, OnClickEvent)
 
-static bool LifeAboardAsUsual() {
+static bool BoardingAllowed() {
     const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
+    if (Hangar::instance && Hangar::instance->BoardingBlockedUntilExit) return false;   // he has just climbed out
     return hub && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
 }
 
-bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= DystKiedyCanceluje && LifeAboardAsUsual(); }
+bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= DystKiedyCanceluje && BoardingAllowed(); }
 
 void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);
-    if (!LifeAboardAsUsual()) return;
+    if (!BoardingAllowed()) return;
     const MyFunction& board = *MyFunction::Shared();
     if (Ref<ToCoNiose> hands = board.Player ? board.Player->Get<ToCoNiose>() : nullptr) {
         // Each throw takes one off; the count ends it all the same.

@@ -157,7 +157,7 @@ Routine UI_Space::OdblokujNowaAreaEfekt() {
     auto burst = std::make_shared<bool>(false);
     map.EfektOdlokowaniaDanegoArea([burst] { *burst = true; });
     co_await Done(burst);
-    flow.BylEfektOdblNowejArea = flow.EfektPrzejsciaDoNowegoZone = true;   // the crew will celebrate it
+    flow.BylEfektOdblNowejArea = true;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->AllPlaces()) {
         place->ZespIkonkaNaMapie->SetAsUnlocked();
         if (place->IsMiningPlanet()) MiningPlanet::RefreshIcon(*place);

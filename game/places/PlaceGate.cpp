@@ -7,10 +7,8 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/hub/MyShip_Manager.h"
 
-DESCRIBE_ENUM(PlaceGate::Way, Home, ToMap)
-DESCRIBE(PlaceGate, way, seconds, light, entered, left)
+DESCRIBE(PlaceGate, seconds, light, entered, left)
 
 static bool IsHero(const Contact& contact) {
     Ref<Object> hero = MyFunction::Shared()->Player;
@@ -24,7 +22,6 @@ void PlaceGate::OnEnable() {
 }
 
 void PlaceGate::Start() {
-    if (way == Way::ToMap) return;   // the other way is shown
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) pointers->AddPointer(object, pointers->ShipArrow, true, true, false, 0.06f, false, true);
 }
@@ -49,7 +46,6 @@ void PlaceGate::Update() {
 
 void PlaceGate::Leave() {
     gone = true;
-    if (way == Way::ToMap) return MyShip_Manager::instance->BtnClickedMap();
     ToCoCiagnieNaLinie::WszyscyOddaja();
     GameMenager::instance->BtnKoniecGryPoSukcesie();
 }

@@ -5,17 +5,15 @@
 
 struct Contact;
 
-// A hatch or gate through which the hero leaves: he stands in it for a moment, its light fills up, and he is gone.
+// A gate through which the hero goes home: he stands in it for a moment, its light fills up, and he is gone.
 class PlaceGate : public Component {
 public:
-    enum class Way { Home, ToMap };
-    Way way = Way::Home;
     float seconds = 0.9f;      // he has to stay
     Ref<Object> light;         // grows to its full size meanwhile
     AuthoredEvent<> entered, left;
 
     void OnEnable();
-    void Start();              // an arrow at the edge of the screen leads to the way out, or home
+    void Start();              // an arrow at the edge of the screen leads there
     void OnTriggerBegin(const Contact& contact);
     void OnTriggerEnd(const Contact& contact);
     void Update();

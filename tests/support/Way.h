@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/tiles/Tilemap.h"
+#include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interface/InGameUILoader.h"
@@ -13,6 +14,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/rooms/Hangar.h"
 #include "tests/support/Play.h"
 
 // A new game, up to the captain in his cockpit.
@@ -87,8 +89,8 @@ inline Ref<Object> DigOut(const std::string& name) {
     return nullptr;
 }
 
-// From the cockpit to the shaft, down through its hatch, and to the one in the hangar, which shows the map. False: he never
-// got there.
+// From the cockpit to the shaft, down through its hatch, and to the lander, which takes him to the map. False: he never got
+// there.
 inline bool WalkOutOfTheShip(Play& play) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     play.Hold(Key::A);
@@ -97,9 +99,10 @@ inline bool WalkOutOfTheShip(Play& play) {
     play.Hold(Key::S);
     bool down = play.RunUntil([&] { return captain && captain->Position().y < -4; }, 5);
     play.Release(Key::S);
-    if (!inTheShaft || !down) return false;
+    if (!inTheShaft || !down || !Hangar::instance) return false;
+    const float door = Hangar::instance->MojStatek->BtnEnter->Position().x;
     play.Hold(Key::A);
-    play.RunUntil([&] { return !captain || captain->Position().x < -5; }, 5);
+    play.RunUntil([&] { return captain->Position().x < door + 0.5f; }, 5);
     play.Release(Key::A);
     return play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
 }

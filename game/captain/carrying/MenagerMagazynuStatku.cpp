@@ -32,7 +32,6 @@ void MenagerMagazynuStatku::OnEnable() {
     WagaTegoCoLeciDoMnie = 0;
     JestemNaInnejPlanecie = GameMenager::instance && GameMenager::instance->JestemNaInnejPlnecie;
     if (JestemNaInnejPlanecie) UpdateTextAll();
-    else CallLater("ZrzucToCoWioze", 1.5f);   // once the shelves stand and are seen
 }
 
 void MenagerMagazynuStatku::UpdateTextAll() {

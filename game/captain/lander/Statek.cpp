@@ -12,6 +12,8 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ExitCameraHandoff)
@@ -19,7 +21,7 @@ DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt,
          PrzyjecieEfekt, StartEngin, DziekOdlatywanie, DzwiekPrzylatywanie, DzwiekNaRozlozeniNog, DzwiekNaZlozeniNog, DzwiekNaOtwarcieOkna, DzwiekNaZamkniecieOkna,
          OtwieramSzybe, OnWysunNogi, OnSchowajNogi, OnExit, OnEnter, NiePokazujBtnWysiadaniaiWsiadania, NieDodawajDoKamery, AnimujNogiGdyZblizamSieDoZiemi,
          PoJakimCzasiWysuwajNogi, PoJakimCzasiWysiadaj, OnOnEnterClicked, OnOnExitClicked, WysunNogi, SchowajNogi, SchowajNogiImidiatly, OtwieranieSzyby,
-         SetStatekOtwartyNaStart, SetMozeWchodzic, Sprawdzaj, StepOut)
+         SetStatekOtwartyNaStart, SetMozeWchodzic, Sprawdzaj, StepOut, OdradzajZeZwlok)
 DESCRIBE(WykrywaczWsiadania, statek, WarstwaPlayera)
 
 // --- The camera while he steps out
@@ -167,6 +169,7 @@ void Statek::ShowButton(const Ref<Object>& button, bool on) {
 // --- In
 
 void Statek::OnOnEnterClicked() {
+    if (MyShip_Manager::instance) return BoardInTheHangar();
     Ref<Object> captain = MyFunctionSkr->Player;
     if (Wsiadam || PlayerIsOnShip || !captain || Distance(captain->Position(), object->Position()) >= 10) return;
     WyjsciKlkniete = false;
@@ -181,6 +184,14 @@ void Statek::OnOnEnterClicked() {
         WsiadlDoStatku(true);
         Sound(MyFunctionSkr->HitMaterialGround);
     });
+}
+
+void Statek::BoardInTheHangar() {
+    const Ref<Hangar>& hangar = Hangar::instance;
+    if (!hangar || hangar->BoardingBlockedUntilExit || hangar->ShipRoomsSO->PlayerSiedziWStatku()) return;
+    WyjsciKlkniete = false;
+    hangar->WsiadlDoStatku();
+    Actions::WsiadlDoStatku.Raise();
 }
 
 void Statek::OnlyTarget(const Ref<Object>& target, float blendTime) {
@@ -233,6 +244,7 @@ void Statek::StepOut() {
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
     AnimMovePlayer.Kill();
     PlayerTransform->SetPosition(object->Position());
+    if (MyFunctionSkr->PlayerIsDead && MyShip_Manager::instance) return BringOutCorpse();
     SetPlayerIsOut();
     Ref<Object> captain = PlayerTransform;
     constexpr float High = 4, Head = 1.3f;   // he leaps out, but not into a ceiling
@@ -253,7 +265,7 @@ void Statek::SetPlayerIsOut() {
 void Statek::AfterLeaving() {
     Log::Message("UstawieniaPlayeraPoWyjsciuZStatku", this);
     if (SkeletonWSrodku) SkeletonWSrodku->SetActive(false);
-    PlayerTransform->SetParent(nullptr);
+    PlayerTransform->SetParent(MyShip_Manager::instance ? MyShip_Manager::instance->ScenKontener : nullptr);   // the map hides him with the ship
     PlayerTransform->SetAngle(0);
     PlayerTransform->SetActive(true);
     OnlyTarget(PlayerTransform, exitCameraHandoff ? 0 : 0.2f);
@@ -287,7 +299,8 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     AnimStatku->SetBool("Open", true);
     if (SkeletonWSrodku) SkeletonWSrodku->SetActive(false);
     PlayerIsOnShip = false;
-    PlayerTransform->SetParent(nullptr);
+    PlayerTransform->SetParent(MyShip_Manager::instance ? MyShip_Manager::instance->ScenKontener : nullptr);
+    PlayerTransform->SetAngle(0);
     PlayerTransform->SetPosition(PlayerPoz);
     PlayerTransform->SetActive(true);
     MyFunctionSkr->Player = PlayerTransform;

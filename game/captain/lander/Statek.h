@@ -75,6 +75,9 @@ public:
     void SetMozeWchodzic();
     void SetPlayerIsOut();
     void SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz);
+    void CancelBoardingForHangarReturn();            // he isn't aboard, nor on the way
+    void OdradzajZeZwlok();                          // who died on a trip gets up from his corpse, aboard
+    void OdradzajNaStatku(Vector3 Poz);              // who died aboard is there again, in full life
     void WlaczBtnEnter() { KontEnterDoStatku->SetActive(true); }
     void WylaczBtnEnter() { KontEnterDoStatku->SetActive(false); }
     void iSterowanie(bool Stop) override { StopSterowanie = Stop; }
@@ -94,6 +97,10 @@ private:
     void ShowButton(const Ref<Object>& button, bool on);
     void Sound(const Ref<AudioEvent_>& sound, int pool = 2);
     void EndHandoff();
+    void BoardInTheHangar();
+    void BringOutCorpse();
+    void Revive();
+    Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;
 };

@@ -5,7 +5,7 @@
 // The round buttons at the upper right, and the one that ends placing a room. The hub shows those that fit.
 class HudButtons : public Component {
 public:
-    static inline Ref<HudButtons> instance;
+    static inline Ref<HudButtons> instance;   // the ship's; places have a few buttons of their own
     Ref<Object> walk, ship, map, bag, crew, build, cancel;
 
     void Pause();
@@ -19,5 +19,7 @@ public:
     void Build();      // the build menu
     void Cancel();     // no more placing or moving
 
-    void OnCreate() { instance = this; }
+    void OnCreate() {
+        if (walk) instance = this;
+    }
 };

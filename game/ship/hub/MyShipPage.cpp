@@ -14,6 +14,7 @@
 #include "engine/window/Screen.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/captain/Player_Data.h"
+#include "game/captain/lander/Statek.h"
 #include "game/controls/CameraDrag.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
@@ -34,6 +35,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/look/MyShip_Lights.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioManager.h"
 
@@ -85,7 +87,6 @@ void MyShipPage::Start() {
 
 void MyShipPage::WczytajStaek() {
     GameMenager& flow = *GameMenager::instance;
-    MyShip_Manager& ship = *MyShip_Manager::instance;
     bool opening = !DataCr::instance->LoadBool(OpeningDone);
     KameraDrag->SetActive(false);
     EdytorMyShipSkr->EventNaZespStatek.Add(MyShip_Manager::instance, &MyShip_Manager::NaZespamowanyStatek);
@@ -93,8 +94,7 @@ void MyShipPage::WczytajStaek() {
     SetKamera();
     UstawTloNaStart(0);
     if (MyShip_Lights::instance) MyShip_Lights::instance->PrzelaczSwiatlo(MyShip_Lights::Rodzaj::Normalne);
-    bool newZone = std::exchange(flow.EfektPrzejsciaDoNowegoZone, false);
-    if (newZone) WylaczRzeczyNiePotrzebnePodczasPRzejscia();
+    if (flow.EfektPrzejsciaDoNowegoZone) WylaczRzeczyNiePotrzebnePodczasPRzejscia();
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {
         crew->DodajZycieZalogantom();
         crew->SpamujZalogeNaStatku();
@@ -102,25 +102,24 @@ void MyShipPage::WczytajStaek() {
     WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
     Actions::UIScenPrzejscie.Raise(false);
     if (opening) return DataCr::instance->SaveBool("Tut1_Rozpoczety", true);
-    ship.NaStartHanagru();
-    if (newZone) flow.AskForRateApp([page = instance] { if (page) page->EfektPrzejsciaDoNowejGalaktyki(0); });
+    MakeCaptain();
     CallLater("TellTheWayOut", 1.5f);
 }
 
-void MyShipPage::BringCaptain(bool fromTrip) {
-    using Kind = ShipRooms::RodzajCzesciStatku;
+// He begins in the lander; the hangar lets him out.
+void MyShipPage::MakeCaptain() {
     GameMenager& flow = *GameMenager::instance;
-    Ref<Object> room = MyShip_Manager::instance->SO_ShipRooms->GetByRodzaj(fromTrip ? Kind::HangarZeStatkiem : Kind::Kokpit);
-    Ref<Object> mark = room ? room->FindChild("Captain") : nullptr;   // where his feet stand
-    if (!mark) return Log::Error("No room aboard has a place for the captain", this);
-    constexpr float AboveFeet = 1.3f;
-    Destroy(captain);
+    ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    Ref<Object> room = rooms.GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
+    Ref<Hangar> hangar = room ? room->Get<Hangar>() : nullptr;
+    if (!hangar) return Log::Error("No hangar aboard", this);
     if (Ref<Object> corpse = std::exchange(MyFunctionSkr->ZwlokiPlayera, nullptr)) GiveBackOrDestroy(corpse);   // there is only one of him
+    if (!rooms.BylNaMisji()) flow.PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;   // who died on a trip comes home like that
     flow.Player_DataSO->ResetLife();   // the crew looks after him
-    flow.PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
-    captain = Copy(flow.Players.front(), mark->Position() + Vector3(0, AboveFeet, 0));
-    captain->SetParent(MyShip_Manager::instance->ScenKontener);
-    MyFunctionSkr->Player = captain;
+    Ref<Object> lander = hangar->MojStatek->object, captain = Copy(flow.Players.front(), lander->Position());
+    captain->SetActive(false);
+    captain->SetParent(lander);
+    MyFunctionSkr->Player = hangar->MojStatek->PlayerTransform = captain;
 }
 
 // Once in a game.
@@ -232,10 +231,9 @@ Routine MyShipPage::ReviveInTheCockpit() {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     co_await Seconds(1);
     while (!ship.ScenKontener->Active()) co_await NextFrame();   // the map or the build menu is open
-    if (const Ref<FeedbackPlayer>& effect = GameMenager::instance->FeedbackNARevivePlayera) effect->PlayAt(ship.SO_ShipRooms->Kokpit->GetBounds().center);
-    BringCaptain(false);
-    if (ship.StanStatkuT() == MyShip_Manager::StanStatku::None) ship.SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
-    GameMenager::instance->KameraNaZajaca();
+    Vector3 place = ship.SO_ShipRooms->Kokpit->GetBounds().center;
+    if (const Ref<FeedbackPlayer>& effect = GameMenager::instance->FeedbackNARevivePlayera) effect->PlayAt(place);
+    if (ship.HangarSkr) ship.HangarSkr->MojStatek->OdradzajNaStatku(place);
 }
 
 void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {

@@ -34,8 +34,6 @@ public:
     void UstawTloNaStart(int KtoryLewel);   // the backdrop of this zone, from 0
     void UpdateNumericBoundsOnCamera();  // the camera, the walls and the paths end where the ship does
     void UpdateNumericBoundsOnCameraDelley();   // the same, soon
-    // Into the cockpit, or beside the lander. These rooms have a child "Captain" where his feet stand.
-    void BringCaptain(bool fromTrip);
     void TellTheWayOut();
 
     // --- A jump to the next zone
@@ -60,10 +58,10 @@ public:
     void OnDestroy();
 
 private:
+    void MakeCaptain();
     void PlayerIsDead();
     Routine ReviveInTheCockpit();
     void PomocnikDeath(Ref<Object> obj, const std::string& Name);
     void FinishObronaStatku();
-    Ref<Object> captain;
     bool upright = false;
 };

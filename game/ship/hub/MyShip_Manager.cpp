@@ -46,6 +46,7 @@
 #include "game/ship/look/MyShip_Lights.h"
 #include "game/ship/look/ShipExteriorView.h"
 #include "game/ship/look/ShipIntroPreview.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -394,8 +395,9 @@ void MyShip_Manager::NaZespamowanyStatek() {
 void MyShip_Manager::NaStartHanagru() {
     if (!DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") && !MyFunction::Shared()->DebugMode) return;
     Log::Message("NaStartHanagru - BylNaMisji " + std::string(SO_ShipRooms->BylNaMisji() ? "True" : "False"), this);
-    MyShipPage::instance->BringCaptain(SO_ShipRooms->BylNaMisji());
-    SO_ShipRooms->SetBylNaMisji(false);
+    if (SO_ShipRooms->BylNaMisji()) return HangarSkr->AnimacjaWlatywania();
+    if (SO_ShipRooms->PlayerSiedziWStatku()) return;
+    HangarSkr->SetPlayerInKokpit();
     WylaczWlaczKameraDrag(false);
     SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
     MyFunction::Shared()->ZoomOutAndZoomIn(8, 0.01f, 2);

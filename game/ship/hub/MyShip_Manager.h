@@ -12,6 +12,7 @@ class CameraDrag;
 class EdytorMyShip;
 class FeedbackPlayer;
 class ForFix;
+class Hangar;
 class InGameUILoader;
 class MyShip_Spamer;
 class Room;
@@ -69,6 +70,8 @@ public:
     Ref<CameraDrag> KamDrag;                     // the free view of the ship
     Ref<Object> BudowaObjButton, UpgradeObjButton, TeamObjButton;   // boards aboard: building, the ship, the crew
     Ref<Object> SelectRoomWithJoystick;          // selects the room in the middle of the screen
+
+    Ref<Hangar> HangarSkr;                       // once it has begun
 
     // --- The buttons of the screen, which follow the interface's state
     Ref<Object> Btn_SterujLudkiem, Btn_SterujStatkiem, Btn_Map, BtnInventory, Btn_Team, Btn_Buduj, Btn_NieBuduRezygnuj;

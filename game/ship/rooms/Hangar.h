@@ -56,5 +56,10 @@ public:
     void OnDisable();
 
 private:
+    void Park();
+    void ShowBetween(const char* layer, int order);
+    void ClimbOutAfterTheMap();
     Ref<CameraDrag> arrivalCamera;               // held at the hangar meanwhile
+    Vector3 restPlace;                           // of the lander, within the room
+    bool restKnown = false;
 };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
@@ -11,7 +9,7 @@ class FeedbackPlayer;
 struct Contact;
 
 // The pilot's seat. The captain sits down when he comes near; when the ship may leave this zone, touching it begins the
-// jump.
+// jump. It stands where the middle of a sitting captain comes; its trigger is the seat alone.
 class Kokpit : public Component {
 public:
     static inline Ref<Kokpit> instance;          // of this ship
@@ -27,11 +25,14 @@ public:
     void SetPlayerWKokpicie();                   // he sits down, wherever he was
     void WstanZKokpitu();                        // he gets up; walking away does it, too
     bool CzySiedzeWKokpicie() const { return SiedzeWKokpicie; }
-    void OdbierajEnergiePodczasLotu();           // each second of a jump
 
     void OnCreate() { instance = this; }
     void OnEnable();
     void OnTriggerBegin(const Contact& contact);
     void Update();
-    void OnDisable();
+
+private:
+    void SetReady(bool ready);
+    void Leap();
+    static void Pose(Object& captain, const char* state);
 };

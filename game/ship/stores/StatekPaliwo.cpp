@@ -85,7 +85,7 @@ void StatekPaliwo::OnCreate() {
 void StatekPaliwo::Start() {
     InputPulki->Zablokowany = CzyZatankowany();
     if (CzyZatankowany()) StatekCzyMaPaliwoSkr->GotowyDoLatania();
-    else StatekCzyMaPaliwoSkr->BrakPaliwa();
+    else if (!Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji()) StatekCzyMaPaliwoSkr->BrakPaliwa();   // else it still flies
     UpdatePreloader();
     CallLater("SprawdzGotowosc", 1, 1);
     if (NapelniaSieSam > 0) CallLater("DolejSam", NapelniaSieSam, NapelniaSieSam);

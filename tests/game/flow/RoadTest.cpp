@@ -102,9 +102,8 @@ TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
     play.Picture("game-over");
     play.FindA<GameOver_UI>()->object->GetBelow<Button>()->clicked.Raise();
     EXPECT_TRUE(play.RunUntil([&] { return Scenes::IsLoaded("MyShip") && !play.IsOpen("GameOver"); }, 8));
+    ASSERT_TRUE(play.RunUntil([&] { return board.Player && !board.PlayerIsDead; }, 15));   // the lander brings him, the crew looks after him
     play.Run(1);
-    ASSERT_TRUE(board.Player);
-    EXPECT_FALSE(board.PlayerIsDead);
     EXPECT_EQ(board.Player->Get<Life>()->LifeT, board.Player->Get<Life>()->Full());
     play.Picture("after-death");
 }

@@ -16,6 +16,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -212,7 +213,7 @@ TEST(Hub, TheCaptainComesBackAfterADeathAboard) {
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->SetPosition(play.Find("Hangar/Captain")->Position() + Vector3(0, 1.3f, 0));
+    captain->SetPosition(Hangar::instance->object->Position() + Vector3(5, 1.3f));
     play.Run(0.2f);
     DamageInfo hit;
     hit.Damage = 1000;
@@ -222,7 +223,7 @@ TEST(Hub, TheCaptainComesBackAfterADeathAboard) {
     play.Picture("death-aboard");
     ASSERT_TRUE(play.RunUntil([&] { return captain && !MyFunction::Shared()->PlayerIsDead; }, 12));
     play.Run(1);
-    EXPECT_LT(Distance(captain->Position(), play.Find("Kokpit/Captain")->Position()), 3);
+    EXPECT_LT(Distance(captain->Position(), MyShip_Manager::instance->SO_ShipRooms->Kokpit->GetBounds().center), 3);
     EXPECT_GT(captain->Get<Life>()->LifeT, 0);
     EXPECT_FALSE(play.IsOpen("GameOver"));
     EXPECT_TRUE(play.log.empty()) << play.log[0];

@@ -1,0 +1,72 @@
+#include "game/captain/ObslugaZachowaniaPlayera.h"
+
+#include "engine/ai/PathAgent.h"
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/crew/mind/ManagerZadan.h"
+#include "game/ship/rooms/Kokpit.h"
+
+DESCRIBE(ObslugaZachowaniaPlayera, BehaviorTreeSkr, ManagerZadanSO)
+DESCRIBE_FROM(IdzDoKokpitu, TreeTask, CoIleGenerujPOozycje)
+
+void ObslugaZachowaniaPlayera::OnCreate() {
+    instance = this;
+    agent = object->Get<PathAgent>();
+    animation = object->Get<CharacterAnimationController>();
+    BehaviorTreeSkr->SetEnabled(false);
+    agent->SetEnabled(false);
+}
+
+void ObslugaZachowaniaPlayera::LetTreeSteer(bool on) {
+    BehaviorTreeSkr->SetEnabled(on);
+    agent->SetEnabled(on);
+    animation->SterowanieUfoControlem = !on;
+    object->Get<CzyWylaczycGrawitacje>()->WylaczGrawitacje(on);
+}
+
+void ObslugaZachowaniaPlayera::WlaczAutoSterowanie() {
+    Log::Message("WlaczAutoSterowanie", this);
+    LetTreeSteer(true);
+}
+
+void ObslugaZachowaniaPlayera::TurnOfAutoSterowanie() {
+    if (animation->SterowanieUfoControlem) return;   // he does
+    Log::Message("TurnOfAutoSterowanie", this);
+    LetTreeSteer(false);
+}
+
+void ObslugaZachowaniaPlayera::Run(const std::string& tree) {
+    Ref<TreeAsset> asset = ManagerZadanSO->GetByName(tree);
+    if (!asset) Log::Error("Nie ma takiego zachowania " + tree, this);
+    BehaviorTreeSkr->SetTree(asset);
+    if (asset) BehaviorTreeSkr->StartTree();
+}
+
+void ObslugaZachowaniaPlayera::IdzDoKompitu() { Run("IdzDoKompitu"); }
+
+void ObslugaZachowaniaPlayera::FormacjaObronna() {
+    if (Kokpit::instance && Kokpit::instance->SiedzeWKokpicie) Kokpit::instance->WstanZKokpitu();
+    Run("ObronaStatku_");
+}
+
+// --- To the seat
+
+void IdzDoKokpitu::Search() {
+    if (!Kokpit::instance) return;
+    Ref<PathAgent> agent = Get<PathAgent>();
+    CzasOstatniegoGenerowania = Time::Now();
+    agent->destination = Kokpit::instance->object->Position();
+    agent->Search();
+}
+
+void IdzDoKokpitu::OnStart() { Search(); }
+
+TaskStatus IdzDoKokpitu::OnUpdate() {
+    if (Time::Now() > CzasOstatniegoGenerowania + CoIleGenerujPOozycje) Search();
+    if (!Kokpit::instance || !Get<PathAgent>()->ReachedEndOfPath()) return TaskStatus::Running;
+    Kokpit::instance->SetPlayerWKokpicie();
+    return TaskStatus::Success;
+}

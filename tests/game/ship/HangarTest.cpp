@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/windows/GameOver_UI.h"
+#include "tests/support/Way.h"
+
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+
+// He stands at the lander's door: it takes off with him, and the map opens. When he thinks better of it, it stands there
+// again with him beside it, and lets him in only after he has walked away.
+TEST(Hangar, TakesTheCaptainToTheMapAndBack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    ASSERT_TRUE(WalkOutOfTheShip(play));
+    EXPECT_FALSE(Captain()->Active());
+    play.Run(2);
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 3));
+    play.Run(3);
+    Hangar& hangar = *Hangar::instance;
+    EXPECT_TRUE(hangar.BoardingBlockedUntilExit);
+    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+    EXPECT_NEAR(Captain()->Position().x, hangar.MojStatek->object->Position().x, 0.5f);
+
+    play.Hold(Key::D);
+    play.Run(0.8f);
+    play.Release(Key::D);
+    EXPECT_FALSE(hangar.BoardingBlockedUntilExit);
+    play.Hold(Key::A);
+    play.RunUntil([&] { return Captain()->Position().x < hangar.MojStatek->BtnEnter->Position().x + 0.5f; }, 3);
+    play.Release(Key::A);
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 2));
+}
+
+// It flies in, what it carries flies to its place, and he climbs out: also he who died on the way, a little later.
+TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
+    for (bool dead : {false, true}) {
+        SCOPED_TRACE(dead);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        GameMenager& flow = *GameMenager::instance;
+        flow.MagazynStatkuOB->Dodanie(Zasoby::Ruda, 4);
+        if (dead) Captain()->Get<DeathEffectManager>()->TestDeath();
+        play.Run(dead ? 4 : 0);
+        dead ? play.FindA<GameOver_UI>()->BtnHome() : flow.BtnKoniecGryPoSukcesie();
+        ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
+        Hangar& hangar = *Hangar::instance;
+        play.Run(2.5f);
+        EXPECT_FALSE(hangar.Wyladowal);
+        EXPECT_GT(hangar.MojStatek->object->Position().y, hangar.object->Position().y + 3);
+        play.Picture(dead ? "lander-arrives-dead" : "lander-arrives");
+
+        ASSERT_TRUE(play.RunUntil([&] { return hangar.Wyladowal; }, 5));
+        play.Run(1.5f);
+        play.Picture(dead ? "lander-home-dead" : "lander-home");
+        EXPECT_EQ(Captain()->Active(), !dead);
+        play.Run(6);
+        EXPECT_TRUE(Captain()->Active());
+        EXPECT_FALSE(MyFunction::Shared()->PlayerIsDead);
+        EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), 4);
+        float before = Captain()->Position().x;
+        play.Hold(Key::D);
+        play.Run(0.5f);
+        play.Release(Key::D);
+        EXPECT_GT(Captain()->Position().x, before + 1);   // he is steered again
+    }
+}
