@@ -11,6 +11,7 @@
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
+#include "game/sky/planet/PlanetBackgroundCity.h"
 
 DESCRIBE_ENUM(SO_SetPlanety::TypPlanety, Kwadratowa, Okragla, KilkaOkregow, Landscape, Pierscien, Polksiezyc, AsteroidaNieregularna,
               LandscapeGory, PlanetaZKraterami, LandscapeDolina)
@@ -18,7 +19,7 @@ DESCRIBE(SO_SetPlanety::ComposePref, Prefab, IleNaPlanecieMinMa)
 DESCRIBE(SO_SetPlanety, GridSize, RadiousMinMax, JakieMogaSieWylosowac, JakiTypPlanety, SO_TilesNoiseZiemi, SO_TilesNoiseKamienie,
          So_TileDrugiePlan, JakieMogaBycKolorystkiPlanety, KolorystykaPlanet, Rosliny, ObiektyWPlanecie, WygenFontanne, FontannaPrefab,
          GenerujDomki, SzansaDomkow, UstawieniaDomkow, IkonkaNaMapie, GenerujGwiazdyWTle, GenerujMglawiceWTle, SkalaMglawicy, JasnoscMglawicy,
-         MiekkoscMglawicy, GenerujMiastoWTle, SzansaMiastaWTle, WplywAtmosferyNaMiasto, NasycenieAtmosfery)
+         MiekkoscMglawicy, GenerujMiastoWTle, SzansaMiastaWTle, UstawieniaMiasta, WplywAtmosferyNaMiasto, NasycenieAtmosfery)
 
 void SO_SetPlanety::AfterRead() {
     SzansaMiastaWTle = Clamp01(SzansaMiastaWTle);

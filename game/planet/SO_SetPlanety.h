@@ -10,6 +10,7 @@ class KolorystykaPlanet;
 class OB_ObiektyZespamowane;
 class Object;
 class Place_Manager;
+class PlanetBackgroundCityPreset;
 class PlanetOutpostSettings;
 class SO_TilesNoise;
 
@@ -60,6 +61,7 @@ public:
     float SkalaMglawicy = 1, JasnoscMglawicy = 1, MiekkoscMglawicy = 3;        // the nebula's scale, brightness, softness
     bool GenerujMiastoWTle = false;                                            // a far city
     float SzansaMiastaWTle = 1;                                                // 0 to 1
+    Ref<PlanetBackgroundCityPreset> UstawieniaMiasta;                          // how it is made
     float WplywAtmosferyNaMiasto = 0.8f, NasycenieAtmosfery = 0.8f;            // how much air tints it; how colourful air is
 
     // --- What a seed chooses

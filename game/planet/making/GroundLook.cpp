@@ -99,6 +99,7 @@ void GroundLook::Dress() {
         }
     }
     ground->TileDrugiPlan->SetTiles(outdoors, nullptr);
+    if (ground->TileDrugiPlanMaska) ground->TileDrugiPlanMaska->SetTiles(outdoors, nullptr);
     earth.SetTiles(lighter, crust);
     waves->color = earth.color;
     for (Cell at : lighter) {

@@ -27,6 +27,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/sky/planet/TloGenerator.h"
 
 DESCRIBE(Place_Manager, SetMojejPlanety, generatorPlanety, soBazaPrefabow, RzeczyZMojejPlanety, RzeczyNieMojaPlaneta)
 
@@ -91,6 +92,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     }
 
     if (!IsMining()) PlanetOutpostSystem::Generate(*this);
+    if (TloGenerator::instance) TloGenerator::instance->Generuj();
 
     Actions::BeforeSaveZmienne.Add(this, &Place_Manager::SaveDane);
     SaveDane();   // a mining planet is known from its first minute on

@@ -1,0 +1,238 @@
+#include "game/sky/planet/TloGenerator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/camera/CameraRig.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Tilemap.h"
+#include "engine/time/Time.h"
+#include "game/flow/GameMenager.h"
+#include "game/planet/KolorystykaPlanet.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/making/FindRandomPozOnGrid.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/scenery/GradientMesh.h"
+#include "game/scenery/Parallaxa.h"
+#include "game/sky/planet/PlanetBackgroundCity.h"
+#include "game/sky/planet/PlanetBackgroundGenerator.h"
+#include "game/sky/space/CameraStarfield.h"
+#include "game/sky/space/PlanetAtmosphere.h"
+#include "game/sky/space/PlanetNebula.h"
+
+DESCRIBE(KolorPlacka, gradientMesh, placek)
+DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, GenerujRandomSeed)
+
+static Ref<SO_SetPlanety> Preset() { return Place_Manager::instance ? Place_Manager::instance->WybrSetPlanety : nullptr; }
+
+Ref<Parallaxa> TloGenerator::Backdrop() const { return ParentDoZespolowania ? ParentDoZespolowania->Get<Parallaxa>() : nullptr; }
+
+// --- All of it
+
+void TloGenerator::Generuj() {
+    Seed = Place_Manager::instance->SeedWygladuPlanety;
+    WybranaKolorystykaPlanet = Preset()->GetKolorystykaPlanet(Seed);
+    Dress();
+    presetCityRoutine.Stop();
+    if (!GameMenager::instance || !GameMenager::instance->DebugPlaceMode) presetCityRoutine = StartRoutine(GeneratePresetCity());
+}
+
+void TloGenerator::Dress() {
+    SpamujPlackiWTle(static_cast<int>(WybranaKolorystykaPlanet->KoloryGradientowWTle.size()), Seed);
+    SpamujLightSprajty();
+    Koluruj();
+    ConfigurePresetStars();
+}
+
+void TloGenerator::GenerujRandomSeed() {
+    WybranaKolorystykaPlanet = Preset()->GetKolorystykaPlanet(Seed);
+    Dress();
+    ++Seed;
+}
+
+void TloGenerator::GenerujTestowy(const Ref<KolorystykaPlanet>& kolorystykaPlanet) {
+    GenerujTestowy(kolorystykaPlanet, Seed);
+    ++Seed;
+}
+
+void TloGenerator::GenerujTestowy(const Ref<KolorystykaPlanet>& kolorystykaPlanet, int seed) {
+    WybranaKolorystykaPlanet = kolorystykaPlanet;
+    Seed = seed;
+    Dress();
+}
+
+// --- Patches and clouds
+
+template <class T>
+static void RemoveAll(std::vector<Ref<T>>& list) {
+    for (const Ref<T>& one : std::exchange(list, {})) {
+        if (!one) continue;
+        one->object->SetActive(false);
+        Destroy(one->object);
+    }
+}
+
+void TloGenerator::SpamujPlackiWTle(int Ile, int seed) {
+    constexpr int Columns = 3, Rows = 4;
+    RemoveAll(ZespoleonePlacki);
+    RemoveAll(nebulae);
+    const Ref<SO_SetPlanety> preset = Preset();
+    Ref<Material> clouds;
+    if (preset && preset->GenerujMglawiceWTle) {
+        clouds = Assets::Find<Material>("PlanetNebula/PlanetNebula");
+        if (!clouds) Log::Warning("Brak materiału PlanetNebula: używam GradientPlama.");
+    }
+    const Ref<Parallaxa> backdrop = Backdrop();
+    for (Vector3 place : FindRandomPozOnGrid::GetRandomCellsCenters(GridManager::instance->GetBounds(), Columns, Rows, Ile, seed)) {
+        Ref<Object> made = Copy(PlackiDoZespmolowania, ParentDoZespolowania);
+        made->SetLocalPosition(backdrop->GetAdjustedPosition(place));
+        Ref<KolorPlacka> patch = made->Get<KolorPlacka>();
+        const int index = static_cast<int>(ZespoleonePlacki.size());
+        ZespoleonePlacki.push_back(patch);
+        if (!clouds) continue;
+        patch->placek->SetEnabled(false);
+        const Ref<Object> gradient = patch->gradientMesh->object;
+        Ref<PlanetNebula> cloud = PlanetNebula::Create(gradient, gradient->Position(), 1, clouds, preset->JasnoscMglawicy, index);
+        cloud->ConfigureAtmosphere(preset->MiekkoscMglawicy, preset->NasycenieAtmosfery);
+        cloud->ConfigureGradient(*patch->gradientMesh, preset->SkalaMglawicy, seed, index);
+        cloud->Look()->order = 2 * index - 19;
+        cloud->SetHaloRenderer(gradient->Get<MeshRenderer>());
+        nebulae.push_back(cloud);
+    }
+}
+
+// --- Lights over the ground
+
+std::vector<Vector3> TloGenerator::WyolosujPozycje(std::vector<Vector3> Pozycje, int liczbaPozycji, float minimalnaOdleglosc, int seed) {
+    constexpr int Attempts = 1000;
+    SeededRandom random(seed);
+    std::vector<Vector3> chosen;
+    auto free = [&](Vector3 place) { return std::ranges::none_of(chosen, [&](Vector3 other) { return Distance(place, other) < minimalnaOdleglosc; }); };
+    for (int i = 0; i < Attempts && static_cast<int>(chosen.size()) < liczbaPozycji; ++i) {
+        if (Pozycje.empty()) {
+            const float x = static_cast<float>(random.Sample()) * 100, y = static_cast<float>(random.Sample()) * 100;
+            if (free({x, y})) chosen.push_back({x, y});
+            continue;
+        }
+        const int index = random.Range(0, static_cast<int>(Pozycje.size()));
+        if (!free(Pozycje[static_cast<size_t>(index)])) continue;
+        chosen.push_back(Pozycje[static_cast<size_t>(index)]);
+        Pozycje.erase(Pozycje.begin() + index);
+    }
+    if (static_cast<int>(chosen.size()) < liczbaPozycji) Log::Warning("Nie udało się znaleźć wystarczającej liczby pozycji w podanych próbach.");
+    return chosen;
+}
+
+void TloGenerator::SpamujLightSprajty() {
+    constexpr float Apart = 20, Strength = 1.5f;   // world units
+    for (const Ref<Object>& light : std::exchange(LightSprajtyZesp, {})) Destroy(light);
+    std::vector<Vector3> cells;
+    for (const auto& [place, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cells.push_back(cell->PozWSwiecie());
+    const std::vector<Color>& colors = WybranaKolorystykaPlanet->KoloroweSwiatla;
+    const std::vector<Vector3> places = WyolosujPozycje(std::move(cells), static_cast<int>(colors.size()), Apart, Seed);
+    SeededRandom random(Seed);
+    for (size_t i = 0; i < places.size(); ++i) {
+        Ref<Object> light = Copy(PrefabLightSprite, places[i], {}, ParentDoZespolowania);
+        light->Get<LightSprite>()->color = colors[i] * Strength;
+        light->SetLocalScale(static_cast<float>(random.Range(3, 6)));
+        LightSprajtyZesp.push_back(light);
+    }
+}
+
+// --- Colours
+
+void TloGenerator::Koluruj() {
+    const KolorystykaPlanet& scheme = *WybranaKolorystykaPlanet;
+    if (Ref<Camera> camera = MyFunctionSkr->WorldCamera()) {
+        if (!formerBackground) formerBackground = camera->background;
+        camera->background = PlanetAtmosphere::BackgroundColor(scheme);
+    }
+    for (size_t i = 0; i < ZespoleonePlacki.size(); ++i) {
+        GradientMesh& patch = *ZespoleonePlacki[i]->gradientMesh;
+        patch.gradient = scheme.KoloryGradientowWTle[i];
+        patch.orderInLayer = nebulae.empty() ? static_cast<int>(i) : 2 * static_cast<int>(i) - 20;
+        patch.BuildMesh();
+        patch.UpdateMeshColors();
+        if (i < scheme.KoloryPlackowWtle.size()) ZespoleonePlacki[i]->placek->color = scheme.KoloryPlackowWtle[i];
+    }
+    for (size_t i = 0; i < nebulae.size(); ++i) nebulae[i]->ApplyPalette(WybranaKolorystykaPlanet, static_cast<int>(i));
+    LightingManager::SetDarkness(scheme.DarknesKolor);
+    KolorujPlanete();
+    Log::Message("Koloruje " + std::to_string(Seed));
+}
+
+void TloGenerator::KolorujPlanete() {
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    planet.TmapContrZiemia->tilemap->color = WybranaKolorystykaPlanet->KolorPlanety;
+    planet.TileDrugiPlan->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
+    if (planet.TileDrugiPlanMaska) planet.TileDrugiPlanMaska->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
+    Actions::ZmianaKoloruZiemi.Raise(WybranaKolorystykaPlanet->KolorPlanety);
+}
+
+void TloGenerator::OnDestroy() {
+    const Ref<Camera> camera = Camera::Main();
+    if (formerBackground && camera) camera->background = *formerBackground;
+}
+
+// --- Stars
+
+void TloGenerator::ConfigurePresetStars() {
+    const Ref<SO_SetPlanety> preset = Preset();
+    if (!preset || !preset->GenerujGwiazdyWTle) {
+        if (planetStarfield) planetStarfield->object->SetActive(false);
+        return;
+    }
+    if (!starAppearanceSource || !ParentDoZespolowania) return Log::Warning("Gwiazdy w tle: brak źródła wyglądu lub warstwy paralaksy.");
+    if (!planetStarfield) {
+        Ref<Object> field = Object::Create("Planet Starfield", object);
+        field->SetActive(false);
+        planetStarfield = field->Add<CameraStarfield>();
+        planetStarfield->sizeRange = {0.09f, 0.42f};   // world units
+    }
+    planetStarfield->Configure(starAppearanceSource, MyFunctionSkr->WorldCamera(), ParentDoZespolowania);
+    planetStarfield->object->SetActive(true);
+}
+
+// --- The far city waits until the view rests, for it costs a frame
+
+Routine TloGenerator::GeneratePresetCity() {
+    constexpr double Soonest = 1, Latest = 3;   // s of real time
+    constexpr float Rest = 0.2f;
+    const Ref<GeneratorPlanety> planet = Place_Manager::instance->generatorPlanety;
+    const Ref<SO_SetPlanety> preset = planet->UstawieniePlanety;
+    if (!preset || !preset->CzyGenerowacMiastoWTle(planet->Seed) || !preset->UstawieniaMiasta) co_return;
+    const Ref<PlanetBackgroundCityPreset> city = preset->UstawieniaMiasta;
+    if (!city->BackgroundShader || city->Buildings.empty()) {
+        Log::Error("Miasto w tle: preset wymaga sprite'ów i shadera.", city.get());
+        co_return;
+    }
+    const Ref<Camera> camera = MyFunctionSkr->WorldCamera();
+    const double begin = Time::RealNow();
+    float settled = 0;
+    for (Vector3 last = camera->object->Position(); Time::RealNow() - begin < Latest && (Time::RealNow() - begin < Soonest || settled < Rest);) {
+        co_await NextFrame();
+        if (!planet || !camera) co_return;
+        const Vector3 now = camera->object->Position();
+        settled = (now - last).LengthSquared() < 0.0001f ? settled + Time::RealDelta() : 0;
+        last = now;
+    }
+    GenerujBackgroundCity(planet, city->CreateSettings(planet->WygenerowanyTypPlanety, planet->Seed), city->Buildings, city->BackgroundShader);
+}
+
+Ref<PlanetBackgroundGenerator> TloGenerator::GenerujBackgroundCity(const Ref<GeneratorPlanety>& planet, const PlanetBackgroundSettings& settings,
+                                                                   const std::vector<PlanetBackgroundBuilding>& buildings, const Ref<Shader>& shader) {
+    Ref<PlanetBackgroundGenerator> scenery = planet->object->GetOrAdd<PlanetBackgroundGenerator>();
+    scenery->Generate(planet, planet->UstawieniePlanety->GetKolorystykaPlanet(planet->Seed), planet->Seed, settings, buildings, shader, MyFunctionSkr, Backdrop());
+    return scenery;
+}

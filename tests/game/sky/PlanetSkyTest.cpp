@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/planet/KolorystykaPlanet.h"
+#include "game/planet/making/PlanetGenerationDebugOverrides.h"
+#include "game/planet/SO_SetPlanety.h"
+#include "game/scenery/Parallaxa.h"
+#include "game/sky/planet/PlanetBackgroundCity.h"
+#include "game/sky/planet/PlanetBackgroundGenerator.h"
+#include "game/sky/planet/TloGenerator.h"
+#include "game/sky/space/PlanetNebula.h"
+#include "tests/support/Way.h"
+
+using Shape = SO_SetPlanety::TypPlanety;
+
+static bool LandOn(Play& play, Shape shape, int seed) {
+    PlanetGenerationDebugOverrides::ForceShape = true;
+    PlanetGenerationDebugOverrides::ForcedShape = shape;
+    auto place = Shared<Dane_O_Miejscu>::New();
+    place->NamePlanety = "Sky";
+    place->Seed = seed;
+    place->setMiejsca = New;
+    place->setMiejsca->WybranySetPlanety = Assets::Find<SO_SetPlanety>("Planets/Lands");
+    bool landed = BeginAboard(play) && Launch(play, place);
+    if (landed) play.Find("Planet enemies")->SetActive(false);
+    PlanetGenerationDebugOverrides::ForceShape = false;
+    return landed && StepOut(play);
+}
+
+// One picture for each colour scheme, over all families of shapes.
+TEST(PlanetSky, EveryPlanetHasItsOwn) {
+    const std::vector<std::pair<const char*, Shape>> planets = {
+        {"Dusk", Shape::Okragla}, {"Ember", Shape::Landscape}, {"Ice", Shape::LandscapeGory}, {"Clay", Shape::LandscapeDolina},
+        {"Lagoon", Shape::Pierscien}, {"Rose", Shape::AsteroidaNieregularna}, {"Amber", Shape::Landscape}, {"Deep", Shape::Polksiezyc}};
+    std::set<std::string> looks;
+    int seed = 11;
+    for (const auto& [colors, shape] : planets) {
+        SCOPED_TRACE(colors);
+        Play play;
+        ASSERT_TRUE(LandOn(play, shape, ++seed));
+        TloGenerator& sky = *TloGenerator::instance;
+        auto scheme = Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + colors);
+        ASSERT_TRUE(scheme);
+        sky.GenerujTestowy(scheme, seed);
+        EXPECT_EQ(sky.nebulae.size(), scheme->KoloryGradientowWTle.size());
+        GeneratorPlanety& planet = *GeneratorPlanety::instance;
+        const Ref<PlanetBackgroundCityPreset>& city = planet.UstawieniePlanety->UstawieniaMiasta;
+        const PlanetBackgroundSettings settings = city->CreateSettings(planet.WygenerowanyTypPlanety, planet.Seed);
+        Ref<PlanetBackgroundGenerator> hills = planet.object->GetOrAdd<PlanetBackgroundGenerator>();
+        auto generate = [&](int with) {
+            hills->Generate(&planet, scheme, with, settings, city->Buildings, city->BackgroundShader, MyFunction::Shared(), sky.ParentDoZespolowania->Get<Parallaxa>());
+            return hills->Fingerprint;
+        };
+        const std::string look = generate(planet.Seed);
+        EXPECT_EQ(generate(planet.Seed), look);
+        looks.insert(look);
+        EXPECT_GT(hills->BuildingCount, 5);
+        EXPECT_FALSE(planet.TileDrugiPlan->object->Get<Renderer>()->Enabled()) << "the wall gives way to the view";
+        EXPECT_TRUE(planet.TileDrugiPlanMaska->object->Get<Renderer>()->Enabled()) << "but not in holes";
+        play.Run(2.5f);
+        play.Picture(std::string("sky-") + colors);
+    }
+    EXPECT_EQ(looks.size(), planets.size());
+}
+
+// Buildings stand apart, on level ground, and never where the land is too steep.
+TEST(PlanetSky, CitiesStandOnLevelGround) {
+    GroundProfile ground;
+    ground.step = 0.25f;
+    for (int i = 0; i < 600; ++i) ground.heights.push_back(i < 300 ? std::sin(static_cast<float>(i) * 0.02f) : static_cast<float>(i - 300) * 0.8f);
+    PlanetBackgroundBuilding house;
+    house.Sprite = Sprite::Load("places/far-building-1");
+    house.BaseLeft = house.VisualLeft = -1;
+    house.BaseRight = house.VisualRight = 1;
+    PlanetBackgroundLayerSettings settings;
+    const auto city = PlanetBackgroundCityGenerator::Place(ground, {house, {}}, settings, 1, 5, 1, {});
+    ASSERT_GT(city.size(), 3u);
+    for (const auto& one : city) {
+        EXPECT_LT(one.X, 80);
+        for (const auto& other : city) {
+            if (&one != &other) EXPECT_TRUE(one.Left >= other.Right + 1.69f || other.Left >= one.Right + 1.69f);
+        }
+        for (float x = one.X - 1; x <= one.X + 1; x += 0.25f) EXPECT_NEAR(ground.heights[static_cast<size_t>(x / 0.25f)], one.GroundY, 0.001f);
+    }
+    EXPECT_TRUE(PlanetBackgroundCityGenerator::Place(ground, {house}, settings, 0, 5, 1, {}).empty());
+}
