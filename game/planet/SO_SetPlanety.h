@@ -5,6 +5,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Asset.h"
+#include "game/planet/water/PlanetWaterSettings.h"
 
 class KolorystykaPlanet;
 class OB_ObiektyZespamowane;
@@ -63,6 +64,10 @@ public:
     float SzansaMiastaWTle = 1;                                                // 0 to 1
     Ref<PlanetBackgroundCityPreset> UstawieniaMiasta;                          // how it is made
     float WplywAtmosferyNaMiasto = 0.8f, NasycenieAtmosfery = 0.8f;            // how much air tints it; how colourful air is
+
+    // --- Water
+    bool GenerujWode = false;
+    PlanetWaterSettings UstawieniaWody;
 
     // --- What a seed chooses
     TypPlanety GetTypPlanety(int Seed) const;   // a disc in a game's first area

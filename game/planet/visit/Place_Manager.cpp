@@ -27,6 +27,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/sky/planet/TloGenerator.h"
 
 DESCRIBE(Place_Manager, SetMojejPlanety, generatorPlanety, soBazaPrefabow, RzeczyZMojejPlanety, RzeczyNieMojaPlaneta)
@@ -92,6 +93,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     }
 
     if (!IsMining()) PlanetOutpostSystem::Generate(*this);
+    PlanetWater::Generate(*this);
     if (TloGenerator::instance) TloGenerator::instance->Generuj();
 
     Actions::BeforeSaveZmienne.Add(this, &Place_Manager::SaveDane);

@@ -9,6 +9,7 @@
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/SO_SetPlanety.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/sky/planet/PlanetBackgroundCity.h"
 #include "game/sky/planet/PlanetBackgroundGenerator.h"
@@ -88,4 +89,27 @@ TEST(PlanetSky, CitiesStandOnLevelGround) {
         for (float x = one.X - 1; x <= one.X + 1; x += 0.25f) EXPECT_NEAR(ground.heights[static_cast<size_t>(x / 0.25f)], one.GroundY, 0.001f);
     }
     EXPECT_TRUE(PlanetBackgroundCityGenerator::Place(ground, {house}, settings, 0, 5, 1, {}).empty());
+}
+
+// He falls in, splashes, comes up again and floats.
+TEST(PlanetWater, CarriesTheCaptain) {
+    Play play;
+    int seed = 1;
+    float level;
+    const PlanetWaterSettings& settings = Assets::Find<SO_SetPlanety>("Planets/Lands")->UstawieniaWody;
+    while (!settings.TryChoose(static_cast<int>(Shape::LandscapeDolina), seed, level)) ++seed;
+    ASSERT_TRUE(LandOn(play, Shape::LandscapeDolina, seed));
+    Ref<PlanetWater> water = play.FindA<PlanetWater>();
+    ASSERT_TRUE(water);
+    EXPECT_FALSE(settings.TryChoose(static_cast<int>(Shape::Okragla), seed, level));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition({water->object->Position().x, water->SurfaceY() + 6, 0});
+    float highest = -100;
+    play.Run(2);
+    for (int i = 0; i < 30; ++i) {
+        play.Run(0.1f);
+        highest = std::max(highest, captain->Position().y - water->SurfaceY());
+    }
+    play.Picture("planet-water");
+    EXPECT_LT(highest, 4) << "it doesn't throw him out";
 }
