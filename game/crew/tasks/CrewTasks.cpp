@@ -123,7 +123,7 @@ void IdzSpac::OnStart() {
 TaskStatus IdzSpac::OnUpdate() {
     if (!walk->Arrived()) return TaskStatus::Running;
     if (!std::exchange(sleeping, true)) {
-        if (bedroom) Get<Body>()->SetPosition(bedroom->PozycjaLozka->Position() + Vector3(0, CrewWalk::FeetBelow));
+        if (bedroom) Get<Body>()->SetPosition(bedroom->PozycjaLozka->Position());
         host->WlaczKomunikat(host->KomunikatSpanie);
         ShowPose("Spi");
     }

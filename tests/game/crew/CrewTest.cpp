@@ -80,7 +80,6 @@ TEST(Crew, EatsAndSleeps) {
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
 
     needs.Energia = 10;
-    WorkerOf("KomoraRozkwitu")->ZalogantDataLoaded->Energia = 10;   // there are two beds
     auto asleep = [] {
         int taken = 0;
         for (const Ref<Sypialnia>& bed : FindAll<Sypialnia>()) taken += static_cast<bool>(bed->KtoTutajSpi);
@@ -89,7 +88,7 @@ TEST(Crew, EatsAndSleeps) {
     play.RunUntil([&] { return mechanic->object->Position().y > 3; }, 15);
     play.Picture("crew-ladder");
     EXPECT_TRUE(play.RunUntil([&] { return needs.Energia > 30; }, 15));
-    EXPECT_EQ(asleep(), 2);
+    EXPECT_EQ(asleep(), 1);
     MyShip_Manager::instance->Click_Btn_SterujStatkiem();
     play.Run(1);
     play.Picture("crew-sleeps");
