@@ -88,6 +88,7 @@ void GameMenager::Start() {
     Player_DataSO->ResetLife();
     MagazynStatkuOB->LoadToCoMialemNaStatku();
     PerkDataSO->LoadPerki();
+    SO_ShipRooms->SetBylNaMisji(false);
     TimeScale::Reset();
 }
 

@@ -86,13 +86,34 @@ bool MyShip_Spamer::CzyWszystkieWyjsciaPozostanaPolaczoneZeStatkiem(const Ref<Ro
     return true;
 }
 
+// Rooms can touch and yet have no door between them. Would its neighbours still reach each other?
+static bool NeighboursStayJoined(const Ref<Room>& roomToRemove) {
+    std::vector<Ref<Room>> neighbours;
+    for (const Point& point : roomToRemove->ConnectionPoints) {
+        Ref<Room> other = point ? Beyond(*point) : nullptr;
+        if (other && !BuildableShipExit::Of(other)) neighbours.push_back(other);
+    }
+    if (neighbours.empty()) return true;
+    std::vector<Ref<Room>> queue{neighbours.front()};
+    std::unordered_set<Ref<Room>> visited{neighbours.front(), roomToRemove};
+    for (size_t next = 0; next < queue.size(); ++next) {
+        Ref<Room> room = queue[next];
+        for (const Point& point : room->ConnectionPoints) {
+            Ref<Room> other = point ? Beyond(*point) : nullptr;
+            if (other && visited.insert(other).second) queue.push_back(other);
+        }
+    }
+    return std::ranges::all_of(neighbours, [&](const Ref<Room>& one) { return visited.contains(one); });
+}
+
 bool MyShip_Spamer::CzyMoznaUsunacPokoj(const Ref<Room>& roomToRemove) {
     if (CzyChronionaOstatniaKomoraHibernacyjna(roomToRemove)) return false;
     if (std::ranges::find(ListaZespRooms, roomToRemove) == ListaZespRooms.end()) {
         Log::Warning("Pokój nie istnieje w statku!");
         return false;
     }
-    return CzyWszystkieWyjsciaPozostanaPolaczoneZeStatkiem(roomToRemove) && connectivityChecker.CzyMoznaUsunacPokoj(roomToRemove);
+    return NeighboursStayJoined(roomToRemove) && CzyWszystkieWyjsciaPozostanaPolaczoneZeStatkiem(roomToRemove) &&
+           connectivityChecker.CzyMoznaUsunacPokoj(roomToRemove);
 }
 
 bool MyShip_Spamer::CzyMoznaPrzesunacPokoj(const Ref<Room>& roomToMove) {

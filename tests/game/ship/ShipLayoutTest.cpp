@@ -111,6 +111,7 @@ TEST_F(ShipLayout, RoomsMoveAndGoButNeverSplitTheShip) {
     EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(cockpit));
     EXPECT_FALSE(builder->CzyMoznaPrzesunacPokoj(cockpit));
     EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(kitchen)) << "the cockpit hangs on it";
+    EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(Find(Kind::KorytarzPionowy))) << "the only way between the decks";
     Ref<ConnectionPoint> neighbour;
     for (const Ref<ConnectionPoint>& point : gun->ConnectionPoints) {
         if (point->ConnectedConnectionPoint) neighbour = point->ConnectedConnectionPoint;
