@@ -96,6 +96,7 @@ void GameMenager::Start() {
 void GameMenager::JesliTutorialNieZostalZrionyResetujePewneDane() {
     Log::Message("JesliTutorialNieZostalZrionyResetujePewneDane");
     MagazynStatkuOB->CoNaStatku.clear();
+    MagazynStatkuOB->SaveToCoMam();
     DataCr& store = *DataCr::instance;
     store.UsunWszystkieDaneMiejsc();
     store.UsunWszystkieDaneOStatku();
@@ -218,7 +219,7 @@ bool GameMenager::ReadHubInput() {
         UI_Inventory::instance->BtnExit();
         return false;
     }
-    MyShip_Manager::instance->BtnInventoryClick();
+    if (!SettingsDialogController::IsOpen && !AWindowIsOpen()) ship->BtnInventoryClick();
     return true;
 }
 

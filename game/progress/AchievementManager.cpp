@@ -138,6 +138,7 @@ void AchievementManager::AuthenticationChanged(bool authenticated) {
 // --- Days
 
 void AchievementManager::OnFocus(bool focused) {
+    inFront = focused;
     if (!focused || !Bind()) return;
     CheckCalendarDay();
     QueueSync();
@@ -153,7 +154,7 @@ Routine AchievementManager::CountDays() {
         DateTime now = DateTime::LocalNow(), midnight = now.Date() + TimeSpan::FromDays(1);
         co_await RealSeconds(std::max(1.0f, static_cast<float>((midnight - now).TotalSeconds())));
         if (!Bind()) co_return;
-        Tracker->RecordCalendarDay(DateTime::LocalNow());
+        if (inFront) Tracker->RecordCalendarDay(DateTime::LocalNow());
     }
 }
 

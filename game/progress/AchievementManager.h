@@ -69,6 +69,6 @@ private:
     std::unique_ptr<AchievementSynchronizer> synchronizer;
     const PlayerData* boundData = nullptr;
     RoutineHandle syncRoutine, calendarRoutine;
-    bool binding = false, onPirateShip = false;
+    bool binding = false, onPirateShip = false, inFront = true;
     std::string location;   // the planet or pirate ship of the current place
 };

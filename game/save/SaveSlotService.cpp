@@ -1,6 +1,7 @@
 #include "game/save/SaveSlotService.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/data/Files.h"
 #include "engine/data/Guid.h"
@@ -100,18 +101,22 @@ void SaveSlotService::ClearCloudUnseen(int slotIndex) { Mark(slotIndex, UnseenKe
 
 // --- Looking into a slot. Nothing is written, repaired or kept aside here.
 
-SaveSlotInfo SaveSlotService::InspectSlot(int slotIndex) {
+// Changes whenever the file does.
+static std::string Stamp(const std::string& path) {
+    try {
+        return Files::Exists(path) ? std::to_string(Files::Size(path)) + "@" + std::to_string(Files::LastWriteTimeUtc(path).Ticks()) : "none";
+    } catch (const FileError&) {
+        return Guid::New();   // being written: look again the next time
+    }
+}
+
+static SaveSlotInfo Inspect(int slotIndex, const std::string& path) {
     SaveSlotInfo info;
     info.SlotIndex = slotIndex;
-    if (!IsValidSlot(slotIndex)) {
-        info.Error = InvalidSlot;
-        return info;
-    }
-    SafeJsonFile::WaitForWrites();
-    info.Path = GetSavePath(slotIndex);
+    info.Path = path;
     info.Exists = Files::Exists(info.Path) || Files::Exists(info.Path + ".backup");
     Shared<PlayerData> data;
-    if (!info.Exists || !TryReadPlayerData(info.Path, data, info.LoadedFromBackup, info.Error)) return info;
+    if (!info.Exists || !SaveSlotService::TryReadPlayerData(info.Path, data, info.LoadedFromBackup, info.Error)) return info;
 
     info.IsValid = true;
     info.Level = std::max(data->Level, 1);
@@ -124,6 +129,25 @@ SaveSlotInfo SaveSlotService::InspectSlot(int slotIndex) {
         // Shown without a time.
     }
     return info;
+}
+
+// Reading a long game halts the title, which asks again and again: what was seen counts until the files change.
+SaveSlotInfo SaveSlotService::InspectSlot(int slotIndex) {
+    SaveSlotInfo info;
+    info.SlotIndex = slotIndex;
+    if (!IsValidSlot(slotIndex)) {
+        info.Error = InvalidSlot;
+        return info;
+    }
+    SafeJsonFile::WaitForWrites();
+    static std::map<std::string, std::pair<std::string, SaveSlotInfo>> seen;   // by path
+    std::string path = GetSavePath(slotIndex), stamp = Stamp(path) + " " + Stamp(path + ".backup");
+    auto& [seenStamp, known] = seen[path];
+    if (seenStamp != stamp) {
+        known = Inspect(slotIndex, path);
+        seenStamp = stamp;
+    }
+    return known;
 }
 
 bool SaveSlotService::TryReadSlotPlayerData(int slotIndex, Shared<PlayerData>& data, bool& loadedFromBackup, Text& error) {

@@ -154,11 +154,11 @@ Routine StartupFlowManager::CheckCloudSave() {
         store->InstDataKlas = store->PlayerDataHolder = local;   // the choice would be lost with the next start
         Log::Error("The cloud's saved game could not be written; the local one stays.");
     };
-    while (!GameMenager::instance->WindowWithTwoTextAndTwoButtons("Cloud Save", "Choose which data to keep:", Summary("Local", *store->InstDataKlas),
-                                                                  Summary("Cloud", *answer->data), "Use Local", "Use Cloud", useLocal, useCloud)) {
+    std::string local = Summary("Local", *store->InstDataKlas), cloud = Summary("Cloud", *answer->data);
+    while (!answer->chosen) {   // closed without an answer, it opens again
+        GameMenager::instance->WindowWithTwoTextAndTwoButtons("Cloud Save", "Choose which data to keep:", local, cloud, "Use Local", "Use Cloud", useLocal, useCloud);
         co_await NextFrame();
     }
-    while (!answer->chosen) co_await NextFrame();
 }
 
 void StartupFlowManager::TestujOknoCloudSave() {

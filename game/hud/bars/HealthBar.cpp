@@ -19,7 +19,7 @@ DESCRIBE(TextKtoryLewel, Text)
 DESCRIBE(TextLevel, TextLeve, TypTextuSet)
 
 void HealthBar::LateUpdate() {
-    if (!Target) return GiveBackOrDestroy(object);
+    if (!Target || !Target->Active()) return GiveBackOrDestroy(object);   // gone, or sitting in his lander
     MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), Target->Position() + Vector3(0, PosOffset, 0));
 }
 

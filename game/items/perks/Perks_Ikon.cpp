@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
+#include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
@@ -56,6 +57,7 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
         shown->object->SetActive(true);
         bool dead = member->Zdrowie < 1;
         figure->object->Get<Animator>()->Play(dead ? "DethGround" : "Idle", 0, Random::Range(0.0f, 1.0f));
+        if (!dead) ObslugaZachowania::SetOdpowiedniaMina(figure->object->Get<Animator>(), *member);
         if (dead) {   // lies in the middle, and fits in
             float size = figure->object->LocalScale().x * 0.8f;
             figure->object->SetLocalScale(size);

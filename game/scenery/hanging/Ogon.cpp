@@ -15,7 +15,13 @@ void Ogon::Start() {
     SmothTemp = SmothSpeed;
 }
 
+// One that was shot off leaves the others joined.
+static void ForgetLost(std::vector<Ref<Object>>& segments) {
+    std::erase_if(segments, [](const Ref<Object>& one) { return !one; });
+}
+
 void Ogon::OnEnable() {
+    ForgetLost(segmentsPoses);
     Pool* pool = Pools::Find("P");
     for (size_t i = 1; i < segmentsPoses.size(); ++i) {
         segmentsPoses[i]->SetParent(pool ? pool->Self() : nullptr);
@@ -31,6 +37,7 @@ void Ogon::OnDisable() {
 }
 
 void Ogon::Update() {
+    ForgetLost(segmentsPoses);
     if (!targetDir || segmentsPoses.empty()) return;
     segmentV.resize(segmentsPoses.size());
     Vector3 axis = targetDir->Right();

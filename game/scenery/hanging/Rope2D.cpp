@@ -74,7 +74,7 @@ void Rope2D::ResetRope() {
     hasTransformSample = true;
     Show();
     SampleAnchors();
-    resetAnchorsOnResume = false;
+    resetOnResume = false;
 }
 
 void Rope2D::Show() {
@@ -179,16 +179,21 @@ bool Rope2D::Seen() {
 
 void Rope2D::LateUpdate() {
     if (positions.empty()) return;
+    if (LargerScale(*object) < 1e-4f) {   // squashed to nothing, it would stay a knot
+        if (simulating) Rest();
+        resetOnResume = true;
+        return;
+    }
     if (HasAnchor()) FollowAnchors();
     float seconds = Time::Delta();
     if (!SimulationEnabled || seconds <= 0 || !Seen()) {
         if (simulating) Rest();
-        if (HasAnchor()) resetAnchorsOnResume = true;
+        if (HasAnchor()) resetOnResume = true;
         lastPlace = object->ToWorld();
         hasTransformSample = true;
         return;
     }
-    if (HasAnchor() && (resetAnchorsOnResume || AnchorsJumped())) ResetRope();
+    if (resetOnResume || (HasAnchor() && AnchorsJumped())) ResetRope();
     simulating = true;
     bool changed = CarryAlong();
     if (HasAnchor()) {

@@ -83,7 +83,7 @@ private:
     float spacing = 0, accumulator = 0;
     Matrix lastPlace;
     Vector3 lastStartWorld, lastEndWorld, lastScale;
-    bool hasTransformSample = false, anchorSample = false, resetAnchorsOnResume = false, simulating = false;
+    bool hasTransformSample = false, anchorSample = false, resetOnResume = false, simulating = false;
     int steps = 0;
 };
 

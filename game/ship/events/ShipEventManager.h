@@ -4,12 +4,16 @@
 #include <string>
 #include <vector>
 
+#include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
 #include "game/ship/events/ShipEvent.h"
 
+struct PlayerData;
+
 // All troubles and chances aboard that last just now, in the order in which they came. Whoever begins one goes through
-// ShipEventGameplayBridge. All answers are false when nothing changed.
+// ShipEventGameplayBridge. All answers are false when nothing changed. By itself it tells once an area, after a minute
+// aboard, of the uninhabited planet that nobody has explored yet.
 class ShipEventManager : public Component {
 public:
     using Held = std::shared_ptr<ShipEvent>;
@@ -33,8 +37,15 @@ public:
     void ClearAll(ShipEventState finalState);
 
     void OnCreate();
+    void Update();
 
 private:
     bool NotifyUpdated(const Held& event);
+    void ForgetMiningReminder();
+    Routine RegisterMiningReminderAfterDelay();
+
     std::vector<Held> activeEvents;
+    std::string miningReminderId;            // of the planet that is told of, now or soon
+    Shared<PlayerData> miningReminderData;   // for which game
+    RoutineHandle miningReminderDelay;
 };

@@ -4,9 +4,13 @@
 #include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
+#include "game/map/UI_Space.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/windows/BudowanieUI.h"
 
 DESCRIBE(ShipEventNavigation)
 
@@ -25,8 +29,22 @@ bool ShipEventNavigation::IsIntroActive() {
     return MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
 }
 
+// The reminder of a planet leads to the map, where that planet is chosen.
+static bool OpenMapAtPlanet(const std::shared_ptr<ShipEvent>& event) {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<ShipEventManager>& events = ShipEventManager::Instance;
+    if (!ship || !events || events->TryGetEvent(event->EventId) != event || BudowanieUI::instance || !DataCr::instance) return false;
+    if (!GameMenager::instance || GameMenager::instance->CurrentGameState() != GameMenager::GameState::ShowOnlyKasa) return false;
+    if (event->EventId != MiningPlanet::Key(DataCr::instance->InstDataKlas->Level)) return false;
+    UI_Space::RequestMiningPlanetSelection();
+    events->TryResolve(event->EventId);
+    ship->BtnClickedMap();
+    return true;
+}
+
 bool ShipEventNavigation::Navigate(const std::shared_ptr<ShipEvent>& event) {
     if (IsMapViewActive() || IsIntroActive() || !event || event->State() != ShipEventState::Active) return false;
+    if (event->EventType == ShipEventType::UninhabitedPlanet) return OpenMapAtPlanet(event);
     Ref<ShipEventManager> events = ShipEventManager::GetOrCreate();
     ShipEventType type = event->EventType;
     events->PruneInvalidSources(event->EventId, type == ShipEventType::OxygenLeak || type == ShipEventType::Fire || type == ShipEventType::CableDamage);

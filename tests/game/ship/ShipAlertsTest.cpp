@@ -1,9 +1,18 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
+#include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/interiors/Room.h"
+#include "game/map/Gen_Mapy_Swiata.h"
+#include "game/map/UI_Space.h"
+#include "game/places/Bibl_SetPlanet.h"
+#include "game/places/Dane_O_Miejscu.h"
+#include "game/planet/visit/MiningPlanet.h"
+#include "game/save/DataCr.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventHUD.h"
 #include "game/ship/events/ShipEventItem.h"
@@ -63,4 +72,27 @@ TEST(ShipAlerts, VisitTheirSourcesInTurn) {
     ShipEventGameplayBridge::RemoveFire(fires[2]);
     EXPECT_FALSE(events->TryGetEvent(ShipEventGameplayBridge::FireEventId));
     EXPECT_THROW(ShipEventFactory::Create(ShipEventType::Fire, "  ", nullptr), std::invalid_argument);
+}
+
+// A minute aboard in a new area: a card tells of its uninhabited planet, once, and a press leads to it on the map.
+TEST(ShipAlerts, TellOfAnUnexploredPlanetAndOpenTheMapThere) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Shared<PlayerData> data = DataCr::instance->InstDataKlas;
+    data->Level = data->OdblokowanyLevel = 2;
+    MiningPlanet::CreatePlace(*Assets::Find<Bibl_SetPlanet>("Planets/All"), 2, *data);   // as the map does
+    Ref<ShipEventHUD> cards = play.FindA<ShipEventHUD>();
+    auto told = [&] { return std::ranges::any_of(cards->Items(), [](const Ref<ShipEventItem>& item) { return item->Event()->EventType == ShipEventType::UninhabitedPlanet; }); };
+    play.Run(58);
+    EXPECT_FALSE(told());
+    ASSERT_TRUE(play.RunUntil(told, 4));
+    play.Run(0.5f);
+    play.Picture("alert-planet");
+    play.Click(cards->Items().back()->itemRect->WorldCenter());
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
+    play.Run(1.5f);
+    ASSERT_TRUE(UI_Space::instance->GenMapySwiata->DaneZaznaczanego);
+    EXPECT_TRUE(UI_Space::instance->GenMapySwiata->DaneZaznaczanego->IsMiningPlanet());
+    EXPECT_FALSE(told());
+    EXPECT_EQ(DataCr::instance->LoadInt("MiningPlanetReminderArea"), 2);
 }
