@@ -37,7 +37,7 @@ void TapToMoveController::OnCreate() {
 
 void TapToMoveController::OnEnable() {
     Gestures::touchStarted.Add(this, &TapToMoveController::OnTouchStart);
-    Gestures::touchHeld.Add(this, &TapToMoveController::AddGesturePoint);
+    Gestures::touchHeld.Add(this, &TapToMoveController::OnTouchDown);
     Gestures::touchEnded.Add(this, &TapToMoveController::OnTouchUp);
     Gestures::touchCancelled.Add(this, &TapToMoveController::OnTouchCancelled);
 }
@@ -48,7 +48,7 @@ void TapToMoveController::Start() {
 
 void TapToMoveController::OnDisable() {
     Gestures::touchStarted.Remove(this, &TapToMoveController::OnTouchStart);
-    Gestures::touchHeld.Remove(this, &TapToMoveController::AddGesturePoint);
+    Gestures::touchHeld.Remove(this, &TapToMoveController::OnTouchDown);
     Gestures::touchEnded.Remove(this, &TapToMoveController::OnTouchUp);
     Gestures::touchCancelled.Remove(this, &TapToMoveController::OnTouchCancelled);
     CancelRoute(false);
@@ -93,7 +93,7 @@ void TapToMoveController::OnTouchStart(const Gesture& gesture) {
     ShowGesture(drawingColor);
 }
 
-void TapToMoveController::AddGesturePoint(const Gesture& gesture) {
+void TapToMoveController::OnTouchDown(const Gesture& gesture) {
     if (!gestureActive || gesture.finger != activeFinger || !IsSelected()) return;
     furthestGestureDistance = std::max(furthestGestureDistance, Distance(gesture.position, gestureStartScreen));
     if (Gestures::OverInterface(gesture.position)) {
@@ -221,7 +221,7 @@ void TapToMoveController::PhysicsStep() {
 void TapToMoveController::MoveTo(Vector2 target) {
     Vector2 way = target - body->Position();
     float distance = way.Length();
-    if (distance <= waypointArrivalDistance) return NextStep();
+    if (distance <= waypointArrivalDistance) return HandleRouteCompleted();
     if (Ref<GeneratorPlanety> planet = Planet()) {
         const Cell cell = planet->Grid->WorldToCell(target);
         if (PlanetTapRoutePlanner::IsBlocked(planet, cell) && !PlanetTapRoutePlanner::IsDiggable(planet, cell)) return CancelRoute(true);
@@ -238,7 +238,7 @@ void TapToMoveController::MoveTo(Vector2 target) {
     ufoControl->SetTapToMoveVelocity(direction * speed);
 }
 
-void TapToMoveController::NextStep() {
+void TapToMoveController::HandleRouteCompleted() {
     ++routeIndex;
     ForgetProgress();
     if (routeIndex < route.size()) return MoveTo(route[routeIndex]);

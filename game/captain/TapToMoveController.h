@@ -44,7 +44,7 @@ public:
 
 private:
     void OnTouchStart(const Gesture& gesture);
-    void AddGesturePoint(const Gesture& gesture);
+    void OnTouchDown(const Gesture& gesture);
     void OnTouchUp(const Gesture& gesture);
     void OnTouchCancelled(const Gesture& gesture);
     void OnControlTypeChanged();
@@ -58,7 +58,7 @@ private:
     void ApplyBuiltRoute(std::vector<Vector2> steps, int version, bool isLiveUpdate);
     void MoveTo(Vector2 target);
     bool TrackProgress(float distance);        // false: he is stuck, the route is given up
-    void NextStep();
+    void HandleRouteCompleted();
     void ForgetProgress();
 
     void ShowLine(Color color, std::span<const Vector2> points);

@@ -30,11 +30,14 @@ constexpr Color Waiting{0.75f, 0.75f, 0.8f, 0.7f}, Swinging{0.5f, 1, 0.4f, 1};  
 
 Animator* AnimatorOf(PlayerStateMenager& character) { return character.object->GetBelow<Animator>().get(); }
 
-// With a thumb on the joystick he digs by himself; others press the trigger.
+// With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
 bool WantsToDig() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
     bool touch = controls && !ControlSystemManager::UsesKeyboardMouse(controls->ActiveControlType) && !ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType);
-    return touch || ControlSystemManager::GetFireButton(Controllers::Player(0));
+    const InputPlayer* player = Controllers::Player(0);
+    if (touch || ControlSystemManager::GetFireButton(player)) return true;
+    constexpr float AllTheWay = 0.99f;
+    return player && Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")).Length() > AllTheWay;
 }
 
 }

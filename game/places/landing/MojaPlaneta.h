@@ -73,8 +73,8 @@ private:
     void ArriveAlone();
     Routine FirstStep();
 
-    void FlyTo(std::function<void()> whenItComes);
-    void HeadForTheGate();
+    void LedzPoPlayeraiZabierzGoZTad(std::function<void()> whenItComes);
+    void WciagajPlayera4();
     Routine LecDoTeleportu2();
     void Wyjscie();
 

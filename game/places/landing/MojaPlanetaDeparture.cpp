@@ -29,19 +29,19 @@
 // --- The lander fetches him
 
 void MojaPlaneta::OnShipIsFullEvent() {
-    FlyTo([] {});
+    LedzPoPlayeraiZabierzGoZTad([] {});
 }
 
 void MojaPlaneta::WszystkieMisjeWykonane() {
-    if (!MiningPlanet::IsActive()) FlyTo([] { Actions::TextLevelClear.Raise(); });
+    if (!MiningPlanet::IsActive()) LedzPoPlayeraiZabierzGoZTad([] { Actions::TextLevelClear.Raise(); });
 }
 
 // Whatever asks for it, he leaves once. Who has just fallen isn't chased: he may still be revived.
-void MojaPlaneta::FlyTo(std::function<void()> whenItComes) {
+void MojaPlaneta::LedzPoPlayeraiZabierzGoZTad(std::function<void()> whenItComes) {
     const Ref<Object>& captain = MyFunctionSkr->Player;
     if (GameMenager::instance->DebugPlaceMode || JuzOdlecialem || !MiniStatek_Obsluga::instance || !ZespamowanyStatek) return;
     if (MyFunctionSkr->PlayerIsDead || !captain) {
-        Tweens::Wait(0.5f, [this, whenItComes] { FlyTo(whenItComes); }).SetTarget(this);
+        Tweens::Wait(0.5f, [this, whenItComes] { LedzPoPlayeraiZabierzGoZTad(whenItComes); }).SetTarget(this);
         return;
     }
     JuzOdlecialem = true;
@@ -52,12 +52,12 @@ void MojaPlaneta::FlyTo(std::function<void()> whenItComes) {
         ZespamowanyStatek->SetActive(true);
     }
     whenItComes();
-    MiniStatek_Obsluga::instance->ZbierzGracza(ZespamowanyStatek, captain, [this] { HeadForTheGate(); });
+    MiniStatek_Obsluga::instance->ZbierzGracza(ZespamowanyStatek, captain, [this] { WciagajPlayera4(); });
 }
 
 // --- Off through the gate
 
-void MojaPlaneta::HeadForTheGate() {
+void MojaPlaneta::WciagajPlayera4() {
     EnterExitFromPlanetSkr->object->SetPosition(ZespamowanyStatek->Position() + Vector3(0, 6, 0));
     const Ref<Object>& end = EnterExitFromPlanetSkr->Koniec;
     if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {

@@ -78,14 +78,14 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     obiektyZespamowane = LoadedPlanetData->obiektyZespamowane;
 
     if (fresh || !Unpack()) {
-        Generate();
+        GenerujPlanete();
         PlaceDeposits();
-        TakeSnapshot();
+        SaveAktualnyStanDoPlanetaNaSTart();
     } else {
         DropImpossible();
-        Rebuild();
+        WczytajPlanete();
     }
-    BringBackObjects();
+    SapmujeObiektyZespNaTejPlanecie();
     if (fresh) {
         WybrSetPlanety->GenerujRoslinyNaPlanecieF(this, SeedTemp, registry);
         WybrSetPlanety->GenerujObiektyWPlanecieF(this, SeedTemp, registry);
@@ -129,7 +129,7 @@ void Place_Manager::NameThePlanet(bool own, const std::string& name) {
 
 // --- New ground
 
-void Place_Manager::Generate() {
+void Place_Manager::GenerujPlanete() {
     generatorPlanety->InicujujUstawieniePlanety(SeedWygladuPlanety);
     generatorPlanety->RysujZSeedem(SeedWygladuPlanety);
 }
@@ -154,7 +154,7 @@ void Place_Manager::PlaceDeposits() {
 }
 
 // From here on the record shares its cells with the terrain.
-void Place_Manager::TakeSnapshot() {
+void Place_Manager::SaveAktualnyStanDoPlanetaNaSTart() {
     gridData = LoadedPlanetData->gridData = New;
     gridData->reserve(generatorPlanety->GridCellsDictionary.Size());
     for (const auto& [position, cell] : generatorPlanety->GridCellsDictionary) {
@@ -229,7 +229,7 @@ void Place_Manager::DropImpossible() {
     for (IleResourcow& one : record.ZasobyDoZespamowania) one.Ilosc = std::min(one.Ilosc, MostOnTheSurface);
 }
 
-void Place_Manager::Rebuild() {
+void Place_Manager::WczytajPlanete() {
     GeneratorPlanety& ground = *generatorPlanety;
     ground.InicujujUstawieniePlanety(SeedWygladuPlanety);
     ground.RestoreGeneratedShape(WybrSetPlanety->GetTypPlanety(SeedWygladuPlanety));
@@ -259,7 +259,7 @@ void Place_Manager::Rebuild() {
     ground.UpdateLightsCollider();
 }
 
-void Place_Manager::BringBackObjects() {
+void Place_Manager::SapmujeObiektyZespNaTejPlanecie() {
     for (const Shared<ComposeObiekt>& record : std::vector(*registry->ComposeObiekty)) {
         if (!record) continue;
         Ref<Object> prefab = WybrSetPlanety->GetSavedObjectPrefab(record->PrefabName);
@@ -315,8 +315,8 @@ void Place_Manager::UsunWszystkieDaneZTejPlanety() {
     dane_miejsca_manager->KasujDane();
     DataCr::instance->UsunPlanetData(PlanetaNanme);
     generatorPlanety->UsunWszystko();
-    Generate();
-    TakeSnapshot();
+    GenerujPlanete();
+    SaveAktualnyStanDoPlanetaNaSTart();
     DataCr::instance->Delete();
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->UsunWszystkieZasobyKtoreMam();
 }

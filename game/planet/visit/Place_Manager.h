@@ -63,14 +63,14 @@ public:
 private:
     bool IsMining() const { return SetMiejscaSkr && SetMiejscaSkr->IsMiningPlanet; }
     void NameThePlanet(bool own, const std::string& name);
-    void Generate();
+    void GenerujPlanete();    // a new planet from its preset and seed
     void PlaceDeposits();
-    void TakeSnapshot();
+    void SaveAktualnyStanDoPlanetaNaSTart();    // what the next visit starts from
     void PlanFinds();
     bool Unpack();
     void DropImpossible();
-    void Rebuild();
-    void BringBackObjects();
+    void WczytajPlanete();    // as it was left
+    void SapmujeObiektyZespNaTejPlanecie();    // what stood on it is put back
     void KeepOwnBuildings();
     void Pack();
 

@@ -51,7 +51,7 @@ static T Take(std::vector<T>& from, SeededRandom& random) {
 
 // --- Plants
 
-static Routine GrowPlants(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, int seed, Ref<OB_ObiektyZespamowane> registry) {
+static Routine GenerujRoslinyNaPlanecie(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, int seed, Ref<OB_ObiektyZespamowane> registry) {
     co_await NextFrame();
     std::vector<Vector3> places = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
     SeededRandom random(seed);
@@ -63,7 +63,7 @@ static Routine GrowPlants(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, i
 }
 
 void SO_SetPlanety::GenerujRoslinyNaPlanecieF(Ref<Place_Manager> placeManager, int Seed, Ref<OB_ObiektyZespamowane> obiektyZapisywalne) {
-    placeManager->StartRoutine(GrowPlants(this, placeManager, Seed, obiektyZapisywalne));
+    placeManager->StartRoutine(GenerujRoslinyNaPlanecie(this, placeManager, Seed, obiektyZapisywalne));
 }
 
 // --- In the ground
@@ -78,7 +78,7 @@ static std::vector<Cell> FreeCells(const GeneratorPlanety& ground) {
 }
 
 // It needs two by two free cells, and some ground about them.
-static void BuildFountain(const Ref<Object>& prefab, Place_Manager& visit, int seed, OB_ObiektyZespamowane& registry, const std::vector<Cell>& cells) {
+static void GenerujFontanne(const Ref<Object>& prefab, Place_Manager& visit, int seed, OB_ObiektyZespamowane& registry, const std::vector<Cell>& cells) {
     const std::unordered_set<Cell> free(cells.begin(), cells.end());
     auto all = [&](Cell at, std::initializer_list<Cell> offsets) {
         return std::ranges::all_of(offsets, [&](Cell offset) { return free.contains(at + offset); });
@@ -92,13 +92,13 @@ static void BuildFountain(const Ref<Object>& prefab, Place_Manager& visit, int s
     Register(visit, registry, prefab, MyGlobalGrid::Instance->grid->CellToWorld(Take(spots, random)));
 }
 
-static Routine BuryObjects(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, int seed, Ref<OB_ObiektyZespamowane> registry) {
+static Routine GenerujObiektyWPlanecie(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, int seed, Ref<OB_ObiektyZespamowane> registry) {
     co_await NextFrame();
     co_await NextFrame();
     std::vector<Cell> free = FreeCells(*visit->generatorPlanety);
     SeededRandom random(seed);
     if ((preset->WygenFontanne && DataCr::instance->InstDataKlas->Level > 1) || PlanetGenerationDebugOverrides::ForceFountain) {
-        if (preset->FontannaPrefab) BuildFountain(preset->FontannaPrefab, *visit, seed, *registry, free);
+        if (preset->FontannaPrefab) GenerujFontanne(preset->FontannaPrefab, *visit, seed, *registry, free);
         else Log::Warning("Nie można wygenerować fontanny: preset " + preset->name + " nie ma przypisanego prefabu.");
     }
     const bool kept = visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMiningPlanet;
@@ -112,5 +112,5 @@ static Routine BuryObjects(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, 
 }
 
 void SO_SetPlanety::GenerujObiektyWPlanecieF(Ref<Place_Manager> placeManager, int Seed, Ref<OB_ObiektyZespamowane> obiektyZapisywalne) {
-    placeManager->StartRoutine(BuryObjects(this, placeManager, Seed, obiektyZapisywalne));
+    placeManager->StartRoutine(GenerujObiektyWPlanecie(this, placeManager, Seed, obiektyZapisywalne));
 }

@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/captain/work/Digging.h"
+#include "game/captain/work/MineDetectors.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -65,5 +70,42 @@ TEST(Digging, WorksUnderEveryControlType) {
         EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
         play.Run(0.5f);
         EXPECT_LT(captain->Position().y, floor - 1) << "he stands in the hole";
+    }
+}
+
+// A tool that is an object of its own: what it touches is dug, and the work ends when it is taken away.
+TEST(Digging, ToolsFeelTheGround) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    Ref<PlayerStateMenager> state = captain->Get<PlayerStateMenager>();
+    captain->Get<New_Triger_Mine>()->SetEnabled(false);
+    auto digs = [&] { return state->CurrentState() == state->KopanieState.get(); };
+    const Vector3 ground = captain->Position() - Vector3(0, 2.6f, 0);
+    for (bool aims : {false, true}) {
+        Ref<Object> tool = Object::Create("Tool");
+        tool->SetPosition(ground + Vector3(0, 8, 0));
+        tool->Add<Body>()->SetKind(BodyKind::Kinematic);
+        Ref<CircleCollider> shape = tool->Add<CircleCollider>();
+        shape->SetRadius(0.1f);
+        shape->SetTrigger(true);
+        if (aims) {
+            Ref<MineWitnhAim> eye = tool->Add<MineWitnhAim>();
+            eye->playerStateMenager = state;
+            eye->MaskiZasobow = LayerMask::Of({19});
+            eye->Kol = shape;
+        } else {
+            Ref<Triger_Mine> feeler = tool->Add<Triger_Mine>();
+            feeler->playerStateMenager = state;
+            feeler->MaskiZasobow = LayerMask::Of({19});
+            feeler->TagToCheck = "Resources";
+        }
+        play.Run(0.3f);
+        EXPECT_FALSE(digs());
+        tool->SetPosition(ground);
+        EXPECT_TRUE(play.RunUntil(digs, 2)) << aims;
+        tool->SetPosition(ground + Vector3(0, 8, 0));
+        EXPECT_TRUE(play.RunUntil([&] { return !digs(); }, 2)) << aims;
+        DestroyNow(tool);
     }
 }
