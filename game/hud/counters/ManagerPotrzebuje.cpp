@@ -11,6 +11,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/WorldText.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/ship/machines/IMaszyna.h"
 #include "game/ship/stores/Pulki.h"
 
 DESCRIBE(Iko_Potrzebuje, Text, SpriteRenderer, OnStart, OnEnd, Impuls, WylaczPoChwili)

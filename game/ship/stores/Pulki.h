@@ -9,16 +9,6 @@
 
 class SpriteRenderer;
 
-// Something that lacks items.
-class I_IlePotrzebuje {
-public:
-    virtual int IlePotrzebujeT() const = 0;               // so many
-    virtual Zasoby::ItemType ZasobyInfo() const = 0;      // of this type
-
-protected:
-    ~I_IlePotrzebuje() = default;
-};
-
 // Shows the goods that lie on it, in rows from its starting point up: a storage, the tray of a machine, a counter of the
 // shop. The goods are the only children of its object.
 //

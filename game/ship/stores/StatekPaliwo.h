@@ -6,6 +6,7 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "game/items/store/Zasoby.h"
+#include "game/ship/machines/IMaszyna.h"
 #include "game/ship/stores/Pulki.h"
 
 class FeedbackPlayer;

@@ -1,0 +1,94 @@
+#include "game/ship/machines/ChodowlaRoslin.h"
+
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "game/flow/TimeManager.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/stores/Pulki.h"
+
+DESCRIBE(ChodowlaRoslin, OutputPulki, CzasRosnieciaWSekundach, ObiektZapisywalny, SkalaWzrostuEvent, FedbackOnTake, FedbackOnGotowy, SprawdzajCoWyprodGdyMnieNieBylo)
+
+void ChodowlaRoslin::OnCreate() {
+    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+    if (OutputPulki) OutputPulki->NaPobranieEvent.Add(this, &ChodowlaRoslin::OnTakeFromOutputEventFunction);
+}
+
+void ChodowlaRoslin::OnEnable() {
+    if (!Dane_Miejsca_Manager::instance || !OutputPulki) return;
+    if (!loaded) WczytajDane();
+    Actions::BeforeSaveZmienne.Add(this, &ChodowlaRoslin::ZapiszDane);
+    CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 2, 1);   // its tray has its goods by then
+}
+
+void ChodowlaRoslin::OnDisable() {
+    if (loaded && !removed && Dane_Miejsca_Manager::instance) ZapiszDane();
+    CancelCalls();
+    Actions::BeforeSaveZmienne.Remove(this, &ChodowlaRoslin::ZapiszDane);
+}
+
+void ChodowlaRoslin::ZasiwamOwoce() {
+    StartProdukcji = TimeManager::GetAktualnyCzas();
+    StanProdukcji = Stan::WProdukcji;
+    SkalaWzrostuEvent.Raise(0);
+}
+
+void ChodowlaRoslin::SprawdzajCoWyprodGdyMnieNieBylo() {
+    constexpr int Crop = 3;
+    if (StanProdukcji != Stan::WProdukcji) {
+        if (!OutputPulki->CzyMamTowar()) ZasiwamOwoce();
+        return;
+    }
+    StopienUrosniecia = static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcji).TotalSeconds()) / std::max(CzasRosnieciaWSekundach, 0.1f);
+    SkalaWzrostuEvent.Raise(std::min(StopienUrosniecia, 1.0f));
+    if (StopienUrosniecia < 1) return;
+    StanProdukcji = Stan::CzekamNaZbior;
+    OutputPulki->AddPrzedmiotOdrazu(Crop);
+    if (FedbackOnGotowy) FedbackOnGotowy->Play();
+}
+
+void ChodowlaRoslin::OnTakeFromOutputEventFunction() {
+    if (FedbackOnTake) FedbackOnTake->Play();
+    if (StanProdukcji == Stan::CzekamNaZbior && !OutputPulki->CzyMamTowar()) ZasiwamOwoce();
+}
+
+// --- The saved game
+
+std::string ChodowlaRoslin::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + what; }
+
+void ChodowlaRoslin::WczytajDane() {
+    const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    loaded = true;
+    const int saved = place.LoadInt(Key("Stan"));
+    StanProdukcji = saved == 1 || saved == 2 ? static_cast<Stan>(saved) : Stan::Brak;
+    StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
+    static constexpr const char* FirstOne = "PierwszyRazChodZiemniaki";   // the first crop of a game is ripe at once
+    if (StanProdukcji != Stan::Brak) return;
+    ZasiwamOwoce();
+    if (!DataCr::instance || DataCr::instance->LoadBool(FirstOne)) return;
+    StartProdukcji = StartProdukcji - TimeSpan::FromSeconds(CzasRosnieciaWSekundach - 1);
+    DataCr::instance->SaveBool(FirstOne, true);
+}
+
+void ChodowlaRoslin::ZapiszDane() {
+    Dane_Miejsca_Manager::instance->SaveInt(Key("Stan"), static_cast<int>(StanProdukcji));
+    Dane_Miejsca_Manager::instance->SaveDateTime(Key("Start"), StartProdukcji);
+}
+
+void ChodowlaRoslin::UsunTenObiektGdyWPrieview() {
+    removed = true;
+    SkalaWzrostuEvent.Raise(1);
+    Destroy(Ref<Component>(this));
+}
+
+void ChodowlaRoslin::UsunZmienneTegoObiektu() {
+    removed = true;
+    Actions::BeforeSaveZmienne.Remove(this, &ChodowlaRoslin::ZapiszDane);
+    if (!Dane_Miejsca_Manager::instance) return;
+    Dane_Miejsca_Manager::instance->DeleteInt(Key("Stan"));
+    Dane_Miejsca_Manager::instance->DeleteDateTime(Key("Start"));
+}

@@ -1,0 +1,212 @@
+#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
+
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundMixer.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/flow/TimeManager.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/sound/AudioEvent_.h"
+
+DESCRIBE(MaszynaPrzetwarzajaca, MojaNazwa, ObiektZapisywalny, IleSekundTrwaPrzetwarzanie, IloscProduktowNaWsad, OpoznienieMiedzyProduktami, InputPulki, OutputPulki,
+         ZamknijWsadPrzedPobraniem, ZamknijWsad, OtworzWsad, PracaIdle, ZamknijOutput, OtworzOutput, FedbackNaPrzyjecieWInput, OnTakieFromOutputEvent, OnWyplutyGotowy,
+         SkalaWypelnienia, IleCzegoPotrzbujeEvent, progressBar, DzwiekPetliPrzetwarzania, PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu,
+         GlosnoscDzwiekuPrzetwarzania, MinimalnyDystansDzwieku, MaksymalnyDystansDzwieku, DzwiekUtworzonegoProduktu, GlosnoscDzwiekuGotowegoProduktu,
+         SprawdzjCzyPolkaInputZaladowana, CzekamNaRozpoczecieProdkcji, EfektWessaniaToCoByloWeWsadzie, Przetwarzam, CzekamNaOdbior, WyplujProdukt)
+
+static void Play(const Ref<FeedbackPlayer>& feedback) {
+    if (feedback) feedback->Play();
+}
+
+void MaszynaPrzetwarzajaca::OnCreate() {
+    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+    if (InputPulki) InputPulki->NaPrzyjecieEvent.Add(this, &MaszynaPrzetwarzajaca::NaPrzyjecieWInput);
+}
+
+void MaszynaPrzetwarzajaca::OnEnable() {
+    if (!Dane_Miejsca_Manager::instance || !InputPulki || !OutputPulki) return;
+    if (!loaded) LoadDane();
+    Actions::BeforeSaveZmienne.Add(this, &MaszynaPrzetwarzajaca::SaveDane);
+    OutputPulki->NaPobranieEvent.Add(this, &MaszynaPrzetwarzajaca::OnTakeFromOutputEventFunction);
+    const Stan before = stan == Stan::None ? Stan::CzekamNaWsad : stan;
+    stan = Stan::None;   // its calls and looks begin anew
+    SetWJakimStanie(before);
+    if (doWyplucia > 0) CallLater("WyplujProdukt", 0.5f);
+}
+
+void MaszynaPrzetwarzajaca::OnDisable() {
+    if (loaded && !removed && Dane_Miejsca_Manager::instance) SaveDane();   // the place may be left before the next save
+    CancelCalls();
+    UstawDzwiekPrzetwarzania(false);
+    Actions::BeforeSaveZmienne.Remove(this, &MaszynaPrzetwarzajaca::SaveDane);
+    if (OutputPulki) OutputPulki->NaPobranieEvent.Remove(this, &MaszynaPrzetwarzajaca::OnTakeFromOutputEventFunction);
+}
+
+// --- States
+
+void MaszynaPrzetwarzajaca::SetWJakimStanie(Stan value) {
+    if (value == stan) return;
+    for (const char* look : {"SprawdzjCzyPolkaInputZaladowana", "CzekamNaRozpoczecieProdkcji", "EfektWessaniaToCoByloWeWsadzie", "Przetwarzam", "CzekamNaOdbior"}) CancelCalls(look);
+    stan = value;
+    switch (value) {
+        case Stan::None: break;
+        case Stan::CzekamNaWsad:
+            if (progressBar) progressBar->Hide();
+            InputPulki->Zablokowany = false;
+            Play(OtworzWsad);
+            Fill();
+            CallLater("SprawdzjCzyPolkaInputZaladowana", 1, 1);
+            break;
+        case Stan::PobieramToCoWeWsadzie:
+            InputPulki->Zablokowany = true;
+            if (ZamknijWsadPrzedPobraniem) Play(ZamknijWsad);
+            Fill();
+            CallLater("CzekamNaRozpoczecieProdkcji", 0, 0.2f);
+            break;
+        case Stan::Przetwarzam:
+            if (progressBar) {
+                progressBar->Show();
+                progressBar->SetRange(0, IleSekundTrwaPrzetwarzanie);
+                progressBar->Set(0);
+            }
+            InputPulki->Zablokowany = true;
+            SkalaWypelnienia.Raise(1);
+            Play(ZamknijWsad);
+            Play(PracaIdle);
+            Play(ZamknijOutput);
+            CallLater("Przetwarzam", 1, 1);
+            break;
+        case Stan::CzekamNaOdbior:
+            if (progressBar) progressBar->Hide();
+            if (PracaIdle) PracaIdle->Stop();
+            Play(OtworzOutput);
+            CallLater("CzekamNaOdbior", 1);
+            break;
+    }
+    UstawDzwiekPrzetwarzania(stan == Stan::Przetwarzam);
+}
+
+void MaszynaPrzetwarzajaca::SprawdzjCzyPolkaInputZaladowana() {
+    if (InputPulki->CzyJestemPelny()) SetWJakimStanie(Stan::PobieramToCoWeWsadzie);
+}
+
+int MaszynaPrzetwarzajaca::Load() const { return std::max(IloscProduktowNaWsad, 1); }
+
+int MaszynaPrzetwarzajaca::FreeRoom() const {
+    return OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - OutputPulki->obecnaLiczbaPrzedmiotow - OutputPulki->PrzedmiotyKtoreDoMnieLeca - doWyplucia;
+}
+
+void MaszynaPrzetwarzajaca::CzekamNaRozpoczecieProdkcji() {
+    if (FreeRoom() < std::min(Load(), OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac())) return;
+    CancelCalls("CzekamNaRozpoczecieProdkcji");
+    CallLater("EfektWessaniaToCoByloWeWsadzie", 0, 0.3f);
+}
+
+void MaszynaPrzetwarzajaca::EfektWessaniaToCoByloWeWsadzie() {
+    if (InputPulki->CzyMamTowar()) {
+        InputPulki->UsunPierwszyObiekt();
+        return Play(FedbackNaPrzyjecieWInput);
+    }
+    StartPrzetwarzania = TimeManager::GetAktualnyCzas();
+    SetWJakimStanie(Stan::Przetwarzam);
+}
+
+void MaszynaPrzetwarzajaca::Przetwarzam() {
+    const double passed = (TimeManager::GetAktualnyCzas() - StartPrzetwarzania).TotalSeconds();
+    IleSekundDoKonca = std::max(static_cast<int>(IleSekundTrwaPrzetwarzanie - passed), 0);
+    if (progressBar) progressBar->MoveTo(static_cast<float>(passed));
+    if (passed <= IleSekundTrwaPrzetwarzanie) return;
+    doWyplucia += std::min(Load(), std::max(FreeRoom(), 0));
+    SetWJakimStanie(Stan::CzekamNaOdbior);
+    WyplujProdukt();
+}
+
+void MaszynaPrzetwarzajaca::WyplujProdukt() {
+    if (doWyplucia <= 0 || OutputPulki->CzyJestemPelny()) return void(doWyplucia = 0);
+    --doWyplucia;
+    OutputPulki->UmiescNaPulce(OutputPulki->CoPrzyjmujeNaPulke);
+    if (DzwiekUtworzonegoProduktu) {
+        const Ref<Object> place = PunktDzwiekuGotowegoProduktu ? PunktDzwiekuGotowegoProduktu : Ref<Object>(object);
+        DzwiekUtworzonegoProduktu->PlayInPoz(place->Position(), 4, GlosnoscDzwiekuGotowegoProduktu);
+    }
+    OnWyplutyGotowy.Raise();
+    if (doWyplucia > 0) CallLater("WyplujProdukt", std::max(OpoznienieMiedzyProduktami, 0.01f));
+}
+
+// --- What it wants
+
+int MaszynaPrzetwarzajaca::IlePotrzebujeT() const { return InputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - InputPulki->obecnaLiczbaPrzedmiotow; }
+Zasoby::ItemType MaszynaPrzetwarzajaca::ZasobyInfo() const { return InputPulki->CoPrzyjmujeNaPulke; }
+
+void MaszynaPrzetwarzajaca::Fill() {
+    SkalaWypelnienia.Raise(static_cast<float>(InputPulki->obecnaLiczbaPrzedmiotow) / static_cast<float>(std::max(InputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac(), 1)));
+    IleCzegoPotrzbujeEvent.Raise(IlePotrzebujeT(), ZasobyInfo());
+}
+
+void MaszynaPrzetwarzajaca::NaPrzyjecieWInput() {
+    Play(FedbackNaPrzyjecieWInput);
+    Fill();
+}
+
+void MaszynaPrzetwarzajaca::UstawDzwiekPrzetwarzania(bool odtwarzaj) {
+    if (!odtwarzaj) {
+        if (dzwiekPrzetwarzaniaSource) dzwiekPrzetwarzaniaSource->Stop();
+        return;
+    }
+    if (!DzwiekPetliPrzetwarzania) return;
+    if (!dzwiekPrzetwarzaniaSource) {
+        Ref<Object> place = Object::Create("_ProductionLoopAudio", PunktDzwiekuPrzetwarzania ? PunktDzwiekuPrzetwarzania : Ref<Object>(object));
+        place->SetLocalPosition({});
+        dzwiekPrzetwarzaniaSource = place->Add<SoundSource>();
+        dzwiekPrzetwarzaniaSource->clip = DzwiekPetliPrzetwarzania;
+        dzwiekPrzetwarzaniaSource->loop = true;
+        dzwiekPrzetwarzaniaSource->positional = 1;
+        dzwiekPrzetwarzaniaSource->volume = GlosnoscDzwiekuPrzetwarzania;
+        dzwiekPrzetwarzaniaSource->minDistance = MinimalnyDystansDzwieku;
+        dzwiekPrzetwarzaniaSource->maxDistance = std::max(MinimalnyDystansDzwieku, MaksymalnyDystansDzwieku);
+        dzwiekPrzetwarzaniaSource->group = Assets::Find<MixerGroup>("Mixer/Fx");
+    }
+    if (!dzwiekPrzetwarzaniaSource->Playing()) dzwiekPrzetwarzaniaSource->Play();
+}
+
+// --- The saved game
+
+std::string MaszynaPrzetwarzajaca::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + MojaNazwa + what; }
+
+void MaszynaPrzetwarzajaca::LoadDane() {
+    const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    const int saved = place.LoadInt(Key("Stan"));
+    stan = saved >= 1 && saved <= 4 ? static_cast<Stan>(saved) : Stan::CzekamNaWsad;
+    StartPrzetwarzania = std::min(place.LoadDataTime(Key("StartPrzetwarzania")), TimeManager::GetAktualnyCzas());
+    doWyplucia = std::clamp(place.LoadInt(Key("DoWyplucia")), 0, Load());
+    loaded = true;
+}
+
+void MaszynaPrzetwarzajaca::SaveDane() {
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    place.SaveInt(Key("Stan"), static_cast<int>(stan));
+    place.SaveDateTime(Key("StartPrzetwarzania"), StartPrzetwarzania);
+    place.SaveInt(Key("DoWyplucia"), doWyplucia);
+}
+
+void MaszynaPrzetwarzajaca::UsunTenObiektGdyWPrieview() {
+    removed = true;
+    Destroy(Ref<Component>(this));
+}
+
+void MaszynaPrzetwarzajaca::UsunZmienneTegoObiektu() {
+    removed = true;
+    if (!Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
+    Dane_Miejsca_Manager::instance->DeleteInt(Key("Stan"));
+    Dane_Miejsca_Manager::instance->DeleteInt(Key("DoWyplucia"));
+    Dane_Miejsca_Manager::instance->DeleteDateTime(Key("StartPrzetwarzania"));
+    Actions::BeforeSaveZmienne.Remove(this, &MaszynaPrzetwarzajaca::SaveDane);
+}

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/DateTime.h"
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "game/ship/layout/IUsun.h"
+#include "game/ship/machines/IMaszyna.h"
+
+class AudioEvent_;
+class FeedbackPlayer;
+class ObiektZapisywalny;
+class ProgressBar;
+class SoundClip;
+class SoundSource;
+
+// Turns what lies on its intake into what its tray accepts: it waits until the intake is full and the tray has room,
+// swallows piece by piece, works, and puts the products out one after the other. It works by the clock, also while nobody
+// plays.
+class MaszynaPrzetwarzajaca : public Component, public IMaszyna, public I_IlePotrzebuje, public IUsun {
+public:
+    enum class Stan : int { None = 0, CzekamNaWsad = 1, PobieramToCoWeWsadzie = 2, Przetwarzam = 3, CzekamNaOdbior = 4 };   // saved
+
+    std::string MojaNazwa = "Maszyna";               // tells machines of one room apart
+    Ref<::ObiektZapisywalny> ObiektZapisywalny;      // none: the nearest above
+    float IleSekundTrwaPrzetwarzanie = 5;            // s it works
+    int IloscProduktowNaWsad = 1;                    // so many products a load
+    float OpoznienieMiedzyProduktami = 0.1f;         // s from one to the next
+    Ref<Pulki> InputPulki, OutputPulki;
+    bool ZamknijWsadPrzedPobraniem = false;          // its lid shuts as soon as the intake is full
+    Ref<FeedbackPlayer> ZamknijWsad, OtworzWsad, PracaIdle, ZamknijOutput, OtworzOutput;   // PracaIdle runs while it works
+    Ref<FeedbackPlayer> FedbackNaPrzyjecieWInput;
+    AuthoredEvent<> OnTakieFromOutputEvent, OnWyplutyGotowy;   // somebody took a product; one has come out
+    AuthoredEvent<float> SkalaWypelnienia;           // how full the intake is, 0 to 1
+    AuthoredEvent<int, Zasoby::ItemType> IleCzegoPotrzbujeEvent;
+    Ref<ProgressBar> progressBar;                    // seen while it works
+    Ref<SoundClip> DzwiekPetliPrzetwarzania;         // heard while it works
+    Ref<Object> PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu;   // none: the machine itself
+    float GlosnoscDzwiekuPrzetwarzania = 0.32f, MinimalnyDystansDzwieku = 16, MaksymalnyDystansDzwieku = 42;
+    Ref<AudioEvent_> DzwiekUtworzonegoProduktu;
+    float GlosnoscDzwiekuGotowegoProduktu = 0.8f;
+
+    DateTime StartPrzetwarzania;
+    int IleSekundDoKonca = 0;
+
+    Stan WJakimStanie() const { return stan; }
+    void SetWJakimStanie(Stan value);
+    Ref<Pulki> InpuShelf() const override { return InputPulki; }
+    Ref<Pulki> OutputShel() const override { return OutputPulki; }
+    int IlePotrzebujeT() const override;
+    Zasoby::ItemType ZasobyInfo() const override;
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override;
+
+    // Each state's own look at whether it is over.
+    void SprawdzjCzyPolkaInputZaladowana();
+    void CzekamNaRozpoczecieProdkcji();
+    void EfektWessaniaToCoByloWeWsadzie();
+    void Przetwarzam();
+    void CzekamNaOdbior() { SetWJakimStanie(Stan::CzekamNaWsad); }
+    void WyplujProdukt();
+
+    void OnCreate();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    int Load() const;                                // products
+    int FreeRoom() const;                            // of the tray, with all that is on its way there
+    void Fill();
+    void NaPrzyjecieWInput();
+    void OnTakeFromOutputEventFunction() { OnTakieFromOutputEvent.Raise(); }
+    void UstawDzwiekPrzetwarzania(bool odtwarzaj);
+    void LoadDane();
+    void SaveDane();
+    std::string Key(const char* what) const;
+
+    Stan stan = Stan::None;
+    int doWyplucia = 0;                              // finished products that are still to come out
+    bool loaded = false, removed = false;
+    Ref<SoundSource> dzwiekPrzetwarzaniaSource;
+};
