@@ -1,9 +1,13 @@
 #include "game/interiors/rooms/WaysOut.h"
 
+#include <algorithm>
+
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "game/interiors/chain/DungeonCrator.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
 DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot)
@@ -11,6 +15,18 @@ DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot)
 void DetonatorStatku::NaKoniecZycia() {
     Actions::WysadzStatek.Raise();
     Actions::NiechStatekPodleciPodPlayera.Raise();
+}
+
+void DetonatorStatku::OnEnable() { DungeonCratorAcions::DungeonWasCreated_Yield2.Add(this, &DetonatorStatku::ShowToGuns); }
+
+void DetonatorStatku::OnDisable() {
+    DungeonCratorAcions::DungeonWasCreated_Yield2.Remove(this, &DetonatorStatku::ShowToGuns);
+    std::erase(MyFunction::Shared()->EnemyListOutside, Ref<Object>(object));
+}
+
+void DetonatorStatku::ShowToGuns() {
+    auto& targets = MyFunction::Shared()->EnemyListOutside;
+    if (std::ranges::find(targets, Ref<Object>(object)) == targets.end()) targets.emplace_back(object);
 }
 
 void Lotnisko::OnTriggerBegin(const Contact& contact) {

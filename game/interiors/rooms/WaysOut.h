@@ -11,6 +11,11 @@ class DetonatorStatku : public Component {
 public:
     void NaKoniecZycia();      // the ship blows up, room by room, and the lander comes for the captain
     void WysadzStatek() {}     // others listen to the moment of that name
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void ShowToGuns();         // who must beat everybody doesn't wait for it
 };
 
 // A landing pad: whoever steps on it calls the lander, once.

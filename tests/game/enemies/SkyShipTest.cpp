@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/enemies/ships/GenerujStatek.h"
+#include "game/enemies/ships/HullPatch.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/combat/damage/Contracts.h"
@@ -65,4 +67,50 @@ TEST_F(SkyShip, BreaksAndEndsTheBattle) {
     EXPECT_EQ(ended, 1);
     EXPECT_TRUE(FindAll<Statek2D>().empty());
     Actions::OnShipIsFullEvent.Remove(token);
+}
+
+// The cells of a hull: as many as asked for, in one piece, and the same ones for a seed.
+TEST_F(SkyShip, HullsGrowFromTheirSeed) {
+    Ref<Object> maker = Copy(Templates::Find("Pirates/SkyShip"), Vector3());
+    GenerFront& front = *maker->GetBelow<GenerFront>();
+    GenerTyl& rear = *maker->GetBelow<GenerTyl>();
+    front.gridWidth = front.gridHeight = 20;
+    front.blobSize = 25;
+    rear.blobSize = 15;
+    for (int seed = 1; seed < 40; ++seed) {
+        front.Create(seed);
+        rear.Create(seed);
+        const std::vector<Cell> cells = front.usedCells;
+        EXPECT_EQ(cells.size(), 25u);
+        EXPECT_EQ(front.tilemap->Count(), 25);
+        EXPECT_EQ(static_cast<size_t>(rear.tilemap->Count()), rear.usedCells.size() + 1);   // all but its middle
+        EXPECT_TRUE(front.tilemap->HasTile({0, 0}) && rear.tilemap->HasTile({0, 0}));
+        front.Create(seed);
+        EXPECT_EQ(front.usedCells, cells);
+    }
+    front.blobSize = rear.blobSize = 1;
+    front.Create(1);
+    rear.Create(1);
+    EXPECT_EQ(front.usedCells, std::vector<Cell>{Cell()});
+    EXPECT_TRUE(rear.usedCells.empty());
+}
+
+// Three shots of a pistol for a piece of hull, a magazine for a core; its neighbours go with it.
+TEST_F(SkyShip, TakesRealShots) {
+    Statek2D& body = *Make(4)->Statek2DSkr;
+    auto find = [&](int layer) {
+        auto block = std::ranges::find_if(body.ZajetePozycje, [&](const Statek2D::Block& one) { return one.object->layer == layer && one.cells.size() == 1 && one.object->name.starts_with(layer == 15 ? "Ship core" : "Hull"); });
+        return block->object;
+    };
+    auto breaks = [&](const Ref<Object>& block) {
+        for (int shot = 0; block && shot < 20; ++shot) {
+            Pools::Get("P").Take(Templates::Find("Shots/Bullet"), block->Position() - Vector3(0.5f, 0, 0))->Get<ISpeed>()->SetupSpeed(24);
+            play.Run(0.1f);
+        }
+        return !block;
+    };
+    EXPECT_TRUE(breaks(find(9)));
+    const size_t before = body.ZajetePozycje.size();
+    EXPECT_TRUE(breaks(find(15)));
+    EXPECT_LT(body.ZajetePozycje.size() + 1, before);
 }

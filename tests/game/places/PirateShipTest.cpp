@@ -76,15 +76,18 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
 }
 
 // The bomb's end is the ship's end, room after room. He may fall on the way; the lander waits for him.
-TEST_F(PirateShip, BlowsUpWhileTheLanderFetchesHim) {
+TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
     play.Run(2);
     const DungeonCrator& chain = *place->CreateDungeonSkr;
-    board.Player->SetPosition(chain.spawnedRooms.front()->object->PointToWorld({4, 1.3f, 0}));
-    play.Run(1);
+    board.Player->SetPosition(chain.spawnedRooms.front()->object->PointToWorld({7.5f, 1.3f, 0}));
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    play.Run(1.5f);
     play.Picture("bomb");
-    Actions::WysadzStatek.Raise();
-    Actions::NiechStatekPodleciPodPlayera.Raise();
+    bool blown = false;   // he shoots at what he sees
+    Event<>::Token token = Actions::WysadzStatek.Add([&] { blown = true; });
+    EXPECT_TRUE(play.RunUntil([&] { return blown; }, 20));
+    Actions::WysadzStatek.Remove(token);
     for (int i = 0; i < 9; ++i) play.Run(0.5f), play.Picture("blast-" + std::to_string(i));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI") || !place; }, 12));
     for (const Ref<Room>& room : chain.spawnedRoomKotytarze) EXPECT_FALSE(room->object->Active()) << room->object->name;
@@ -187,4 +190,24 @@ TEST_F(PirateShip, CanBeFlownThrough) {
         ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
     }
     EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
+}
+
+// A ship at the end of an area: won, it opens the next one.
+TEST(PirateShipOnTheRoute, LeadsBackOntoTheMap) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToPirates(play));
+    MyFunction& board = *MyFunction::Shared();
+    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8));
+    Ref<Kosmos_ObcyStatekPiracki> place = play.FindA<Kosmos_ObcyStatekPiracki>();
+    EXPECT_FALSE(place->NameMiejsca.empty());
+    play.Run(1);
+    place->ShipZabieraPlayera();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 10));
+    play.Run(1);
+    play.Press(Key::Enter);
+    EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive() && !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+    play.Run(3);
+    play.Picture("won-on-route");
+    EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 3);
 }

@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/animation/Animator.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DorrSpawner.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/fights/DoorInsideEnemySpawner.h"
+#include "game/interiors/fights/LaserTraps.h"
+#include "game/interiors/fights/SpamujWrogow.h"
+#include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
+#include "game/save/Actions.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/LaserWykrywacz.h"
+#include "tests/support/Way.h"
+
+// A room of its own, shown for one purpose.
+static Ref<Room> Make(const std::string& name, CoBedzieWRoomie::Rodzaj purpose) {
+    Ref<Room> room = Copy(Templates::Find("Pirates/" + name), Vector3(100, 0, 0))->Get<Room>();
+    room->object->Get<CoBedzieWRoomie>()->CoWPokoju = purpose;
+    room->object->Get<CoBedzieWRoomie>()->WybierzCoBedzie();
+    return room;
+}
+
+TEST(Traps, BeamsWarnOneAfterTheOtherAndHurtOnceASecond) {
+    Play play;
+    Ref<Room> room = Make("LaserHall", CoBedzieWRoomie::Rodzaj::Pulapka);
+    play.Run(0.1f);
+    LaserPulapka& trap = *room->object->GetBelow<LaserPulapka>();
+    const size_t count = trap.Lasery.size();
+    ASSERT_TRUE(count == 2 || count == 3);
+    std::vector<float> delays;
+    const float part = room->GetBounds().Size().x / 3 / static_cast<float>(count + 1);
+    for (size_t i = 0; i < count; ++i) {
+        delays.push_back(trap.Lasery[i]->DeleyToStartOstrzezenie);
+        EXPECT_NEAR(trap.Lasery[i]->object->LocalPosition().x, part * static_cast<float>(i + 1) - room->GetBounds().Size().x / 6, 0.001f);
+    }
+    std::ranges::sort(delays);
+    for (size_t i = 0; i < count; ++i) EXPECT_EQ(delays[i], static_cast<float>(i));
+
+    // Somebody stands in the first beam.
+    Ref<Object> victim = Copy(Templates::Find("Enemies/Zelek"), trap.Lasery[0]->object->Position() + Vector3(0, 2, 0));
+    victim->layer = 10;
+    victim->Get<DeathEffectManager>()->SetEnabled(true);
+    Life& life = *victim->Get<Life>();
+    life.LifeMax = life.LifeT = 100;
+    int hits = 0;
+    for (float passed = 0; passed < 8; passed += 0.05f) {
+        victim->SetPosition(trap.Lasery[0]->object->Position() + Vector3(0, 2, 0));
+        const int before = life.LifeT;
+        play.Run(0.05f);
+        if (life.LifeT < before) ++hits;
+    }
+    EXPECT_GE(hits, 1);
+    EXPECT_LE(hits, 4);   // not once a frame
+}
+
+// The last one dies: a door opens and lets out as many as the stage allows.
+TEST(InnerDoors, LetOutAsManyAsTheStageAllows) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToPirates(play));
+    MyFunction& board = *MyFunction::Shared();
+    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8));
+    play.Run(2);
+    DoorInsideEnemySpawner& spawner = *play.FindA<DoorInsideEnemySpawner>();
+    const int quota = DataCr::instance->InstDataKlas->Stage + 1;
+    EXPECT_EQ(spawner.iluWrogowZDrzwi, quota);
+    ASSERT_FALSE(spawner.InsideDorrsList->WlaczoneInsideDorrsy.empty());
+    int beaten = 0;
+    auto beatAll = [&] {
+        for (const Ref<Object>& enemy : std::vector(board.EnemyList)) {
+            DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+            if (enemy) enemy->Get<ITakeDamage>()->TakeDamage(end), ++beaten;
+        }
+    };
+    beatAll();
+    beaten = 0;
+    for (int i = 0; i < 12; ++i) {
+        play.Run(1.5f);
+        beatAll();
+    }
+    EXPECT_EQ(beaten, quota);
+    EXPECT_EQ(spawner.iluWrogowZDrzwi, 0);
+}
