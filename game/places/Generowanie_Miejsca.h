@@ -6,7 +6,7 @@
 
 // The base of every place: a component on the top object of its scene, which is tagged "Generowanie_Miejsca". The game's
 // flow hands it seed and stage, then starts it; the place builds itself, fills in where the hero appears and how far the
-// camera goes, and brings the hero in. This base does it for places that are written whole in their scene.
+// camera goes, and brings the hero in.
 class Generowanie_Miejsca : public Component {
 public:
     int Seed = 0;
@@ -15,10 +15,6 @@ public:
     Vector3 CameraStartPozystion;       // where the camera begins
     float CamLeftBoundry = 0, CamRightBoundry = 0, CamTopBoundry = 0, CamBottomBoundry = 0;   // world units; `CameraSetBoundry` applies them
 
-    Ref<Object> PunktStartu;            // a marker for `PlayerSpamPoz`; none: the place's own position
-    Ref<Object> PunktKamery;            // a marker for `CameraStartPozystion`; none: at the hero
-    bool ZalogaIdzieZNim = false;       // the crew comes along
-
-    virtual void StartGenerowanieMiejsca(int stage, int Lewel);
-    virtual void UsuwanieMiejsca();     // takes away what it made outside its own scene, before that is unloaded
+    virtual void StartGenerowanieMiejsca(int /*stage*/, int /*Lewel*/) {}
+    virtual void UsuwanieMiejsca() {}   // takes away what it made outside its own scene, before that is unloaded
 };

@@ -29,7 +29,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
-         JestemPomocnikiemPlayera, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
+         JestemPomocnikiemPlayera, IsEnemy, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
          BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
          SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, TestDeath,
          TestHurt, Usun)
@@ -83,7 +83,7 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
         return;
     }
     Zaibty = true;
-    GameplayMilestones::Report(MilestoneKind::EnemyDied, this, achievementLifeId, 0, 0, 0);
+    if (IsEnemy) GameplayMilestones::Report(MilestoneKind::EnemyDied, this, achievementLifeId, 0, 0, 0);
     Vector3 place = object->Position();
     // Crew members leave one whatever it was, or nobody could revive them.
     bool leavesCorpse = JestemPomocnikiemPlayera || damageInfo.DamageTypeT == DamageType::Pocisk || damageInfo.DamageTypeT == DamageType::Przypieczka;

@@ -29,6 +29,7 @@ public:
     Ref<FeedbackPlayer> FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath;
     bool JestemPlayerem = false;                     // the captain
     bool JestemPomocnikiemPlayera = false;           // one of the crew
+    bool IsEnemy = true;                             // off for things such as a ship's hull: nobody counts them as killed
     bool Zaibty = false;                             // dead
     std::string achievementLifeId;                   // new for every life
     std::string LeaderboardKillReceipt;              // a kill counts once under it
