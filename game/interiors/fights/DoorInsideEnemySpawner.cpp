@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "engine/Engine.h"
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -35,7 +36,7 @@ void DoorInsideEnemySpawner::NowyLewelRozpoczety(int Lewel) {
 }
 
 void DoorInsideEnemySpawner::WrogZabity(Ref<Object> Wrog) {
-    if (!Sprawdzaj) return;
+    if (!Sprawdzaj || !Engine::Playing()) return;   // the game's end takes them away as well
     MyFunction& board = *MyFunctionsSkr;
     ++board.Kills;
     if (board.EnemyList.empty() && board.Player) {
