@@ -22,15 +22,16 @@ void Bud_Window::Inicjuj(Ref<BudowanieUI> menu, Ref<SO_StoreShipPart> part, int 
     So_Part = part;
     zone = fromZone;
     object->name = part->ItemName();
-    part->ShowIcon(icon);
     spamerCenZeStoreItem->SpamCene(part);
     part->Odblkowany ? SetUnLock() : SetLock();
 }
 
-// The row keeps the card's place; what moves lies in it.
+// The row keeps the card's place; what moves lies in it. Its room is made just before it can be seen: all of them at once
+// would halt the game.
 void Bud_Window::ComeIn(float delay) {
     constexpr float Above = 1000;   // canvas units
     body->SetLocalPosition({0, Above, 0});
+    Tweens::Wait(delay, [this] { So_Part->ShowIcon(icon); }).SetRealTime().SetTarget(this);
     Tweens::MoveLocal(body, {0, 0, 0}, 0.4f).SetEase(Ease::OutBack).SetDelay(delay).SetRealTime();
 }
 

@@ -79,7 +79,6 @@ void BudowanieUI::Spamuj() {
     constexpr float OneByOne = 0.1f;   // s from card to card
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    std::vector<Ref<SO_StoreItem>> offered;
     float delay = -OneByOne;
     for (const auto& entry : AllCzesci->Zestaw) {
         delay += OneByOne;
@@ -96,13 +95,13 @@ void BudowanieUI::Spamuj() {
     }
     scrollRect->Arrange();
     scrollRect->ScrollTo(0, 0);
-    carousel->Show(offered);
 }
 
 void BudowanieUI::ShowForScreen() {
     upright = Screen::Upright();
     scrollRect->object->SetActive(!upright || myEvent);   // what is new is presented in the row
     carousel->object->SetActive(upright && !myEvent);
+    if (carousel->object->ActiveSelf() && !offered.empty()) carousel->Show(std::exchange(offered, {}));
 }
 
 void BudowanieUI::SelectFirst() {

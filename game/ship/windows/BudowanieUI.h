@@ -17,6 +17,7 @@ class InGameUILoader;
 class MyFunction;
 class NowaCzescStatkuOdbl;
 class SO_StoreShipPart;
+class SO_StoreItem;
 class Scroll_Store;
 class ZestawStoreItemsow;
 
@@ -59,6 +60,7 @@ private:
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;
+    std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Standstill standstill;
     bool upright = false;
 };
