@@ -12,12 +12,13 @@
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/Actions.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/stores/Kosz.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE(ToCoNiose, ParametryPlayera, Kontener, PrefabSprajt, offset, JakSzybkoDodaje, MnoznikSkaliIkonek, NieSprawdzajCzyCosNiose, SprawdzCzyCosNiose)
+DESCRIBE(ToCoNiose, ParametryPlayera, Kontener, PrefabSprajt, offset, JakSzybkoDodaje, MnoznikSkaliIkonek, NieSprawdzajCzyCosNiose, SprawdzCzyCosNiose, SprawdzPaliwoPrzyOgniu)
 
 void ToCoNiose::OnCreate() {
     playerStateMenager = object->Get<PlayerStateMenager>();
@@ -27,6 +28,8 @@ void ToCoNiose::OnCreate() {
 void ToCoNiose::OnEnable() {
     Actions::BeforeSaveZmienne.Add(this, &ToCoNiose::Save);
     CallLater("SprawdzCzyCosNiose", 1, 1);
+    constexpr float FuelHeatCheckSeconds = 0.15f;
+    CallLater("SprawdzPaliwoPrzyOgniu", FuelHeatCheckSeconds, FuelHeatCheckSeconds);
 }
 
 void ToCoNiose::OnDisable() {
@@ -171,6 +174,8 @@ void ToCoNiose::WyslijDoKosza(const Ref<Kosz>& kosz) {
 }
 
 // --- Fuel near a fire
+
+void ToCoNiose::SprawdzPaliwoPrzyOgniu() { RoomHazards::TryExplodeCarriedFuelNearFireOnShip(this); }
 
 bool ToCoNiose::TryGetFuelExplosionCenter(Vector3& center) const {
     center = Top();

@@ -61,6 +61,7 @@ public:
 
     void Save();
     void SprawdzCzyCosNiose();
+    void SprawdzPaliwoPrzyOgniu();                           // fuel in his hands blows up near a flame
     void OnCreate();
     void OnEnable();
     void OnDisable();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
@@ -12,9 +13,13 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/layout/BuildableShipExit.h"
+#include "game/ship/walls/Room_DestrManager.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CableDamageState, Cell, IgnitionRemaining, RepairProgress, HasIgnited)
@@ -40,6 +45,19 @@ void RoomHazards::Start() {
     ShipHazardScheduler::instance->Register(this);
 }
 
+// Is it a number from 0 up to `most`? What a damaged saved game holds may be anything.
+static bool InRange(float value, float most) { return std::isfinite(value) && value >= 0 && value <= most; }
+
+// Forgets cells that the room doesn't have, and all records of a cell but the first.
+template <class State> static void KeepSensible(std::vector<State>& states, const RoomHazards& room) {
+    std::vector<int> known;
+    std::erase_if(states, [&](const State& state) {
+        if (!room.ValidCell(state.Cell) || std::ranges::find(known, state.Cell) != known.end()) return true;
+        known.push_back(state.Cell);
+        return false;
+    });
+}
+
 void RoomHazards::Load() {
     std::string saved = Dane_Miejsca_Manager::instance->LoadString(saveKey);
     if (saved.empty()) return;
@@ -50,8 +68,20 @@ void RoomHazards::Load() {
     }
     if (!State.Cables) State.Cables = New;
     if (!State.Fires) State.Fires = New;
-    std::erase_if(*State.Cables, [this](const CableDamageState& cable) { return !ValidCell(cable.Cell); });   // of a larger room
-    std::erase_if(*State.Fires, [this](const FireCellState& fire) { return !ValidCell(fire.Cell); });
+    KeepSensible(*State.Cables, *this);
+    KeepSensible(*State.Fires, *this);
+    const ShipHazardSettings& settings = Settings();
+    if (!InRange(State.FireElapsed, Infinity)) State.FireElapsed = 0;
+    if (!InRange(State.PlantHeatElapsed, Infinity)) State.PlantHeatElapsed = 0;
+    for (CableDamageState& cable : State.Cables) {
+        if (!(cable.IgnitionRemaining <= settings.IgnitionDelay.y) || std::isinf(cable.IgnitionRemaining)) cable.IgnitionRemaining = ShipHazardSettings::Roll(settings.IgnitionDelay);
+        if (!InRange(cable.RepairProgress, settings.RepairSeconds)) cable.RepairProgress = 0;
+    }
+    for (FireCellState& fire : State.Fires) {
+        if (!InRange(fire.SpreadRemaining, settings.SpreadSeconds)) fire.SpreadRemaining = settings.SpreadSeconds;
+        if (!InRange(fire.InteriorSpreadElapsed, settings.InteriorSpreadSeconds)) fire.InteriorSpreadElapsed = 0;
+        if (!InRange(fire.ExtinguishProgress, settings.ExtinguishSeconds)) fire.ExtinguishProgress = 0;
+    }
 }
 
 void RoomHazards::OnEnable() {
@@ -64,6 +94,7 @@ void RoomHazards::OnDisable() {
     std::erase(activeRooms, Ref<RoomHazards>(this));
     Actions::BeforeSaveZmienne.Remove(this, &RoomHazards::SaveState);
     SaveState();
+    fuelExplosionWaves.clear();
     if (ShipHazardScheduler::instance) ShipHazardScheduler::instance->Unregister(this);
 }
 
@@ -90,6 +121,26 @@ void RoomHazards::Changed() {
 const ShipHazardSettings& RoomHazards::Settings() const { return *ShipHazardScheduler::instance->Settings; }
 bool RoomHazards::IsSimulating() const { return initialized && ActiveAndEnabled() && ShipHazardScheduler::instance && ShipHazardScheduler::instance->IsSimulating(); }
 bool RoomHazards::HasFire() const { return initialized && ActiveAndEnabled() && State.Fires.size() > 0; }
+
+// --- Open to space -----------------------------------------------------------------------------------------------------
+
+bool RoomHazards::IsDirectlyVentingToSpace() const {
+    Ref<Room_DestrManager> walls = object->Get<Room_DestrManager>();
+    if (walls && walls->CzySaJakiesRozwaloneSciany()) return true;
+    Ref<BuildableShipExit> exit = object->Get<BuildableShipExit>();   // its outer door stands open
+    Ref<ConnectionPoint> outer = exit ? exit->ExternalConnectionPoint() : nullptr;
+    if (!outer || outer->ConnectedConnectionPoint || !outer->Door || !outer->Door->ActiveAndEnabled()) return false;
+    return outer->Door->Anim && outer->Door->Anim->GetBool("Open");
+}
+
+bool RoomHazards::IsVentingToSpace() const {
+    if (IsDirectlyVentingToSpace()) return true;
+    return std::ranges::any_of(room->ConnectionPoints, [](const Ref<ConnectionPoint>& point) {
+        Ref<ConnectionPoint> other = point && !point->Door ? point->ConnectedConnectionPoint : nullptr;
+        Ref<RoomHazards> beyond = other && !other->Door && other->RoomSkr ? other->RoomSkr->object->Get<RoomHazards>() : nullptr;
+        return beyond && beyond->ActiveAndEnabled() && beyond->IsDirectlyVentingToSpace();
+    });
+}
 
 // --- Cells -------------------------------------------------------------------------------------------------------------
 
@@ -173,7 +224,12 @@ Ref<ShipHazardView> RoomHazards::FindNearestFire(Vector3 playerPosition) const {
 
 void RoomHazards::Tick(float delta) {
     if (!IsSimulating()) return;
+    if (HasFire() && IsVentingToSpace()) {
+        while (State.Fires.size() > 0) ExtinguishCell(State.Fires->back().Cell, Settings().ExtinguishSeconds, false);
+    }
     for (auto& [cell, left] : foamProtection) left -= delta;
+    TryExplodeStoredFuel();
+    TickFuelExplosions(delta);
     for (size_t i = State.Cables.size(); i-- > 0;) {
         CableDamageState& cable = (*State.Cables)[i];
         if (cable.HasIgnited || (cable.IgnitionRemaining -= delta) > 0) continue;
@@ -203,7 +259,7 @@ void RoomHazards::Tick(float delta) {
 
 bool RoomHazards::Ignite(int cell) {
     const float* foam = foamProtection.Find(cell);
-    if (!IsSimulating() || !ValidCell(cell) || fires.Find(cell) || (foam && *foam > 0)) return false;
+    if (!IsSimulating() || !ValidCell(cell) || fires.Find(cell) || (foam && *foam > 0) || IsVentingToSpace()) return false;
     if (State.Fires.size() == 0) State.FireElapsed = State.PlantHeatElapsed = 0;
     FireCellState fire;
     fire.Cell = cell;
@@ -211,6 +267,7 @@ bool RoomHazards::Ignite(int cell) {
     State.Fires->push_back(fire);
     ShowFire(fire);
     Changed();
+    TryExplodeStoredFuel();
     return true;
 }
 
@@ -231,18 +288,23 @@ void RoomHazards::Spread(int cell, bool interior) {
 }
 
 void RoomHazards::Extinguish(int cell, float amount, bool useFoam) {
-    if (!IsSimulating()) return;
+    if (IsSimulating()) ExtinguishCell(cell, amount, useFoam);
+}
+
+void RoomHazards::ExtinguishCell(int cell, float amount, bool useFoam) {
     auto fire = std::find_if(State.Fires->begin(), State.Fires->end(), [&](const FireCellState& one) { return one.Cell == cell; });
     if (fire == State.Fires->end()) return;
     fire->ExtinguishProgress += amount;
     Ref<ShipHazardView> view = fires.Get(cell);
     if (view) view->SetFireStrength(1 - Progress(cell, true));
     if (fire->ExtinguishProgress < Settings().ExtinguishSeconds) return;
-    State.Fires->erase(fire);
+    std::erase_if(*State.Fires, [cell](const FireCellState& one) { return one.Cell == cell; });
     fires.Remove(cell);
+    ShareGlow();
     if (State.Fires.size() == 0) State.FireElapsed = State.PlantHeatElapsed = 0;
     if (useFoam) foamProtection[cell] = Settings().FoamProtectionSeconds;
     if (Settings().FireExtinguishedSound) Settings().FireExtinguishedSound->PlayInPoz(CellWorld(cell), 2, 1);
+    ShipFireSoot::LeaveMark(this, cell);
     if (view) view->Extinguished();
     Changed();
     if (std::any_of(activeRooms.begin(), activeRooms.end(), [](const Ref<RoomHazards>& one) { return one && one->HasFire(); })) return;
@@ -251,7 +313,8 @@ void RoomHazards::Extinguish(int cell, float amount, bool useFoam) {
 }
 
 void RoomHazards::ExtinguishAllFires() {
-    while (HasFire() && IsSimulating()) Extinguish(State.Fires->back().Cell, Settings().ExtinguishSeconds, true);
+    fuelExplosionWaves.clear();
+    while (HasFire()) ExtinguishCell(State.Fires->back().Cell, Settings().ExtinguishSeconds, true);
 }
 
 float RoomHazards::Progress(int cell, bool isFire) const {
@@ -272,7 +335,7 @@ float RoomHazards::Progress(int cell, bool isFire) const {
 void RoomHazards::Repair(int cell, float delta) {
     auto cable = std::find_if(State.Cables->begin(), State.Cables->end(), [&](const CableDamageState& one) { return one.Cell == cell; });
     if (!IsSimulating() || cable == State.Cables->end() || (cable->RepairProgress += delta) < Settings().RepairSeconds) return;
-    State.Cables->erase(cable);
+    std::erase_if(*State.Cables, [cell](const CableDamageState& one) { return one.Cell == cell; });
     if (Ref<ShipHazardView> view = cables.Get(cell)) view->Repaired();
     cables.Remove(cell);
     Changed();
@@ -316,20 +379,4 @@ bool RoomHazards::SpawnRandomCable() {
     ShowCable(cable);
     Changed();
     return true;
-}
-
-// --- What is seen of them ----------------------------------------------------------------------------------------------
-
-Ref<ShipHazardView> RoomHazards::MakeView(const Ref<Object>& source, Vector3 place, int cell, bool fire) {
-    Ref<ShipHazardView> view = Copy(source, place, {}, object)->Get<ShipHazardView>();
-    view->Initialize(this, cell, fire);
-    return view;
-}
-
-void RoomHazards::ShowCable(const CableDamageState& cable) {
-    if (!cables.Find(cable.Cell)) cables[cable.Cell] = MakeView(Settings().CablePrefab, CellWorld(cable.Cell + 1), cable.Cell, false);
-}
-
-void RoomHazards::ShowFire(const FireCellState& fire) {
-    if (!fires.Find(fire.Cell)) fires[fire.Cell] = MakeView(Settings().FirePrefab, FireWorld(fire.Cell), fire.Cell, true);
 }

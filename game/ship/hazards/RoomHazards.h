@@ -14,6 +14,8 @@ class Room;
 class RoomHazards;
 class ShipHazardSettings;
 class ShipHazardView;
+class SoundSource;
+class ToCoNiose;
 
 // A way from one room to the next one. Doors don't stop a fire.
 struct HazardWay {
@@ -32,6 +34,7 @@ public:
     const ShipHazardSettings& Settings() const;
     bool IsSimulating() const;
     bool HasFire() const;
+    bool IsVentingToSpace() const;                   // through a torn wall or the outer door, or a room behind an open passage does: nothing burns
     static const std::vector<Ref<RoomHazards>>& ActiveRooms() { return activeRooms; }
     static bool IsPositionNearFlames(Vector3 position, float radius);
 
@@ -58,17 +61,42 @@ public:
     const std::vector<int>& FindCableSites();        // first cells where one may tear
     bool SpawnRandomCable();
 
+    // --- Fuel near a fire
+    void TryExplodeStoredFuel();                                                      // the hangar's: on shelves, in the lander's tank
+    static bool TryExplodeCarriedFuelNearFireOnShip(const Ref<ToCoNiose>& carried);   // true: it blew up
+    bool TryExplodeCarriedFuelOnContact(const Ref<ToCoNiose>& carried);               // who carries it touches a flame
+    void StartFuelExplosion(Vector3 center, float radius);                            // world units
+
     void UsunTenObiektGdyWPrieview() override { SetEnabled(false); }
     void UsunZmienneTegoObiektu() override;
 
     void Start();
     void OnEnable();
     void OnDisable();
+    void LateUpdate();
 
 private:
+    struct FuelExplosionCell {
+        Ref<RoomHazards> room;
+        int cell = 0;
+        float ignitionAt = 0;                        // s after the blast
+    };
+    struct FuelExplosionWave {
+        std::vector<FuelExplosionCell> cells;        // in the order in which they catch
+        size_t next = 0;
+        float elapsed = 0;                           // s
+    };
+    void TickFuelExplosions(float delta);
+    bool CanIgniteCarriedFuelHere(const Ref<ToCoNiose>& carried) const;
+    bool ExplodeCarriedFuel(const Ref<ToCoNiose>& carried, Vector3 center);
+
     void Load();
     void SaveState();
     void Changed();
+    bool IsDirectlyVentingToSpace() const;
+    void ExtinguishCell(int cell, float amount, bool useFoam);   // whether the game runs or not
+    void ShareGlow();
+    float Loudness() const;                          // of its flames to the captain: 0 to 1
     void Spread(int cell, bool interior);
     bool CanPlaceCable(int cell) const;
     void ShowCable(const CableDamageState& cable);
@@ -82,4 +110,8 @@ private:
     Map<int, Ref<ShipHazardView>> cables, fires;     // by cell
     Map<int, float> foamProtection;                  // s left
     std::vector<int> sites;
+    Ref<SoundSource> fireSound;                      // one for all its flames
+    float soundTimer = 0;                            // s
+    std::vector<FuelExplosionWave> fuelExplosionWaves;
+    bool consumingStoredFuel = false;
 };

@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/audio/SoundClip.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ShipHazardSettings, DamageInterval, IgnitionDelay, SparkInterval, RepairSeconds, ExtinguishSeconds, FoamProtectionSeconds, ExtinguishedSmokeSeconds, ExtinguisherTurnSpeed,
          FoamConeAngle, FoamWidth, FoamPower, ExtinguisherDistance, InteractionDistance, SpreadSeconds, InteriorIgnitionDelay,
          InteriorSpreadSeconds, FirePositionJitter, MaxCableDamage, CrewDamagePerSecond, CrewDamageInterval, CablePrefab, FirePrefab, ExtinguisherPrefab,
-         CableRepairRewardPrefab, CableRepairRewardOffset, FireExtinguishedSound, RepairSound)
+         CableRepairRewardPrefab, CableRepairRewardOffset, Soot, SootHoldSeconds, SootFadeSeconds, SootOpacity, FuelExplosionRadius, FuelExplosionSeconds,
+         CarriedFuelIgnitionDistance, FuelExplosionEffect, FireSound, FireVolume, FireExtinguishedSound, RepairSound)
 
 float ShipHazardSettings::Roll(Vector2 range) {
     constexpr float Least = 0.1f;

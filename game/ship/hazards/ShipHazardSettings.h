@@ -5,6 +5,8 @@
 #include "engine/object/Object.h"
 
 class AudioEvent_;
+class SoundClip;
+class Sprite;
 
 // How fires and torn cables behave. Times are seconds, ranges are drawn from evenly.
 class ShipHazardSettings : public Asset {
@@ -26,11 +28,20 @@ public:
     float InteriorIgnitionDelay = 30;   // a room burns along its edge first
     float InteriorSpreadSeconds = 20;
     float FirePositionJitter = 0.2f;    // part of a cell
+    float FuelExplosionRadius = 6;      // world units
+    float FuelExplosionSeconds = 1;     // until it has run so far
+    float CarriedFuelIgnitionDistance = 5;   // world units from a flame
+    Ref<Object> FuelExplosionEffect;    // template with an EfektRozw
     int MaxCableDamage = 4;             // on the whole ship
     int CrewDamagePerSecond = 1;        // of one touch
     float CrewDamageInterval = 3;
     Ref<Object> CablePrefab, FirePrefab, ExtinguisherPrefab, CableRepairRewardPrefab;   // templates
     Vector2 CableRepairRewardOffset{0, -2};
+    Ref<Sprite> Soot;                   // left on the wall where a fire was put out
+    float SootHoldSeconds = 10, SootFadeSeconds = 3;
+    float SootOpacity = 0.95f;
+    Ref<SoundClip> FireSound;           // of a burning room, again and again
+    float FireVolume = 0.45f;
     Ref<AudioEvent_> FireExtinguishedSound, RepairSound;
 
     static float Roll(Vector2 range);   // at least 0.1

@@ -6,10 +6,12 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -23,7 +25,7 @@
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, SparkSound, StopSmoke)
+DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, SparkSound, StopSmoke)
 
 void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire) {
     owner = room;
@@ -33,6 +35,7 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     interaction = object->GetOrAdd<OnEnableAddToObiektyInteractable>();
     interaction->Dystans = InteractionRange();
     if (Flames) initialFlameRate = Flames->emission.rate;
+    if (Glow) initialGlow = Glow->color.a;
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
     OnEnable();
 }
@@ -51,6 +54,25 @@ void ShipHazardView::OnDisable() {
 void ShipHazardView::LeaveEvent() {
     if (fire) ShipEventGameplayBridge::RemoveFire(object);
     else ShipEventGameplayBridge::RemoveCableDamage(object);
+}
+
+void ShipHazardView::StandIn(const Bounds& room) {
+    constexpr float NearFloor = 1.2f, Tall = 1.7f;   // world units; times its size
+    constexpr float Foot = 0.44f;                    // of a flame's size lies between its foot and its middle
+    constexpr float Wall = 0.7f, Cloud = 0.6f;       // world units: what of the room is wall; half a cloud
+    Vector3 place = object->Position(), low = room.Min(), high = room.Max();
+    if (Clouds) Clouds->object->SetPosition({place.x, high.y - Wall - Cloud, place.z});
+    if (!Flames) return;
+    Between& size = Flames->startSize;
+    bool standing = place.y - low.y < NearFloor;
+    if (standing) size = Between(size.low * Tall, size.high * Tall);
+    float y = standing ? low.y + size.At(0.5f) * Foot : std::min(place.y, high.y - Wall - size.high / 2);
+    Flames->object->SetPosition({Clamp(place.x, low.x + Wall, high.x - Wall), y, place.z});
+}
+
+void ShipHazardView::ShareGlow(int neighbours) {
+    constexpr float Each = 0.35f;   // that much of a neighbour's light falls on this place, too
+    if (Glow) Glow->color.a = initialGlow / (1 + Each * static_cast<float>(neighbours));
 }
 
 void ShipHazardView::SetFireStrength(float strength) {
@@ -148,6 +170,8 @@ void ShipHazardView::Extinguished() {
     ContinueExtinguishing();
     if (OwnsTool()) player->CompleteRepairWork();
     if (Flames) Flames->Stop();
+    if (Clouds) Clouds->Stop();
+    if (Glow) Glow->SetEnabled(false);
     if (Smoke) Smoke->Play();
     Finish(owner->Settings().ExtinguishedSmokeSeconds);
 }
@@ -179,6 +203,7 @@ void ShipHazardView::StopSmoke() {
 
 void ShipHazardView::ApplyFireContact(const Contact& contact) {
     if (!fire || finished || !owner || !owner->IsSimulating()) return;
+    if (Ref<ToCoNiose> carried = contact.object->GetAbove<ToCoNiose>()) owner->TryExplodeCarriedFuelOnContact(carried);
     Ref<DeathEffectManager> body = contact.object->GetAbove<DeathEffectManager>();
     if (!body || !body->EnemyLifeSkr || body->EnemyLifeSkr->LifeT < 1) return;
     const ShipHazardSettings& settings = owner->Settings();

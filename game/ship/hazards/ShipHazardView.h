@@ -3,12 +3,14 @@
 #include <utility>
 #include <vector>
 
+#include "engine/math/Rect.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "game/interaction/IInteractable.h"
 
 class AudioEvent_;
 class Life;
+class LightSprite;
 class OnEnableAddToObiektyInteractable;
 class ParticleSystem;
 class PlayerStateMenager;
@@ -20,6 +22,8 @@ struct Contact;
 class ShipHazardView : public Component, public IInteractable {
 public:
     Ref<ParticleSystem> Flames, Smoke, Sparks, WeldingParticles;
+    Ref<ParticleSystem> Clouds;                        // dark smoke that gathers below the ceiling
+    Ref<LightSprite> Glow;
     Ref<AudioEvent_> SparkSound;
 
     void Initialize(Ref<RoomHazards> room, int itsCell, bool isFire);
@@ -33,7 +37,9 @@ public:
     void OnFocused(Ref<Object> ObiektPlayer) override; // he begins
     void OnUnfocused() override;                       // he stops
 
+    void StandIn(const Bounds& room);                  // a fire: tall on the floor, small on the walls and below the ceiling
     void SetFireStrength(float strength);              // 0 to 1
+    void ShareGlow(int neighbours);                    // so many burn around it: together they light the room warmly, not white
     void HitByFoam(float amount);
     void Extinguished();
     void Repaired();
@@ -59,7 +65,7 @@ private:
     bool fire = false, finished = false;
     float nextSpark = 0;                                // s
     float lastFoamHitTime = -1000;                      // game time
-    float initialFlameRate = 0;
+    float initialFlameRate = 0, initialGlow = 0;
     Ref<OnEnableAddToObiektyInteractable> interaction;  // draws the captain to a cable
     Ref<PlayerStateMenager> player;                     // who works on it
     Ref<ShipExtinguisherSpray> spray;

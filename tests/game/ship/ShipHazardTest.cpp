@@ -3,12 +3,17 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/Room_DestrManager.h"
 #include "tests/support/Way.h"
 
 static Ref<RoomHazards> RoomCalled(const char* name) {
@@ -87,6 +92,92 @@ TEST(ShipHazards, TheCaptainFeelsForHisShip) {
     play.Picture("repair-joy");
     play.Run(2);
     EXPECT_EQ(eyes(), "open");
+}
+
+// A torn wall lets the air out: the fire goes out, leaves soot, and nothing catches until the wall is whole.
+TEST(ShipHazards, NothingBurnsInSpace) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<RoomHazards> machines = RoomCalled("Generator");
+    for (int cell : {0, 1, 2, 3, 4, machines->Columns, machines->Columns * (machines->Rows - 1)}) ASSERT_TRUE(machines->Ignite(cell));
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(RoomCalled("Kuchnia")->object->Position().XY() + Vector2(1, 1.2f));
+    play.Run(1.5f);
+    play.Picture("ship-fire-room");
+    Ref<Room_DestrManager> walls = machines->object->Get<Room_DestrManager>();
+    walls->RozwalRandomSciany(1);
+    ASSERT_TRUE(walls->CzySaJakiesRozwaloneSciany());
+    play.Run(0.5f);
+    EXPECT_FALSE(machines->HasFire());
+    EXPECT_FALSE(machines->Ignite(2));
+    Ref<ShipFireSoot> soot = machines->object->GetBelow<ShipFireSoot>();
+    ASSERT_TRUE(soot);
+    EXPECT_EQ(soot->Count(), 7);
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(machines->object->Position().XY() + Vector2(8, 1.2f));
+    play.Run(2);
+    play.Picture("ship-fire-soot");
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(RoomCalled("Kuchnia")->object->Position().XY() + Vector2(1, 1.2f));
+    for (const Ref<ForFix>& hole : walls->RepairPoints()) hole->Naprawiony();
+    EXPECT_TRUE(machines->Ignite(2));
+    play.Run(machines->Settings().SootHoldSeconds + machines->Settings().SootFadeSeconds);
+    EXPECT_EQ(soot->Count(), 0);
+}
+
+// Fuel that comes near a flame blows up, in the captain's hands and in the lander's tank. The front of fire takes a second.
+TEST(ShipHazards, FuelBlowsUp) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<RoomHazards> machines = RoomCalled("Generator");
+    ASSERT_TRUE(machines->Ignite(0));
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
+    hands->TakeZasoby(0, Zasoby::Fuel);
+    play.Run(0.4f);
+    EXPECT_TRUE(hands->CzyMamZasob(Zasoby::Fuel)) << "far from the fire";
+    captain->Get<Body>()->SetPosition(machines->object->Position().XY() + Vector2(4, 1.2f));
+    play.Run(0.4f);
+    EXPECT_FALSE(hands->CzyMamZasob(Zasoby::Fuel));
+    size_t early = machines->State.Fires.size();
+    play.Picture("ship-fuel-blast");
+    play.Run(0.8f);
+    EXPECT_GT(machines->State.Fires.size(), early);
+    EXPECT_GT(machines->State.Fires.size(), 15u);
+    play.Picture("ship-fuel-fire");
+
+    Ref<RoomHazards> hangar = RoomCalled("Hangar");
+    ASSERT_GT(StatekPaliwo::instance->ObecnyStanPaliwa, 0);
+    ASSERT_TRUE(hangar->Ignite(0) || hangar->HasFire());
+    play.Run(0.2f);
+    EXPECT_EQ(StatekPaliwo::instance->ObecnyStanPaliwa, 0);
+}
+
+// Whatever the saved game says: what makes sense burns on, once.
+TEST(ShipHazards, OutliveDamagedRecords) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        Ref<RoomHazards> stores = RoomCalled("Magazyn");
+        FireCellState broken;
+        broken.Cell = 3;
+        broken.SpreadRemaining = -1e30f;
+        broken.ExtinguishProgress = -1e30f;
+        stores->State.Fires->assign(3, broken);
+        broken.Cell = 100000;
+        stores->State.Fires->push_back(broken);
+        CableDamageState cable;
+        cable.Cell = -4;
+        stores->State.Cables->push_back(cable);
+        DataCr::instance->SaveZmienne(true);
+    }
+    Play play("", options);
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<RoomHazards> stores = RoomCalled("Magazyn");
+    EXPECT_EQ(stores->State.Fires.size(), 1u);
+    EXPECT_EQ(stores->State.Cables.size(), 0u);
+    stores->Extinguish(3, stores->Settings().ExtinguishSeconds, true);
+    EXPECT_FALSE(stores->HasFire());
 }
 
 // Fires and the cable are there again after the game was closed.
