@@ -129,6 +129,10 @@ void PlayerData::AfterRead() {
     OdblokowanyLevel = std::clamp(OdblokowanyLevel, 0, HighestLevel);
     SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
     PlayerZalogData->JestemPlayerem = true;
+    for (auto& [name, member] : DictMyZaloganci) {
+        if (!member) member = New;
+        member->Mend(name);
+    }
 }
 
 int PlayerData::GetPlanetAppearanceSeed(int planetSeed, const Text& planetId) const {

@@ -23,7 +23,10 @@ void ObslugaZachowania::Start() {
     _life->LifeMax = ZalogantDataLoaded->MaxZdrowie;
     _life->LifeT = ZalogantDataLoaded->Zdrowie;
     _life->HelthChange.Add(this, &ObslugaZachowania::HelthChangeD);
-    if (ManagerZadanSO) WczytajZachowanie(ZalogantDataLoaded->BhKtoryWykonuje.value_or(""));
+    if (ManagerZadanSO) {
+        WczytajZachowanie(ZalogantDataLoaded->BhKtoryWykonuje.value_or(""));
+        if (!obecnyStan) UstawStan<StanPracuje>();   // the saved one is unknown
+    }
     SetOdpowiedniaMina();
 }
 

@@ -29,6 +29,11 @@ DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge)
 
 static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
 
+static void CountCitizens() {
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+    if (stock && stock->MyResoOnShip) stock->MyResoOnShip->SetItems(Zasoby::Citizens, static_cast<int>(Roster().size()));
+}
+
 void ZalogaManager::OnCreate() {
     instance = this;
     CrewConversation::ResetStatics();
@@ -128,6 +133,7 @@ void ZalogaManager::UsuwamUmarlychZalogantow() {
     PlayerData& saved = *DataCr::instance->InstDataKlas;
     for (const std::string& name : saved.DeathZaloganci) saved.DictMyZaloganci->Remove(name);
     saved.DeathZaloganci->clear();
+    CountCitizens();
 }
 
 void ZalogaManager::EvrybodyHappy() {
@@ -190,7 +196,13 @@ bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
 
 // --- New members
 
-std::string ZalogaManager::TworzeImieZaglanta() { return "Johny " + std::to_string(Roster().size()) + std::to_string(Random::Range(0, 100000)); }
+std::string ZalogaManager::TworzeImieZaglanta() {
+    std::string name;
+    do {
+        name = "Johny " + std::to_string(Roster().size()) + std::to_string(Random::Range(0, 100000));
+    } while (Roster()->Contains(name));
+    return name;
+}
 
 Shared<ZalogantData> ZalogaManager::NewZalogantInicjacja() {
     Shared<ZalogantData> data = New;
@@ -205,6 +217,7 @@ Shared<ZalogantData> ZalogaManager::NewZalogantInicjacja() {
 Shared<ZalogantData> ZalogaManager::TrzoeNowegoZaloganta() {
     Shared<ZalogantData> data = NewZalogantInicjacja();
     DataCr::instance->SaveDabeOLudku(*data->Name, data);
+    CountCitizens();
     return data;
 }
 

@@ -49,7 +49,7 @@ public:
     bool TryReviveCrew(const std::string& name, bool spendLifeShot);   // aboard
 
     static Shared<ZalogantData> NewZalogantInicjacja();   // not yet of the crew
-    static std::string TworzeImieZaglanta();
+    static std::string TworzeImieZaglanta();              // nobody has it yet
     static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
 
     void ZapiszDaneOZalodze();

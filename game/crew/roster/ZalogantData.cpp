@@ -1,6 +1,8 @@
 #include "game/crew/roster/ZalogantData.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <cstdio>
 
 #include "engine/object/Describe.h"
@@ -31,6 +33,20 @@ Color ZalogantData::PobierzKolor() const {
     bool good = (text.size() == 7 || text.size() == 9) && text[0] == '#' && std::from_chars(text.data() + 1, end, value, 16).ptr == end;
     if (!good) return {0, 0, 0, 0};
     return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, static_cast<float>(value & 255) / 255);
+}
+
+void ZalogantData::Mend(const std::string& key) {
+    auto mendNeed = [](float& need, float otherwise) { need = std::isfinite(need) ? Clamp(need, 0, 100) : otherwise; };
+    const ZalogantData healthy;
+    Name = key;
+    mendNeed(Morale, healthy.Morale);
+    mendNeed(Energia, healthy.Energia);
+    mendNeed(Glod, healthy.Glod);
+    if (!std::isfinite(PozycjaX) || !std::isfinite(PozycjaY) || !std::isfinite(PozycjaZ)) SetPozycja({});
+    if (!std::isfinite(FireRate) || FireRate <= 0) FireRate = healthy.FireRate;
+    if (MaxZdrowie < 1) MaxZdrowie = healthy.MaxZdrowie;
+    constexpr int HighestLevel = 9999;
+    LevelUp = std::clamp(LevelUp, 1, HighestLevel);
 }
 
 void ZalogantData::PrzeliczWlasciwosciNaPodstawieLevelUp(int level) {

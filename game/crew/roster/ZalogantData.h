@@ -36,6 +36,9 @@ struct ZalogantData {
     void UstawKolor(Color color);
     Color PobierzKolor() const;   // all zero when the text is no colour
 
+    // What a damaged saved game says becomes something to live with. `key` is where the record stands in the roster.
+    void Mend(const std::string& key);
+
     // Health, damage and fire rate of that level, and full health.
     void PrzeliczWlasciwosciNaPodstawieLevelUp(int level);
 

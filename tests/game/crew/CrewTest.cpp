@@ -10,6 +10,7 @@
 #include "game/interiors/Room.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
+#include "game/save/PlayerData.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
@@ -58,6 +59,34 @@ TEST(Crew, ComesAboardFromOlderGames) {
     play.Run(5);
     EXPECT_EQ(ZalogaManager::instance->SO_ShipRooms->RoomAt(member->object->Position().XY())->object->name, "Kuchnia");
     EXPECT_TRUE(play.log.empty());
+}
+
+// Whatever a damaged saved game says of them, all come aboard, live and work, and each is saved once.
+TEST(Crew, SurvivesADamagedSavedGame) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Shared<PlayerData> damaged = PlayerData::Read(R"({"DictMyZaloganci": {
+        "Ada": null,
+        "Bo": {"Name": null, "BhKtoryWykonuje": "Dances", "PozycjaX": "NaN"},
+        "Cy": {"Name": "Ada", "Glod": "NaN", "Energia": "Infinity", "Morale": -1e30, "MaxZdrowie": -3, "LevelUp": 2000000000}
+    }})", "test");
+    ASSERT_TRUE(damaged);
+    ZalogaManager& crew = *ZalogaManager::instance;
+    crew.UsunCalaZespZaloge();
+    DataCr::instance->InstDataKlas->DictMyZaloganci = damaged->DictMyZaloganci;
+    crew.DodajZycieZalogantom();
+    crew.SpamujCalaZalge();
+    play.Run(1);
+    ASSERT_EQ(crew.Zespamowani.size(), 3u);
+    for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) {
+        const ZalogantData& data = *one->ZalogantDataLoaded;
+        EXPECT_TRUE(one->obecnyStan) << *data.Name;
+        EXPECT_TRUE(crew.SO_ShipRooms->RoomAt(one->object->Position().XY())) << *data.Name;
+        EXPECT_GT(data.Zdrowie, 0) << *data.Name;
+        EXPECT_TRUE(data.Glod >= 0 && data.Energia >= 0 && data.Morale >= 0) << *data.Name;
+    }
+    crew.ZapiszDaneOZalodze();
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 3u);
 }
 
 // Hungry, the mechanic walks to the kitchen and takes a seat; tired, he flies up to the bedroom and sleeps in the bed.
