@@ -2,10 +2,12 @@
 
 #include <set>
 
+#include "engine/physics/Body.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/SO_SetPlanety.h"
@@ -103,6 +105,8 @@ TEST(PlanetWater, CarriesTheCaptain) {
     ASSERT_TRUE(water);
     EXPECT_FALSE(settings.TryChoose(static_cast<int>(Shape::Okragla), seed, level));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<CzyWylaczycGrawitacje>()->SetEnabled(false);   // over a deep lake his jets would hold him in the air
+    captain->Get<Body>()->gravityScale = 1;
     captain->SetPosition({water->object->Position().x, water->SurfaceY() + 6, 0});
     float highest = -100;
     play.Run(2);
