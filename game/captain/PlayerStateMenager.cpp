@@ -11,6 +11,7 @@
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStates.h"
 #include "game/captain/carrying/NiesieState.h"
+#include "game/captain/needs/CaptainHungerController.h"
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/captain/work/Digging.h"
 #include "game/captain/work/Repairing.h"
@@ -83,6 +84,7 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
     if (newState == currentState) return;
     if (IsShipUnderAttack() && !CanEnterStateDuringShipAttack(newState)) return;
     if (Ref<CaptainSleepController> sleep = isPlayer && newState != IdleState.get() ? object->Get<CaptainSleepController>() : nullptr) sleep->CancelSleepingForAction();
+    if (Ref<CaptainHungerController> meal = isPlayer && newState != IdleState.get() && newState != NiesieState.get() ? object->Get<CaptainHungerController>() : nullptr) meal->CancelEatingForAction();
     currentState->OnExitState(*this);
     currentState = newState;
     newState->EnterState(*this);

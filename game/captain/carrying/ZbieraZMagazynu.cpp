@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/needs/CaptainHungerController.h"
 #include "game/flow/values/Values.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
@@ -39,6 +40,7 @@ Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
 bool ZbieraZMagazynu::RozpoczynamPobieranieZMagazynu() {
     Pulki& shelf = *WybranyMagazyn->PulkaSkrypt;
     Zasoby::ItemType type = shelf.CoPrzyjmujeNaPulke;
+    if (Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>(); hunger && (hunger->HasBowl() || (type == Zasoby::Zupa && !hunger->CanTakeFood()))) return false;
     // Ore is for building: nobody needs it in his hands.
     if (type == Zasoby::Ruda || shelf.Zablokowany || !ToCoNioseSkr->CzyMogePrzyjacObiekt(type)) return false;
     int last = shelf.object->ChildCount() - 1;

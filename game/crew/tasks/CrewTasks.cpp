@@ -80,7 +80,7 @@ void IdzJedz::OnStart() {
         *holder = object;
         seat = place;
     }
-    walk->GoTo((seat ? seat : Ref<Object>(table->object))->Position());
+    walk->GoTo(seat ? seat->Position() - Vector3(0, CrewWalk::FeetBelow) : table->object->Position());
 }
 
 TaskStatus IdzJedz::OnUpdate() {

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/needs/CaptainHungerController.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Jadalnia.h"
+#include "tests/support/Way.h"
+
+// From the third area on he gets hungry. With soup in his hands he eats where he stands; who steers him interrupts it.
+TEST(CaptainHunger, HeEatsHisSoupWhenNobodySteersHim) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    CaptainHungerController& hunger = *captain->Get<CaptainHungerController>();
+    EXPECT_EQ(hunger.Hunger(), 0);
+    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    hunger.MakeHungryForTest();
+    play.Run(1);
+    EXPECT_TRUE(hunger.CanTakeFood());
+    play.Picture("captain-hungry");
+    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
+    ASSERT_TRUE(play.RunUntil([&] { return hunger.IsEating(); }, 4));
+    play.Run(1);
+    play.Picture("captain-eats");
+    play.Hold(Key::A);
+    play.Run(0.3f);
+    play.Release(Key::A);
+    EXPECT_FALSE(hunger.IsEating());
+    EXPECT_TRUE(hunger.HasFood());
+    EXPECT_TRUE(hunger.IsHungry());
+    ASSERT_TRUE(play.RunUntil([&] { return hunger.Hunger() < 5; }, 12));
+    EXPECT_FALSE(hunger.HasBowl());
+    play.Run(1);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Near a table he sits down to it. Who gets up early has an empty bowl left, and is not hungry any more.
+TEST(CaptainHunger, ATableDrawsHimAndAnEmptyBowlIsLeft) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    CaptainHungerController& hunger = *captain->Get<CaptainHungerController>();
+    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    Jadalnia& room = *MyShip_Manager::instance->SO_ShipRooms->ListaJadalni.at(0);
+    captain->SetPosition(room.Siedzisko1->Position() + Vector3(1.5f, 0.3f));
+    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
+    ASSERT_TRUE(play.RunUntil([&] { return hunger.IsSeated(); }, 5));
+    EXPECT_EQ(room.OkupantSiedziska1, captain);
+    play.Run(2);
+    play.Picture("captain-at-table");
+    play.Hold(Key::A);
+    play.Run(0.4f);
+    play.Release(Key::A);
+    play.Run(0.5f);
+    EXPECT_FALSE(room.OkupantSiedziska1);
+    EXPECT_TRUE(hunger.HasBowl());
+    EXPECT_FALSE(hunger.HasFood());
+    EXPECT_LT(hunger.Hunger(), 2);
+    play.Picture("captain-empty-bowl");
+    hunger.DropBowl();
+    EXPECT_FALSE(hunger.HasBowl());
+}
