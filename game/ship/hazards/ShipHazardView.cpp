@@ -57,15 +57,17 @@ void ShipHazardView::LeaveEvent() {
 }
 
 void ShipHazardView::StandIn(const Bounds& room) {
-    constexpr float NearFloor = 1.2f, Tall = 1.7f;   // world units; times its size
+    constexpr float NearFloor = 1.2f, Tall = 1.25f;  // world units; times its size
     constexpr float Foot = 0.44f;                    // of a flame's size lies between its foot and its middle
     constexpr float Wall = 0.7f, Cloud = 0.6f;       // world units: what of the room is wall; half a cloud
+    constexpr int BehindFigures = -5;
     Vector3 place = object->Position(), low = room.Min(), high = room.Max();
     if (Clouds) Clouds->object->SetPosition({place.x, high.y - Wall - Cloud, place.z});
     if (!Flames) return;
     Between& size = Flames->startSize;
     bool standing = place.y - low.y < NearFloor;
     if (standing) size = Between(size.low * Tall, size.high * Tall);
+    else Flames->order = BehindFigures;              // or nobody finds himself in a burning room
     float y = standing ? low.y + size.At(0.5f) * Foot : std::min(place.y, high.y - Wall - size.high / 2);
     Flames->object->SetPosition({Clamp(place.x, low.x + Wall, high.x - Wall), y, place.z});
 }
