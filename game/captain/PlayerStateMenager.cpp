@@ -15,6 +15,7 @@
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/captain/work/Digging.h"
 #include "game/captain/work/Repairing.h"
+#include "game/captain/work/Trimming.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/EnemyAimPoints.h"
@@ -23,14 +24,15 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/plants/PlantRoomInteractable.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, MineTrgiger, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, MineTrgiger, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, PlantTrimAutoExitDelay, PlantTrimTargetSearchDistance, PlantTrimAimSmoothTime, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
-    : IdleState(new ::IdleState), ComatState(new CombatState), KopanieState(new Kopanie_State), Hakowanie_State(new HakowanieState), NiesieState(new ::NiesieState), SpawaState(new ::SpawaState),
+    : IdleState(new ::IdleState), ComatState(new CombatState), KopanieState(new Kopanie_State), Hakowanie_State(new HakowanieState), NiesieState(new ::NiesieState), SpawaState(new ::SpawaState), PrzycinanieState(new ::PrzycinanieState),
       currentState(IdleState.get()) {}
 
 void PlayerStateMenager::OnCreate() {
@@ -50,7 +52,7 @@ void PlayerStateMenager::OnEnable() {
 
 void PlayerStateMenager::OnDisable() {
     CancelMiningStep();
-    if (currentState == SpawaState.get()) TransitionToState(IdleState.get());
+    if (currentState == SpawaState.get() || IsPlantTrimming()) TransitionToState(IdleState.get());
     if (isPlayer) Actions::WlaczStateWalki.Remove(this, &PlayerStateMenager::WlaczTrybWalki);
     if (_iCzyWidze) _iCzyWidze->CzyWidze = false;
 }
@@ -63,7 +65,7 @@ void PlayerStateMenager::Update() {
     CheckEnvironment();
 }
 
-// An enemy in sight calls for the gun. Only who digs or carries something goes on.
+// An enemy in sight calls for the gun. Only who digs, trims or carries something goes on.
 void PlayerStateMenager::CheckEnvironment() {
     if (!CzyWidzeWrogaSkr) return;
     bool enemy = HasAttackTargetInRange();
@@ -72,7 +74,7 @@ void PlayerStateMenager::CheckEnvironment() {
     if (IsShipUnderAttack()) {
         if (enemy) TransitionToState(ComatState.get());
         else if (!CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
-    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && Time::Now() - KiedyByloKopanie >= AfterDigging) {
+    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && Time::Now() - KiedyByloKopanie >= AfterDigging) {
         TransitionToState(ComatState.get());
     }
 }
@@ -130,6 +132,14 @@ void PlayerStateMenager::CompleteRepairWork() {
     if (IsRepairing()) static_cast<::SpawaState&>(*SpawaState).Complete(*this);
 }
 
+// --- Trimming
+
+void PlayerStateMenager::StartPlantTrimming(const Ref<PlantRoomInteractable>& target) {
+    if (!target || IsShipUnderAttack()) return;
+    PlantTrimTarget = target;
+    TransitionToState(PrzycinanieState.get());
+}
+
 // --- Digging
 
 bool PlayerStateMenager::TryApplyMiningStep() {
@@ -144,7 +154,7 @@ void PlayerStateMenager::CancelMiningStep() { static_cast<Kopanie_State&>(*Kopan
 
 void AnimPrzekazHitFromAnim::HitFromAnim() {
     if (PlayerStateMenagerr) PlayerStateMenagerr->HitFromAnim();
-    OnHitFromAnimEvent.Raise();
+    if (!PlayerStateMenagerr || !PlayerStateMenagerr->IsPlantTrimming()) OnHitFromAnimEvent.Raise();
 }
 
 // --- Where he looks

@@ -16,6 +16,7 @@ class CzyWidzeWroga_Ufo;
 class CzyWylaczycGrawitacje;
 class I_CzyWidze;
 class MyFunction;
+class PlantRoomInteractable;
 class PlayerStateMenager;
 class PlayerWeapon;
 class ShipHazardView;
@@ -37,7 +38,7 @@ public:
 class PlayerStateMenager : public Component {
 public:
     bool isPlayer = false;                     // the captain, not one of the crew
-    std::unique_ptr<IPlayerState> IdleState, ComatState, KopanieState, Hakowanie_State, NiesieState, SpawaState;
+    std::unique_ptr<IPlayerState> IdleState, ComatState, KopanieState, Hakowanie_State, NiesieState, SpawaState, PrzycinanieState;
 
     Ref<Object> TargetDoKtoregoCeluje;         // the enemy he aims at
     Ref<Object> ObiektKtoryNapawiam;           // the damage he repairs
@@ -51,6 +52,10 @@ public:
     Ref<Object> MineTrgiger;                   // where his tool strikes
     Ref<SpriteRenderer> DigIkon;               // marks the cell he digs
     Ref<MyFunction> myFunction;
+    Ref<PlantRoomInteractable> PlantTrimTarget; // the plant he trims
+    float PlantTrimAutoExitDelay = 3;          // s without a branch in reach, then he stops
+    float PlantTrimTargetSearchDistance = 8;   // from how far he is shown the next one
+    float PlantTrimAimSmoothTime = 0.08f;      // s
     LayerMask MaskaCoWidzi;   // what blocks his sight
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
@@ -71,6 +76,8 @@ public:
     void CompleteRepairWork();                 // it is whole again, or out
     bool CanUseRepairTool() const;
     bool CanUseShipHazard(const Ref<ShipHazardView>& hazard) const;
+    void StartPlantTrimming(const Ref<PlantRoomInteractable>& target);   // not while the ship is attacked
+    bool IsPlantTrimming() const { return currentState == PrzycinanieState.get(); }
     void WlaczTrybWalki();                     // fights, unless he carries something
 
     bool IsShipUnderAttack() const;            // for the captain

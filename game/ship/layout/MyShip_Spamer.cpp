@@ -22,6 +22,8 @@
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
+#include "game/ship/plants/ShipPlantGrowthScheduler.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/RoomInfo.h"
 
@@ -44,6 +46,9 @@ Ref<Room> MyShip_Spamer::SpamujPokoj(Vector3 Poz, const Ref<Object>& Prefab, con
     made->SetActive(true);
     Ref<Room> room = made->Get<Room>();
     ListaZespRooms.push_back(room);
+    if (room->PlantGrowth.CanBeInfected || room->PlantGrowth.StartsWithSeed) {
+        made->GetOrAdd<RoomPlantGrowth>()->Initialize(room, saved, object->GetOrAdd<ShipPlantGrowthScheduler>(), Grid_Mapa, persistentId.empty());
+    }
     EdytorMyShipSkr->ShipRoomsSO->Register(room);
     return room;
 }

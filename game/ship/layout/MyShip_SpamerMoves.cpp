@@ -11,7 +11,6 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/doors/Doors.h"
-#include "game/ship/RoomPlantGrowth.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -19,6 +18,7 @@
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 
 using Point = MyShip_Spamer::Point;
 
@@ -204,7 +204,7 @@ void MyShip_Spamer::UsunPoChamkuBezSprawdzaniaCzyTrzebaZespamowacDrzwi(const Ref
 // --- Moving ------------------------------------------------------------------------------------------------------------------
 
 void MyShip_Spamer::PausePlants(const Ref<Room>& room, bool paused) const {
-    if (Ref<RoomPlantGrowth> plants = room ? room->object->Get<RoomPlantGrowth>() : nullptr) plants->SetEnabled(!paused);
+    if (Ref<RoomPlantGrowth> plants = room ? room->object->Get<RoomPlantGrowth>() : nullptr) plants->SetPlacementPreviewPaused(paused);
 }
 
 bool MyShip_Spamer::RozpocznijPrzesuwanie(const Ref<Room>& roomToMove) {

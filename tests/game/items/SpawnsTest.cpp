@@ -16,7 +16,7 @@
 #include "game/items/loot/PickUps.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/breaking/Szyba.h"
-#include "game/ship/RoomPlantGrowth.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "tests/support/Way.h"
 

@@ -1,40 +1,100 @@
 #include <gtest/gtest.h>
 
+#include "engine/time/Time.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/hud/buttons/DropButtonManager.h"
+#include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/ship/RoomPlantGrowth.h"
 #include "game/save/DataCr.h"
-#include "game/ship/RoomPlantGrowth.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
-// The vine grows as long as it has water, takes more from the captain, and gives him its fruit.
-TEST(Vine, GrowsDrinksAndBearsFruit) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    RoomPlantGrowth& vine = *play.FindA<RoomPlantGrowth>();
-    play.Run(100);
-    size_t grown = vine.OccupiedCells.size();
-    EXPECT_GE(grown, 14u);
-    while (vine.GrowOneStep()) {}
-    EXPECT_EQ(vine.OccupiedCells.size(), 48u);
-    play.Run(3.5f);
-    EXPECT_EQ(DataCr::instance->LoadListInt(vine.object->Get<ObiektZapisywalny>()->Nazwa + "__PlantGrowthCells").size(), 48u);
+namespace {
 
-    vine.WaterAmount = 0;
-    for (int& ripe : vine.FruitReadyAtUnix) ripe = 0;
-    play.Run(1);
+class Vine : public testing::Test {
+protected:
+    Play play;
+    void SetUp() override {
+        Time::SetUtcMicroseconds(Time::UtcMicroseconds());
+        ASSERT_TRUE(BeginAboard(play));
+    }
+    RoomPlantGrowth& chamber() { return *play.Find("KomoraRozkwitu")->Get<RoomPlantGrowth>(); }
+    ZasobyNaStatku& stock() { return *ZasobyNaStatku::instance; }
+    void StandAtTheSeed() { MyFunction::Shared()->Player->SetPosition(chamber().GetNodePosition(chamber().GetSeedCellIndex()) + Vector3(1, 0.5f)); }
+    static size_t Cells(const RoomPlantGrowth& plant) { return plant.State().OccupiedCells.size(); }
+};
+
+}
+
+TEST_F(Vine, GrowsWhileItIsWateredAndCreepsIntoTheNextRooms) {
+    EXPECT_EQ(Cells(chamber()), 1u);
+    stock().DodajZasobDoSkrzyni(Zasoby::Water, 60);
+    StandAtTheSeed();
+    play.Run(120);
+    play.Picture("vine-2-minutes");
+    EXPECT_GT(Cells(chamber()), 4u);
+    play.Run(480);
+    play.Picture("vine-10-minutes");
+    size_t rooms = 0;
+    for (const Ref<RoomPlantGrowth>& plant : FindAll<RoomPlantGrowth>(false)) rooms += plant->HasPlant();
+    EXPECT_GE(rooms, 2u);
+    EXPECT_GT(stock().IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
+    EXPECT_LT(stock().IleTegoMamWZasobach(Zasoby::Water), 50);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
+    play.Run(320);
+    const size_t grown = Cells(chamber());
+    EXPECT_EQ(chamber().WaterNormalized(), 0);
+    play.Run(180);
+    EXPECT_EQ(Cells(chamber()), grown);
+    EXPECT_GT(chamber().GetWitherProgress(chamber().GetSeedCellIndex()), 0.9f);
     play.Picture("vine-dry");
-    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
-    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
-    MyFunction::Shared()->Player->SetPosition(vine.object->Position() + Vector3(8.5f, 1.2f));
-    play.Run(0.7f);
-    play.Picture("vine-thirsty");
-    stock.DodajZasobDoSkrzyni(Zasoby::Water, 7);
-    play.Run(1.5f);
-    play.Picture("vine");
-    EXPECT_GT(vine.WaterAmount, 8);
-    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), 2);
-    play.Run(10);
-    EXPECT_GE(stock.IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 10);
-    EXPECT_TRUE(play.log.empty());
+    stock().DodajZasobDoSkrzyni(Zasoby::Water, 5);
+    StandAtTheSeed();
+    play.Run(6);
+    EXPECT_GT(chamber().WaterNormalized(), 0.9f);
+    EXPECT_EQ(chamber().GetWitherProgress(chamber().GetSeedCellIndex()), 0);
+    play.Run(60);
+    EXPECT_GT(Cells(chamber()), grown);
+}
+
+TEST_F(Vine, TheCaptainTrimsItAndWhatIsCutOffWithers) {
+    play.Run(150);
+    RoomPlantGrowth& vine = chamber();
+    ASSERT_GE(Cells(vine), 5u);
+    const int second = vine.State().OccupiedCells[1];
+    MyFunction::Shared()->Player->SetPosition(vine.GetNodePosition(second) + Vector3(1, 0.3f));
+    play.Run(1);
+    ASSERT_TRUE(DropButtonManager::instance->actions.Size() > 0);
+    DropButtonManager::instance->OnClick();
+    play.Run(0.2f);
+    const PlayerStateMenager& captain = *MyFunction::Shared()->Player->Get<PlayerStateMenager>();
+    EXPECT_TRUE(captain.IsPlantTrimming());
+    const size_t before = Cells(vine);
+    play.Run(1.2f);
+    play.Picture("vine-cut");
+    EXPECT_LT(Cells(vine), before);
+    MyFunction::Shared()->Player->SetPosition(vine.object->Position() + Vector3(-12, -10));
+    play.Run(5);
+    EXPECT_FALSE(captain.IsPlantTrimming());
+    EXPECT_GE(Cells(vine), 1u);   // the seed stays
+}
+
+TEST_F(Vine, IsThereAgainAsItWasSaved) {
+    play.Run(100);
+    const PlantGrowthState before = chamber().State();
+    DataCr::instance->SaveZmienne(true);
+    const Ref<Object> room = chamber().object;
+    const Ref<Room> its = room->Get<Room>();
+    const Ref<ObiektZapisywalny> saved = room->Get<ObiektZapisywalny>();
+    RoomPlantGrowth& again = *Object::Create("Again")->Add<RoomPlantGrowth>();
+    again.Initialize(its, saved, nullptr, play.FindA<MyShip_Spamer>()->Grid_Mapa, false);
+    EXPECT_EQ(again.State().OccupiedCells.size(), before.OccupiedCells.size());
+    EXPECT_EQ(again.State().RandomState, before.RandomState);
+    EXPECT_EQ(again.State().FruitReadyAtUnix, before.FruitReadyAtUnix);
+    EXPECT_NEAR(again.State().WaterAmount, before.WaterAmount, 0.1f);
 }

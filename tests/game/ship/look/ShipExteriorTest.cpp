@@ -22,7 +22,7 @@ TEST(ShipExteriorView, ClosesWithTheDistance) {
         Camera::Main()->ShowHalfHeight(halfHeight);
         play.Run(0.6f);
     };
-    SpriteRenderer& stove = *play.Find("Stove")->Get<SpriteRenderer>();
+    SpriteRenderer& stove = *play.Find("Pot")->FindChild("Device")->Get<SpriteRenderer>();
     lookFrom(hull.fadeStartSize);
     EXPECT_EQ(hull.ExteriorAlpha(), 0);
     lookFrom((hull.fadeStartSize + hull.fadeEndSize) / 2);
