@@ -20,7 +20,12 @@ static float Part(float value, float whole) { return std::clamp(value / whole, 0
 float RoomPlantGrowth::MaxWater() const { return profile ? std::max(profile->MaxWater, 1.0f) : 0; }
 float RoomPlantGrowth::WaterNormalized() const { return IsWaterRoot() && profile ? Part(state.WaterAmount, MaxWater()) : 0; }
 bool RoomPlantGrowth::NeedsWater() const { return HasRootSeed() && profile && state.WaterAmount < MaxWater() - 0.01f; }
-bool RoomPlantGrowth::CanWaterFromShip() const { return NeedsWater() && ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1); }
+
+// Only once all of a unit fits in: who stays beside it would pour one away each second.
+bool RoomPlantGrowth::CanWaterFromShip() const {
+    return NeedsWater() && state.WaterAmount + profile->WaterPerUse <= MaxWater() && ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1);
+}
+
 float RoomPlantGrowth::AutoWaterDistance() const { return profile ? std::max(profile->AutoWaterDistance, 0.1f) : 3.5f; }
 float RoomPlantGrowth::AutoWaterInterval() const { return profile ? std::max(profile->AutoWaterInterval, 0.05f) : 0.25f; }
 

@@ -41,7 +41,7 @@ TEST_F(Vine, GrowsWhileItIsWateredAndCreepsIntoTheNextRooms) {
     for (const Ref<RoomPlantGrowth>& plant : FindAll<RoomPlantGrowth>(false)) rooms += plant->HasPlant();
     EXPECT_GE(rooms, 2u);
     EXPECT_GT(stock().IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
-    EXPECT_LT(stock().IleTegoMamWZasobach(Zasoby::Water), 50);
+    EXPECT_GT(stock().IleTegoMamWZasobach(Zasoby::Water), 45);   // a unit a minute, however long he stays
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
