@@ -22,7 +22,7 @@ void PlantWaterIndicator::Initialize(const Ref<PlantGrowthPrefabSettings>& setti
     baseScale = object->LocalScale();
     renderer = object->GetOrAdd<SpriteRenderer>();
     renderer->sprite = Sprite::Load("ship/water-gauge");
-    renderer->material = Assets::Find<Material>("Materials/WaterGauge");
+    renderer->material = Assets::Find<Material>("Materials/Gauge");
     renderer->sortingLayer = SortingLayer(sortingLayer);
     renderer->order = sortingOrder;
     renderer->lit = false;
