@@ -37,6 +37,10 @@ void PrzycinanieState::EnterState(PlayerStateMenager& character) {
     offerAt = Time::Now() + StopButtonDelay;
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     PlantRoomInteractable::ReleaseAllTrimActions();
+    if (character.DigIkon) {
+        markScale = character.DigIkon->object->LocalScale();
+        character.DigIkon->object->SetLocalScale(markScale * 0.45f);   // a branch is smaller than a cell of ground
+    }
     BeginCutting(character);
 }
 
@@ -102,6 +106,7 @@ void PrzycinanieState::OnHitFromAnim(PlayerStateMenager& character) {
 void PrzycinanieState::OnExitState(PlayerStateMenager& character) {
     if (DropButtonManager::instance) DropButtonManager::instance->ReleaseAction(&character);
     Mark(character, nullptr, TooFar);
+    if (character.DigIkon) character.DigIkon->object->SetLocalScale(markScale);
     if (cutting) Pause(character);
     character.PlantTrimTarget = nullptr;
     if (Animator* animator = AnimatorOf(character)) {

@@ -20,4 +20,5 @@ private:
     bool cutting = false, offered = false, aims = false;
     float offerAt = 0, lastInReach = 0;   // game time
     Vector3 aim;                          // follows the branch
+    Vector3 markScale;                    // for digging
 };
