@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <vector>
+
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/SpriteRenderer.h"
@@ -37,9 +39,12 @@ struct Fights : testing::Test {
         DamageInfo hit(nullptr, damage, 0, {}, 0, type);
         whom->Get<DeathEffectManager>()->TakeDamage(hit);
     }
-    static size_t Bars() {
-        size_t shown = 0;
-        for (const Ref<HealthBar>& bar : FindAll<HealthBar>()) shown += bar->object->Active();
+    // Those of enemies: the captain has one of his own.
+    static std::vector<Ref<HealthBar>> Bars() {
+        std::vector<Ref<HealthBar>> shown = FindAll<HealthBar>();
+        std::erase_if(shown, [](const Ref<HealthBar>& bar) {
+            return !bar->object->Active() || bar->Target_() == MyFunction::Shared()->Player;
+        });
         return shown;
     }
 };
@@ -47,14 +52,14 @@ struct Fights : testing::Test {
 TEST_F(Fights, ADeadEnemyTakesItsOwnLifeBarAlong) {
     Hit(first, 2);
     play.Run(6);   // its bar goes back, and on to the other one
-    EXPECT_EQ(Bars(), 0u);
+    EXPECT_EQ(Bars().size(), 0u);
     Hit(second, 5);
-    ASSERT_EQ(Bars(), 1u);
-    EXPECT_NEAR(FindAll<HealthBar>().front()->foregroundImageWhite->FillAmount(), 1, 0.05f) << "what it just lost shows";
+    ASSERT_EQ(Bars().size(), 1u);
+    EXPECT_NEAR(Bars().front()->foregroundImageWhite->FillAmount(), 1, 0.05f) << "what it just lost shows";
     Hit(first, 100);
-    EXPECT_EQ(Bars(), 1u);
+    EXPECT_EQ(Bars().size(), 1u);
     Hit(second, 100);
-    EXPECT_EQ(Bars(), 0u);
+    EXPECT_EQ(Bars().size(), 0u);
 }
 
 TEST_F(Fights, EveryHitFlashesUnderFastFire) {

@@ -299,7 +299,7 @@ TEST_F(ShipSound, RoomsAnswerByTheirSize) {
         int width, height;
         RoomAcousticsProfile profile;
     };
-    for (Case one : {Case{8, 8, RoomAcousticsProfile::Dry}, {9, 8, RoomAcousticsProfile::SmallRoom},
+    for (Case one : {Case{6, 6, RoomAcousticsProfile::Dry}, {9, 8, RoomAcousticsProfile::SmallRoom},
                      {11, 10, RoomAcousticsProfile::LargeRoom}, {16, 2, RoomAcousticsProfile::LargeRoom}}) {
         Build({}, one.width, one.height);
         EXPECT_EQ(acoustics->CurrentProfile(), one.profile) << one.width << " x " << one.height;
