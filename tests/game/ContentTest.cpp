@@ -10,6 +10,7 @@
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/fights/LaserTraps.h"
+#include "game/planet/SO_SetPlanety.h"
 #include "tests/support/Play.h"
 
 // Every authored file is read once; whatever the engine has to say about one is a mistake in it.
@@ -119,6 +120,20 @@ TEST(Content, PirateShipsCanBeBuilt) {
                 for (const Ref<LaserPulapka>& trap : room->GetAllBelow<LaserPulapka>(true)) EXPECT_TRUE(trap->LaserReferecnyjny && trap->Room) << file << room->name << ": a trap has no beam";
                 for (const Ref<GunPulapka>& trap : room->GetAllBelow<GunPulapka>(true)) EXPECT_TRUE(trap->GunReferecnyjny && trap->Room) << file << room->name << ": a trap has no beam";
             }
+        }
+    }
+}
+
+// A planet without colours or ground is none, and a plant without its template never grows.
+TEST(Content, PlanetsCanBeMade) {
+    Play play;
+    for (const Ref<SO_SetPlanety>& preset : Assets::FindAll<SO_SetPlanety>("Planets/")) {
+        const std::string file = "content/data/" + preset->name + ".json: ";
+        EXPECT_TRUE(preset->KolorystykaPlanet || !preset->JakieMogaBycKolorystkiPlanety.empty()) << file << "it has no colours";
+        EXPECT_TRUE(preset->SO_TilesNoiseZiemi && preset->SO_TilesNoiseKamienie && preset->So_TileDrugiePlan) << file << "earth, rock or background is missing";
+        for (const auto* things : {&preset->Rosliny, &preset->ObiektyWPlanecie}) {
+            EXPECT_FALSE(things->empty()) << file << "nothing grows on it, or nothing lies in it";
+            for (const SO_SetPlanety::ComposePref& thing : *things) EXPECT_TRUE(thing.Prefab) << file << "a plant or a thing has no template";
         }
     }
 }

@@ -5,9 +5,11 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -78,7 +80,11 @@ void Statek::Sprawdzaj() {
 void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
     double now = Time::NowExact();
-    if (!Physics::Ray(object->Position(), {0, -1}, 7, MaskaGround)) {
+    RayHit ground = Physics::Ray(object->Position(), {0, -1}, 7, MaskaGround);
+    const bool pad = ground && ground.collider->object->tag == "Lotnisko";
+    if (pad && !nadLotniskiem && MenagerMagazynuStatku::instance) MenagerMagazynuStatku::instance->ZrzucToCoMamButton();
+    nadLotniskiem = pad;
+    if (!ground) {
         TimeGdyNieByloZiemi = now;
         ByloZblizenieDoLotniska = false;
         return SchowajNogi();

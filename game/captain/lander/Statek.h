@@ -89,6 +89,7 @@ public:
 
 private:
     void WatchBelow();
+    bool nadLotniskiem = false;   // over a landing pad, where it unloads
     void WatchCaptain();
     void GoToTheShip();
     void ArmBoarding();

@@ -6,6 +6,9 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/lander/Statek.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/UI_Planety.h"
@@ -150,6 +153,12 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     play.Run(2);
     play.Picture("landing-pad");
     EXPECT_LT(Distance(lander->Position(), site), 2);
+    MagazynStatku& hold = *MenagerMagazynuStatku::instance->magazynStatku;
+    hold.Dodanie(Zasoby::Ruda, 3);
+    lander->Get<Statek>()->OnOnEnterClicked();
+    EXPECT_TRUE(play.RunUntil([&] { return hold.CoNaStatku.empty(); }, 5)) << "on its pad it unloads";
+    lander->Get<Statek>()->OnOnExitClicked();
+    play.Run(2);
 
     DropButtonManager::instance->OnClick();   // "Build"
     ASSERT_TRUE(play.RunUntil([] { return UI_Planety::instance.Alive(); }, 2));
