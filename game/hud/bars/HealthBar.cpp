@@ -89,10 +89,11 @@ void HitPoints::NaKoniec() { GiveBackOrDestroy(object); }
 void CaptainGauge::Update() {
     Ref<Object> captain = MyFunction::Shared()->Player;
     Ref<Life> life = captain ? captain->Get<Life>() : nullptr;
-    int now = life ? std::max(life->LifeT, 0) : 0;
+    if (!life) return;   // he isn't here yet: it shows what he last had
+    int now = std::max(life->LifeT, 0);
     if (now == shown) return;
     shown = now;
-    fill->SetAnchors({0, 0}, {life ? static_cast<float>(now) / static_cast<float>(life->Full()) : 0, 1});
+    fill->SetAnchors({0, 0}, {static_cast<float>(now) / static_cast<float>(life->Full()), 1});
     fill->object->SetActive(now > 0);
     number->SetText(std::to_string(now));
 }
