@@ -12,6 +12,7 @@ TEST(PlaceLab, OpensAnyPlanetByItsSeed) {
     EXPECT_TRUE(DataCr::IsLocalSaveIsolated());
     lab->seed = 4711;
     lab->level = 9;
+    lab->forceShape = true;   // a disc: between the rocks of an asteroid the lander can miss all ground
     play.Press(Key::F5);
     ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest() && Scenes::IsLoaded("Planeta"); }, 10)) << lab->status;
     play.Run(0.3f);
