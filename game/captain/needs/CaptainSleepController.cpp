@@ -12,6 +12,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/needs/CaptainHungerController.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -26,7 +27,12 @@ DESCRIBE(CaptainSleepController, fatiguePerSecond, sleepyAt, reminderInterval, i
 
 // --- Its life
 
-void CaptainSleepController::OnCreate() { captain.Find(object); }
+void CaptainSleepController::OnCreate() {
+    captain.Find(object);
+    hunger = object->Get<CaptainHungerController>();
+}
+
+CaptainStatusFeedbackQueue& CaptainSleepController::Notices() const { return hunger->StatusFeedback(); }
 
 void CaptainSleepController::OnEnable() {
     captain.ForgetSteering();
@@ -39,7 +45,10 @@ void CaptainSleepController::OnDisable() {
     Actions::BeforeSaveZmienne.Remove(this, &CaptainSleepController::Save);
     Wake(false);
     LeavePlace();
-    statusFeedback.Clear();
+    if (hunger) {
+        Notices().Cancel(sleepyFeedback);
+        Notices().Cancel(satisfiedFeedback);
+    }
     Save();
 }
 
@@ -88,16 +97,11 @@ void CaptainSleepController::Update() {
     if (idleTime >= idleBeforeSleeping) Approach();
 }
 
-void CaptainSleepController::LateUpdate() {
-    if (!IsOnShip()) return statusFeedback.Clear();
-    if (Time::Scale() > 0) statusFeedback.Tick(Time::Now(), sleeping);
-}
-
 void CaptainSleepController::Remind() {
     auto due = [this] { return CanRest() && IsSleepy() && !sleeping; };
-    if (!due()) return statusFeedback.Cancel(sleepyFeedback);
+    if (!due()) return Notices().Cancel(sleepyFeedback);
     if (Time::Now() < nextReminder) return;
-    statusFeedback.Request(sleepyFeedback, due);
+    Notices().Request(sleepyFeedback, due);
     nextReminder = Time::Now() + reminderInterval;
 }
 
@@ -158,7 +162,7 @@ void CaptainSleepController::FallAsleep() {
     captain.animator->CrossFadeSeconds(chair ? "Siedzi" : "Spi", Fade, 0);
     skeleton = captain.animator->object->Get<Skeleton>();
     if (skeleton) skeleton->afterLocalPose.Add(this, &CaptainSleepController::CloseEyes);
-    statusFeedback.Cancel(sleepyFeedback);
+    Notices().Cancel(sleepyFeedback);
     if (sleepingFeedback) sleepingFeedback->Play();
 }
 
@@ -188,8 +192,8 @@ void CaptainSleepController::Wake(bool rested) {
     LeavePlace();
     if (!rested) return;
     fatigue = 0;
-    statusFeedback.Cancel(sleepyFeedback);
-    statusFeedback.Request(satisfiedFeedback, {}, [this] {
+    Notices().Cancel(sleepyFeedback);
+    Notices().Request(satisfiedFeedback, {}, [this] {
         if (satisfiedSound) satisfiedSound->PlayInPoz(object->Position(), 3, 1);
     }, true);
 }

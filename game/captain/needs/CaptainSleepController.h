@@ -2,10 +2,12 @@
 
 #include "engine/object/Component.h"
 #include "game/captain/needs/CaptainAtRest.h"
-#include "game/captain/needs/CaptainStatusFeedbackQueue.h"
 
 class AudioEvent_;
+class CaptainHungerController;
 class CaptainSleepSeat;
+class CaptainStatusFeedbackQueue;
+class FeedbackPlayer;
 class Skeleton;
 class Sypialnia;
 
@@ -34,10 +36,10 @@ public:
     void OnEnable();
     void Update();
     void PhysicsStep();
-    void LateUpdate();
     void OnDisable();
 
 private:
+    CaptainStatusFeedbackQueue& Notices() const;
     void Load();
     void Save();
     void Remind();
@@ -51,7 +53,7 @@ private:
 
     CaptainAtRest captain;
     Ref<Skeleton> skeleton;                          // while he sleeps
-    CaptainStatusFeedbackQueue statusFeedback;
+    Ref<CaptainHungerController> hunger;             // all notices of his body wait in one row, which it keeps
     const void* loadedSaveData = nullptr;            // the record that `fatigue` comes from
     float fatigue = 0, idleTime = 0, sleepingTime = 0, nextReminder = 0;
     bool sleeping = false;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <cmath>
 #include <set>
 #include <utility>
@@ -46,6 +45,18 @@ struct PirateShip : testing::Test {
         if (!play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5)) return false;
         place = play.FindA<Kosmos_ObcyStatekPiracki>();
         return play.RunUntil([&] { return board.Player && board.Player->Active(); }, 8);
+    }
+
+    // Into the hall that locks him in; none: the ship has no such hall.
+    Ref<Room> EnterAnArena() {
+        if (!Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3)) return nullptr;
+        play.Run(2);
+        for (const Ref<Room>& room : place->CreateDungeonSkr->spawnedRooms) {
+            if (!room->object->GetBelow<ArenaManager>()) continue;
+            board.Player->SetPosition(room->object->PointToWorld({9, 1.3f, 0}));
+            return room;
+        }
+        return nullptr;
     }
 };
 
@@ -95,16 +106,11 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
 
 // Locked in, he beats whoever comes out of the portals; the last one opens the doors.
 TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
-    play.Run(2);
-    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
-    auto hall = std::ranges::find_if(rooms, [](const Ref<Room>& room) { return static_cast<bool>(room->object->GetBelow<ArenaManager>()); });
-    ASSERT_NE(hall, rooms.end());
-    const Ref<Room> room = *hall;
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
     const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
     const ArenaWaveSpamer& wave = *arena.ArenaWaveSpamer;
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    board.Player->SetPosition(room->object->PointToWorld({9, 1.3f, 0}));
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena; }, 3));
     for (int i = 0; i < 6; ++i) play.Picture("arena-" + std::to_string(i)), play.Run(0.4f);
     const Ref<Doors> door = room->EnterConnectionPoints->Door;
@@ -144,13 +150,8 @@ TEST_F(PirateShipOnAPhone, WhoFellAndWasRevivedIsFetchedAllTheSame) {
 }
 
 TEST_F(PirateShipOnAPhone, SeesAllOfAnArena) {
-    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
-    play.Run(2);
-    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
-    auto hall = std::ranges::find_if(rooms, [](const Ref<Room>& room) { return static_cast<bool>(room->object->GetBelow<ArenaManager>()); });
-    ASSERT_NE(hall, rooms.end());
-    const Ref<Room> room = *hall;
-    board.Player->SetPosition(room->object->PointToWorld({9, 1.3f, 0}));
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
     ASSERT_TRUE(play.RunUntil([&] { return room->object->GetBelow<ArenaManager>()->AktywnaArena; }, 3));
     play.Run(2.5f);
     play.Picture("arena-upright");
