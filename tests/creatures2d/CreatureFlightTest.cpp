@@ -1,3 +1,5 @@
+#include <random>
+
 #include "game/creatures2d/motion/CreatureAgentMotor2D.h"
 #include "game/creatures2d/motion/CreatureJetpack2D.h"
 #include "tests/creatures2d/CreatureScene.h"
@@ -160,6 +162,30 @@ TEST_F(CreatureMotor, LeansIntoStairs) {
         for (int i = 0; i < 25 && creature->Position().x > 2; ++i) Hold(1, {.input = {-1, 0}});
         EXPECT_LT(creature->Position().x, 2) << species;
         DestroyNow(creature->object);
+    }
+}
+
+TEST_F(CreatureMotor, WalksOnOverRoughGround) {
+    for (uint32_t seed : {15, 16, 21, 29, 43}) {
+        std::mt19937 chance(seed);
+        const auto between = [&](float low, float high) { return std::uniform_real_distribution(low, high)(chance); };
+        Vector2 corner(3, 0);
+        std::vector<Vector2> outline{{-8, -9}, {-8, 0}, corner};
+        for (corner.x = 3.5f; corner.x < 25; corner.x += between(0.5f, 1.6f)) {
+            corner.y += between(-0.45f, 0.45f);
+            outline.push_back(corner);
+        }
+        outline.insert(outline.end(), {{60, corner.y}, {60, -9}});
+        Ref<PolygonCollider> ground = Object::Create("ground")->Add<PolygonCollider>();
+        ground->SetPoints(outline);
+        for (CreatureSpecies species : {CreatureSpecies::ScoutBiped, CreatureSpecies::HoundQuadruped}) {
+            creature = Make<CreatureAgentMotor2D>(species, {0, 2.3f});
+            motor = creature->object->Get<CreatureAgentMotor2D>();
+            for (int i = 0; i < 40 && creature->Position().x < 24; ++i) Hold(1, {.input = {1, 0}});
+            EXPECT_GT(creature->Position().x, 24) << "seed " << seed << ", " << creature->tuning->legCount << " legs";
+            DestroyNow(creature->object);
+        }
+        DestroyNow(ground->object);
     }
 }
 

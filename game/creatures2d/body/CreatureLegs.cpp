@@ -283,7 +283,7 @@ void ProceduralCreature2D::ChooseStep() {
     const int planted = CountPlanted();
     // On uneven ground a walker gathers feet that stand too far apart in height, and one at rest leaves them where they are.
     const bool rests = std::fabs(command.x) <= 0.03f;
-    const float patience = !unevenFooting ? 1 : rests ? 1.6f : footholdsTooFar ? 0.25f : 1;
+    const float patience = !unevenFooting ? 1 : rests ? 1.6f : HeldTooLong() ? 0.1f : footholdsTooFar ? 0.25f : 1;
     const float limit = std::min(t.stepDistance, 0.38f * t.legLength) * patience;
     ProceduralLeg2D* chosen = nullptr;
     SurfaceAnchor2D chosenFoothold;

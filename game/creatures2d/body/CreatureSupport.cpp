@@ -127,9 +127,12 @@ void ProceduralCreature2D::ApplySupport(float dt) {
     const HeightPlan height = PlanHeight(ground);
     unevenFooting = height.managed;
     WalkSupportPoseHeld = footholdsTooFar = height.managed && height.held;
+    heldFor = footholdsTooFar && std::fabs(command.x) > 0.03f ? heldFor + dt : 0;
     float speed = command.x * t.speed * (run ? 1.3f : 1);
-    if (height.managed) {
-        speed *= height.held ? 0 : 0.55f - 0.35f * Clamp01(std::fabs(height.target - Position().y) / (0.2f * t.legLength));
+    if (height.held && height.managed) {
+        speed *= HeldTooLong() ? 0.25f : 0;
+    } else if (height.managed) {
+        speed *= 0.55f - 0.35f * Clamp01(std::fabs(height.target - Position().y) / (0.2f * t.legLength));
     }
     speed = LimitStride(speed);
 

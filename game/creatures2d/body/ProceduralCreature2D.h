@@ -144,6 +144,8 @@ private:
     float strideHipDrop = 0;
     bool unevenFooting = false;               // its feet stand at different heights (mechs only)
     bool footholdsTooFar = false;             // apart in height for the legs to carry it on
+    float heldFor = 0;                        // seconds for which it wants to walk and they don't let it
+    bool HeldTooLong() const { return heldFor > 0.7f; }   // then it creeps on and sets any lagging foot anew
     float unsupportedTime = 0;
     float suppressContactsUntil = 0;
     bool supportedSinceReset = false;
