@@ -166,6 +166,7 @@ bool PlaceDebuggerController::ApplyDebugSession() {
     flow->Player_DataSO->ResetLife();
     DataCr::instance->InstDataKlas->Level = std::max(1, level);
     DataCr::instance->InstDataKlas->Stage = std::max(0, stage);
+    DataCr::instance->InstDataKlas->SeedSwiata = 0;   // a place's own seed alone decides how it looks
     return true;
 }
 

@@ -19,6 +19,7 @@ TEST(PlaceLab, OpensAnyPlanetByItsSeed) {
     play.Picture("lab");
     ASSERT_TRUE(StepOut(play));
     EXPECT_EQ(Place_Manager::instance->SeedPlanety, 4711);
+    EXPECT_EQ(Place_Manager::instance->SeedWygladuPlanety, 4711);   // the same ground each time
     play.Picture("lab-landed");
     play.Press(Key::PageUp);   // and the next one
     ASSERT_TRUE(play.RunUntil([&] { return Place_Manager::instance && Place_Manager::instance->SeedPlanety == 4712 && lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
