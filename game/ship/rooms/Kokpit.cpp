@@ -16,6 +16,7 @@
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/Bateria.h"
 #include "game/ship/rooms/Hangar.h"
 
 DESCRIBE(Kokpit, WarstwaPlayera, GreenLight, GotowyDoSkuku, NaDoktniecieKokpitu, NaWlaczenieSilnikow, SetPlayerWKokpicie, WstanZKokpitu)
@@ -42,6 +43,7 @@ void Kokpit::OnTriggerBegin(const Contact& contact) {
 void Kokpit::Leap() {
     SetReady(false);
     MyShipPage::instance->EfektPrzejsciaDoNowejGalaktyki(DataCr::instance->InstDataKlas->Level + 1);
+    if (const Ref<Bateria>& battery = Bateria::instance) battery->OdejmijEnergie(battery->MaxPoziomBateri);   // the jump takes it all
     if (NaDoktniecieKokpitu) NaDoktniecieKokpitu->Play();
     if (NaWlaczenieSilnikow) NaWlaczenieSilnikow->Play();
 }

@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/machines/Bateria.h"
 #include "game/ship/machines/ChodowlaRoslin.h"
+#include "game/ship/machines/MaszynaElektrownia.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/stores/Pulki.h"
 #include "tests/support/Way.h"
@@ -17,6 +21,12 @@ protected:
         ASSERT_TRUE(BeginAboard(play));
     }
     MaszynaPrzetwarzajaca& machine(const std::string& room) { return *play.Find(room)->GetBelow<MaszynaPrzetwarzajaca>(); }
+    Bateria& BatteryRoom() {
+        Ref<Object> room = Copy(Templates::Find("Ship/Bateria"));
+        room->SetPosition(play.Find("Generator")->Position() + Vector3(0, -30));
+        play.Run(0.1f);
+        return *Bateria::instance;
+    }
 };
 
 }
@@ -75,4 +85,41 @@ TEST_F(Machines, TheFirstPotatoesAreRipeAtOnceAndTheNextOnesOnceAllAreTaken) {
     EXPECT_EQ(farm.OutputPulki->IleMamTowaru(), 0);
     play.Run(farm.CzasRosnieciaWSekundach / 2 + 3);
     EXPECT_EQ(farm.OutputPulki->IleMamTowaru(), 3);
+}
+
+// A load that was burning when the ship was left goes on, and what the battery holds stays.
+TEST_F(Machines, UraniumBecomesEnergyThatFliesToTheBattery) {
+    MaszynaElektrownia& plant = *play.Find("Generator")->GetBelow<MaszynaElektrownia>();
+    plant.InputPulki->AddPrzedmiotOdrazu(1);
+    play.Run(3);
+    EXPECT_FALSE(plant.Zamkniety) << "its energy would have no place";
+    BatteryRoom();
+    play.Run(2.5f);
+    EXPECT_TRUE(plant.Zamkniety);
+    EXPECT_EQ(plant.InsidePulka->IleMamTowaru(), 1);
+    MyFunction::Shared()->Player->SetPosition(plant.object->Position() + Vector3(-1.5f, 1.2f));
+    play.Run(1);
+    play.Picture("power-plant");
+    plant.object->SetActive(false);
+    play.Run(5);
+    EXPECT_EQ(Bateria::instance->PoziomNaladowania, 0);
+    plant.object->SetActive(true);
+    play.Run(7);
+    EXPECT_FALSE(plant.Zamkniety);
+    EXPECT_EQ(Bateria::instance->PoziomNaladowania, 1);
+    EXPECT_EQ(Dane_Miejsca_Manager::instance->LoadFloat("Bateria"), 1);
+}
+
+TEST_F(Machines, AFullBatteryTakesNothingUntilSomeEnergyIsUsed) {
+    Bateria& battery = BatteryRoom();
+    battery.DodajEnergie(battery.MaxPoziomBateri - 0.5f);
+    battery.InputPulki->AddPrzedmiotOdrazu(1);
+    EXPECT_EQ(battery.PoziomNaladowania, battery.MaxPoziomBateri);
+    EXPECT_EQ(battery.InputPulki->IleMamTowaru(), 0);
+    EXPECT_FALSE(battery.InputPulki->CzyMogePrzyjacZasob(Zasoby::Uranium));
+    battery.OdejmijEnergie(1);
+    EXPECT_TRUE(battery.InputPulki->CzyMogePrzyjacZasob(Zasoby::Uranium));
+    MyFunction::Shared()->Player->SetPosition(battery.object->Position() + Vector3(-1.5f, 1.2f));
+    play.Run(1);
+    play.Picture("battery");
 }

@@ -1,0 +1,125 @@
+#include "game/ship/machines/MaszynaElektrownia.h"
+
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/machines/Bateria.h"
+#include "game/ship/stores/Pulki.h"
+
+DESCRIBE(MaszynaElektrownia, ObiektZapisywalny, IleSekundTrwaPrzetwarzanieJednegoProduktu, InputPulki, InsidePulka, progressBar, EfektOtwarcia, EfektZamkniecia, EfektPracy,
+         EfektPobrania, JakCZestoAnimacjaIdle, SprawdzamCzyJestemWPelniZaladowany, Pracuje)
+
+static void Play(const Ref<FeedbackPlayer>& feedback) {
+    if (feedback) feedback->Play();
+}
+
+void MaszynaElektrownia::OnCreate() {
+    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+}
+
+void MaszynaElektrownia::OnEnable() {
+    if (!Dane_Miejsca_Manager::instance || !InputPulki || !InsidePulka) return;
+    if (!loaded) LoadDane();
+    Actions::BeforeSaveZmienne.Add(this, &MaszynaElektrownia::ZapiszDane);
+    if (progressBar) {
+        progressBar->SetRange(0, static_cast<float>(IleSekundTrwaPrzetwarzanieJednegoProduktu));
+        progressBar->Set(static_cast<float>(IleJuzPrzetwarzam));
+    }
+    SetShut(Zamkniety);
+    CallLater("SprawdzamCzyJestemWPelniZaladowany", 1, 1);   // its shelves have their goods by then
+    CallLater("Pracuje", 0.1f, std::max(JakCZestoAnimacjaIdle, 0.1f));
+}
+
+void MaszynaElektrownia::OnDisable() {
+    if (loaded && !removed && Dane_Miejsca_Manager::instance) ZapiszDane();
+    CancelCalls();
+    Actions::BeforeSaveZmienne.Remove(this, &MaszynaElektrownia::ZapiszDane);
+}
+
+void MaszynaElektrownia::SetShut(bool shut) {
+    Zamkniety = InputPulki->Zablokowany = shut;
+    Play(shut ? EfektZamkniecia : EfektOtwarcia);
+    if (!progressBar) return;
+    if (shut) progressBar->Show();
+    else progressBar->Hide();
+}
+
+void MaszynaElektrownia::Pracuje() {
+    if (Zamkniety) Play(EfektPracy);
+}
+
+void MaszynaElektrownia::SprawdzamCzyJestemWPelniZaladowany() {
+    if (!Zamkniety) {
+        // What no battery has room for isn't burnt.
+        if (!InputPulki->CzyJestemPelny() || !Bateria::instance || Bateria::instance->CzyBateriaPelna()) return;
+        SetShut(true);
+    }
+    if (!InsidePulka->CzyMamTowar()) PobieramPorduktDoPrzetwazania();
+    if (!InPrzetwarzanie) return SetShut(false);   // nothing is left to burn
+    if (IleJuzPrzetwarzam < IleSekundTrwaPrzetwarzanieJednegoProduktu) {
+        ++IleJuzPrzetwarzam;
+        if (progressBar) progressBar->MoveTo(static_cast<float>(IleJuzPrzetwarzam));
+        return;
+    }
+    IleJuzPrzetwarzam = 0;
+    if (progressBar) progressBar->Set(0);
+    KoniecPrzetwarzania();
+}
+
+void MaszynaElektrownia::PobieramPorduktDoPrzetwazania() {
+    InPrzetwarzanie = InputPulki->CzyMamTowar();
+    if (!InPrzetwarzanie) return;
+    InputPulki->UsunPierwszyObiekt();
+    InsidePulka->AddPrzedmiotOdrazu(1);
+    Play(EfektPobrania);
+}
+
+void MaszynaElektrownia::KoniecPrzetwarzania() {
+    constexpr float Pause = 0.3f;   // s until it is drawn to the battery
+    InPrzetwarzanie = false;
+    InsidePulka->UsunZPulkiJedenObiekt();
+    if (!Bateria::instance) Log::Error("Bateria.instance == null", this);
+    else if (ZasobyEmiter::instance) {
+        ZasobyEmiter::instance->SpamujZasony(InsidePulka->object->Position(), InsidePulka->CoPrzyjmujeNaPulke, Bateria::instance->object, SposobPrzenoszenia::Niewidoczny, 1, Pause, true, {0, 1},
+                                             [](int arrived) { if (Bateria::instance) Bateria::instance->DodajEnergie(static_cast<float>(arrived)); }, {}, true);
+    }
+    if (!InputPulki->CzyMamTowar()) SetShut(false);
+}
+
+// --- The saved game
+
+std::string MaszynaElektrownia::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + "Maszyna" + what; }
+
+void MaszynaElektrownia::LoadDane() {
+    const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    InPrzetwarzanie = place.LoadBool(Key("InPrzetwarzanie"));
+    IleJuzPrzetwarzam = std::clamp(place.LoadInt(Key("IleJuzPrzetwarzam")), 0, std::max(IleSekundTrwaPrzetwarzanieJednegoProduktu, 0));
+    Zamkniety = place.LoadBool(Key("Zamkniety"));
+    loaded = true;
+}
+
+void MaszynaElektrownia::ZapiszDane() {
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    place.SaveBool(Key("InPrzetwarzanie"), InPrzetwarzanie);
+    place.SaveInt(Key("IleJuzPrzetwarzam"), IleJuzPrzetwarzam);
+    place.SaveBool(Key("Zamkniety"), Zamkniety);
+}
+
+void MaszynaElektrownia::UsunTenObiektGdyWPrieview() {
+    removed = true;
+    Destroy(Ref<Component>(this));
+}
+
+void MaszynaElektrownia::UsunZmienneTegoObiektu() {
+    removed = true;
+    Actions::BeforeSaveZmienne.Remove(this, &MaszynaElektrownia::ZapiszDane);
+    if (!Dane_Miejsca_Manager::instance) return;
+    Dane_Miejsca_Manager::instance->DeleteInt(Key("IleJuzPrzetwarzam"));
+    for (const char* flag : {"InPrzetwarzanie", "Zamkniety"}) Dane_Miejsca_Manager::instance->UsunDaneZBool(Key(flag));
+}
