@@ -156,8 +156,15 @@ TEST_F(CreatureBody, FallsWhenItDiesAndLiesOnTheGround) {
         play.Run(1);
         creature->SetCommand({1, 0}, false, false);
         play.Run(0.7f);
+        std::vector<Vector2> knees;
+        for (const ProceduralLeg2D& leg : creature->Legs) knees.push_back(CreatureLegPose2D::Sample(*creature, leg, 1, false).knee);
         creature->SetMotorEnabled(false);
         creature->BeginCorpsePose();
+        play.Run(0.05f);
+        for (size_t i = 0; i < knees.size(); ++i) {   // no knee jumps over to the other side
+            const Vector2 knee = CreatureLegPose2D::Sample(*creature, creature->Legs[i], 1, false).knee;
+            EXPECT_LT(Distance(knee, knees[i]), 0.3f * creature->tuning->legLength) << species << " leg " << i;
+        }
         play.Run(4);
         EXPECT_LT(creature->Velocity().Length(), 0.02f) << species;
         const Vector2 slopeUp = Direction(98);

@@ -172,6 +172,11 @@ bool CreatureCorpsePose2D::FitToGround(const Limb& limb, LegState& state, Vector
         fitted = sole;
         SolveTwoBone(limb.hip, fitted + state.normal * limb.ankle, limb.upper, limb.lower, bend, knee, ankle);
     }
+    if (bend != state.bend) {   // a knee goes over to the other side only where the ground leaves it no room
+        Vector2 sameKnee, sameAnkle;
+        SolveTwoBone(limb.hip, fitted + state.normal * limb.ankle, limb.upper, limb.lower, state.bend, sameKnee, sameAnkle);
+        if (Clearance(sameKnee, fitted, state.normal) >= limb.knee) knee = sameKnee, ankle = sameAnkle, bend = state.bend;
+    }
     state.contact = fitted;
     state.knee = knee;
     state.ankle = ankle;
