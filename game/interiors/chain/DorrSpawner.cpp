@@ -14,7 +14,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/rooms/BigDorrs.h"
 #include "game/interiors/rooms/TloForDestr.h"
-#include "game/interiors/rooms/WlaczanieOzdobek.h"
+#include "game/interiors/dressing/WlaczanieOzdobek.h"
 #include "game/places/SpamPlayerPoz.h"
 #include "game/scenery/doors/Doors.h"
 

@@ -20,10 +20,11 @@ void SideScroller_Miasto::StartGenerowanieMiejsca(int, int) {
         steering->IsTouchIsWylaczamSterowanie.Add(SideScrollerManagerSkr, &SideScrollerManager::isTouchingIsWylaczamSterowanie);
     }
     SideScrollerManagerSkr->RigSamolotu = ZespamowanyStatek->Get<Body>();
+    SideScrollerManagerSkr->RigSamolotu->gravityScale = 0;   // there is no ground to land on
     if (MyFunctionSkr->PlayerPrefab) {   // he sits in it
         ZespamowanyPlayer = MyFunctionSkr->Player = Copy(MyFunctionSkr->PlayerPrefab, PlayerSpamPoz);
         Ref<Statek> lander = ZespamowanyStatek->Get<Statek>();
-        lander->NieDodawajDoKamery = true;
+        lander->NieDodawajDoKamery = lander->NiePokazujBtnWysiadaniaiWsiadania = true;
         lander->AnimujNogiGdyZblizamSieDoZiemi = false;
         lander->SchowajNogiImidiatly();
         lander->WsiadlDoStatku(false);

@@ -4,7 +4,7 @@
 
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/RoomListContener.h"
-#include "game/interiors/rooms/ClearSpaceChecker.h"
+#include "game/interiors/dressing/ClearSpaceChecker.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"

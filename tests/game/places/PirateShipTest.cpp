@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <set>
 #include <utility>
 
@@ -9,6 +10,7 @@
 #include "engine/ui/WorldText.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
@@ -57,6 +59,28 @@ struct PirateShip : testing::Test {
             return room;
         }
         return nullptr;
+    }
+    // Door by door to where the chain begins, and onto the pad. `steer` gets -1, 0 or 1 each way.
+    void FlyThrough(const std::function<void(Vector2)>& steer) {
+        play.Run(1);
+        const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+        for (size_t i = rooms.size() - 1; i > 0; --i) {
+            const Room &room = *rooms[i], &next = *rooms[i - 1];
+            const Ref<ConnectionPoint> door = i == rooms.size() - 1 ? room.ExitConnectionPoints : room.EnterConnectionPoints;
+            const Vector3 middle = door->object->Position(), way = door->GetDirectionVector();
+            bool through = play.RunUntil([&] {
+                board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+                for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+                const Vector3 here = board.Player->Position(), off = middle - here;
+                Vector3 goal = middle + way * 4;
+                if (door->Vertical() && std::fabs(off.x) > 1) goal.y = here.y;              // below the hatch first
+                if (!door->Vertical() && std::fabs(off.y) > 1.2f) goal.x = middle.x - way.x * 2.6f;   // or beside the door
+                steer({goal.x > here.x + 0.3f ? 1.0f : goal.x < here.x - 0.3f ? -1.0f : 0, goal.y > here.y + 0.2f ? 1.0f : goal.y < here.y - 0.5f ? -1.0f : 0});
+                return next.Contains((here - way * 1.3f).XY());
+            }, 20);
+            ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
+        }
+        EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
     }
 };
 
@@ -158,39 +182,35 @@ TEST_F(PirateShipOnAPhone, SeesAllOfAnArena) {
     for (Vector3 corner : {room->GetBounds().Min(), room->GetBounds().Max()}) EXPECT_TRUE(board.CzyWKamerze(corner)) << corner.x << " " << corner.y;
 }
 
-// By keys alone from the garage to the landing pad: nothing stands in the way of doors and hatches.
-TEST_F(PirateShip, CanBeFlownThrough) {
+// From the garage to the landing pad: nothing stands in the way of doors and hatches.
+TEST_F(PirateShip, CanBeFlownThroughByKeys) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
-    play.Run(1);
-    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
     std::set<Key> held;
     auto hold = [&](Key key, bool on) {
         if (on && held.insert(key).second) play.Hold(key);
         if (!on && held.erase(key) > 0) play.Release(key);
     };
-    auto steer = [&](Vector3 from, Vector3 goal) {
-        hold(Key::D, goal.x > from.x + 0.3f);
-        hold(Key::A, goal.x < from.x - 0.3f);
-        hold(Key::W, goal.y > from.y + 0.2f);
-        hold(Key::S, goal.y < from.y - 0.5f);
-    };
-    for (size_t i = rooms.size() - 1; i > 0; --i) {
-        const Room &room = *rooms[i], &next = *rooms[i - 1];
-        const Ref<ConnectionPoint> door = i == rooms.size() - 1 ? room.ExitConnectionPoints : room.EnterConnectionPoints;
-        const Vector3 place = door->object->Position(), way = door->GetDirectionVector();
-        bool through = play.RunUntil([&] {
-            board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-            for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
-            const Vector3 here = board.Player->Position(), off = place - here;
-            Vector3 goal = place + way * 4;
-            if (door->Vertical() && std::fabs(off.x) > 1) goal.y = here.y;              // below the hatch first
-            if (!door->Vertical() && std::fabs(off.y) > 1.2f) goal.x = place.x - way.x * 2.6f;   // or beside the door
-            steer(here, goal);
-            return next.Contains((here - way * 1.3f).XY());
-        }, 20);
-        ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
-    }
-    EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
+    FlyThrough([&](Vector2 way) {
+        hold(Key::D, way.x > 0);
+        hold(Key::A, way.x < 0);
+        hold(Key::W, way.y > 0);
+        hold(Key::S, way.y < 0);
+    });
+}
+
+TEST_F(PirateShip, CanBeFlownThroughByGamepad) {
+    Controller& pad = Controllers::Connect("pad", "Test pad");
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 4));
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    FlyThrough([&](Vector2 way) {
+        Controllers::AxisMoved(pad, PadAxis::LeftX, way.x);
+        Controllers::AxisMoved(pad, PadAxis::LeftY, way.y);
+    });
+    if (HasFailure()) return;
+    play.Run(1);
+    play.Picture("pad-perk");
+    play.Press(pad, PadButton::A);
+    EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
 }
 
 // A ship at the end of an area: won, it opens the next one.

@@ -1,4 +1,4 @@
-#include "game/interiors/rooms/ClearSpaceChecker.h"
+#include "game/interiors/dressing/ClearSpaceChecker.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "game/interiors/rooms/WallDressing.h"
+#include "game/interiors/dressing/WallDressing.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/interiors/rooms/ClearedAreas.h"
+#include "game/interiors/dressing/ClearedAreas.h"
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"

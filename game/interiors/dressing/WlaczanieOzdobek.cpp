@@ -1,4 +1,4 @@
-#include "game/interiors/rooms/WlaczanieOzdobek.h"
+#include "game/interiors/dressing/WlaczanieOzdobek.h"
 
 #include <ranges>
 
@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
-#include "game/interiors/rooms/ClearSpaceChecker.h"
+#include "game/interiors/dressing/ClearSpaceChecker.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(WlaczanieOzdobek, enableFeature, MyFunctionSkr, DungeonCratorSkr, OnDungeonCreated)
