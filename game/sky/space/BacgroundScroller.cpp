@@ -26,11 +26,11 @@ void BacgroundScroller::OnEnable() {
     looks = false;
 }
 
-// Whenever the camera moved, or a fast one would see where the last piece ends.
+// Whenever the camera or the row moved, or a fast one would see where the last piece ends.
 void BacgroundScroller::LateUpdate() {
     if (!myCamera) myCamera = Camera::Main();
     if (!myCamera) return;
-    Vector3 eye = myCamera->object->Position();
+    Vector3 eye = myCamera->object->Position() - object->Position();
     if (looks && eye == lookedFrom) return;
     looks = true;
     lookedFrom = eye;
@@ -57,7 +57,7 @@ Ref<Objekt_Bg> BacgroundScroller::Add(int index, float x) {
     WszystkoJestOk = false;
     const Ref<Objekt_Bg>& source = Prefaby[static_cast<size_t>(index)];
     source->boundry->SetActive(false);
-    Ref<Object> piece = Pools::Get(SpawnPoolName).Take(source->object, Vector3(x, PozYToSpam, 0));
+    Ref<Object> piece = Pools::Get(SpawnPoolName).Take(source->object, Vector3(x, PozYToSpam, 0), {}, object);
     Vector3 place = piece->LocalPosition();
     piece->SetLocalPosition({place.x, PozYToSpam, place.z});
     return piece->Get<Objekt_Bg>();
@@ -94,11 +94,4 @@ void BacgroundScroller::UsunZlewej() {
 void BacgroundScroller::UsunZPrawej() {
     Remove(activeObjects.back());
     activeObjects.pop_back();
-}
-
-// The pool outlives the scene.
-void BacgroundScroller::OnDestroy() {
-    for (const Ref<Objekt_Bg>& piece : activeObjects) {
-        if (piece) Remove(piece);
-    }
 }

@@ -21,7 +21,7 @@ public:
     float Width() const;
 };
 
-// An endless background: a row of pieces that follows the camera's view to both sides.
+// An endless background: a row of pieces below its object that follows the camera's view to both sides.
 class BacgroundScroller : public Component {
 public:
     static constexpr int Order = 100;           // after the camera has moved
@@ -46,12 +46,11 @@ public:
     void OnCreate();
     void OnEnable();
     void LateUpdate();
-    void OnDestroy();
 
 private:
     Ref<Objekt_Bg> Add(int index, float x);
     void Remove(const Ref<Objekt_Bg>& piece);
     std::optional<SeededRandom> MyRand;
-    Vector3 lookedFrom;
+    Vector3 lookedFrom;            // seen from the row
     bool looks = false;
 };

@@ -9,26 +9,12 @@
 #include "engine/window/Screen.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/sky/space/BacgroundScroller.h"
+#include "game/sky/space/SkyHash.h"
 
 DESCRIBE(CameraStarfield, appearanceSource, starCount, viewportMargin, sizeRange, dimColor, brightColor)
 
-namespace {
-
 constexpr int MaxCandidateCells = 4096;
-
-uint32_t Mix(uint32_t v) {
-    v ^= v >> 16;
-    v *= 0x7FEB352Du;
-    v ^= v >> 15;
-    v *= 0x846CA68Bu;
-    return v ^ v >> 16;
-}
-uint32_t CellHash(int x, int y) { return Mix(static_cast<uint32_t>(x) * 0x8DA6B343u ^ static_cast<uint32_t>(y) * 0xD8163841u ^ 0xADu); }
-float Random01(uint32_t v) { return static_cast<float>(v >> 8) / 16777216.0f; }
-
-int FirstMultiple(int from, int stride) { return CeilToInt(static_cast<float>(from) / static_cast<float>(stride)) * stride; }
-
-}
+using namespace SkyHash;
 
 void CameraStarfield::Configure(const Ref<ParticleSystem>& source, const Ref<Camera>& camera, const Ref<Object>& layer) {
     appearanceSource = source;
@@ -138,7 +124,7 @@ void CameraStarfield::LateUpdate() {
     visibleCount = 0;
     for (int y = FirstMultiple(y0, stride); y <= y1; y += stride) {
         for (int x = FirstMultiple(x0, stride); x <= x1; x += stride) {
-            uint32_t hash = CellHash(x, y);
+            uint32_t hash = OfCell(x, y, 0xAD);
             Vector2 at = fieldOffset + Vector2(static_cast<float>(x) + Random01(hash), static_cast<float>(y) + Random01(Mix(hash ^ 0x68BC21EBu))) * cellSize;
             if (std::fabs(at.x - eye.x) > half.x || std::fabs(at.y - eye.y) > half.y) continue;
             uint32_t priority = Mix(hash ^ 0x02E5BE93u);
