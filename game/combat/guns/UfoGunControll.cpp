@@ -10,6 +10,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -71,7 +72,7 @@ Routine UfoGunControll::Burst() {
     Ref<WeaponObject> weapon = PlayrWeaponClass->WybranaBrom;
     float pause = weapon->GetFireRate(CzyJestemPlayerem, PlayrWeaponClass->Record());
     isReloading = weapon->AmmoInMagazineT <= 0;   // it was put away in the middle of one
-    while (isFireT || isReloading) {
+    while ((isFireT || isReloading) && PlayrWeaponClass->WybranaBrom == weapon) {
         if (isReloading) {
             if (CzyJestemPlayerem) Actions::StartReload.Raise(weapon->GetReloadTime());
             if (weapon->AudioReloading) weapon->AudioReloading->Play(2, 0.5f);
@@ -84,7 +85,7 @@ Routine UfoGunControll::Burst() {
         } else {
             --weapon->AmmoInMagazineT;
             Shoot();
-            if (PlayrWeaponClass->WybranaBrom != weapon) break;   // that was its last shot
+            if (PlayrWeaponClass->WybranaBrom != weapon) continue;   // that was its last shot
             isReloading = weapon->AmmoInMagazineT <= 0;
             if (isReloading && weapon->AudioEmpty) weapon->AudioEmpty->Play(2, 0.6f);
             co_await Seconds(pause);
@@ -243,6 +244,9 @@ void UfoGunControll::Update() {
     }
     Ref<I_CzyWidze> sight = object->Get<I_CzyWidze>();
     if (CzyStrzeeam || (sight && sight->CzyWidze)) return AimBoneUpdate();
+    // Nobody to aim at: where he goes, or straight ahead.
     Vector2 move = CzyJestemPlayerem ? stick("Move Horizontal", "Move Vertical") : Vector2();
-    if (move.Length() > Tilted) Aim(move.Normalized());
+    if (move.Length() > Tilted) return Aim(move.Normalized());
+    Ref<CharacterAnimationController> figure = CzyJestemPlayerem && ControlSystemManager::UsesVirtualJoystick(Type()) ? nullptr : object->Get<CharacterAnimationController>();
+    if (figure) Aim({static_cast<float>(figure->Kierunek()), 0});
 }

@@ -77,6 +77,7 @@ void LaserPocisk::Usun() {
 void LaserPocisk::KoliderWlaczWylacz() {
     constexpr float Pulse = 0.1f;   // s
     edgeCollider->SetEnabled(!edgeCollider->Enabled());
+    if (edgeCollider->Enabled() && EfektNaKoncu && !corners.empty()) EfektNaKoncu->RozwalTo(Vector3(corners.back().XY()));
     CallLater("KoliderWlaczWylacz", Pulse);
 }
 

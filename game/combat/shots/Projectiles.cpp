@@ -7,6 +7,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/flow/values/Values.h"
 
@@ -18,6 +19,7 @@ DESCRIBE(BouncingProjectile, speed)
 DESCRIBE(SinusoidalProjectile, speed, amplitude, frequency)
 DESCRIBE(SpiralProjectile, speed, spiralRadius, spiralSpeed)
 DESCRIBE(HomingOnStart, speed, PlayerPoz)
+DESCRIBE(SinusoidalParticles, amplitude, frequency)
 
 float SpeedRamp::Now(float seconds) const {
     float left = 1 - (duration > 0 ? Clamp01(seconds / duration) : 1);
@@ -123,4 +125,14 @@ void SpiralProjectile::Update() {
     time += Time::Delta();
     float turned = time * spiralSpeed;
     object->SetPosition(Vector3(start + direction * (speed * time) + Vector2(std::cos(turned), std::sin(turned)) * spiralRadius));
+}
+
+void SinusoidalParticles::Start() { particles = object->Get<ParticleSystem>(); }
+
+void SinusoidalParticles::LateUpdate() {
+    if (!particles) return;
+    for (Particle& particle : particles->Particles()) {
+        float lived = 1 - particle.remaining / particle.lifetime;
+        particle.position.y += amplitude * std::sin(frequency * lived * 2 * Pi) * 60 * Time::Delta();
+    }
 }

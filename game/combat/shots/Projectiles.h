@@ -6,6 +6,7 @@
 #include "game/combat/damage/Contracts.h"
 
 class Body;
+class ParticleSystem;
 class Pool;
 class Vector3Var;
 struct Contact;
@@ -117,4 +118,15 @@ public:
 private:
     Vector2 direction;
     float time = 0;
+};
+
+// Lets the particles of the system beside it rise and sink while they live.
+class SinusoidalParticles : public Component {
+public:
+    float amplitude = 1, frequency = 1;   // units it moves in a 60th of a second; waves in a life
+    void Start();
+    void LateUpdate();
+
+private:
+    Ref<ParticleSystem> particles;
 };
