@@ -107,6 +107,7 @@ TEST(PlanetWater, CarriesTheCaptain) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<CzyWylaczycGrawitacje>()->SetEnabled(false);   // over a deep lake his jets would hold him in the air
     captain->Get<Body>()->gravityScale = 1;
+    water->object->SetPosition(water->object->Position() + Vector3(0, 8, 0));   // lakes fill caves and pits; here it has the whole valley
     captain->SetPosition({water->object->Position().x, water->SurfaceY() + 6, 0});
     float highest = -100;
     play.Run(2);
