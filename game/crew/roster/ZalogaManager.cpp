@@ -221,6 +221,14 @@ Shared<ZalogantData> ZalogaManager::TrzoeNowegoZaloganta() {
     return data;
 }
 
+Ref<ObslugaZachowania> ZalogaManager::TworzeZalogantaZKomory(Vector3 place, const Shared<ZalogantData>& data) {
+    if (Roster()->Contains(data->Name.value_or(""))) data->Name = TworzeImieZaglanta();
+    data->SetPozycja(place);
+    DataCr::instance->SaveDabeOLudku(*data->Name, data);
+    CountCitizens();
+    return SpamujZaloganta(data);
+}
+
 void ZalogaManager::ZapiszDaneOZalodze() {
     for (const Ref<ObslugaZachowania>& one : Zespamowani) {
         if (!one || !one->obecnyStan) continue;   // gone, or only just coming to life

@@ -51,6 +51,7 @@ public:
     static Shared<ZalogantData> NewZalogantInicjacja();   // not yet of the crew
     static std::string TworzeImieZaglanta();              // nobody has it yet
     static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
+    Ref<ObslugaZachowania> TworzeZalogantaZKomory(Vector3 place, const Shared<ZalogantData>& data);   // climbs out of a pod there, and is of the crew
 
     void ZapiszDaneOZalodze();
     static void WczytahWyglad(Skeleton& figure, const ZalogantData& data);   // dresses it like him

@@ -102,7 +102,8 @@ void RoletaLockSkr::UnlockFromShipRooms() {
         case Zasoby::Uranium: needs = Room::ProdGadzetow; break;
         default: return;
     }
-    if (ship->SO_ShipRooms->CzyMamTakaCzesc(needs)) isUnlocked(true);
+    const bool burnt = pulka->CoPrzyjmujeNaPulke == Zasoby::Uranium && ship->SO_ShipRooms->CzyMamTakaCzesc(Room::Bateria);
+    if (burnt || ship->SO_ShipRooms->CzyMamTakaCzesc(needs)) isUnlocked(true);
 }
 
 // --- The saved game

@@ -1,18 +1,24 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Body.h"
+#include "engine/time/Time.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/crew/mind/ObslugaZachowania.h"
-#include "game/crew/roster/SleeperPod.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -152,28 +158,60 @@ TEST(Crew, TalksWithTheCaptain) {
     EXPECT_TRUE(play.log.empty());
 }
 
-// A sleeper in a pod out there joins the crew; the pod is empty from then on.
-TEST(Crew, GrowsByWhomTheCaptainWakes) {
+// The whole way of a sleeper: from the ground on the tow line into the lander, aboard into the chest, into a pod as soon as
+// there is one, and out of it on his own feet.
+TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     Play play;
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds());
     ASSERT_TRUE(BeginOnAPlanet(play));
     Ref<Object> captain = MyFunction::Shared()->Player;
     Ref<Object> buried = DigOut("BuriedPod");
     ASSERT_TRUE(buried);
     play.Run(1.2f);   // it drops to the floor
-    Vector3 pod = buried->GetBelow<SleeperPod>()->object->Position();
-    play.Picture("pod");
-    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 3u);
-    auto earned = [](AchievementId id) { return DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(id); };
-    EXPECT_FALSE(earned(AchievementId::GrowingCrew));
-    captain->SetPosition(pod + Vector3(0.4f, 1.2f));
-    play.Run(0.8f);
-    play.Picture("pod-opens");
-    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);
-    play.Run(2);
+    Ref<ItemLoot> capsule = buried->GetBelow<ItemLoot>();
+    play.Picture("capsule");
+    captain->SetPosition(capsule->object->Position() + Vector3(0.4f, 1));
+    play.Run(1.5f);
+    play.Picture("capsule-towed");
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // as when he boards the lander
+    play.Run(3);
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    ASSERT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->ResWSkrzyni->GetItemsAmmount(Zasoby::KomoraHiber) == 1; }, 30));
+
+    EdytorMyShip& layout = *FindAll<EdytorMyShip>().front();
+    layout.WlaczEdytorDoklejaniaDanegoPokoju(layout.GetIndexFromName("KomoraHibernacji"));
+    ASSERT_FALSE(layout.MyShipSpamer->Buttons().empty());
+    layout.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
     play.Run(1);
-    EXPECT_TRUE(WorkerOf("Kokpit"));
+    Ref<KomoraHibernacyjna> pod = FindAll<KomoraHibernacyjna>().front();
+    using Stan = KomoraHibernacyjna::Stan;
+    ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::Przetwarzam; }, 10));
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::KomoraHiber), 0);
+    play.Run(1);
+    captain = MyFunction::Shared()->Player;
+    captain->SetPosition(pod->object->Position() + Vector3(-5, 1.2f));
+    play.Run(1.5f);
+    play.Picture("pod-thaws");
+    ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::GotwyDoODbioru; }, 8));
+    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
+    captain->SetPosition(pod->object->Position() + Vector3(-1.2f, 1.2f));
+    ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::AnimWychodzi; }, 3));
+    play.Run(0.5f);
+    pod->object->SetActive(false);   // the map opens just then: he has to be woken again
+    pod->object->SetActive(true);
+    ASSERT_EQ(pod->WJakimStanie(), Stan::GotwyDoODbioru);
+    ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::AnimWychodzi; }, 3));
+    play.Run(1.7f);
+    play.Picture("pod-opens");
+    ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::CzekamNaWsad; }, 3));
+    play.Run(0.5f);
+    play.Picture("pod-empty");
+    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 4u);
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);
+    play.Run(5);
+    EXPECT_EQ(pod->WJakimStanie(), Stan::CzekamNaWsad);
+    auto earned = [](AchievementId id) { return DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(id); };
     EXPECT_TRUE(earned(AchievementId::NewRecruit) && earned(AchievementId::GrowingCrew));
     EXPECT_TRUE(play.log.empty());
 }

@@ -1,0 +1,234 @@
+#include "game/ship/machines/KomoraHibernacyjna.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/language/Language.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/WorldText.h"
+#include "engine/time/Time.h"
+#include "game/captain/PlayerVoiceManager.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/TimeManager.h"
+#include "game/interaction/InteractionController.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+
+DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, TextCzas, SkelAnimPostaci, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
+
+static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
+
+static void Play(const Ref<FeedbackPlayer>& feedback) {
+    if (feedback) feedback->Play();
+}
+
+void KomoraHibernacyjna::OnCreate() {
+    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+}
+
+void KomoraHibernacyjna::Start() {
+    if (!Dane_Miejsca_Manager::instance || !InputPulki) return;
+    LoadDane();
+    SetStan(stan);
+}
+
+void KomoraHibernacyjna::OnEnable() {
+    Actions::BeforeSaveZmienne.Add(this, &KomoraHibernacyjna::SaveDane);
+    if (loaded) SetStan(stan == Stan::AnimWychodzi ? Stan::GotwyDoODbioru : stan);
+}
+
+void KomoraHibernacyjna::OnDisable() {
+    SaveDane();   // the place may be left before the next save
+    CancelCalls();
+    Actions::BeforeSaveZmienne.Remove(this, &KomoraHibernacyjna::SaveDane);
+}
+
+// --- From capsule to crew
+
+void KomoraHibernacyjna::SetStan(Stan value) {
+    stan = value;
+    const bool empty = stan == Stan::CzekamNaWsad, ready = stan == Stan::GotwyDoODbioru;
+    CancelCalls("CoSekunde");
+    InputPulki->Zablokowany = !empty;
+    if (TextCzas) TextCzas->object->SetActive(ready || stan == Stan::Przetwarzam);
+    if (TextCzas && ready) TextCzas->SetText(Language::Text("READY!"));
+    if (ImpGotowy && !ready) ImpGotowy->Stop();
+    if (ready) Play(ImpGotowy);
+    if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
+    if (!empty) LadujWyglad();
+    if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", empty ? 1.0f : 0.0f, 1);
+    // Its price no longer holds; the next look of the captain opens it.
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    if (ready && eye && eye->WybranyObiekt == object) eye->WylaczCurrentInteractable();
+}
+
+void KomoraHibernacyjna::CoSekunde() {
+    if (stan == Stan::CzekamNaWsad) {
+        if (InputPulki->CzyMamTowar()) ZostalaZaladowana();
+        return;
+    }
+    const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
+    if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
+    if (TextCzas) TextCzas->SetText(IlePozostalo(rest));
+}
+
+std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {
+    const int seconds = static_cast<int>(rest.TotalSeconds()), minutes = seconds / 60;
+    char text[32];
+    if (minutes < 60) std::snprintf(text, sizeof text, "%02d:%02d", minutes, seconds % 60);
+    else std::snprintf(text, sizeof text, "%02dh:%02d", minutes / 60 % 24, minutes % 60);
+    return text;
+}
+
+float KomoraHibernacyjna::OkerslamIleCzasuBedziePrzetwarzany() const {
+    constexpr float Least = 6, EachMore = 360, Day = 86400;   // s
+    return std::min(Least + EachMore * static_cast<float>(std::max(Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar), 0)), Day);
+}
+
+void KomoraHibernacyjna::ZostalaZaladowana() {
+    const bool firstArea = DataCr::instance->InstDataKlas->Level <= 1;
+    InputPulki->PobieramZasobZPulki(nullptr, 1, false);
+    if (!firstArea) Dane_Miejsca_Manager::instance->SaveInt(PodsSoFar, Dane_Miejsca_Manager::instance->LoadInt(PodsSoFar) + 1);
+    IleSekundTrwaPrzetwarzanie = OkerslamIleCzasuBedziePrzetwarzany();
+    StartPrzetwarzania = TimeManager::GetAktualnyCzas();
+    KoniecPrzetwarzania = StartPrzetwarzania + TimeSpan::FromSeconds(IleSekundTrwaPrzetwarzanie);
+    LosujPostac();
+    Play(ImplseFeedback);
+    SetStan(Stan::Przetwarzam);
+    if (!firstArea) DataCr::instance->SaveZmienne(true);
+}
+
+// Somebody for work that nobody does yet, if there is such.
+void KomoraHibernacyjna::LosujPostac() {
+    ZalogantData_W_Hiber = ZalogaManager::NewZalogantInicjacja();
+    ZalogantData_W_Hiber->UstawKolor(Color(1, 0.6f, 0.1f));
+    if (!ZalogaManager::instance) return;
+    std::vector<ZalogaManager::Job> all = ZalogaManager::instance->jobs, open = all;
+    for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
+        std::erase_if(open, [&](const ZalogaManager::Job& job) { return job.room == member->GdziePracuje; });
+    }
+    if (open.empty()) open = all;
+    if (open.empty()) return;
+    const ZalogaManager::Job& job = open[static_cast<size_t>(Random::Range(0, static_cast<int>(open.size())))];
+    ZalogantData_W_Hiber->GdziePracuje = job.room;
+    ZalogantData_W_Hiber->WybranyHelm = job.figure;
+}
+
+void KomoraHibernacyjna::LadujWyglad() {
+    if (SkelAnimPostaci && ZalogantData_W_Hiber) ZalogaManager::WczytahWyglad(*SkelAnimPostaci, *ZalogantData_W_Hiber);
+}
+
+void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {
+    if (stan != Stan::GotwyDoODbioru && stan != Stan::Przetwarzam) return;
+    SetStan(Stan::AnimWychodzi);
+    wakes = 0;
+    Play(Odhinernowanie);
+    if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);
+}
+
+static bool WantsToPlay() {
+    const InputPlayer* player = Controllers::Player(0);
+    if (player && (player->WentDown("Use") || player->WentDown("Fire") || player->WentDown("UISubmit"))) return true;
+    return std::ranges::any_of(Input::Touches(), [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
+}
+
+void KomoraHibernacyjna::Update() {
+    if (stan != Stan::AnimWychodzi) return;
+    wakes += Time::Delta();
+    if (wakes >= CzasWychodzenia || WantsToPlay()) NaKoniecAnimacji();
+}
+
+void KomoraHibernacyjna::NaKoniecAnimacji() {
+    if (stan != Stan::AnimWychodzi) return;
+    SetStan(Stan::CzekamNaWsad);
+    if (Odhinernowanie) Odhinernowanie->Stop();
+    Play(Zamkniecie);
+    if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory((PozSpamowania ? PozSpamowania : Ref<Object>(object))->Position(), ZalogantData_W_Hiber);
+    if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->NowyMagazyn();   // another capsule may wait in the chest
+}
+
+// --- The captain at the pod
+
+std::optional<ButtonSets> KomoraHibernacyjna::ButtonSetsT() {
+    if (stan != Stan::Przetwarzam) return std::nullopt;
+    return ButtonSets().JedenPrzycisk(true, 0, true, "Speed Up", "<sprite name=Gems>" + std::to_string(SpeedUpPrice));
+}
+
+bool KomoraHibernacyjna::CanInteract(float) {
+    return stan == Stan::GotwyDoODbioru || (stan == Stan::Przetwarzam && DataCr::instance->InstDataKlas->Level >= SpeedUpFromLevel);
+}
+
+void KomoraHibernacyjna::OnFocused(Ref<Object>) {
+    if (stan == Stan::GotwyDoODbioru) WyjimijToCoPrzetwarzal();
+}
+
+void KomoraHibernacyjna::OnClick(int) {
+    if (stan != Stan::Przetwarzam) return OnFocused(nullptr);
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    if (stock.IleTegoMamWZasobach(Zasoby::Gems) < SpeedUpPrice) return GameMenager::instance->BrakujeKasu(Zasoby::Gems, SpeedUpPrice);
+    WyjimijToCoPrzetwarzal();
+    if (InteractionController::instance) InteractionController::instance->WylaczCurrentInteractable();
+    stock.PobierzZasoby(Zasoby::Gems, SpeedUpPrice);
+    DataCr::instance->SaveZmienne(true);
+    Actions::SprawdzNaCoMnieStac.Raise();
+    ZasobyNaStatku::PlayPaid();
+}
+
+// --- The saved game
+
+std::string KomoraHibernacyjna::Key(const char* what) const { return ObiektZapisywalny->Nazwa + what; }
+
+void KomoraHibernacyjna::LoadDane() {
+    loaded = true;
+    stan = Stan::CzekamNaWsad;
+    if (!ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
+    const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    const int saved = place.LoadInt(Key("HiberStan"));
+    if (saved < 2 || saved > 4) return;
+    stan = saved == 2 ? Stan::Przetwarzam : Stan::GotwyDoODbioru;   // who was just waking has to be woken again
+    const float length = place.LoadFloat(Key("HiberIleSekundTrwaPrzetwarzanie"));
+    IleSekundTrwaPrzetwarzanie = std::isfinite(length) ? std::clamp(length, 0.0f, 86400.0f) : 0;
+    StartPrzetwarzania = std::min(place.LoadDataTime(Key("HiberStartPrzetwarzania")), TimeManager::GetAktualnyCzas());
+    KoniecPrzetwarzania = StartPrzetwarzania + TimeSpan::FromSeconds(IleSekundTrwaPrzetwarzanie);
+    ZalogantData_W_Hiber = place.LoadZalogantData(Key("HiberZalData"));
+    if (!ZalogantData_W_Hiber || ZalogantData_W_Hiber->Name.value_or("").empty()) LosujPostac();
+}
+
+void KomoraHibernacyjna::SaveDane() {
+    if (!loaded || removed || !Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    place.SaveInt(Key("HiberStan"), static_cast<int>(stan));
+    place.SaveDateTime(Key("HiberStartPrzetwarzania"), StartPrzetwarzania);
+    place.SaveFloat(Key("HiberIleSekundTrwaPrzetwarzanie"), IleSekundTrwaPrzetwarzanie);
+    if (ZalogantData_W_Hiber) place.SaveZalogaData(Key("HiberZalData"), ZalogantData_W_Hiber);
+}
+
+void KomoraHibernacyjna::UsunTenObiektGdyWPrieview() {
+    removed = true;
+    Destroy(Ref<Component>(this));
+}
+
+void KomoraHibernacyjna::UsunZmienneTegoObiektu() {
+    if (removed || !loaded) return;
+    removed = true;
+    // Whoever sleeps in it goes on in another one.
+    if (stan != Stan::CzekamNaWsad) ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);
+    if (!Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    place.DeleteInt(Key("HiberStan"));
+    place.DeleteDateTime(Key("HiberStartPrzetwarzania"));
+    place.UsunDaneZFloat(Key("HiberIleSekundTrwaPrzetwarzanie"));
+    place.UsunZalogantData(Key("HiberZalData"));
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/DateTime.h"
+#include "engine/data/Shared.h"
+#include "engine/object/Component.h"
+#include "game/interaction/IInteractable.h"
+#include "game/ship/layout/IUsun.h"
+
+class FeedbackPlayer;
+class ObiektZapisywalny;
+class Pulki;
+class Skeleton;
+class WorldText;
+struct ZalogantData;
+
+// A hibernation pod. A capsule that was towed home lies down in it and thaws by the clock, also while nobody plays; then the
+// pod waits for the captain, opens, and somebody new climbs out. From the eighth area on gems hurry it.
+class KomoraHibernacyjna : public Component, public IInteractable, public IUsun {
+public:
+    enum class Stan : int { None = 0, CzekamNaWsad = 1, Przetwarzam = 2, AnimWychodzi = 3, GotwyDoODbioru = 4 };   // saved
+    static constexpr int SpeedUpPrice = 20, SpeedUpFromLevel = 8;
+
+    Ref<::ObiektZapisywalny> ObiektZapisywalny;              // none: the nearest above
+    Ref<Pulki> InputPulki;                                   // a storage for one capsule: the lander unloads into it
+    Ref<WorldText> TextCzas;                                 // the time that is left
+    Ref<Skeleton> SkelAnimPostaci;                           // who sleeps in it
+    Ref<Object> PozSpamowania;                               // where he climbs out
+    Ref<FeedbackPlayer> ImplseFeedback, ImpGotowy;           // a capsule came; somebody is ready to wake, until he is out
+    Ref<FeedbackPlayer> Odhinernowanie, Zamkniecie;          // he wakes; the glass shuts after him
+    float CzasWychodzenia = 3;                               // s he takes to wake
+
+    DateTime StartPrzetwarzania, KoniecPrzetwarzania;
+    float IleSekundTrwaPrzetwarzanie = 5;
+    Shared<ZalogantData> ZalogantData_W_Hiber;               // who sleeps in it, or slept last
+
+    Stan WJakimStanie() const { return stan; }
+    void WyjimijToCoPrzetwarzal();                           // opens it
+    void NaKoniecAnimacji();                                 // he is out, and of the crew
+    static std::string IlePozostalo(TimeSpan rest);          // "05:09", "23h:59"
+
+    std::optional<ButtonSets> ButtonSetsT() override;
+    bool CanInteract(float Dyst) override;
+    void OnClick(int IndexBtnu) override;
+    void OnFocused(Ref<Object> ObiektPlayer) override;
+    void OnUnfocused() override {}
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override;
+
+    void CoSekunde();
+    void OnCreate();
+    void Start();
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    void SetStan(Stan value);
+    void ZostalaZaladowana();
+    float OkerslamIleCzasuBedziePrzetwarzany() const;
+    void LosujPostac();
+    void LadujWyglad();
+    void LoadDane();
+    void SaveDane();
+    std::string Key(const char* what) const;
+    Stan stan = Stan::None;
+    float wakes = 0;                                         // s since it opened
+    bool loaded = false, removed = false;
+};
