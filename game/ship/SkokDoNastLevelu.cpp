@@ -8,6 +8,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
@@ -23,6 +24,7 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     Ref<PostProcesingVolumeOnOff> look = GameMenager::instance->PostProcessVolume2;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
 
+    while (ManagerEventowyNaStatku::instance && ManagerEventowyNaStatku::instance->JestAtakNaStatek) co_await Seconds(0.5f);
     co_await Seconds(0.8f);   // until the ship is seen and the crew aboard
     if (ship) ship->SetStanStatkuT(MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki);
     if (ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();

@@ -23,6 +23,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
+#include "game/places/MyPathFinder.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/view/PlaceView.h"
 #include "game/save/Actions.h"
@@ -30,6 +31,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/SkokDoNastLevelu.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/MyShip_Spamer.h"
@@ -183,6 +185,7 @@ void MyShipPage::UpdateNumericBoundsOnCamera() {
         limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = true;
     }
     if (BoundryControll::instance) BoundryControll::instance->SetBoundry(BoundsOfScen.center, high.y, low.y, low.x, high.x);
+    if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(BoundsOfScen.center, low.x, high.x, high.y, low.y);
 }
 
 // --- A jump to the next zone --------------------------------------------------------------------------------------------
@@ -191,6 +194,7 @@ void MyShipPage::EfektPrzejsciaDoNowejGalaktyki(int) {
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
     Dane_Miejsca_Manager::instance->SaveInt("KtoryToAtak", 0);
+    if (ManagerEventowyNaStatku::instance) ManagerEventowyNaStatku::instance->KtoryToAtak = 0;
     if (events && !events->CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu))) events->AddEvent(std::make_shared<SkokDoNastLevelu>());
 }
 

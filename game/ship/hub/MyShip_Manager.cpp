@@ -379,7 +379,7 @@ void MyShip_Manager::WylaczMape() {
     flow.SetCurrentGameState(GameMenager::GameState::ShowOnlyKasa);
     MyShipPage::instance->SetKamera();
     ScenKontener->SetActive(true);
-    SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    SetObecnyStanInterfacu(attacked ? StanInterfacu::None : StanInterfacu::SterujLudkiem);
     WylaczWlaczKameraDrag(false);
     MyShipPage::instance->WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
 }

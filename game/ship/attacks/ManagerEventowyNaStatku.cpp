@@ -1,0 +1,174 @@
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/Engine.h"
+#include "engine/animation/Feedback.h"
+#include "engine/data/Guid.h"
+#include "engine/data/Log.h"
+#include "engine/language/Language.h"
+#include "engine/object/Describe.h"
+#include "game/captain/PlayerVoiceManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/MyEventManager.h"
+#include "game/flow/values/Values.h"
+#include "game/interface/ShortTexts.h"
+#include "game/progress/GameplayMilestones.h"
+#include "game/progress/missions/ObronaStatku.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/attacks/OdpalAtakNaStatek.h"
+#include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/sound/AudioManager.h"
+
+DESCRIBE(ManagerEventowyNaStatku, KtoryToAtak, KiedyPierwszyAtak, CoIleAtakNaStatek, CzasDoAtakuNaStatek, ZonePierwszegoAtaku,
+         OpoznieniePierwszegoAtakuWZone, JestAtakNaStatek, On_Tick, FedbackStartSpamowanieWrogow, CoSekunda, SterujLudkiemPoChwoli)
+
+static int Level() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
+
+// --- Life
+
+void ManagerEventowyNaStatku::OnEnable() {
+    if (JestAtakNaStatek) attackSpawnWatchdog = StartRoutine(Watchdog());
+    Actions::BeforeSaveZmienne.Add(this, &ManagerEventowyNaStatku::WyslijDaneDoDataCR);
+    Actions::MisjaWykonana.Add(this, &ManagerEventowyNaStatku::MisjaWykonana);
+    if (Level() < 2) return;
+    PrzyspieszPierwszyAtakWDocelowejZone();
+    CallLater("CoSekunda", 1, 1);
+}
+
+void ManagerEventowyNaStatku::Start() {
+    LoadDane();
+    GameplayMilestones::Report(MilestoneKind::ShipHistoryLoaded, this, "", 0, KtoryToAtak);
+    PrzyspieszPierwszyAtakWDocelowejZone();
+}
+
+void ManagerEventowyNaStatku::OnDisable() {
+    attackSpawnWatchdog.Stop();
+    Actions::BeforeSaveZmienne.Remove(this, &ManagerEventowyNaStatku::WyslijDaneDoDataCR);
+    Actions::MisjaWykonana.Remove(this, &ManagerEventowyNaStatku::MisjaWykonana);
+    CancelCalls("CoSekunda");
+}
+
+// He left in the middle of it, or the ship closes.
+void ManagerEventowyNaStatku::OnDestroy() {
+    if (!Engine::Playing()) return;
+    GameplayMilestones::Report(MilestoneKind::AttackAborted);
+    ShipEventGameplayBridge::TryResolveShipAttack();
+    if (MissionsManager::instance) MissionsManager::instance->ResetWhenGameOver();
+}
+
+// --- The seconds until the next one
+
+void ManagerEventowyNaStatku::LoadDane() {
+    constexpr int MostWon = 1000, Longest = 3600;   // beyond these a saved game is broken
+    const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
+    int& left = CzasDoAtakuNaStatek->Value;
+    left = KiedyPierwszyAtak;
+    if (!place || !place->dane_miejsca->DictInt->Contains("CzasDoAtakuNaStatek")) return;
+    KtoryToAtak = std::clamp(place->LoadInt("KtoryToAtak"), 0, MostWon);
+    if (int saved = place->LoadInt("CzasDoAtakuNaStatek"); std::abs(static_cast<long long>(saved)) <= Longest) left = saved;
+}
+
+void ManagerEventowyNaStatku::WyslijDaneDoDataCR() {
+    const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
+    if (!place) return;
+    place->SaveInt("CzasDoAtakuNaStatek", CzasDoAtakuNaStatek->Value);
+    place->SaveInt("KtoryToAtak", KtoryToAtak);
+}
+
+void ManagerEventowyNaStatku::PrzyspieszPierwszyAtakWDocelowejZone() {
+    if (KtoryToAtak == 0 && !JestAtakNaStatek && Level() == ZonePierwszegoAtaku) CzasDoAtakuNaStatek->Value = std::min(CzasDoAtakuNaStatek->Value, OpoznieniePierwszegoAtakuWZone);
+}
+
+void ManagerEventowyNaStatku::OpoznijAtakPoOdblokowaniuPrzycisku(int opoznienieSekundy) {
+    if (KtoryToAtak == 0 && Level() == ZonePierwszegoAtaku) return;
+    if (CzasDoAtakuNaStatek->Value < opoznienieSekundy) CzasDoAtakuNaStatek->Value += opoznienieSekundy;
+}
+
+void ManagerEventowyNaStatku::CoSekunda() {
+    const Ref<GameMenager>& flow = GameMenager::instance;
+    const Ref<MyEventManager>& events = MyEventManager::instance;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    bool due = Level() > 1 && --CzasDoAtakuNaStatek->Value <= 0 && !JestAtakNaStatek;
+    if (due && flow && events && ship && !flow->EfektPrzejsciaDoNowegoZone && !flow->BylEfektOdblNowejArea && ship->StanStatkuT() == MyShip_Manager::StanStatku::None &&
+        !events->CzyTegoRodzajuEventJestWQue(typeid(OdpalAtakNaStatek))) events->AddEvent(std::make_shared<OdpalAtakNaStatek>());
+    On_Tick.Raise();
+}
+
+// --- An attack
+
+int ManagerEventowyNaStatku::WaveLevel(int level, int won) { return won == 0 && level % 5 == 0 ? 4 * level : level + 2 * won; }
+
+void ManagerEventowyNaStatku::AtakNaStatek() {
+    constexpr int LastToldLevel = 4;
+    GameMenager& flow = *GameMenager::instance;
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    if (ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) ship.Btn_NieBudujRezygnuj();
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(flow.MuzykaWalka2, 0);
+    ship.WylaczWlaczKameraDrag(false);
+    ship.SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::None);
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    flow.MyFunctionSkr->WlaczZoomToFitTarget();
+    JestAtakNaStatek = true;
+    achievementAttackId = Guid::New();
+    GameplayMilestones::Report(MilestoneKind::AttackStarted, this, achievementAttackId);
+    if (!WaveSpamerWokolStatku::instance || !WaveSpamerWokolStatku::instance->StartSpamingWaveLevel(WaveLevel(Level(), KtoryToAtak))) return AbortFailedAttack();
+
+    CzasDoAtakuNaStatek->Value = KiedyPierwszyAtak;
+    if (const Ref<MissionsManager>& missions = MissionsManager::instance) missions->AddMisionToComplete(missions->ObronaStatku.get());
+    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("BoardersCome"), 10);
+    if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->atakNaStatekList, 1.5f);
+    if (FedbackStartSpamowanieWrogow) FedbackStartSpamowanieWrogow->Play();
+    ShipEventGameplayBridge::TryStartShipAttack(WaveSpamerWokolStatku::instance->object);
+    attackSpawnWatchdog = StartRoutine(Watchdog());
+}
+
+Routine ManagerEventowyNaStatku::Watchdog() {
+    co_await Seconds(15);
+    const Ref<WaveSpamerWokolStatku>& attackers = WaveSpamerWokolStatku::instance;
+    if (!JestAtakNaStatek || (attackers && attackers->ActiveAndEnabled() && attackers->HasPendingOrActiveAttack())) co_return;
+    Log::Error("Ship attack did not spawn any enemies; restoring ship controls.", this);
+    AbortFailedAttack();
+}
+
+void ManagerEventowyNaStatku::AbortFailedAttack() {
+    if (!std::exchange(JestAtakNaStatek, false)) return;
+    GameplayMilestones::Report(MilestoneKind::AttackAborted);
+    CzasDoAtakuNaStatek->Value = CoIleAtakNaStatek;
+    if (WaveSpamerWokolStatku::instance) WaveSpamerWokolStatku::instance->CancelPendingAttack();
+    ShipEventGameplayBridge::TryResolveShipAttack();
+    if (const Ref<MissionsManager>& missions = MissionsManager::instance; missions && missions->CzyTakaMisjaJestDodana(missions->ObronaStatku.get())) missions->CancelMissionWithoutCompletion(missions->ObronaStatku.get());
+    SterujLudkiemPoChwoli();
+}
+
+void ManagerEventowyNaStatku::MisjaWykonana(MissionsManager::MisionType missionType) {
+    if (missionType == MissionsManager::MisionType::ObronaStatku) KoniecAtakuNaStatek();
+}
+
+void ManagerEventowyNaStatku::KoniecAtakuNaStatek() {
+    attackSpawnWatchdog.Stop();
+    if (std::exchange(JestAtakNaStatek, false)) GameplayMilestones::Report(MilestoneKind::AttackWon, this, achievementAttackId);
+    ShipEventGameplayBridge::TryResolveShipAttack();
+    CzasDoAtakuNaStatek->Value = CoIleAtakNaStatek;
+    ++KtoryToAtak;
+    WyslijDaneDoDataCR();
+    if (AudioManager::instance) AudioManager::instance->StopMusic();
+    CallLater("SterujLudkiemPoChwoli", 3);
+}
+
+void ManagerEventowyNaStatku::SterujLudkiemPoChwoli() {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (!ship) return;
+    ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    if (!ship->ScenKontener->Active()) return;   // he looks at the map by now
+    ship->WylaczWlaczKameraDrag(false);
+    ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaStatek, 2);
+    Actions::SprawdzNaCoMnieStac.Raise();
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "engine/object/AuthoredEvent.h"
+#include "engine/object/Component.h"
+#include "game/progress/missions/MissionsManager.h"
+
+class FeedbackPlayer;
+class Int_Var;
+
+// When the ship is attacked, and how an attack begins and ends. From the second area on the seconds run down while
+// somebody is aboard; the next attack is stronger with every one that was won. One that sends nobody ends by itself.
+class ManagerEventowyNaStatku : public Component {
+public:
+    static inline Ref<ManagerEventowyNaStatku> instance;
+
+    int KtoryToAtak = 0;                    // so many were won; saved
+    int KiedyPierwszyAtak = 120;            // s
+    int CoIleAtakNaStatek = 240;            // s from one to the next
+    Ref<Int_Var> CzasDoAtakuNaStatek;       // s left; below 0 while it waits for its moment; saved
+    int ZonePierwszegoAtaku = 2;            // the area in which the first one comes soon:
+    int OpoznieniePierwszegoAtakuWZone = 10;   // s at most
+    bool JestAtakNaStatek = false;
+    AuthoredEvent<> On_Tick;                // each second
+    Ref<FeedbackPlayer> FedbackStartSpamowanieWrogow;   // an attack begins
+
+    void AtakNaStatek();                    // now
+    void KoniecAtakuNaStatek();             // won
+    void AbortFailedAttack();               // nobody came
+    void OpoznijAtakPoOdblokowaniuPrzycisku(int opoznienieSekundy);
+    void PrzyspieszPierwszyAtakWDocelowejZone();
+    static int WaveLevel(int level, int won);   // how strong the next one is
+
+    void OnCreate() { instance = this; }
+    void OnEnable();
+    void Start();
+    void OnDisable();
+    void OnDestroy();
+
+    void CoSekunda();
+    void SterujLudkiemPoChwoli();           // the ship is the captain's again
+
+private:
+    void LoadDane();
+    void WyslijDaneDoDataCR();
+    void MisjaWykonana(MissionsManager::MisionType missionType);
+    Routine Watchdog();
+
+    std::string achievementAttackId;
+    RoutineHandle attackSpawnWatchdog;
+};

@@ -1,0 +1,28 @@
+#include "game/ship/attacks/OdpalAtakNaStatek.h"
+
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/ui/windows/Coins_UI.h"
+#include "game/ui/windows/NeedMoney_UI.h"
+#include "game/ui/windows/Team_UI.h"
+
+bool OdpalAtakNaStatek::CzyMogeSwyswietlicEvent() {
+    using enum MyShip_Manager::StanStatku;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (!ship || !ship->ScenKontener->Active() || !ManagerEventowyNaStatku::instance || Coins_UI::instance || NeedMoney_UI::instance || Team_UI::instance) return false;
+    if (ship->StanStatkuT() == AtakNaStatek || ship->StanStatkuT() == RozladowywanieZdobytychZasobow) return false;
+    return Hangar::instance && Hangar::instance->Wyladowal && !ship->SO_ShipRooms->PlayerSiedziWStatku() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
+}
+
+void OdpalAtakNaStatek::StartEvent(MyEventManager& myEventManager) {
+    isRunning = true;
+    myEventManager.StartRoutine(Begin(&myEventManager, this));
+}
+
+Routine OdpalAtakNaStatek::Begin(Ref<MyEventManager> manager, const MyEvent* self) {
+    while (!CzyMogeSwyswietlicEvent()) co_await Seconds(0.1f);
+    ManagerEventowyNaStatku::instance->AtakNaStatek();
+    manager->EventCompleted(self);
+}

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/flow/values/Values.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "tests/support/Way.h"
+
+// Aboard in the second area, where the first attack comes soon.
+static bool BeginInTheSecondArea(Play& play) {
+    if (!BeginAboard(play)) return false;
+    DataCr::instance->InstDataKlas->Level = DataCr::instance->InstDataKlas->OdblokowanyLevel = 2;
+    for (bool on : {false, true}) ManagerEventowyNaStatku::instance->object->SetActive(on);
+    return play.RunUntil([] { return ManagerEventowyNaStatku::instance->JestAtakNaStatek; }, 20);
+}
+
+static void Beat(const Ref<Object>& attacker) { attacker->Get<DeathEffectManager>()->TestDeath(); }
+
+TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
+    Play play;
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
+    WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
+    EXPECT_EQ(ship.StanStatkuT(), MyShip_Manager::StanStatku::AtakNaStatek);
+    ASSERT_TRUE(play.RunUntil([&] { return spawner.ListaFalaWrogow.empty(); }, 20));
+    play.Run(1);
+    play.Picture("attack-comes");
+    Ref<Object> first = spawner.ZespamowaniWrogowie.front();
+
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_FALSE(first->Active());
+    EXPECT_TRUE(attacks.JestAtakNaStatek);
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([&] { return ship.ScenKontener->Active(); }, 5));
+    EXPECT_TRUE(first->Active());
+
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    ASSERT_TRUE(play.RunUntil([&] { return first && Distance(first->Position().XY(), captain->Position().XY()) < 9; }, 40)) << "it gets in";
+    play.Run(0.5f);
+    play.Picture("attack-inside");
+    for (const Ref<Object>& attacker : std::vector(spawner.ZespamowaniWrogowie)) Beat(attacker);
+    ASSERT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 10));
+    EXPECT_EQ(Dane_Miejsca_Manager::instance->LoadInt("KtoryToAtak"), 1);
+    play.Run(4);
+    EXPECT_EQ(ship.StanStatkuT(), MyShip_Manager::StanStatku::None);
+    EXPECT_NE(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::None);
+    play.Picture("attack-over");
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+TEST(ShipAttack, GrowsWithAreaAndVictories) {
+    struct { int level, won, wave; } cases[] = {{10, 0, 40}, {10, 2, 14}, {7, 0, 7}};
+    for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
+}
