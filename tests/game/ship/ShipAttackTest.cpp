@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "game/combat/damage/DeathEffectManager.h"
@@ -5,6 +7,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "tests/support/Way.h"
 
 // Aboard in the second area, where the first attack comes soon.
@@ -36,8 +39,8 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     ASSERT_TRUE(play.RunUntil([&] { return ship.ScenKontener->Active(); }, 5));
     EXPECT_TRUE(first->Active());
 
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    ASSERT_TRUE(play.RunUntil([&] { return first && Distance(first->Position().XY(), captain->Position().XY()) < 9; }, 40)) << "it gets in";
+    const Bounds hull = ship.MyShipSpamer->GetTilemapBoundsWithMargin(0);
+    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(spawner.ZespamowaniWrogowie, [&](const Ref<Object>& one) { return hull.Contains(one->Position()); }); }, 40)) << "they get in";
     play.Run(0.5f);
     play.Picture("attack-inside");
     for (const Ref<Object>& attacker : std::vector(spawner.ZespamowaniWrogowie)) Beat(attacker);
