@@ -8,13 +8,22 @@
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Rendering.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/combat/waves/WaveBossSpamer.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/map/UI_Space.h"
+#include "game/places/landing/Fontanna.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 static void Play(int seconds) {
@@ -52,6 +61,39 @@ static bool Enter(const std::string& scene) {
     return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
 }
 
+// "Weapons-1s-laser": the captain fires his laser into the swarm. On a phone it does so by itself.
+static void ShootTheSwarm() {
+    Play(1);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<Body>()->SetPosition({-13, 1.3f});
+    captain->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Laser"), 30);
+    if (!ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) return;
+    Play(1);
+    Input::PointerMovedTo(Camera::Main()->WorldToScreen(captain->Position() + Vector3(-5, 2)).XY());
+    Input::MouseChanged(MouseButton::Left, true);
+}
+
+// He stands before the first one that comes.
+static void MeetOneOf(const std::vector<Ref<Object>>& enemies) {
+    for (int waited = 0; waited < 20 && enemies.empty(); ++waited) Play(1);
+    if (!enemies.empty() && enemies[0]) MyFunction::Shared()->Player->Get<Body>()->SetPosition(enemies[0]->Position().XY() + Vector2(-1, 4));
+}
+
+// "Planeta-1s-wave": he meets the first enemies of a planet.
+static void MeetTheWave() {
+    Play(6);
+    MeetOneOf(MyFunction::Shared()->EnemyList);
+}
+
+// "Planeta-1s-boss": he wakes a fountain.
+static void MeetTheBoss() {
+    Play(6);
+    DataCr::instance->InstDataKlas->Level = 2;   // the first area with bosses
+    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), MyFunction::Shared()->Player->Position() + Vector3(6, -1))->Get<Fontanna>();
+    fountain->Aktywowana();
+    MeetOneOf(fountain->Bosses->ListaZesp);
+}
+
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
 // hand, "MyShip-upright" upright, "CreaturesFight-12s" is seen after twelve seconds instead of three.
 static void Visit(const std::string& picture, const std::string& folder) {
@@ -76,6 +118,9 @@ static void Visit(const std::string& picture, const std::string& folder) {
     Engine::Start(options);
     if (Enter(picture.substr(0, picture.find('-')))) {
         Input::PointerMovedTo({40, 90});   // out of the picture's middle
+        if (picture.find("-laser") != std::string::npos) ShootTheSwarm();
+        if (picture.find("-wave") != std::string::npos) MeetTheWave();
+        if (picture.find("-boss") != std::string::npos) MeetTheBoss();
         int seconds = 3;
         if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
         Play(seconds);

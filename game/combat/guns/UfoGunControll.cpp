@@ -1,6 +1,7 @@
 #include "game/combat/guns/UfoGunControll.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/math/Matrix.h"
@@ -25,7 +26,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(UfoGunControll, CzyJestemPlayerem, PlayerStateMenagerSkr, myFunction, PlayrWeaponClass, RotLufa, AimObjLookAt, Lufa, LufaKierune,
-         LufaKieruDystans, ExraLufaKierunek, LuskiLauucnherDir, perkData, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
+         LufaKieruDystans, ExraLufaKierunek, LuskiLauucnherDir, perkData, Sound_Atak, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
          OdswiezListeWrogow)
 
 static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
@@ -63,6 +64,7 @@ void UfoGunControll::ChangeWeapon(Ref<WeaponObject>) {
 void UfoGunControll::FireAction(bool Fire) {
     isFireT = Fire;
     if (!Fire || CzyStrzeeam || !PlayrWeaponClass || !PlayrWeaponClass->WybranaBrom) return;
+    if (Sound_Atak && Random::Range(0, 10) < 3) Sound_Atak->Play();
     CzyStrzeeam = true;
     burst = StartRoutine(Burst());
 }

@@ -8,6 +8,7 @@
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
 
+class FeedbackPlayer;
 class MyFunction;
 class ParticleSystem;
 class PerkData;
@@ -30,6 +31,7 @@ public:
     std::array<Ref<Object>, 2> ExraLufaKierunek;     // the two points beside it, for three shots at once
     Ref<Object> LuskiLauucnherDir;      // where casings fly out
     Ref<PerkData> perkData;
+    Ref<FeedbackPlayer> Sound_Atak;     // now and then when he begins to shoot: his battle cry
     AuthoredEvent<Vector3> BedzieStrzelal;           // before a shot, with the place he aims at
     AuthoredEvent<const DamageInfo&> StrzalPociskEvent;   // after it, with the recoil
     float czasOdswiezaniaWrogow = 1;    // s between looks for enemies that may help him aim

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "game/combat/guns/BiblBroniLoaderVer2.h"
+#include "game/combat/guns/BilbBroniLoader.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/items/windows/CharacterEquipData.h"
 #include "game/save/DataCr.h"
 #include "tests/support/Play.h"
 
@@ -63,4 +65,21 @@ TEST(SavedWeapons, BrokenListsLeaveHimArmedAndLoseNothing) {
         EXPECT_EQ(play.Owned(), c.owned);
         EXPECT_EQ(play.Written(), c.written);
     }
+}
+
+TEST(SavedWeapons, OfTheEquipmentAreTheTwoHeWears) {
+    Saved play({});
+    DataCr::instance->InstDataKlas->CharacterEquipData = New;
+    DataCr::instance->InstDataKlas->CharacterEquipData->EqipDataItemsList->push_back({"Rifle", TypEkwipunku::BronExtra});
+    DataCr::instance->SaveInt("Rifle_IloscKtoraPosiadam", 30);
+    Ref<Object> captain = Object::Create("Another");
+    captain->SetActive(false);
+    Ref<BilbBroniLoader> loader = captain->Add<BilbBroniLoader>();
+    loader->MyBilbBroni = play.mine;
+    captain->SetActive(true);
+    EXPECT_EQ(play.Owned(), "Pistol 0, Rifle 30, ");
+    play.mine->WeaponsInf[1].Ile = 18;
+    loader->SaveStanBroni();
+    loader->LoadWeapons();
+    EXPECT_EQ(play.Owned(), "Pistol 0, Rifle 18, ");
 }
