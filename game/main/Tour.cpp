@@ -13,15 +13,24 @@
 #include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/fights/Arena.h"
+#include "game/interiors/fights/LaserTraps.h"
 #include "game/map/UI_Space.h"
+#include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/Fontanna.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -31,7 +40,7 @@ static void Play(int seconds) {
 }
 
 // The ship and the places lie within a game, windows over a place.
-static bool Enter(const std::string& scene) {
+static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";
@@ -43,6 +52,14 @@ static bool Enter(const std::string& scene) {
     Play(2);
     if (build) {
         MyShip_Manager::instance->BtnClick_BudujUI();
+        return true;
+    }
+    if (pirates && kind != RodzajMiejsca::Rodzaj::StatekPirackiAreny) {
+        auto place = Shared<Dane_O_Miejscu>::New();
+        place->Seed = 10;
+        place->setMiejsca = New;
+        place->setMiejsca->rodzajMiejsca = kind;
+        GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
         return true;
     }
     if (pirates) {   // the second area ends with them
@@ -94,6 +111,33 @@ static void MeetTheBoss() {
     MeetOneOf(fountain->Bosses->ListaZesp);
 }
 
+// "Kosmos_ObcyStatek-arena", "-trap": he stands where pirates lock him in, or among beams.
+template <class Danger>
+static void MeetDanger() {
+    Play(6);   // until he has left the lander
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    for (const Ref<Room>& room : FindAny<DungeonCrator>()->spawnedRooms) {
+        if (!room->object->GetBelow<Danger>()) continue;
+        return captain->SetPosition(room->object->PointToWorld({static_cast<float>(room->Width) / 2, 1.3f, 0}));
+    }
+}
+
+// "Kosmos_ObcyStatek-1s-blast": the ship blows up around him.
+static void BlowUpTheShip() {
+    Play(6);
+    MyFunction::Shared()->Player->SetPosition(FindAny<DungeonCrator>()->spawnedRooms.at(2)->object->PointToWorld({6, 1.3f, 0}));
+    Play(1);
+    Actions::WysadzStatek.Raise();
+}
+
+// "Battle-broken": a ship in the sky after a dozen hits.
+static void BreakTheShip() {
+    Play(1);
+    Statek2D& ship = *FindAny<Statek2D>();
+    for (int hits = 0; hits < 12 && !ship.ZajetePozycje.empty(); ++hits) ship.UsunFragment(ship.ZajetePozycje[ship.ZajetePozycje.size() / 2].cells.front());
+}
+
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
 // hand, "MyShip-upright" upright, "CreaturesFight-12s" is seen after twelve seconds instead of three.
 static void Visit(const std::string& picture, const std::string& folder) {
@@ -116,11 +160,17 @@ static void Visit(const std::string& picture, const std::string& folder) {
     std::filesystem::remove_all(options.dataFolder);
     std::filesystem::create_directories(options.dataFolder);
     Engine::Start(options);
-    if (Enter(picture.substr(0, picture.find('-')))) {
+    using enum RodzajMiejsca::Rodzaj;
+    const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
+    if (Enter(picture.substr(0, picture.find('-')), pirates)) {
         Input::PointerMovedTo({40, 90});   // out of the picture's middle
         if (picture.find("-laser") != std::string::npos) ShootTheSwarm();
         if (picture.find("-wave") != std::string::npos) MeetTheWave();
         if (picture.find("-boss") != std::string::npos) MeetTheBoss();
+        if (picture.ends_with("-arena")) MeetDanger<ArenaManager>();
+        if (picture.ends_with("-trap")) MeetDanger<LaserPulapka>();
+        if (picture.ends_with("-blast")) BlowUpTheShip();
+        if (picture.ends_with("-broken")) BreakTheShip();
         int seconds = 3;
         if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
         Play(seconds);

@@ -11,6 +11,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/interiors/rooms/TloForDestr.h"
+#include "game/interiors/dressing/Ozdoba.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/RandomChildActivator.h"
 
@@ -117,6 +118,7 @@ void SafeAreaRandomSelector::CheckRandomChild() {
         one->Show(true);
         one->WylaczAllBoundry();
         for (const Ref<RandomChildActivator>& inner : one->object->GetAllBelow<RandomChildActivator>()) inner->ActivateRandomChildWithSeed(seed);
+        for (const Ref<ZestawOzdob>& pictures : one->object->GetAllBelow<ZestawOzdob>()) pictures->Losuj(seed);
         return;
     }
 }

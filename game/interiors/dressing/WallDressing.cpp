@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/Sprite.h"
-#include "engine/render/SpriteRenderer.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -16,8 +13,6 @@
 DESCRIBE(WlaczanieOkien, EnableFeature, MaskiPlatform, OnDungeonCreated)
 DESCRIBE(WlaczenieLin, MaskiPlatform, DungeonCratorSkr, MyFunctionSkr, OnDungeonCreated, WlaczLinyTeraz)
 DESCRIBE(WayOutSigns, sign, OnDungeonCreated)
-DESCRIBE(Ozdoba, RandSpritesToLoad, SpriteRendKontener, Losuj)
-DESCRIBE(ZestawOzdob, FindAllOzdoby)
 
 void WlaczanieOkien::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
     if (!EnableFeature) return;
@@ -72,11 +67,4 @@ void WayOutSigns::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
         const Vector3 beside = door->Vertical() ? Vector3(2.6f, 0, 0) - way * 1.3f : Vector3(0, 2.6f, 0) - way * 1.3f;
         Copy(sign, door->object->Position() + beside, Quaternion::AroundZ(AngleOf(way.XY())), room->object);
     }
-}
-
-// --- Pictures
-
-void Ozdoba::Losuj(int Seed) {
-    if (RandSpritesToLoad.empty()) return;
-    SpriteRendKontener->sprite = RandSpritesToLoad[static_cast<size_t>(SeededRandom(Seed).Range(0, static_cast<int>(RandSpritesToLoad.size())))];
 }

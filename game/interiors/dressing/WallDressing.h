@@ -9,8 +9,6 @@
 class DungeonCrator;
 class MyFunction;
 class Room;
-class Sprite;
-class SpriteRenderer;
 
 // Puts windows into walls of an interior that face open space.
 class WlaczanieOkien : public Component {
@@ -36,19 +34,4 @@ class WayOutSigns : public Component {
 public:
     Ref<Object> sign;                                  // template; it points to the right
     void OnDungeonCreated(std::vector<Ref<Room>>& rooms);
-};
-
-// Shows one of several pictures.
-class Ozdoba : public Component {
-public:
-    std::vector<Ref<Sprite>> RandSpritesToLoad;
-    Ref<SpriteRenderer> SpriteRendKontener;            // where
-    void Losuj(int Seed);
-};
-
-// The pictures below it.
-class ZestawOzdob : public Component {
-public:
-    std::vector<Ref<Ozdoba>> Ozdoby;
-    void FindAllOzdoby() { Ozdoby = object->GetAllBelow<Ozdoba>(true); }
 };

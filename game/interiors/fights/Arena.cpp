@@ -12,6 +12,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/WorldText.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
@@ -113,6 +114,7 @@ void ArenaManager::FrameRoom() {
 }
 
 void ArenaManager::ReleaseView() {
+    if (!Camera::Main()) return;   // the game ends amid the fight
     Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
     if (!rig || !GameMenager::instance) return;
     rig->RemoveTarget(GameMenager::instance->KamPoz, 1);

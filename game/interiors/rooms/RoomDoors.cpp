@@ -16,8 +16,14 @@ DESCRIBE(EnableDorrConnectionActivator, ConnectionPointSkr, WylaczJesliToWejscie
 DESCRIBE(EnableWlaczDorr, ConnectionPointSkr, RodzajOtwierania)
 DESCRIBE(ZatrzasnijDrzwi, MyRoom, MyFunctionSkr, RoomToCheck, SprawdzajCzyPlayerJestWNastepnymPokoju)
 
+// Its door takes the place of a window.
+static void Open(ConnectionPoint& point) {
+    point.Wybrany();
+    if (point.Okno) point.Okno->SetActive(false);
+}
+
 void EnableDorrConnectionActivator::Activate() {
-    if (!ConnectionPointSkr->WejscieDoDungeonu) ConnectionPointSkr->Wybrany();
+    if (!ConnectionPointSkr->WejscieDoDungeonu) Open(*ConnectionPointSkr);
     else if (WylaczJesliToWejscie) WylaczJesliToWejscie->SetActive(false);
 }
 
@@ -27,11 +33,12 @@ static void SetOpener(const Ref<Doors>& door, Dorr_AutoOpenTriger::Rodzaj kind) 
 }
 
 void EnableWlaczDorr::OnEnable() {
-    ConnectionPointSkr->Wybrany();
+    Open(*ConnectionPointSkr);
     const Ref<Doors>& door = ConnectionPointSkr->Door;
     if (!door) return;
     door->object->SetActive(true);
     SetOpener(door, RodzajOtwierania);
+    if (RodzajOtwierania == Dorr_AutoOpenTriger::Rodzaj::CountToOpen) door->SetLock();
 }
 
 // --- The trap door

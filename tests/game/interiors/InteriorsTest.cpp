@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <string>
 
 #include "game/interiors/Room.h"
@@ -70,6 +71,26 @@ TEST_F(Interior, IsRepeatedByItsSeed) {
     Build(GameStageType::PirackiStatek_Areny, 7);
     EXPECT_EQ(Plan(), plan);
     EXPECT_EQ(things(), dressed);
+}
+
+// Whoever wants the treasure, or wants to leave with it, has to hack a lock.
+TEST_F(Interior, LocksOneDoorOfTheTreasure) {
+    int treasures = 0;
+    for (int seed = 1; seed < 12; ++seed) {
+        Build(GameStageType::PirackiStatek_Areny, seed);
+        for (const Ref<Room>& room : chain.spawnedRooms) {
+            if (!room->object->name.starts_with("Treasure")) continue;
+            int locked = 0, doors = 0;
+            for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+                if (!point->ConnectedRoom || point->Vertical()) continue;
+                ++doors;
+                locked += point->Door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>()->JakOtwierac == Dorr_AutoOpenTriger::Rodzaj::CountToOpen;
+            }
+            EXPECT_EQ(locked, std::min(doors, 1)) << seed;
+            treasures += locked;
+        }
+    }
+    EXPECT_GT(treasures, 0);
 }
 
 TEST_F(Interior, AWreckIsBareAndNobodyHearsOfIt) {
