@@ -7,6 +7,7 @@
 #include "game/ship/machines/ChodowlaRoslin.h"
 #include "game/ship/machines/MaszynaElektrownia.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
+#include "game/ship/machines/ProdukcjaGadzetow.h"
 #include "game/ship/stores/Pulki.h"
 #include "tests/support/Way.h"
 
@@ -21,10 +22,15 @@ protected:
         ASSERT_TRUE(BeginAboard(play));
     }
     MaszynaPrzetwarzajaca& machine(const std::string& room) { return *play.Find(room)->GetBelow<MaszynaPrzetwarzajaca>(); }
-    Bateria& BatteryRoom() {
-        Ref<Object> room = Copy(Templates::Find("Ship/Bateria"));
+    // One that the ship of a new game lacks.
+    Ref<Object> RoomBelow(const char* name) {
+        Ref<Object> room = Copy(Templates::Find(name));
         room->SetPosition(play.Find("Generator")->Position() + Vector3(0, -30));
         play.Run(0.1f);
+        return room;
+    }
+    Bateria& BatteryRoom() {
+        RoomBelow("Ship/Bateria");
         return *Bateria::instance;
     }
 };
@@ -122,4 +128,38 @@ TEST_F(Machines, AFullBatteryTakesNothingUntilSomeEnergyIsUsed) {
     MyFunction::Shared()->Player->SetPosition(battery.object->Position() + Vector3(-1.5f, 1.2f));
     play.Run(1);
     play.Picture("battery");
+}
+
+// Each gadget is still the same one after a restart, and the one that is taken is the one that goes.
+TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
+    MyFunction::Shared()->Player->SetPosition(play.Find("Generator")->Position() + Vector3(2, -28.8f));
+    Ref<Object> room = RoomBelow("Ship/ProdGadzetow");
+    Ref<ProdukcjaGadzetow> workshop = room->GetBelow<ProdukcjaGadzetow>();
+    auto ids = [&] {
+        std::vector<std::string> all;
+        for (const auto& one : workshop->WyprodukowaneObiekty) all.push_back(one.id);
+        return all;
+    };
+    for (int i = 0; i < 3; ++i) {
+        workshop->InputPulki->AddPrzedmiotOdrazu(3);
+        play.Run(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach / 2);
+        if (i == 1) play.Picture("workshop-works");
+        play.Run(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach / 2 + 3);
+    }
+    play.Picture("workshop-full");
+    std::vector<std::string> made = ids();
+    ASSERT_EQ(made.size(), 3u);
+    workshop->InputPulki->AddPrzedmiotOdrazu(3);
+    play.Run(3);
+    EXPECT_EQ(workshop->InputPulki->IleMamTowaru(), 3) << "it waits until there is room";
+
+    DestroyNow(room);
+    workshop = RoomBelow("Ship/ProdGadzetow")->GetBelow<ProdukcjaGadzetow>();
+    EXPECT_EQ(ids(), made);
+    workshop->WyprodukowaneObiekty[1].object->Get<ICollect>()->Collect(MyFunction::Shared()->Player);
+    made.erase(made.begin() + 1);
+    EXPECT_EQ(ids(), made);
+    play.Run(3);
+    EXPECT_EQ(workshop->StanProdukcji(), ProdukcjaGadzetow::Stan::WProdukcji);
+    EXPECT_TRUE(play.log.empty());
 }

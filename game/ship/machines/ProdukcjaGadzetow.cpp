@@ -1,0 +1,132 @@
+#include "game/ship/machines/ProdukcjaGadzetow.h"
+
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/flow/TimeManager.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/machines/CreatorWynalazkow.h"
+#include "game/ship/stores/Pulki.h"
+
+DESCRIBE(ProdukcjaGadzetow, InputPulki, CreatorWynalazkowSkr, SpamPoz, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
+         progressBar, FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja, SprawdzajCoWyprodGdyMnieNieBylo)
+
+static void Play(const Ref<FeedbackPlayer>& feedback) {
+    if (feedback) feedback->Play();
+}
+
+void ProdukcjaGadzetow::OnCreate() {
+    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+}
+
+void ProdukcjaGadzetow::Start() {
+    if (!Dane_Miejsca_Manager::instance || !InputPulki || !CreatorWynalazkowSkr) return;
+    WczytajDane();
+    OnEnable();
+}
+
+void ProdukcjaGadzetow::OnEnable() {
+    if (!loaded) return;
+    Actions::BeforeSaveZmienne.Add(this, &ProdukcjaGadzetow::ZapiszDane);
+    Actions::CollectLoot.Add(this, &ProdukcjaGadzetow::UsunZebranyProdukt);
+    SetStan(stan);
+    CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 1, 1);
+}
+
+void ProdukcjaGadzetow::OnDisable() {
+    ZapiszDane();   // the place may be left before the next save
+    CancelCalls();
+    Actions::BeforeSaveZmienne.Remove(this, &ProdukcjaGadzetow::ZapiszDane);
+    Actions::CollectLoot.Remove(this, &ProdukcjaGadzetow::UsunZebranyProdukt);
+}
+
+void ProdukcjaGadzetow::SetStan(Stan value) {
+    const bool works = value == Stan::WProdukcji;
+    stan = value;
+    InputPulki->Zablokowany = works;
+    Play(works ? FFZamknikWsad : FFOtworzWsad);
+    if (works) Play(FF_Working);
+    else if (FF_Working) FF_Working->Stop();
+    if (!progressBar) return;
+    progressBar->SetRange(0, CzasProdukcjiJednegoPrzedmiotuWSekundach);
+    if (works) progressBar->Show();
+    else progressBar->Hide();
+}
+
+void ProdukcjaGadzetow::SprawdzajCoWyprodGdyMnieNieBylo() {
+    if (stan != Stan::WProdukcji) {
+        if (!InputPulki->CzyJestemPelny() || static_cast<int>(WyprodukowaneObiekty.size()) >= MaksymalnaLiczbaDoWyprodukowania) return;
+        while (InputPulki->CzyMamTowar()) InputPulki->UsunPierwszyObiekt();
+        CoBedeProdukowal = CreatorWynalazkowSkr->CoBedeGenerowal();
+        StartProdukcji = TimeManager::GetAktualnyCzas();
+        if (progressBar) progressBar->Set(0);
+        return SetStan(Stan::WProdukcji);
+    }
+    const auto passed = static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcji).TotalSeconds());
+    if (progressBar) progressBar->MoveTo(passed);
+    if (passed < CzasProdukcjiJednegoPrzedmiotuWSekundach) return;
+    UtworzProdukt(CoBedeProdukowal);
+    Play(FF_Produkcja);
+    SetStan(Stan::Empty);
+}
+
+void ProdukcjaGadzetow::UtworzProdukt(const std::string& id) {
+    constexpr float Apart = 0.8f, Spread = 0.3f;   // world units
+    const Vector3 place = (SpamPoz ? SpamPoz : Ref<Object>(object))->Position();
+    const float slot = Apart * static_cast<float>(WyprodukowaneObiekty.size() % 3) - Apart;
+    WyprodukowaneObiekty.push_back({id, CreatorWynalazkowSkr->SpamWynalazekByName(id, place + Vector3(slot, Random::Range(0.0f, Spread)))});
+    if (!WyprodukowaneObiekty.back().object) WyprodukowaneObiekty.pop_back();   // nobody could ever take it
+}
+
+void ProdukcjaGadzetow::UsunZebranyProdukt(Ref<Object> taken) {
+    std::erase_if(WyprodukowaneObiekty, [&](const Gadget& one) { return one.object == taken; });
+}
+
+// --- The saved game
+
+std::string ProdukcjaGadzetow::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + what; }
+
+void ProdukcjaGadzetow::WczytajDane() {
+    const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    loaded = true;
+    stan = place.LoadInt(Key("Stan")) == static_cast<int>(Stan::WProdukcji) ? Stan::WProdukcji : Stan::Empty;
+    StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
+    CoBedeProdukowal = place.LoadString(Key("CoBedeProdukowal"));
+    CreatorWynalazkow::Typ typ;
+    std::string name;
+    if (!CreatorWynalazkow::Deserialize(CoBedeProdukowal, typ, name)) CoBedeProdukowal = CreatorWynalazkowSkr->CoBedeGenerowal();
+    for (const std::string& id : place.LoadListString(Key("CoWyprodukowalem"))) {
+        if (static_cast<int>(WyprodukowaneObiekty.size()) < MaksymalnaLiczbaDoWyprodukowania) UtworzProdukt(id);
+    }
+}
+
+void ProdukcjaGadzetow::ZapiszDane() {
+    if (!loaded || removed || !Dane_Miejsca_Manager::instance) return;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    List<std::string> ids = New;
+    for (const Gadget& one : WyprodukowaneObiekty) ids->push_back(one.id);
+    place.SaveInt(Key("Stan"), static_cast<int>(stan));
+    place.SaveDateTime(Key("Start"), StartProdukcji);
+    place.SaveString(Key("CoBedeProdukowal"), CoBedeProdukowal);
+    place.SaveListString(Key("CoWyprodukowalem"), ids);
+}
+
+void ProdukcjaGadzetow::UsunTenObiektGdyWPrieview() {
+    removed = true;
+    Destroy(Ref<Component>(this));
+}
+
+void ProdukcjaGadzetow::UsunZmienneTegoObiektu() {
+    removed = true;
+    if (!Dane_Miejsca_Manager::instance) return;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    place.DeleteInt(Key("Stan"));
+    place.DeleteDateTime(Key("Start"));
+    place.UsunDaneZString(Key("CoBedeProdukowal"));
+    place.DeleteListString(Key("CoWyprodukowalem"));
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/DateTime.h"
+#include "engine/object/Component.h"
+#include "game/ship/layout/IUsun.h"
+
+class CreatorWynalazkow;
+class FeedbackPlayer;
+class ObiektZapisywalny;
+class ProgressBar;
+class Pulki;
+
+// The gadget workshop: a full intake becomes a weapon, a perk or a life shot, which lies in the room until the captain takes
+// it. It works by the clock, also while nobody plays, and rests while too many lie there.
+class ProdukcjaGadzetow : public Component, public IUsun {
+public:
+    enum class Stan : int { None = 0, Empty = 1, CzekamNaPelnyWsad = 2, WProdukcji = 3, PelnyOutCzekamNaObior = 4 };   // saved
+
+    Ref<Pulki> InputPulki;
+    Ref<CreatorWynalazkow> CreatorWynalazkowSkr;
+    Ref<Object> SpamPoz;                                     // where gadgets drop
+    int MaksymalnaLiczbaDoWyprodukowania = 3;                // so many may lie there
+    float CzasProdukcjiJednegoPrzedmiotuWSekundach = 5;
+    Ref<::ObiektZapisywalny> ObiektZapisywalny;              // none: the nearest above
+    Ref<ProgressBar> progressBar;                            // seen while it works
+    Ref<FeedbackPlayer> FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja;   // shut, open, at work, a gadget is done
+
+    struct Gadget {
+        std::string id;
+        Ref<Object> object;                                  // none: it couldn't be made again
+    };
+    std::vector<Gadget> WyprodukowaneObiekty;                // those that lie there
+    DateTime StartProdukcji;
+    std::string CoBedeProdukowal;                            // the one in the making
+
+    Stan StanProdukcji() const { return stan; }
+    void SprawdzajCoWyprodGdyMnieNieBylo();                  // once a second
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override;
+
+    void OnCreate();
+    void Start();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void SetStan(Stan value);
+    void UtworzProdukt(const std::string& id);
+    void UsunZebranyProdukt(Ref<Object> taken);
+    void WczytajDane();
+    void ZapiszDane();
+    std::string Key(const char* what) const;
+    Stan stan = Stan::None;
+    bool loaded = false, removed = false;
+};
