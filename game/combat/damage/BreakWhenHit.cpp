@@ -12,7 +12,7 @@ DESCRIBE(BreakWhenHit, hits, effect, sound, OnBroken)
 void BreakWhenHit::TakeDamage(DamageInfo& damageInfo) {
     if (hits <= 0 || --hits > 0) return;
     Vector2 place = damageInfo.HitPoint ? *damageInfo.HitPoint : object->Position().XY();
-    object->Get<BCDestructible2D>()->Break(place, damageInfo.Direction);
+    if (Ref<BCDestructible2D> pieces = object->Get<BCDestructible2D>()) pieces->Break(place, damageInfo.Direction);
     if (Ref<Collider> shape = object->Get<Collider>()) shape->SetEnabled(false);
     if (Ref<Body> body = object->Get<Body>()) body->SetSimulated(false);
     if (effect) effect->RozwalTo(object->Position());

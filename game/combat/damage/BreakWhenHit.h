@@ -7,7 +7,7 @@
 class AudioEvent_;
 class EfektRozw;
 
-// Shatters the destructible prop it lies on after so many hits.
+// Shatters the thing it lies on after so many hits: into pieces, if it is a destructible prop.
 class BreakWhenHit : public Component, public ITakeDamage {
 public:
     int hits = 2;

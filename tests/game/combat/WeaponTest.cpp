@@ -5,6 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -183,4 +184,18 @@ TEST(Weapons, TheLastShotChangesTheWeaponInTheMiddleOfABurst) {
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol"));
     EXPECT_GT(play.shots, 5) << "the pistol goes on";
     EXPECT_EQ(play.reloads, 0);
+}
+
+TEST(Weapons, PutOutTheLampsTheyHit) {
+    Range play;
+    for (const char* shot : {"Shots/Bullet", "Particles/Pellets"}) {
+        Ref<Object> lamp = Copy(Templates::Find("Pirates/Parts/Lamp"), play.captain->Position() + Vector3(0, 6));
+        play.Frame();
+        Ref<Object> fired = Copy(Templates::Find(shot), lamp->Position() + Vector3(-2, -0.35f));
+        if (Ref<ISpeed> motion = fired->Get<ISpeed>()) motion->SetupSpeed(20);
+        else fired->Get<ParticleSystem>()->Play();
+        play.Run(0.15f);
+        EXPECT_FALSE(lamp->FindChild("Light")->Active()) << shot;
+    }
+    EXPECT_TRUE(play.log.empty());
 }
