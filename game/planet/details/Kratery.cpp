@@ -1,0 +1,106 @@
+#include "game/planet/details/Kratery.h"
+
+#include <algorithm>
+
+#include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Grid.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/planet/garden/GroundPlants.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/save/Actions.h"
+
+DESCRIBE(Kratery, tilemapControl, Prefaby, gaps, Zespamowane, SpamujKratery, NaKasowanieWszystkiego)
+DESCRIBE(MyGridSize, MySize)
+DESCRIBE(LosujSprajta, ListaSprajtow, MySpriteRenderer, LosujNaOnEnable)
+DESCRIBE(SetKolorSprajtu, MySpriteRenderer)
+DESCRIBE(SetSprajtDrawOrder, MySpriteRenderer)
+
+void Kratery::OnEnable() { Actions::ZmianaKoloruZiemi.Add(this, &Kratery::ZmianaKoloruZiemi); }
+void Kratery::OnDisable() { Actions::ZmianaKoloruZiemi.Remove(this, &Kratery::ZmianaKoloruZiemi); }
+
+void Kratery::NaKasowanieWszystkiego() {
+    for (const Ref<Object>& one : Zespamowane) {
+        if (one) DestroyNow(one);
+    }
+    Zespamowane.clear();
+    CzyZajete.clear();
+}
+
+void Kratery::SpamujKratery(int SeedT) {
+    NaKasowanieWszystkiego();
+    SeededRandom random(SeedT);
+    std::vector<Cell> cells;
+    for (const auto& [at, cell] : tilemapControl->GridCellsDict) {
+        if (!cell->warstwy->empty() && cell->warstwy->back() == tilemapControl->JakiRodzaj) cells.push_back(at);   // not under rock
+    }
+    const Cells free(cells.begin(), cells.end());
+    const Ref<Renderer> ground = tilemapControl->object->Get<Renderer>();
+    for (const Ref<Object>& source : Prefaby) {
+        const Cell size = source->Get<MyGridSize>()->MySize;
+        for (const Cell& at : cells) {
+            if (!CzyMozeZespamowac(at, size, free)) continue;
+            ZaznaczJakoZajete(at, size);
+            if (gaps <= 0 || static_cast<float>(random.Sample()) >= gaps) Place(source, at, random, ground->sortingLayer, ground->order + 3);
+        }
+    }
+}
+
+void Kratery::Place(const Ref<Object>& source, Cell at, SeededRandom& random, SortingLayer layer, int order) {
+    const Ref<Object> one = Copy(source, object);
+    one->SetPose(MyGlobalGrid::Instance->grid->CellToWorld(at), {});
+    one->Get<SetKolorSprajtu>()->SetKolorSpratuF(tilemapControl->tilemap->color);
+    one->Get<LosujSprajta>()->LosujSpraity(random);
+    one->Get<MyGridSize>()->SetUsuwajNaDestrCeli();
+    one->Get<SetSprajtDrawOrder>()->SetSprajtDrawOrderF(order, layer);
+    Zespamowane.push_back(one);
+}
+
+bool Kratery::CzyMozeZespamowac(Cell startPozycja, Cell rozmiar, const Cells& wolnePozycje) const {
+    for (int i = 0; i < rozmiar.x; ++i) {
+        for (int j = 0; j < rozmiar.y; ++j) {
+            const Cell at = startPozycja + Cell(i, j);
+            if (CzyZajete.contains(at) || !wolnePozycje.contains(at)) return false;
+        }
+    }
+    return true;
+}
+
+void Kratery::ZaznaczJakoZajete(Cell startPozycja, Cell rozmiar) {
+    for (int i = 0; i < rozmiar.x; ++i) {
+        for (int j = 0; j < rozmiar.y; ++j) CzyZajete.insert(startPozycja + Cell(i, j));
+    }
+}
+
+void Kratery::ZmianaKoloruZiemi(Color) {
+    std::erase_if(Zespamowane, [](const Ref<Object>& one) { return !one; });
+    for (const Ref<Object>& one : Zespamowane) one->Get<SetKolorSprajtu>()->SetKolorSpratuF(tilemapControl->tilemap->color);
+}
+
+void MyGridSize::SetUsuwajNaDestrCeli() {
+    const Cell first = MyGlobalGrid::Instance->grid->WorldToCell(object->Position());
+    std::vector<Cell> cells;
+    for (int i = 0; i < MySize.x; ++i) {
+        for (int j = 0; j < MySize.y; ++j) cells.push_back({first.x + i, first.y + j});
+    }
+    object->Get<UsuwajNaDestrukcjieCeli>()->SetPozCeliNaGridzie(std::move(cells));
+}
+
+void LosujSprajta::LosujSpraity(SeededRandom& random) {
+    if (!ListaSprajtow.empty()) MySpriteRenderer->sprite = ListaSprajtow[static_cast<size_t>(random.Range(0, static_cast<int>(ListaSprajtow.size())))];
+}
+
+void LosujSprajta::OnEnable() {
+    if (!LosujNaOnEnable) return;
+    SeededRandom random(static_cast<int32_t>(Random::Bits()));
+    LosujSpraity(random);
+}
+
+void SetKolorSprajtu::SetKolorSpratuF(Color kolor) { MySpriteRenderer->color = kolor; }
+
+void SetSprajtDrawOrder::SetSprajtDrawOrderF(int order, SortingLayer layer) {
+    MySpriteRenderer->sortingLayer = layer;
+    MySpriteRenderer->order = order;
+}
