@@ -4,9 +4,9 @@
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
-#include "engine/tiles/Grid.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -113,7 +113,7 @@ void TapToMoveController::OnTouchUp(const Gesture& gesture) {
     else gesturePoint = WorldPoint(gesture);
     gestureActive = hasPendingLiveRoute = false;
     activeFinger = -1;
-    if (gestureInvalid) CancelRoute(true);
+    if (gestureInvalid) FailRoute();
     else BuildRoute(gesturePoint, false);
 }
 
@@ -123,7 +123,7 @@ void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
 
 // --- Routes
 
-// On a planet he goes straight, through the ground too: pushed against it, he digs.
+// On a planet he goes straight, and digs what is in his way.
 static Ref<GeneratorPlanety> Planet() { return Place_Manager::instance ? Place_Manager::instance->generatorPlanety : nullptr; }
 
 void TapToMoveController::RequestLiveRoute(Vector2 point) {
@@ -149,38 +149,40 @@ void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
     if (Ref<GeneratorPlanety> planet = Planet()) {
         std::vector<PlanetRouteStep> steps;
         if (!PlanetTapRoutePlanner::TryBuild(planet, body->Position(), {target}, false, steps)) return RejectRouteBuild(version, isLiveUpdate);
-        std::vector<Vector2> places;
-        for (const PlanetRouteStep& step : steps) places.push_back(step.worldPosition.XY());
-        return ApplyBuiltRoute(std::move(places), version, isLiveUpdate);
+        std::vector<RouteStep> way;
+        for (const PlanetRouteStep& step : steps) way.push_back({step.worldPosition.XY(), true, step.cell});
+        return ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     }
     Ref<Paths> paths = Paths::Active();
-    if (!paths) return ApplyBuiltRoute({target}, version, isLiveUpdate);
+    if (!paths) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
     PathNode node = paths->Nearest(target);
     if (!node || Distance(node.position, target) > maximumShipAnchorSnap) return RejectRouteBuild(version, isLiveUpdate);
     Ref<TapToMoveController> self = this;
     Paths::Find(body->Position(), node.position, [self, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
         if (!self) return;
         if (path->error || path->points.empty()) return self->RejectRouteBuild(version, isLiveUpdate);
-        // He stands in the first node already.
-        self->ApplyBuiltRoute({path->points.begin() + (path->points.size() > 1), path->points.end()}, version, isLiveUpdate);
+        std::vector<RouteStep> way;
+        for (size_t i = path->points.size() > 1; i < path->points.size(); ++i) way.push_back({path->points[i]});   // he stands in the first node already
+        self->ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     });
 }
 
 void TapToMoveController::RejectRouteBuild(int version, bool isLiveUpdate) {
     if (version != requestVersion) return;
     routeIsBeingCalculated = false;
-    if (!isLiveUpdate || !gestureActive) return CancelRoute(true);
+    if (!isLiveUpdate || !gestureActive) return FailRoute();
     ShowGesture(invalidRouteColor);
     BuildPendingRoute();
 }
 
-void TapToMoveController::ApplyBuiltRoute(std::vector<Vector2> steps, int version, bool isLiveUpdate) {
+void TapToMoveController::ApplyBuiltRoute(std::vector<RouteStep> steps, int version, bool isLiveUpdate) {
     if (version != requestVersion || !IsSelected()) return;
     routeIsBeingCalculated = false;
+    FinishMining();
     route = std::move(steps);
     routeIndex = 0;
     ForgetProgress();
-    while (routeIndex < route.size() && Distance(route[routeIndex], body->Position()) <= waypointArrivalDistance) ++routeIndex;
+    while (routeIndex < route.size() && Distance(route[routeIndex].worldPosition, body->Position()) <= waypointArrivalDistance) ++routeIndex;
     if (gestureActive && isLiveUpdate) ShowGesture(drawingColor);
     else ShowRoute();
     BuildPendingRoute();
@@ -194,16 +196,13 @@ void TapToMoveController::CancelRoute(bool showInvalid) {
     route.clear();
     routeIndex = 0;
     ForgetProgress();
+    FinishMining();
     if (moved && body && ufoControl) {
         if (!ufoControl->UseForceToMove) body->SetVelocity({});
         ufoControl->SetTapToMoveVelocity({});
     }
-    if (showInvalid && hasGesturePoint) {
-        ShowGesture(invalidRouteColor);
-        invalidPreviewUntil = Time::RealNow() + invalidPreviewDuration;
-    } else {
-        HideLine();
-    }
+    if (showInvalid && hasGesturePoint) ShowInvalidPreview();
+    else HideLine();
     hasGesturePoint = false;
 }
 
@@ -212,20 +211,26 @@ void TapToMoveController::CancelRoute(bool showInvalid) {
 void TapToMoveController::PhysicsStep() {
     if (!ufoControl || !body || (hands && hands->IsMiningMovementHeld())) return;
     if (IsSelected() && !ufoControl->WylaczSterowanie && !ufoControl->IsDiningMovementHeld()) {
-        if (routeIndex < route.size()) return MoveTo(route[routeIndex]);
+        if (routeIndex < route.size()) return Follow(route[routeIndex]);
         if (!ufoControl->HasManualMovementInput() && ufoControl->TryApplyInteractionAttraction({}, true)) return;
     }
     ufoControl->SetTapToMoveVelocity({});
+}
+
+void TapToMoveController::Follow(const RouteStep& step) {
+    Ref<GeneratorPlanety> planet = step.hasPlanetCell ? Planet() : nullptr;
+    if (planet && PlanetTapRoutePlanner::IsBlocked(planet, step.planetCell)) {
+        if (!PlanetTapRoutePlanner::IsDiggable(planet, step.planetCell)) return FailRoute();
+        if (IsMiningTargetInReach(*planet, step)) return MaintainMining(planet, step);
+    }
+    FinishMining();
+    MoveTo(step.worldPosition);
 }
 
 void TapToMoveController::MoveTo(Vector2 target) {
     Vector2 way = target - body->Position();
     float distance = way.Length();
     if (distance <= waypointArrivalDistance) return HandleRouteCompleted();
-    if (Ref<GeneratorPlanety> planet = Planet()) {
-        const Cell cell = planet->Grid->WorldToCell(target);
-        if (PlanetTapRoutePlanner::IsBlocked(planet, cell) && !PlanetTapRoutePlanner::IsDiggable(planet, cell)) return CancelRoute(true);
-    }
     if (!TrackProgress(distance)) return;
     float speed = std::max(ufoControl->Speed * movementSpeedMultiplier, 0.5f);
     Vector2 direction = way / distance;
@@ -241,7 +246,7 @@ void TapToMoveController::MoveTo(Vector2 target) {
 void TapToMoveController::HandleRouteCompleted() {
     ++routeIndex;
     ForgetProgress();
-    if (routeIndex < route.size()) return MoveTo(route[routeIndex]);
+    if (routeIndex < route.size()) return Follow(route[routeIndex]);
     ufoControl->SetTapToMoveVelocity({});
     if (!gestureActive && !routeIsBeingCalculated) CancelRoute(false);
 }
@@ -255,13 +260,37 @@ bool TapToMoveController::TrackProgress(float distance) {
     if (hands && hands->CurrentState() == hands->KopanieState.get()) return true;   // he makes his way
     stuckTimer += Time::Delta();
     if (stuckTimer < stuckTimeout) return true;
-    CancelRoute(true);
+    FailRoute();
     return false;
 }
 
 void TapToMoveController::ForgetProgress() {
     stuckTimer = 0;
     bestWaypointDistance = Infinity;
+}
+
+// --- Through the ground
+
+bool TapToMoveController::IsMiningTargetInReach(const GeneratorPlanety& planet, const RouteStep& step) const {
+    return Distance(body->Position(), step.worldPosition) <= planet.GridCellSize;
+}
+
+void TapToMoveController::MaintainMining(const Ref<GeneratorPlanety>& planet, const RouteStep& step) {
+    ufoControl->SetTapToMoveVelocity({});
+    body->SetVelocity({});
+    IPlayerState* digging = hands ? hands->KopanieState.get() : nullptr;
+    if (waitingForMining && hands->CurrentState() == digging) return ForgetProgress();
+    Ref<Collider> ground;
+    Vector3 place;
+    if (!digging || !PlanetTapRoutePlanner::TryGetMiningTarget(planet, step.planetCell, ground, place)) return FailRoute();
+    hands->TransitionToState(digging);
+    waitingForMining = hands->CurrentState() == digging;
+    if (waitingForMining) hands->OnColision(place, ground);
+    else TrackProgress(Infinity);   // his hands are busy
+}
+
+void TapToMoveController::FinishMining() {
+    if (std::exchange(waitingForMining, false) && hands->CurrentState() == hands->KopanieState.get()) hands->TransitionToState(hands->IdleState.get());
 }
 
 // --- The line that shows it
@@ -278,7 +307,14 @@ void TapToMoveController::ShowLine(Color color, std::span<const Vector2> points)
 
 void TapToMoveController::ShowRoute() {
     if (routeIndex >= route.size()) return HideLine();
-    ShowLine(validRouteColor, std::span(route).subspan(routeIndex));
+    std::vector<Vector2> ahead;
+    for (const RouteStep& step : std::span(route).subspan(routeIndex)) ahead.push_back(step.worldPosition);
+    ShowLine(validRouteColor, ahead);
+}
+
+void TapToMoveController::ShowInvalidPreview() {
+    ShowGesture(invalidRouteColor);
+    invalidPreviewUntil = Time::RealNow() + invalidPreviewDuration;
 }
 
 void TapToMoveController::HideLine() {

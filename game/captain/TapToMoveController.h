@@ -8,7 +8,7 @@
 #include "engine/object/Component.h"
 
 class Body;
-class Camera;
+class GeneratorPlanety;
 class LineRenderer;
 class PlayerStateMenager;
 class UfoControll;
@@ -32,7 +32,9 @@ public:
 
     bool IsSelected() const;
     bool HasMovementIntent() const;            // he is on his way, or will be
+    bool IsMining() const { return waitingForMining; }   // he digs the next cell of his way
     void CancelRoute(bool showInvalid);
+    void FailRoute() { CancelRoute(true); }    // and shows in red that he can't get there
 
     void OnCreate();
     void OnEnable();
@@ -43,6 +45,12 @@ public:
     void OnDestroy();
 
 private:
+    struct RouteStep {
+        Vector2 worldPosition;
+        bool hasPlanetCell = false;
+        Cell planetCell;                       // dug when it isn't open
+    };
+
     void OnTouchStart(const Gesture& gesture);
     void OnTouchDown(const Gesture& gesture);
     void OnTouchUp(const Gesture& gesture);
@@ -55,8 +63,12 @@ private:
     void BuildPendingRoute();
     void BuildRoute(Vector2 target, bool isLiveUpdate);
     void RejectRouteBuild(int version, bool isLiveUpdate);
-    void ApplyBuiltRoute(std::vector<Vector2> steps, int version, bool isLiveUpdate);
+    void ApplyBuiltRoute(std::vector<RouteStep> steps, int version, bool isLiveUpdate);
+    void Follow(const RouteStep& step);
     void MoveTo(Vector2 target);
+    bool IsMiningTargetInReach(const GeneratorPlanety& planet, const RouteStep& step) const;
+    void MaintainMining(const Ref<GeneratorPlanety>& planet, const RouteStep& step);
+    void FinishMining();
     bool TrackProgress(float distance);        // false: he is stuck, the route is given up
     void HandleRouteCompleted();
     void ForgetProgress();
@@ -64,6 +76,7 @@ private:
     void ShowLine(Color color, std::span<const Vector2> points);
     void ShowGesture(Color color) { ShowLine(gestureColor = color, {&gesturePoint, 1}); }
     void ShowRoute();
+    void ShowInvalidPreview();
     void HideLine();
 
     Ref<UfoControll> ufoControl;
@@ -77,10 +90,10 @@ private:
     int activeFinger = -1;
     float furthestGestureDistance = 0;         // pixels
 
-    std::vector<Vector2> route;
+    std::vector<RouteStep> route;
     size_t routeIndex = 0;
     int requestVersion = 0;                    // older builds come too late
-    bool routeIsBeingCalculated = false;
+    bool routeIsBeingCalculated = false, waitingForMining = false;
     float stuckTimer = 0, bestWaypointDistance = Infinity;
 
     double lastLiveRouteUpdateTime = 0, invalidPreviewUntil = 0;

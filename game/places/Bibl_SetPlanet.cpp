@@ -42,8 +42,8 @@ static int CountAsteroids(int area) {
 }
 
 // Every draw counts, also those whose value nobody uses: the ones after them would move.
-AreaSetup Bibl_SetPlanet::GetAreaSetup(int Ktory) {
-    const int area = Ktory, count = CountAsteroids(area);
+void Bibl_SetPlanet::LoasujZSeedenLiczbePlanetNaLewel(int Seed) {
+    const int area = Seed, count = CountAsteroids(area);
     const bool odd = area % 2 != 0;
     SeededRandom random(Wrapped(static_cast<uint32_t>(area) - 1));
     random.Range(5, 5);
@@ -53,7 +53,7 @@ AreaSetup Bibl_SetPlanet::GetAreaSetup(int Ktory) {
     const std::vector<int> uranium = Rozdziel(30, count, area), fuel = Rozdziel(0, count, area);
     const std::vector<int> gems = Rozdziel(Engine::IsPhone() ? 40 : 0, count, area), seeds = Rozdziel(area > 5 ? seedlings : 0, count, area);
 
-    AreaSetup setup;
+    AreaSetup& setup = AreaSetupT = {};
     for (int i = 0; i < count; ++i) {
         auto place = Shared<SetMiejsca>::New();
         const size_t at = static_cast<size_t>(i);
@@ -91,5 +91,9 @@ AreaSetup Bibl_SetPlanet::GetAreaSetup(int Ktory) {
     for (size_t i = 0; i < setup.SetyMiejsc.size(); ++i) setup.SetyMiejsc[i]->SeedMiejsca = Wrapped(100u * static_cast<uint32_t>(area) + static_cast<uint32_t>(i));
     setup.SetyMiejsc.back()->ZasobyDoZespamowania->push_back({Zasoby::BuildingTokens, 1});
     setup.SetyMiejsc.back()->OstaniWArea = true;
-    return setup;
+}
+
+AreaSetup Bibl_SetPlanet::GetAreaSetup(int Ktory) {
+    LoasujZSeedenLiczbePlanetNaLewel(Ktory);
+    return AreaSetupT;
 }

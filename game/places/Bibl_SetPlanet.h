@@ -16,7 +16,10 @@ public:
     Ref<Object> IkoStatkuKosmicznego;                              // template: a ship on the map
     Cell LiczbaZlozWodyNaPlanete{2, 4};                            // water deposits of a place, from x to y
 
-    AreaSetup GetAreaSetup(int Ktory);
+    AreaSetup AreaSetupT;                                          // of the last roll
+
+    AreaSetup GetAreaSetup(int Ktory);                             // rolls that area
+    void LoasujZSeedenLiczbePlanetNaLewel(int Seed);               // the same, into `AreaSetupT`
 
     static bool IsMechFinaleArea(int area) { return area > 4 && area % 4 == 3; }
     static std::vector<int> Rozdziel(int Ilosc, int Grupy, int seed);   // shares a total out

@@ -61,6 +61,7 @@ void Statek::OnEnable() {
     MyFunctionSkr->StatekPlayer = object;
     Actions::GoToTheShip.Add(this, &Statek::GoToTheShip);
     Actions::WlaczAutoWsiadanieDoStatku.Add(this, &Statek::ArmBoarding);
+    Actions::OdlatujeStatkiem.Add(this, &Statek::TakeCorpseAlong);
     if (WlaczGdyNieWSwoimStatku && !MyShip_Manager::instance) WlaczGdyNieWSwoimStatku->SetActive(true);
     CallLater("Sprawdzaj", 0, 0.2f);
 }
@@ -70,6 +71,8 @@ void Statek::OnDisable() {
     CancelCalls();
     Actions::GoToTheShip.Remove(this, &Statek::GoToTheShip);
     Actions::WlaczAutoWsiadanieDoStatku.Remove(this, &Statek::ArmBoarding);
+    Actions::OdlatujeStatkiem.Remove(this, &Statek::TakeCorpseAlong);
+    StopRoutines();
 }
 
 void Statek::Sprawdzaj() {
@@ -117,6 +120,17 @@ void Statek::GoToTheShip() {
 void Statek::ArmBoarding() {
     ShowButton(BtnEnter, true);
     AutoWsiadanie = true;
+}
+
+Routine Statek::NaOdlatywaniePetla() {
+    constexpr float Speed = 10;   // world units/s
+    while (true) {
+        if (const Ref<Object>& corpse = MyFunctionSkr->ZwlokiPlayera) {
+            const Vector3 here = corpse->Position();
+            corpse->SetPosition({MoveTowards(here.XY(), object->Position().XY(), Speed * Time::Delta()), here.z});
+        }
+        co_await NextFrame();
+    }
 }
 
 // --- Legs, canopy, buttons

@@ -93,6 +93,8 @@ private:
     void WatchCaptain();
     void GoToTheShip();
     void ArmBoarding();
+    void TakeCorpseAlong() { StartRoutine(NaOdlatywaniePetla()); }
+    Routine NaOdlatywaniePetla();
     void AfterLeaving();
     void OnlyTarget(const Ref<Object>& target, float blendTime);
     void ShowButton(const Ref<Object>& button, bool on);

@@ -13,6 +13,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/damage/Contracts.h"
@@ -138,6 +139,7 @@ void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
+    if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
     Ref<UfoControll> steering = object->Get<UfoControll>();
     const Vector2 push = steering ? steering->Push() : Vector2();
     if (push.Length() > 0.5f) {

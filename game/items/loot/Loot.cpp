@@ -19,7 +19,7 @@ DESCRIBE(LootDropHandler, rig, MyKolider, OnDropSound, TimeT, Mnozniek, StargGra
 
 void LootSpawner::SpawnLoot() {
     for (const LootItem& item : lootItems) {
-        if (item.WeaponObj && MiningPlanet::IsActive()) continue;   // there is nobody to fight
+        if ((item.WeaponObj && MiningPlanet::IsActive()) || MiningPlanet::SuppressCombatPickup(item.ItemPrefab)) continue;   // there is nobody to fight
         if (Random::Range(0.0f, 1.0f) > item.DropProbability) continue;
         int count = item.MinQuantity < item.MaxQuantity ? Random::Range(item.MinQuantity, item.MaxQuantity) : item.MinQuantity;
         for (; count > 0; --count) {

@@ -50,7 +50,7 @@ void EnterExitFromPlanet::Close(std::function<void()> then) {
 }
 
 // Whoever rests in it is noticed again once.
-Routine EnterExitFromPlanet::Blink() {
+Routine EnterExitFromPlanet::MiganieKolCo() {
     Kol->SetEnabled(false);
     co_await Seconds(0.5f);
     Kol->SetEnabled(true);
@@ -60,7 +60,7 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
     const MyFunction& board = *MyFunction::Shared();
     auto his = [&](const Ref<Object>& whole) { return whole && contact.object && contact.object->IsBelow(*whole); };
     if (!LayerKtoryWykrywa.Has(contact.Layer()) || (!his(board.Player) && !his(board.StatekPlayer))) return;   // companions fly past
-    if (!std::exchange(blinked, true) && Kol) StartRoutine(Blink());
+    if (!std::exchange(blinked, true) && Kol) StartRoutine(MiganieKolCo());
     if (!JestemWyjsciem || std::exchange(Wyszedl, true)) return;
     if (OnExit) OnExit();
 }

@@ -34,7 +34,7 @@ public:
     void Arm() { JestemWyjsciem = true; }
 
 private:
-    Routine Blink();
+    Routine MiganieKolCo();
     Vector3 fullSize;
     bool Wyszedl = false, blinked = false;
 };

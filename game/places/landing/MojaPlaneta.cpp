@@ -260,10 +260,18 @@ Routine MojaPlaneta::FirstStep() {
     if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     co_await NextFrame();
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) co_return;
+    SpamujPomocnika();
+    WlaczBronNajlepszaJesliMam();
+}
+
+void MojaPlaneta::SpamujPomocnika() {
     if (MiniStatek_Obsluga::instance) MiniStatek_Obsluga::instance->SpamujPomocnikowNaPozycji(ZespamowanyStatek->Position());
     Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::OnLevelBegin);
+}
+
+void MojaPlaneta::WlaczBronNajlepszaJesliMam() {
     Ref<PlayerWeapon> gun = ZespamowanyPlayer ? ZespamowanyPlayer->Get<PlayerWeapon>() : nullptr;
-    if (!gun || !gun->BibliotBroni || gun->BibliotBroni->WeaponsInf.empty() || !gun->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) co_return;
+    if (!gun || !gun->BibliotBroni || gun->BibliotBroni->WeaponsInf.empty() || !gun->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) return;
     if (gun->WybranaBrom == gun->BibliotBroni->WeaponsInf.front().JakaBron) gun->NextWeapon();
 }
 

@@ -42,6 +42,8 @@ public:
     void Popchniecie();                                // the lander drops
     void WysiadlZeStatku();
     void WsiadlDoStatku();
+    void SpamujPomocnika();                            // his companions step out too
+    void WlaczBronNajlepszaJesliMam();                 // he draws a better gun than the first, if he has bullets for one
 
     // --- Departure, once a visit
     void OnShipIsFullEvent();                          // the lander comes and collects him

@@ -14,7 +14,7 @@
 #include "game/scenery/Anchors.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(BuildPlanetManager, myPlacmentState, ErrorSound, BudujNatychmiast)
+DESCRIBE(BuildPlanetManager, myPlacmentState, ErrorSound, BudujNatychmiastOpoznienie)
 
 void BuildPlanetManager::OnEnable() {
     Actions::PoruszamObiektemPriev.Add(this, &BuildPlanetManager::Poruszam);
@@ -46,12 +46,15 @@ void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBud
     building = !NiePozwalajNaPrzesuwanie;
     CzyMogeTemp = false;
     StartPlacing();
-    if (!building) return CallLater("BudujNatychmiast", 0.1f);
+    if (building) Wejscie();
+    else CallLater("BudujNatychmiastOpoznienie", 0.1f);
+}
 
+void BuildPlanetManager::Wejscie() {
     constexpr float ZoomOut = 6;        // world units of half height
     GameMenager::instance->PostProcessVolume2->On();
-    board->WylaczZoomToFitTarget();
-    board->KamNewZoom(ZoomOut, 1);
+    MyFunction::Shared()->WylaczZoomToFitTarget();
+    MyFunction::Shared()->KamNewZoom(ZoomOut, 1);
 }
 
 void BuildPlanetManager::StartPlacing() { myPlacmentState->StartPlacment(Wybrany->ItemName()); }
@@ -82,7 +85,7 @@ void BuildPlanetManager::OnClick(int IndexBtnu) {
     DataCr::instance->SaveZmienne(true);
 }
 
-void BuildPlanetManager::BudujNatychmiast() {
+void BuildPlanetManager::BudujNatychmiastOpoznienie() {
     PostawBudynek(false);
     DataCr::instance->SaveZmienne(true);
 }

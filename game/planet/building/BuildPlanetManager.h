@@ -37,7 +37,8 @@ public:
 private:
     void Poruszam(Vector3 position);
     void CzyMogeBudowac(bool CzyMogePostawic);
-    void BudujNatychmiast();
+    void BudujNatychmiastOpoznienie();
+    void Wejscie();
     void PostawBudynek(bool CheckCanIPlace);
     void StartPlacing();
     void AnulujBtn();

@@ -75,13 +75,21 @@ private:
 
 void MyPlaceManager::StartPlacment(const std::string& PrefabName) {
     StopPlacement();
-    for (const Ref<Object>& one : ObiektyWizualneDoWylaczeniaTakieJakTlo) one->SetActive(false);
+    PrzygotujWizual();
     Begin(std::make_unique<MyPlacmentState>(*this, PrefabName, Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj));
     Actions::KameraPostProcessing.Raise(true);
 }
 
-void MyPlaceManager::StopPlacement() {
+void MyPlaceManager::PrzygotujWizual() {
+    for (const Ref<Object>& one : ObiektyWizualneDoWylaczeniaTakieJakTlo) one->SetActive(false);
+}
+
+void MyPlaceManager::WylaczWizual() {
     for (const Ref<Object>& one : ObiektyWizualneDoWylaczeniaTakieJakTlo) one->SetActive(true);
+}
+
+void MyPlaceManager::StopPlacement() {
+    WylaczWizual();
     if (!Placing()) return;
     End();
     Actions::KameraPostProcessing.Raise(false);

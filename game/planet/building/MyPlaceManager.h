@@ -40,4 +40,6 @@ public:
 
 private:
     void StopPlacement();
+    void PrzygotujWizual();
+    void WylaczWizual();
 };

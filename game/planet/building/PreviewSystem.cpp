@@ -59,14 +59,18 @@ void PreviewSystem::Tint(bool validity) {
 
 void MyPreviewSystem::StartShowingPlacmentPreview(const Ref<Object>& prefab) {
     StopShowingPreview();
-    constexpr int Drawing = 3;   // the layer of what is only seen
     previewObject = CopyInactive(prefab, object->Root());   // it wakes when it has a place
     previewObject->name = "PREV_" + prefab->name;
+    PreparePreview();
+    PreapreCursor({1, 1});
+}
+
+void MyPreviewSystem::PreparePreview() {
+    constexpr int Drawing = 3;   // the layer of what is only seen
     renderersOfPreviewObject = previewObject->GetAllBelow<Renderer>(true);
     for (const Ref<Renderer>& renderer : renderersOfPreviewObject) renderer->object->layer = Drawing;
     for (const Ref<Collider>& collider : previewObject->GetAllBelow<Collider>(true)) collider->SetEnabled(false);
     for (const Ref<IUsun>& busy : previewObject->GetAllBelow<IUsun>(true)) busy->UsunTenObiektGdyWPrieview();
-    PreapreCursor({1, 1});
 }
 
 bool MyPreviewSystem::CanIPlace(Vector3 place, const std::string& name) {

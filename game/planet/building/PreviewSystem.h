@@ -43,4 +43,7 @@ public:
     void StartShowingPlacmentPreview(const Ref<Object>& prefab);
     void UpdatePostion(Vector3 place, const std::string& name);   // place: where the building will stand
     bool CanIPlace(Vector3 place, const std::string& name);
+
+private:
+    void PreparePreview();
 };

@@ -101,9 +101,7 @@ std::vector<GeneratorPlanety::Layers> GeneratorPlanety::Untouched() {
     SizeGrid_X = place->width;
     SizeGrid_Y = place->height;
     OffsetRandom = static_cast<float>(SeededRandom(Seed).Range(-10000, 10000));
-    for (const Ref<SO_TilesNoise>& layer : {SO_TilesNoiseZiemi, SO_TilesNoiseKamienie, So_TileDrugiePlan}) {
-        layer->SetHeights(SizeGrid_X, SizeGrid_Y, OffsetRandom);
-    }
+    CreateHeights();
     PlanetShape shape(WygenerowanyTypPlanety, Seed, {place->GetBounds(), SizeGrid_X, SizeGrid_Y, GridCellSize, radiusOfSeed});
     Vector3 corner = place->GetBottmLeftOfGridInWorldPoz();
     int lowest = Grid->WorldToCell(corner).y;
@@ -121,6 +119,12 @@ std::vector<GeneratorPlanety::Layers> GeneratorPlanety::Untouched() {
         }
     }
     return ground;
+}
+
+void GeneratorPlanety::CreateHeights() {
+    for (const Ref<SO_TilesNoise>& layer : {SO_TilesNoiseZiemi, SO_TilesNoiseKamienie, So_TileDrugiePlan}) {
+        layer->SetHeights(SizeGrid_X, SizeGrid_Y, OffsetRandom);
+    }
 }
 
 void GeneratorPlanety::DrawCell(const Shared<PlanetCell>& cell, const Layers& layers) {

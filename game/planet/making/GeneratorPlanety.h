@@ -71,6 +71,7 @@ public:
     void OnCreate() { instance = this; }
 
 private:
+    void CreateHeights();
     void DrawCell(const Shared<PlanetCell>& cell, const Layers& layers);
     void DrawBack(Cell at, const Ref<SO_TilesNoise>& layer);
     int radiusOfSeed = 0;

@@ -59,7 +59,7 @@ void PlanetOutpostHouse::Update() {
     if (!owner || !state || state->Destroyed) return;
     if (Time::Now() >= nextGroundCheck) {
         nextGroundCheck = Time::Now() + 1;
-        if (!owner->Supported(*state)) return DestroyHouse();
+        if (!owner->Supported(*state)) return DestroyHouse({0, 1});
     }
     Watch();
     Turret();
@@ -161,16 +161,29 @@ void PlanetOutpostHouse::TakeDamage(DamageInfo& damageInfo) {
     const bool own = damageInfo.Obiekt && damageInfo.Obiekt->IsBelow(*object);
     if (destroyed || !Health || HitPoints() <= 0 || damageInfo.Damage < 1 || own || Time::Scale() <= 0) return;
     const int left = std::max(0, HitPoints() - damageInfo.Damage);
+    const Vector3 direction = damageInfo.Direction.LengthSquared() > 0.000001f ? Vector3(damageInfo.Direction.Normalized()) : Vector3(0, 1);
     Health->SetLife_(left);
-    if (HurtEffect) HurtEffect->RozwalTo(damageInfo.HitPoint ? Vector3(*damageInfo.HitPoint, object->Position().z) : Target()->Position());
-    if (left <= 0) return DestroyHouse();
+    if (HurtEffect) HurtEffect->RozwalTo(damageInfo.HitPoint ? Vector3(*damageInfo.HitPoint, object->Position().z) : GetVisualCenter(), direction);
+    if (left <= 0) return DestroyHouse(direction);
     if (ColorFeedback) ColorFeedback->ChangeKolorOverlayTween(Color::White, 0.008f, 0.045f, 0.14f);
 }
 
-void PlanetOutpostHouse::DestroyHouse() {
+Vector3 PlanetOutpostHouse::GetVisualCenter() const {
+    Vector2 low(Infinity, Infinity), high = -low;
+    for (const Ref<SpriteRenderer>& part : object->GetAllBelow<SpriteRenderer>()) {
+        if (!part->ActiveAndEnabled() || !part->sprite) continue;
+        const Bounds box = part->WorldBounds();
+        low = {std::min(low.x, box.Min().x), std::min(low.y, box.Min().y)};
+        high = {std::max(high.x, box.Max().x), std::max(high.y, box.Max().y)};
+    }
+    return low.x > high.x ? object->Position() : Vector3((low + high) / 2, object->Position().z);
+}
+
+void PlanetOutpostHouse::DestroyHouse(Vector3 direction) {
     if (std::exchange(destroyed, true)) return;
     state->Destroyed = true;
-    if (DestroyEffect) DestroyEffect->RozwalTo(Target()->Position());
-    else owner->PlayDestroyEffect(Target()->Position());
+    const Vector3 center = GetVisualCenter();
+    if (DestroyEffect) DestroyEffect->RozwalTo(center, direction);
+    else owner->PlayDestroyEffect(center);
     object->SetActive(false);
 }

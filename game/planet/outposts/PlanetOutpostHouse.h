@@ -37,7 +37,8 @@ public:
     int ID() const override { return 0; }
     int HitPoints() const override;
     void TakeDamage(DamageInfo& damageInfo) override;
-    void DestroyHouse();
+    void DestroyHouse(Vector3 direction);        // its parts fly that way
+    Vector3 GetVisualCenter() const;             // the middle of what is seen of it
 
     void OnEnable();
     void OnDisable();

@@ -36,11 +36,16 @@ void TilemapControl::CleanAll() {
     OnDisable();
     StopRoutines();
     GridCellsDict.Clear();
-    for (const auto& [at, part] : parts) Destroy(part);
-    parts.clear();
-    for (auto* each : {&ZespamowanyCenterObiekt, &ZespamowanySprajtZResourcem, &DodatkowyObiektyDict, &ZespKreksy}) each->clear();
+    UsunAllZespPobiekt();
+    for (auto* each : {&ZespamowanySprajtZResourcem, &DodatkowyObiektyDict, &ZespKreksy}) each->clear();
     for (auto* each : {&OdslonieteSprajtyZResourcami, &ZespRuda, &ZespUranium}) each->clear();
     LifeDict.clear();
+}
+
+void TilemapControl::UsunAllZespPobiekt() {
+    for (const auto& [at, part] : parts) Destroy(part);
+    parts.clear();
+    ZespamowanyCenterObiekt.clear();
 }
 
 // --- Cells
@@ -123,7 +128,7 @@ void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const Damag
         if (JestemZiemia) SprawdzamIleZostaloResourcow();
         return;
     }
-    ShowHit(*cell);
+    Migaj(*cell);
     for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(center);
 }
 

@@ -102,7 +102,9 @@ private:
     Ref<Object> DodajCenterObjectZZyciem(const PlanetCell& cell);
     Ref<Object> PartOf(Cell at);
     Ref<Object> AddSprite(const PlanetCell& cell, const char* name, int order);
-    void ShowHit(PlanetCell& cell);
+    void Migaj(PlanetCell& cell);
+    void BackToNormalTile(Cell at);
+    void UsunAllZespPobiekt();
     void SprawdzamIleZostaloResourcow();
     Routine EfektlLosoWszystkieCellse(float jakDlugo, float distOdPlayera, size_t maxLiczba, Ref<EfektRozw> efektNaRz, bool RozwalKomorke);
 

@@ -134,17 +134,19 @@ void TilemapControl::SpamujKreksy(PlanetCell& cell) {
 }
 
 // The cell flashes, and from now on it is cracked.
-void TilemapControl::ShowHit(PlanetCell& cell) {
+void TilemapControl::Migaj(PlanetCell& cell) {
     constexpr float Flash = 0.1f;   // s
     Cell at = cell.PozycjaNaGridzie();
     tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
-    Tweens::Wait(Flash, [this, at] { tilemap->SetTileColor(at, Color::White); }).SetTarget(this);
+    Tweens::Wait(Flash, [this, at] { BackToNormalTile(at); }).SetTarget(this);
     if (!hitCrack) return;
     Ref<Object>& crack = ZespKreksy[at];
     if (!crack) crack = AddSprite(cell, "Crack", CrackOrder);
     crack->Get<SpriteRenderer>()->sprite = hitCrack;
     crack->SetAngle(AnyAngle());
 }
+
+void TilemapControl::BackToNormalTile(Cell at) { tilemap->SetTileColor(at, Color::White); }
 
 void TilemapControl::SprawdzamIleZostaloResourcow() {
     constexpr size_t TooFew = 2;

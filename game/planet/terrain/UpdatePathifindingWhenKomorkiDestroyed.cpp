@@ -27,24 +27,24 @@ void UpdatePathifindingWhenKomorkiDestroyed::UpdateGraphAreaZOpoznieniem(float d
 // What fits into a region goes whole to that of its middle, the rest is cut along their borders.
 void UpdatePathifindingWhenKomorkiDestroyed::AddBoundsToRegions(const Rect& box) {
     auto region = [](float at) { return static_cast<int>(std::floor(at / RegionSize)); };
-    auto merge = [&](Cell key, const Rect& part) {
-        auto [known, fresh] = readyRegions.try_emplace(key, part);
-        if (fresh) return;
-        Rect& all = known->second;
-        all = Rect::FromCorners({std::min(all.x, part.x), std::min(all.y, part.y)},
-                                {std::max(all.Max().x, part.Max().x), std::max(all.Max().y, part.Max().y)});
-    };
-    if (box.width <= RegionSize && box.height <= RegionSize) return merge({region(box.Center().x), region(box.Center().y)}, box);
+    if (box.width <= RegionSize && box.height <= RegionSize) return MergeRegion({region(box.Center().x), region(box.Center().y)}, box);
     for (int x = region(box.x); static_cast<float>(x) * RegionSize < box.Max().x; ++x) {
         for (int y = region(box.y); static_cast<float>(y) * RegionSize < box.Max().y; ++y) {
             Vector2 low(static_cast<float>(x) * RegionSize, static_cast<float>(y) * RegionSize);
-            merge({x, y}, Rect::FromCorners({std::max(low.x, box.x), std::max(low.y, box.y)},
-                                            {std::min(low.x + RegionSize, box.Max().x), std::min(low.y + RegionSize, box.Max().y)}));
+            MergeRegion({x, y}, Rect::FromCorners({std::max(low.x, box.x), std::max(low.y, box.y)},
+                                                  {std::min(low.x + RegionSize, box.Max().x), std::min(low.y + RegionSize, box.Max().y)}));
         }
     }
 }
 
-void UpdatePathifindingWhenKomorkiDestroyed::TakePendingCells() {
+void UpdatePathifindingWhenKomorkiDestroyed::MergeRegion(Cell key, const Rect& part) {
+    auto [known, fresh] = readyRegions.try_emplace(key, part);
+    if (fresh) return;
+    Rect& all = known->second;
+    all = Rect::FromCorners({std::min(all.x, part.x), std::min(all.y, part.y)}, {std::max(all.Max().x, part.Max().x), std::max(all.Max().y, part.Max().y)});
+}
+
+void UpdatePathifindingWhenKomorkiDestroyed::QueuePendingCells() {
     if (pendingCellUpdates.Empty() || Time::Now() < nextConversion || !MyGlobalGrid::Instance) return;
     nextConversion = Time::Now() + checkInterval;
     for (Cell cell : pendingCellUpdates) UpdateGraphArea(MyGlobalGrid::Instance->grid->CellToWorld(cell), updateRadius);
@@ -52,7 +52,7 @@ void UpdatePathifindingWhenKomorkiDestroyed::TakePendingCells() {
 }
 
 void UpdatePathifindingWhenKomorkiDestroyed::LateUpdate() {
-    TakePendingCells();
+    QueuePendingCells();
     std::erase_if(delayedAreaUpdates, [this](const DelayedAreaUpdate& one) {
         bool due = Time::Now() >= one.dueTime && Time::Frame() >= one.earliestFrame;
         if (due) AddBoundsToRegions(one.bounds);

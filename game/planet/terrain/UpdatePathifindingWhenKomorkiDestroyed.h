@@ -34,7 +34,8 @@ private:
         int earliestFrame;
     };
     void AddBoundsToRegions(const Rect& box);
-    void TakePendingCells();
+    void MergeRegion(Cell key, const Rect& part);
+    void QueuePendingCells();
 
     Set<Cell> pendingCellUpdates;
     std::unordered_map<Cell, Rect> readyRegions;

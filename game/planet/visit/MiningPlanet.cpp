@@ -6,6 +6,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/items/loot/PickUp_Perk.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/grid/PlanetCell.h"
@@ -13,6 +14,7 @@
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/scenery/breaking/Szyba.h"
 
 DESCRIBE(MiningPlanetState, Area, Seed, PresetName)
 
@@ -48,7 +50,8 @@ bool MiningPlanet::IsActive() {
 }
 
 bool MiningPlanet::SuppressCombatPickup(const Ref<Object>& prefab) {
-    return IsActive() && prefab && !prefab->GetAllBelow<PickUp_Weapon>(true).empty();
+    if (!IsActive() || !prefab) return false;
+    return !prefab->GetAllBelow<PickUp_Weapon>(true).empty() || !prefab->GetAllBelow<PickUp_Perk>(true).empty() || !prefab->GetAllBelow<FlyPowerUp>(true).empty();
 }
 
 // --- Its place on the map

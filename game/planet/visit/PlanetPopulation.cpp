@@ -77,6 +77,11 @@ static std::vector<Cell> FreeCells(const GeneratorPlanety& ground) {
     return cells;
 }
 
+static void SpamujFontane(const Ref<Object>& prefab, Place_Manager& visit, int seed, OB_ObiektyZespamowane& registry, std::vector<Cell> spots) {
+    SeededRandom random(seed);
+    Register(visit, registry, prefab, MyGlobalGrid::Instance->grid->CellToWorld(Take(spots, random)));
+}
+
 // It needs two by two free cells, and some ground about them.
 static void GenerujFontanne(const Ref<Object>& prefab, Place_Manager& visit, int seed, OB_ObiektyZespamowane& registry, const std::vector<Cell>& cells) {
     const std::unordered_set<Cell> free(cells.begin(), cells.end());
@@ -87,9 +92,7 @@ static void GenerujFontanne(const Ref<Object>& prefab, Place_Manager& visit, int
     for (Cell cell : cells) {
         if (all(cell, {{1, 0}, {0, 1}, {1, 1}}) && all(cell, {{2, 0}, {2, 1}, {0, -1}, {-1, -1}, {2, -1}, {-1, 2}, {2, 2}})) spots.push_back(cell);
     }
-    if (spots.empty()) return;
-    SeededRandom random(seed);
-    Register(visit, registry, prefab, MyGlobalGrid::Instance->grid->CellToWorld(Take(spots, random)));
+    if (!spots.empty()) SpamujFontane(prefab, visit, seed, registry, std::move(spots));
 }
 
 static Routine GenerujObiektyWPlanecie(Ref<SO_SetPlanety> preset, Ref<Place_Manager> visit, int seed, Ref<OB_ObiektyZespamowane> registry) {

@@ -3,9 +3,11 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/tiles/Grid.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/captain/work/MineDetectors.h"
+#include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -70,6 +72,31 @@ TEST(Digging, WorksUnderEveryControlType) {
         EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
         play.Run(0.5f);
         EXPECT_LT(captain->Position().y, floor - 1) << "he stands in the hole";
+    }
+}
+
+// A tap behind a wall: he digs his way there, straight and slantwise.
+TEST(Digging, FollowsATapThroughTheGround) {
+    for (Cell offset : {Cell(0, -3), Cell(2, -2), Cell(-2, -2)}) {
+        SCOPED_TRACE(std::to_string(offset.x) + " " + std::to_string(offset.y));
+        Engine::Options options;
+        options.phone = true;
+        Play play("", options);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::TapToMove);
+        play.Run(0.5f);
+        const Ref<GeneratorPlanety>& planet = Place_Manager::instance->generatorPlanety;
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        const Vector3 goal = planet->Grid->CellCenter(planet->Grid->WorldToCell(captain->Position()) + offset);
+        std::vector<PlanetRouteStep> way;
+        ASSERT_TRUE(PlanetTapRoutePlanner::TryBuild(planet, captain->Position(), {goal}, false, way)) << "rock lies there";
+        play.Tap(Camera::Main()->WorldToScreen(goal).XY());
+        EXPECT_TRUE(play.RunUntil([&] { return Distance(captain->Position().XY(), goal.XY()) < 1; }, 12));
+        play.Picture("tapped-" + std::to_string(offset.x));
+        play.Run(0.5f);
+        Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
+        EXPECT_NE(hands->CurrentState(), hands->KopanieState.get()) << "he puts the hammer away";
     }
 }
 
