@@ -34,6 +34,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/OffScreen.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioEvent_.h"
@@ -201,7 +202,7 @@ void GameMenager::ReadPauseInput() {
 bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-    if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance)) return false;
+    if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance || ObslugaDzialek::TakesCancelKey())) return false;
     if (ship && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && inputPlayer && !SettingsDialogController::IsOpen && !AWindowIsOpen()) {
         if (inputPlayer->WentDown("Crew")) ship->BtnTeamClick();
         if (inputPlayer->WentDown("Build")) ship->BtnClick_BudujUI();

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "game/interface/Themes.h"
 #include "game/interface/UITweener.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 
@@ -26,7 +27,7 @@ void BottomButtonManager::Show(bool main, bool extinguish) {
 }
 
 void BottomButtonManager::OnClick() {
-    if (MyShip_Manager::instance && click) (*MyShip_Manager::instance.*click)();
+    if (MyShip_Manager::instance && click) click();
 }
 
 void BottomButtonManager::OnClickExtinguish() {
@@ -39,7 +40,7 @@ void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
     Show(true, false);
     Btn->ChangeStyle(Style::Primary);
     Btn->SetOneLineText(title.empty() ? "..." : title);
-    click = &MyShip_Manager::BtnBottomClicked;
+    click = [] { MyShip_Manager::instance->BtnBottomClicked(); };
 }
 
 void BottomButtonManager::ShoFixButton(Ref<Room_DestrManager> room_DestrManager) {
@@ -49,19 +50,26 @@ void BottomButtonManager::ShoFixButton(Ref<Room_DestrManager> room_DestrManager)
     CzyMnieStacText->object->SetActive(!affordable);
     Btn->ChangeStyle(affordable ? Style::Secondary : Style::Disable);
     Btn->SetTextUpAndIconAndText(Language::Text("fix"), Zasoby::Ruda, std::to_string(ship.KosztNaprawyPokju(room_DestrManager)));
-    click = &MyShip_Manager::BtnFixClicked;
+    click = [] { MyShip_Manager::instance->BtnFixClicked(); };
 }
 
 void BottomButtonManager::ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish) {
     Show(showFix, showFire);
     Btn->ChangeStyle(Style::Secondary);
     Btn->SetTextUpAndIconAndText(Language::Text("FixAll"), Zasoby::Ruda, std::to_string(repairCost));
-    click = &MyShip_Manager::BtnFixAllClicked;
+    click = [] { MyShip_Manager::instance->BtnFixAllClicked(); };
     extinguishButton->ChangeStyle(canExtinguish ? Style::Secondary : Style::Disable);
     extinguishButton->_button->SetInteractable(canExtinguish);
     extinguishButton->SetTextUpAndIconAndText(Language::Text("ExtinguishAll"), Zasoby::Water, std::to_string(MyShip_Manager::ExtinguishAllWaterCost));
     serviceButtonCount = showFix && showFire ? 2 : 1;
     LateUpdate();
+}
+
+void BottomButtonManager::ShowExitDzialkoBtn() {
+    Show(true, false);
+    Btn->ChangeStyle(Style::Secondary);
+    Btn->SetOneLineText(Language::Text("LeaveGun"));
+    click = [] { ObslugaDzialek::instance->OpuscDzialko(); };
 }
 
 // Never wider than the screen.

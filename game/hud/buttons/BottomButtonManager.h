@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/object/Component.h"
 
 class CustomButton;
@@ -23,6 +25,7 @@ public:
     void ShoFixButton(Ref<Room_DestrManager> room_DestrManager);    // repairs one
     void ShowFixAllButton(int koszt) { ShowShipServiceButtons(koszt, true, false, false); }
     void ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish);
+    void ShowExitDzialkoBtn();                                // leaves a gun
     void Hide();
 
     void OnClick();                        // the main button
@@ -32,6 +35,6 @@ public:
 
 private:
     void Show(bool main, bool extinguish);
-    void (MyShip_Manager::*click)() = nullptr;   // what the main button does
+    std::function<void()> click;           // what the main button does
     int serviceButtonCount = 0;            // 0: not the ship's own buttons
 };

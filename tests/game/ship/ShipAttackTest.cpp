@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
 // Aboard in the second area, where the first attack comes soon.
@@ -56,4 +59,41 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
 TEST(ShipAttack, GrowsWithAreaAndVictories) {
     struct { int level, won, wave; } cases[] = {{10, 0, 40}, {10, 2, 14}, {7, 0, 7}};
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
+}
+
+// Who walks into a gun's room mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
+TEST(ShipAttack, IsBeatenWithTheGun) {
+    Play play;
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<Body>()->SetPosition(play.Find("Dzialko")->Position().XY() + Vector2(4, 1));
+    ASSERT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 2));
+    play.Run(1);
+    play.Picture("gun-manned");
+    bool shown = false;
+    bool won = play.RunUntil([&] {
+        for (const Ref<Object>& attacker : spawner.ZespamowaniWrogowie) {
+            if (!attacker) continue;
+            guns.Celownik->SetPosition(attacker->Position());
+            if (!shown && guns.CelownikWidze->Active() && Distance(attacker->Position().XY(), captain->Position().XY()) < 23) shown = play.Picture("gun-fires");
+            break;
+        }
+        return !ManagerEventowyNaStatku::instance->JestAtakNaStatek;
+    }, 120);
+    EXPECT_TRUE(won);
+    EXPECT_FALSE(guns.WybraneDzialko) << "nobody is left to shoot at";
+
+    guns.WybieramDzialko(guns.Dzialka.front());
+    guns.ObronaStatku = true;
+    play.Press(Key::Escape);
+    EXPECT_FALSE(guns.WybraneDzialko);
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    float before = captain->Position().x;
+    play.Hold(Key::D);
+    play.Run(0.5f);
+    play.Release(Key::D);
+    EXPECT_GT(captain->Position().x, before + 0.5f);
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
 }

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/EnemyAimSelector.h"
+#include "game/ship/hub/IUpgradeable.h"
+#include "game/ship/hub/I_ShowOnSelected.h"
+
+class ArcLine;
+class FeedbackPlayer;
+class FireBullet;
+class MyFunction;
+
+namespace ShipGuns {
+
+// The gun of a room. The captain aims it himself; once somebody has switched it on it also fires on its own at the nearest
+// enemy in its cone. Each upgrade makes it stronger and faster.
+class Dzialko : public Component, public IUpgradeable, public I_ShowOnSelected, public I_TurnOn_TurnOff {
+public:
+    bool Stop = true;                     // it rests until its first gunner comes
+    bool PlayerSteruje = false, PlayerWidziWroga = false;   // the captain aims; somebody is near his mark
+    LayerMask WarstwyWrogowKtoreWidze, WarstwaScian;   // for enemies with several regions
+    float Dystans = 5, ViewAngle = 90;    // range; degrees, around its x axis
+    Ref<ArcLine> Range;                   // shows both while the room is selected
+    Ref<MyFunction> myFunction;
+    float SprawdzajCoIle = 1.5f;          // s between two looks
+    int CenaUpgradu = 10;                 // coins
+    Ref<Object> AimAxe;                   // the barrel
+    float AngleSmothSpeed = 0.1f;         // s
+    Ref<FireBullet> fireBulletSkr;
+    int Damage = 20, MagazineMaxSet = 10, UpgradeLevel = 0;
+    float SetFireRate = 0.1f, ReloadTime = 3;   // s
+    Ref<FeedbackPlayer> FireFeedback;
+
+    void SterujPlaerem(Ref<Object> mark);
+    void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }
+    Ref<Object> FindEnemy(const Vector2* near = nullptr, float distance = 0);   // the nearest in reach, or anybody so near
+
+    int DamageZaleaznyOdUpgradeu(int level) const;
+    float FireRateBasedOnUpgrade(int level) const;
+    float ReloadingTimeBaseOnUpgrade(int level) const;
+    int GetCenaUpgradu(int level) const;
+    std::vector<DaneOUpgradzie> GetUpgradeData() override;
+    void OnUpgrade() override;
+    void OnSelected() override;
+    void OnDeselected() override;
+    void TurnOn() override { Stop = false; }
+    void TurnOff() override {}            // it goes on alone
+
+    void Start();
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    bool InCone(Vector2 way) const;
+    void TurnTo(Vector2 way, float time);
+    void Fire();
+    void LadowanieMagazynka();
+    void PrzeliczNaPodstawieUpgradeu();
+    std::string Key() const;
+    void SaveDane();
+
+    Ref<Object> Celownik, NajblizszyWrog;
+    EnemyAimSelector aimSelector;
+    int DamageOnStart = 0, Magazine = 0;
+    float SetFireRateNaStart = 0, ReloadingTimeOnStart = 0, AngleTempVelocity = 0, angle = 90;
+    float nextLook = 0, nextShot = 0, loaded = 0;   // game time
+    bool Reloading = false;
+};
+
+}

@@ -1,0 +1,150 @@
+#include "game/ship/guns/ObslugaDzialek.h"
+
+#include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
+#include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interiors/Room.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/guns/Dzialko.h"
+#include "game/ship/layout/ShipRooms.h"
+
+DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze)
+
+void ObslugaDzialek::OnEnable() {
+    Actions::AlarmBroncieStatku.Add(this, &ObslugaDzialek::AlarmBroncieStatku);
+    Actions::FinishObronaStatku.Add(this, &ObslugaDzialek::FinishObronaStatku);
+    Actions::UsuwamTenPokoj.Add(this, &ObslugaDzialek::UsuwamTenPokoj);
+    Actions::PlayerIsDead.Add(this, &ObslugaDzialek::OpuscDzialko);
+    Celownik->SetActive(false);
+}
+
+void ObslugaDzialek::OnDisable() {
+    OpuscDzialko();
+    Actions::AlarmBroncieStatku.Remove(this, &ObslugaDzialek::AlarmBroncieStatku);
+    Actions::FinishObronaStatku.Remove(this, &ObslugaDzialek::FinishObronaStatku);
+    Actions::UsuwamTenPokoj.Remove(this, &ObslugaDzialek::UsuwamTenPokoj);
+    Actions::PlayerIsDead.Remove(this, &ObslugaDzialek::OpuscDzialko);
+}
+
+// --- The defence
+
+void ObslugaDzialek::AlarmBroncieStatku() {
+    using enum ShipRooms::RodzajCzesciStatku;
+    Dzialka.clear();
+    for (const KompCzesci& part : SO_Statku->ListaCzesciStatku) {
+        if (part.Objekt && (part.JakiRodzajCZesci == Dzialko || part.JakiRodzajCZesci == Dzialko2)) Dzialka.push_back(part.Objekt->Get<Room>());
+    }
+    ObronaStatku = true;
+    ShowArrows(!WybraneDzialko);
+}
+
+void ObslugaDzialek::FinishObronaStatku() {
+    ObronaStatku = false;
+    OpuscDzialko();
+    ShowArrows(false);
+}
+
+void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {
+    if (room == WybraneDzialko) OpuscDzialko();
+}
+
+void ObslugaDzialek::ShowArrows(bool on) {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    for (const Ref<Room>& room : Dzialka) {
+        if (!arrows || !room) continue;
+        Ref<Object> place = room->RoomBoundry->object;
+        if (on) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
+        else arrows->RemovePointer(place);
+    }
+}
+
+void ObslugaDzialek::Update() {
+    constexpr float Every = 0.1f, Near = 7;   // s, world units
+    if (!ObronaStatku) return;
+    if (WybraneDzialko) {
+        const InputPlayer* player = Controllers::Player(0);
+        if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
+        MoveMark();
+        if (Time::Now() < nextEnemyVisibilityCheckTime) return;
+        nextEnemyVisibilityCheckTime = Time::Now() + Every;
+        Vector2 mark = Celownik->Position().XY();
+        bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
+        CelownikWidze->SetActive(seen);
+        CelownikNieWidze->SetActive(!seen);
+        return;
+    }
+    const Ref<Object>& captain = myFunction->Player;
+    if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    auto isIn = [&](const Ref<Room>& room) { return room && room->GetBounds().Contains(Vector3(captain->Position().XY(), room->GetBounds().center.z)); };
+    if (OstatnioWybnray && isIn(OstatnioWybnray)) return;
+    OstatnioWybnray = nullptr;
+    for (const Ref<Room>& room : Dzialka) {
+        if (isIn(room)) return WybieramDzialko(room);
+    }
+}
+
+// --- At a gun
+
+void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
+    constexpr float Wider = 8, Time = 0.35f;
+    Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>();
+    if (!gun) return;
+    WybraneDzialko = room;
+    WybraneDzialkoSkr = gun;
+    ShowArrows(false);
+    Vector3 middle = room->GetBounds().center;
+    Celownik->SetPosition(middle + Vector3(0, 14));
+    Celownik->SetActive(true);
+    GameMenager::instance->StopSterowanieZajaca();
+    const Ref<Object>& captain = myFunction->Player;
+    if (Ref<Body> body = captain->Get<Body>()) {
+        body->SetVelocity({});
+        body->SetKind(BodyKind::Kinematic);
+    }
+    gun->SterujPlaerem(Celownik);
+    gun->OnSelected();
+    if (Ref<CameraRig> rig = myFunction->CameraRig()) rig->AddTarget(Celownik);
+    myFunction->WylaczZoomToFitTarget();
+    myFunction->KamNewZoom(Wider, Time);
+    if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
+}
+
+void ObslugaDzialek::OpuscDzialko() {
+    if (!WybraneDzialko) return;
+    OstatnioWybnray = std::exchange(WybraneDzialko, nullptr);
+    if (WybraneDzialkoSkr) {
+        WybraneDzialkoSkr->OnDeselected();
+        WybraneDzialkoSkr->KoniecSterujPlayerem();
+    }
+    Celownik->SetActive(false);
+    if (Ref<CameraRig> rig = myFunction->CameraRig()) rig->RemoveTarget(Celownik);
+    if (BottomButtonManager::instance) BottomButtonManager::instance->Hide();
+    if (const Ref<Object>& captain = myFunction->Player) {
+        if (Ref<Body> body = captain->Get<Body>()) body->SetKind(BodyKind::Dynamic);
+    }
+    myFunction->KamZoomReset(0.35f);
+    GameMenager::instance->StartSterowanieZajaca();
+    GameMenager::instance->KameraNaZajaca();
+    ShowArrows(ObronaStatku);
+}
+
+// It follows the mouse or a finger, and goes where a stick or the keys for walking push it.
+void ObslugaDzialek::MoveMark() {
+    constexpr float Speed = 22;   // units/s
+    Vector3 place = Celownik->Position();
+    if (Input::PointerMoved().Length() > 0 || !Input::Touches().empty()) place = Vector3(Camera::Main()->ScreenToPlane(Input::Pointer(), place.z).XY(), place.z);
+    if (const InputPlayer* player = Controllers::Player(0)) {
+        Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
+        place += Vector3(push * (Speed * Time::Delta()));
+    }
+    Celownik->SetPosition(place);
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Component.h"
+
+class MyFunction;
+class Room;
+class ShipRooms;
+
+namespace ShipGuns {
+class Dzialko;
+}
+
+// The captain at the ship's guns: while the ship is defended arrows lead to them, and who walks into a gun's room mans it.
+class ObslugaDzialek : public Component {
+public:
+    static inline Ref<ObslugaDzialek> instance;
+
+    Ref<ShipRooms> SO_Statku;
+    Ref<MyFunction> myFunction;
+    Ref<Object> Celownik, CelownikWidze, CelownikNieWidze;   // his mark, and its looks with and without an enemy near it
+    std::vector<Ref<Room>> Dzialka;
+    Ref<Room> WybraneDzialko;             // manned
+    bool ObronaStatku = false;
+
+    void WybieramDzialko(Ref<Room> room);
+    void OpuscDzialko();
+    static bool TakesCancelKey() { return instance && instance->WybraneDzialko; }
+
+    void OnCreate() { instance = this; }
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
+private:
+    void AlarmBroncieStatku();
+    void FinishObronaStatku();
+    void UsuwamTenPokoj(Ref<Room> room);
+    void ShowArrows(bool on);
+    void MoveMark();
+
+    Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
+    Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
+    float nextEnemyVisibilityCheckTime = 0;
+};
