@@ -5,10 +5,12 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/Bateria.h"
 #include "game/ship/machines/ChodowlaRoslin.h"
+#include "game/ship/machines/ChodowlaRoslinZNasion.h"
 #include "game/ship/machines/MaszynaElektrownia.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/machines/ProdukcjaGadzetow.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -161,5 +163,32 @@ TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
     EXPECT_EQ(ids(), made);
     play.Run(3);
     EXPECT_EQ(workshop->StanProdukcji(), ProdukcjaGadzetow::Stan::WProdukcji);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Seeds that were found come out of the chest by themselves. The next one is sown when the captain has taken the fruit.
+TEST_F(Machines, ASeedBearsAFruitAndMakesRoomForTheNext) {
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::NasionaRosliny1, 2);
+    Ref<Object> room = RoomBelow("Ship/Grzadka");
+    Ref<ChodowlaRoslinZNasion> bed = room->GetBelow<ChodowlaRoslinZNasion>();
+    using Stan = ChodowlaRoslinZNasion::Stan;
+    ASSERT_TRUE(play.RunUntil([&] { return bed->StanProdukcji() == Stan::WProdukcji; }, 20));
+    play.Run(bed->CzasRosnieciaWSekundach / 2);
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny1), 1);
+    DestroyNow(room);
+    room = RoomBelow("Ship/Grzadka");
+    bed = room->GetBelow<ChodowlaRoslinZNasion>();
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    captain->SetPosition(room->Position() + Vector3(1.4f, 1.2f));
+    play.Run(2);
+    play.Picture("bed-grows");
+    ASSERT_TRUE(play.RunUntil([&] { return bed->StanProdukcji() == Stan::CzekamNaZbior; }, bed->CzasRosnieciaWSekundach / 2 + 3));
+    play.Run(1);
+    play.Picture("bed-ripe");
+    EXPECT_EQ(bed->OutputPulki->IleMamTowaru(), 1);
+    captain->SetPosition(room->Position() + Vector3(4.6f, 1.2f));
+    ASSERT_TRUE(play.RunUntil([&] { return bed->StanProdukcji() == Stan::WProdukcji; }, 10));
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny1), 0);
     EXPECT_TRUE(play.log.empty());
 }
