@@ -28,6 +28,8 @@
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
 #include "game/map/UI_Space.h"
+#include "game/map/route/MapRoute.h"
+#include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/Fontanna.h"
 #include "game/save/Actions.h"
@@ -138,6 +140,28 @@ static void BreakTheShip() {
     for (int hits = 0; hits < 12 && !ship.ZajetePozycje.empty(); ++hits) ship.UsunFragment(ship.ZajetePozycje[ship.ZajetePozycje.size() / 2].cells.front());
 }
 
+// "UI_Space-3s-unlock": the map opens on an area whose last place is taken.
+static void WinTheArea() {
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->MiejsceZdobyte["Asteroida100"] = true;
+    store.InstDataKlas->MiejsceZdobyte["Asteroida101"] = false;
+    store.SaveBool(GameMenager::AreaWon, true);
+}
+
+// "UI_Space-fork": and on one where he chooses his way.
+static void ComeToAFork() {
+    DataCr& store = *DataCr::instance;
+    const auto places = Assets::Find<Bibl_SetPlanet>("Planets/All");
+    for (int area = 3;; ++area) {
+        const auto branch = MapRouteGenerator(area).GenerateBranch(static_cast<int>(places->GetAreaSetup(area).SetyMiejsc.size()), 0.4f, false);
+        if (!branch) continue;
+        store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = area;
+        store.SaveInt("LastZone", area);
+        store.SaveInt("LastSector", branch->Order);
+        return;
+    }
+}
+
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
 // hand, "MyShip-upright" upright, "CreaturesFight-12s" is seen after twelve seconds instead of three.
 static void Visit(const std::string& picture, const std::string& folder) {
@@ -171,6 +195,8 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.ends_with("-trap")) MeetDanger<LaserPulapka>();
         if (picture.ends_with("-blast")) BlowUpTheShip();
         if (picture.ends_with("-broken")) BreakTheShip();
+        if (picture.ends_with("-unlock")) WinTheArea();
+        if (picture.ends_with("-fork")) ComeToAFork();
         int seconds = 3;
         if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
         Play(seconds);

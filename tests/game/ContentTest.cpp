@@ -10,7 +10,10 @@
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/fights/LaserTraps.h"
+#include "game/places/Bibl_SetPlanet.h"
+#include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
+#include "game/sky/planet/PlanetBackgroundCity.h"
 #include "tests/support/Play.h"
 
 // Every authored file is read once; whatever the engine has to say about one is a mistake in it.
@@ -134,6 +137,28 @@ TEST(Content, PlanetsCanBeMade) {
         for (const auto* things : {&preset->Rosliny, &preset->ObiektyWPlanecie}) {
             EXPECT_FALSE(things->empty()) << file << "nothing grows on it, or nothing lies in it";
             for (const SO_SetPlanety::ComposePref& thing : *things) EXPECT_TRUE(thing.Prefab) << file << "a plant or a thing has no template";
+        }
+    }
+}
+
+TEST(Content, PlacesHaveAnIconOnTheMap) {
+    Play play;
+    const auto places = Assets::Find<Bibl_SetPlanet>("Planets/All");
+    std::vector<Ref<SO_SetPlanety>> presets = places->ZestawPlanet;
+    presets.insert(presets.end(), places->ZestawPlanetNiezamieszkanych.begin(), places->ZestawPlanetNiezamieszkanych.end());
+    presets.insert(presets.end(), {places->SetPlanetyZBosem, places->SetPlanetyZMechami});
+    for (const Ref<SO_SetPlanety>& preset : presets) EXPECT_TRUE(preset && preset->IkonkaNaMapie) << (preset ? "content/data/" + preset->name : "content/data/Planets/All") << ".json: no icon";
+}
+
+// A patch of sky without a colour of its own, or a far house that hangs in the air.
+TEST(Content, SkiesCanBeMade) {
+    Play play;
+    for (const Ref<KolorystykaPlanet>& scheme : Assets::FindAll<KolorystykaPlanet>("Planets/")) {
+        EXPECT_GE(scheme->KoloryPlackowWtle.size(), scheme->KoloryGradientowWTle.size()) << "content/data/" << scheme->name << ".json: it has fewer colours than gradients";
+    }
+    for (const Ref<PlanetBackgroundCityPreset>& city : Assets::FindAll<PlanetBackgroundCityPreset>("Planets/")) {
+        for (const PlanetBackgroundBuilding& house : city->Buildings) {
+            EXPECT_TRUE(house.Sprite && house.BaseLeft < house.BaseRight) << "content/data/" << city->name << ".json: a building has no picture or no footing";
         }
     }
 }

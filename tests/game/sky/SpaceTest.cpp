@@ -7,6 +7,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/planet/KolorystykaPlanet.h"
+#include "game/sky/GradientCreator.h"
 #include "game/sky/space/BacgroundScroller.h"
 #include "game/sky/space/CameraStarfield.h"
 #include "game/sky/space/PlanetAtmosphere.h"
@@ -98,4 +99,19 @@ TEST(PlanetNebula, TakesItsColoursFromTheScheme) {
     cloud->ApplyPalette(&scheme, 3);
     Color body = cloud->Look()->Values().GetColor("_BodyColor");
     EXPECT_GT(body.g, body.r);   // the second patch's hue
+}
+
+TEST(GradientCreator, PaintsTheSkyFromBottomToTop) {
+    Play play("Sky");
+    const Ref<GradientCreator> sky = play.FindA<GradientCreator>();
+    ASSERT_TRUE(sky);
+    EXPECT_EQ(sky->mesh->triangles.size(), 6 * (sky->gradient.colors.size() - 1));
+    const Ref<Camera> main = Camera::Main();
+    sky->gradientLayer = 7;
+    const Ref<Camera> behind = sky->TworzenieKamery();
+    EXPECT_LT(behind->depth, main->depth);
+    EXPECT_TRUE(behind->layers.Has(7) && !main->layers.Has(7));
+    sky->gradient.colors.resize(1);
+    sky->CreateGradientMesh();
+    EXPECT_TRUE(sky->mesh->triangles.empty()) << "one colour is no gradient";
 }
