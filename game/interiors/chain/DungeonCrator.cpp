@@ -196,11 +196,12 @@ void DungeonCrator::SettleExits() {
         point->JakieTyp = Typ::Exit;
         break;
     }
-    for (const Ref<Room>& room : spawnedRooms) {
-        const Points& points = room->ConnectionPoints;
-        auto exit = std::ranges::find_if(points, [](const Ref<ConnectionPoint>& point) { return point->isUsed_ && point->JakieTyp == Typ::Exit; });
-        if (exit != points.end()) room->ExitConnectionPoints = *exit;
-    }
+    for (const Ref<Room>& room : spawnedRooms) SetExitConnectionPoint(*room);
+}
+
+void DungeonCrator::SetExitConnectionPoint(Room& room) {
+    auto exit = std::ranges::find_if(room.ConnectionPoints, [](const Ref<ConnectionPoint>& point) { return point->isUsed_ && point->JakieTyp == ConnectionPoint::Typ::Exit; });
+    if (exit != room.ConnectionPoints.end()) room.ExitConnectionPoints = *exit;
 }
 
 void DungeonCrator::CreatePivotBuilding(PivotPosition position) {

@@ -58,6 +58,7 @@ private:
     bool TryToJoin(const Ref<Room>& source, CoBedzieWRoomie::Rodzaj kind, Draws& draws);
     void TakeAnotherExit(Draws& draws);
     void SettleExits();
+    static void SetExitConnectionPoint(Room& room);
     void CreatePivotBuilding(PivotPosition position);
     void StandOnTheOrigin();
     Routine PoWygenerowaniu();

@@ -127,7 +127,13 @@ void ArenaManager::ReleaseView() {
 
 void ArenaManager::SprCzyWJakisSposobPlayerNieWydostalSieZAreny() {
     constexpr float WholeRoom = 1.1f;
-    if (!MyFunctionSkr->Player || !MyFunctionSkr->Player->Active() || CaptainWithin(WholeRoom)) return;
+    const Ref<Object>& captain = MyFunctionSkr->Player;
+    if (!captain || !captain->Active()) return;
+    if (CaptainWithin(WholeRoom)) {
+        Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
+        if (rig && rig->HasTarget(captain)) FrameRoom();   // he was revived
+        return;
+    }
     Log::Message("Player nie jest w srodku pokoju", this);
     ZakonczonoFale();
 }

@@ -16,7 +16,7 @@
 
 DESCRIBE_FROM(Arena_NaPlanecie, Generowanie_Miejsca, DungeCreatorPrefbs, BokiGroundShapes, GroundShape)
 
-static constexpr Vector3 AboveGround(0, 0.5f, 0);
+static constexpr Vector3 OffsetDungeonY(0, 0.5f, 0);
 
 template <class T>
 static const T& Any(const std::vector<T>& items, int seed) {
@@ -58,13 +58,13 @@ void Arena_NaPlanecie::StartGenerowanieMiejsca(int stage, int LewelT) {
 // The ruin stands where the ground ends before its doors look for open space. The ground goes on below it.
 void Arena_NaPlanecie::AddRuin(int number) {
     const Vector3 place = ZespamowaneGroundShapes.back()->Koniec->Position();
-    Ref<DungeonCrator> ruin = Copy(Any(DungeCreatorPrefbs, seedSeed + number), place + AboveGround, {}, Kontener)->Get<DungeonCrator>();
+    Ref<DungeonCrator> ruin = Copy(Any(DungeCreatorPrefbs, seedSeed + number), place + OffsetDungeonY, {}, Kontener)->Get<DungeonCrator>();
     Ref<Ground_Shape> floor = Piece(GroundShape, place);
     floor->SetEnd(place + Vector3(200, 0, 0));   // no door leads into the ground
     ruin->Seed = MyFunction::Shared()->SeedDungeona = seedSeed + static_cast<int>(ZespamowaneDungeony.size());
     ruin->CreateDungeon();
     ZespamowaneDungeony.push_back(ruin);
-    floor->SetEnd(ruin->PivotsBottom.at(2)->Position() - AboveGround);
+    floor->SetEnd(ruin->PivotsBottom.at(2)->Position() - OffsetDungeonY);
 }
 
 void Arena_NaPlanecie::SetEdges() {

@@ -6,8 +6,11 @@
 #include <utility>
 
 #include "engine/animation/Animator.h"
+#include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/ui/WorldText.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
@@ -110,6 +113,25 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
 }
 
+// The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
+TEST_F(PirateShip, APrisonerIsTowedHome) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
+    play.Run(2);
+    const Ref<Object> capsule = play.Find("Pod(Clone)");
+    ASSERT_TRUE(capsule);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    board.Player->SetPosition(capsule->Position() + Vector3(1, 0, 0));
+    const Ref<ToCoCiagnieNaLinie> line = board.Player->GetBelow<ToCoCiagnieNaLinie>();
+    EXPECT_TRUE(play.RunUntil([&] { return !line->ListaObiektowKtoreNiose.empty(); }, 8));
+    Actions::NiechStatekPodleciPodPlayera.Raise();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 15));
+    play.Run(1);
+    play.Press(Key::Enter);
+    ASSERT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;   // of the lander, wherever it flies now
+    EXPECT_TRUE(play.RunUntil([&] { return hold && hold->CzyMamWMagazynieTyleTejRzeczy(Zasoby::KomoraHiber, 1); }, 10));
+}
+
 // The bomb's end is the ship's end, room after room. He may fall on the way; the lander waits for him.
 TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
@@ -171,6 +193,32 @@ TEST_F(PirateShipOnAPhone, WhoFellAndWasRevivedIsFetchedAllTheSame) {
     GameMenager::instance->RevivePlayer();
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 15));
     play.Picture("revived");
+}
+
+// He falls in the fight. Revived, he still has to win it, and then the view is his again.
+TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
+    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
+    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+    board.Player->Get<ITakeDamage>()->TakeDamage(end);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 5));
+    play.Run(0.5f);
+    GameMenager::instance->Revive_UI->UnloadUI();
+    GameMenager::instance->RevivePlayer();
+    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 5));
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    play.Run(3);
+    play.Picture("arena-revived");
+    EXPECT_TRUE(arena.AktywnaArena);
+    EXPECT_TRUE(board.CzyWKamerze(room->GetBounds().Min())) << "he sees the whole room again";
+    while (!enemies.empty()) enemies.front()->Get<ITakeDamage>()->TakeDamage(end), play.Run(0.2f);
+    EXPECT_FALSE(arena.AktywnaArena);
+    play.Run(1.5f);
+    play.Picture("arena-revived-won");
+    EXPECT_TRUE(board.CameraRig()->HasTarget(board.Player));
 }
 
 TEST_F(PirateShipOnAPhone, SeesAllOfAnArena) {
