@@ -10,6 +10,7 @@
 #include "game/scenery/breaking/BCDestructible2D.h"
 #include "game/scenery/hanging/KitchenHangingSway.h"
 #include "game/scenery/Parallaxa.h"
+#include "game/scenery/RandomoweMiganie.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -156,4 +157,20 @@ TEST(Barrels, BlowUpWhatIsNearAndSetOffOthers) {
     EXPECT_TRUE(second->Get<BCDestructible2D>()->IsBroken());
     EXPECT_TRUE(crate->Get<BCDestructible2D>()->IsBroken());
     EXPECT_FALSE(farOff->Get<BCDestructible2D>()->IsBroken());
+}
+
+// A broken lamp goes out now and then, and stays dark once its current is cut.
+TEST(RandomoweMiganie, GoesOutAndOnAgain) {
+    Play play;
+    const Ref<Object> lamp = Copy(Templates::Find("Props/BrokenLamp")), glow = lamp->FindChild("Glow");
+    int on = 0, off = 0;
+    for (int i = 0; i < 600; ++i) {
+        play.Run(1 / 60.0f);
+        ++(glow->ActiveSelf() ? on : off);
+    }
+    EXPECT_GT(off, 3);
+    EXPECT_GT(on, 5 * off);
+    lamp->Get<RandomoweMiganie>()->SetEnabled(false);
+    play.Run(4);
+    EXPECT_FALSE(glow->ActiveSelf());
 }
