@@ -38,7 +38,8 @@ void GameMenager::PlaceWon() {
         EndExpedition();
     }
     store.SaveZmienne(true);
-    NextPlanetOrStage();
+    if (place.setMiejsca->OstaniWArea) GameOverUI->LoadUI();   // it sends him home
+    else NextPlanetOrStage();
 }
 
 void GameMenager::ResetExpeditionAfterDeathOrAbort() {

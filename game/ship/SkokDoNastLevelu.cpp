@@ -9,6 +9,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/sound/AudioManager.h"
@@ -32,7 +33,7 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     look->On();
     ShowRest(board, false);
     board.KamNewZoom(Farther, 0.6f);
-    manager->ShowInTheMiddle(Language::Text("Zone") + ": " + std::to_string(DataCr::instance->InstDataKlas->Level));
+    manager->ShowInTheMiddle(Language::Text("Zone") + ": " + std::to_string(DataCr::instance->InstDataKlas->Level + 1));
 
     co_await Seconds(3.5f);
     manager->ShowInTheMiddle("");
@@ -40,8 +41,8 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     ShowRest(board, true);
     board.KamZoomReset(1);
     if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaStatek, 2);
-    if (ship) ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     manager->EventCompleted(leap);
+    if (MyShipPage::instance) MyShipPage::instance->NaKoniecPrzejscaDoNowejGalaktyki();   // on the map the new zone opens
 }
 
 void SkokDoNastLevelu::StartEvent(MyEventManager& manager) {

@@ -185,6 +185,7 @@ bool MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki() { return MyShip_Manager::i
 void MenagerMagazynuStatku::KartaBedzieszLecialDoNowejGalaktyki() {
     if (!CzyLeceDoNowejGalaktyki()) return;
     GameMenager::instance->EfektPrzejsciaDoNowegoZone = false;
+    if (!DataCr::instance->LoadBool(GameMenager::AreaWon)) return;
     GameMenager::instance->AskForRateApp([] {
         if (GameMenager::instance && MyShip_Manager::instance) GameMenager::instance->GameOverUI->LoadUI();
     });

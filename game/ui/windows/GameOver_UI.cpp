@@ -1,23 +1,193 @@
 #include "game/ui/windows/GameOver_UI.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Label.h"
+#include "game/captain/CharacterFaceController.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/DataCr.h"
+#include "game/ship/hub/MyShipPage.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/sound/AudioEvent_.h"
+#include "game/sound/AudioManager.h"
+#include "game/ui/pieces/Rows.h"
+#include "game/ui/windows/GameOverLeaderboardPanel.h"
 
-DESCRIBE(GameOver_UI, MojaScenaLoader, result, newBest, BtnHome)
+DESCRIBE(GameOver_UI, PrefabTextIcon, horizontalLayGroupCustom, FeedbackOnSpamIkon, TextTop, TextBot, AnimRzeton, AnimPasek, plaster, captain,
+         continueButton, scorePanelFrameSprite, scoresRevealSound, newBestSound, BtnContinue)
 
 void GameOver_UI::Start() {
-    if (!LeaderboardManager::Instance || !DataCr::instance) return result->object->SetActive(false);
-    LeaderboardResult run = LeaderboardManager::Instance->FinishExpedition(DataCr::instance->InstDataKlas->Level);
-    result->SetText(Language::Text("Zone") + " " + std::to_string(run.Zone) + "   •   " + Language::Text("Enemies") + " " + std::to_string(run.ExpeditionKills));
-    newBest->SetActive(run.BeastwatchNewBest || (run.DeepestJourneyNewBest && run.Zone > 1));   // everybody begins in zone 1
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
+    ChooseCard();
+    if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
+    GameMenager::instance->StopSterowanieZajaca();
+    standstill.Begin(0.01f);
+    ShowTexts();
+    ShowCaptain();
+    if (JakaKartaJestem == NewAreaUnlock) return;
+    CloseExpedition();
+    CountCargo();
+    InvokeUnscaled([this] { ShowCargo(); }, JakaKartaJestem == Sukcess ? 1.5f : 0);
 }
 
-void GameOver_UI::BtnHome() {
-    GameMenager::instance->BtnKoniecGry();
-    MojaScenaLoader->UnloadUI();
+void GameOver_UI::ChooseCard() {
+    GameMenager& flow = *GameMenager::instance;
+    if (MyShip_Manager::instance) {
+        JakaKartaJestem = NewAreaUnlock;
+    } else if (std::exchange(flow.PlayerIsDeadB, false)) {
+        JakaKartaJestem = GameOver;
+    } else {
+        JakaKartaJestem = Sukcess;
+        flow.EfektPrzejsciaDoNowegoZone = true;
+    }
 }
+
+void GameOver_UI::ShowTexts() {
+    const PlayerData& data = *DataCr::instance->InstDataKlas;
+    auto zone = [](int number) { return Language::Text("Zone") + ": " + std::to_string(number); };
+    AnimRzeton->SetActive(JakaKartaJestem != GameOver);
+    AnimPasek->SetActive(false);   // until there is something on it
+    if (JakaKartaJestem == GameOver) {
+        TextTop->SetText(zone(data.Level));
+        TextBot->SetText(Language::Text("Sector") + ": " + std::to_string(data.Stage + 1) + " / " + std::to_string(std::max(data.IleStageow, data.Stage + 1)));
+    } else if (JakaKartaJestem == Sukcess) {
+        TextTop->SetText(Language::Text("Mission Completed"));
+        TextBot->SetText(zone(data.Level));
+    } else {
+        TextTop->SetText(Language::Text("READY TO JUMP") + ":");
+        TextBot->SetText(zone(data.Level + 1) + " " + Language::Text("Unlocked"));
+    }
+}
+
+void GameOver_UI::ShowCaptain() {
+    bool hurt = JakaKartaJestem == GameOver;
+    plaster->SetActive(hurt);
+    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(captain)) {
+        using Expression = CharacterFaceController::Expression;
+        face->SetMood(hurt ? Expression::Sad : Expression::VeryHappy);
+    }
+    captain->Play(hurt ? "Idle" : "Store_Happy", 0, 0);
+}
+
+// A winner goes on cheering, and the light behind him turns.
+void GameOver_UI::Update() {
+    if (JakaKartaJestem == GameOver) return;
+    constexpr float Turn = 12;   // degrees/s
+    AnimRzeton->SetLocalEulerAngles({0, 0, Turn * static_cast<float>(Time::RealNow())});
+    if (captain->Current().Is("Idle")) captain->Play("Store_Happy", 0, 0);
+}
+
+// --- What he brings home ------------------------------------------------------------------------------------------------
+
+// Of so many, so many are lost when the captain falls.
+static int LostByDeath(Zasoby::ItemType type, int count) {
+    switch (type) {
+        case Zasoby::Ruda:
+        case Zasoby::Gems:
+        case Zasoby::Water:
+        case Zasoby::Coins:
+        case Zasoby::Mieso:
+        case Zasoby::Uranium: return 0;
+        case Zasoby::KomoraHiber:
+        case Zasoby::BuildingTokens:
+        case Zasoby::LifeShot: return count;
+        default: return count / 2;
+    }
+}
+
+void GameOver_UI::CountCargo() {
+    std::vector<Zasoby::ItemType>& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
+    for (Zasoby::ItemType type : hold) {
+        auto known = std::ranges::find(DoZesp, type, &Cargo::type);
+        if (known == DoZesp.end()) DoZesp.push_back({type, 1, 0});
+        else ++known->count;
+    }
+    if (JakaKartaJestem != GameOver) return;
+    for (Cargo& goods : DoZesp) {
+        goods.lost = LostByDeath(goods.type, goods.count);
+        for (int i = 0; i < goods.lost; ++i) hold.erase(std::ranges::find(hold, goods.type));
+    }
+}
+
+void GameOver_UI::ShowCargo() {
+    constexpr float First = 0.4f, Each = 0.15f, Scores = 0.25f;   // s
+    const float all = First + Each * static_cast<float>(DoZesp.size());
+    AnimPasek->SetActive(!DoZesp.empty());
+    for (size_t i = 0; i < DoZesp.size(); ++i) InvokeUnscaled([this] { ShowNextIcon(); }, First + Each * static_cast<float>(i));
+    InvokeUnscaled([this] { ShowScores(); }, all + Scores);
+}
+
+void GameOver_UI::ShowNextIcon() {
+    Cargo goods = DoZesp.front();
+    DoZesp.erase(DoZesp.begin());
+    if (FeedbackOnSpamIkon) FeedbackOnSpamIkon->Play();
+    Ref<Object> icon = Copy(PrefabTextIcon, horizontalLayGroupCustom->object);
+    icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
+    Ref<Object> lost = icon->FindChild("Lost");
+    lost->SetActive(goods.lost > 0);
+    lost->Get<Label>()->SetText("-" + std::to_string(goods.lost));
+    icon->SetLocalScale(4);
+    Tweens::Scale(icon, 1, 0.1f).SetEase(Ease::OutQuad).SetRealTime();
+    UpdateLayoutElementS();
+}
+
+// A long row shrinks until the screen holds it.
+void GameOver_UI::UpdateLayoutElementS() {
+    constexpr float Margin = 60;
+    horizontalLayGroupCustom->LayoutElements();
+    const RectTransform& row = *RectTransform::Of(*horizontalLayGroupCustom->object);
+    horizontalLayGroupCustom->object->SetLocalScale(std::min(1.0f, (row.ParentRect()->Size().x - Margin) / std::max(row.Size().x, 1.0f)));
+}
+
+// --- His bests ----------------------------------------------------------------------------------------------------------
+
+void GameOver_UI::CloseExpedition() {
+    const int zone = DataCr::instance->InstDataKlas->Level;
+    const Ref<LeaderboardManager>& boards = LeaderboardManager::Instance;
+    leaderboardResult = boards ? boards->FinishExpedition(zone) : LeaderboardResult{.Zone = zone, .DeepestJourneyBest = zone};
+    if (JakaKartaJestem != Sukcess) return;
+    if (!continueButton) return Log::Warning("[Leaderboards] GameOver_UI has no Continue RectTransform; result panel skipped.", this);
+    leaderboardPanel = GameOverLeaderboardPanel::Create(continueButton->ParentRect(), continueButton, scorePanelFrameSprite, TextTop, leaderboardResult);
+}
+
+void GameOver_UI::ShowScores() {
+    if (!leaderboardPanel) return;
+    leaderboardPanel->Reveal(scoresRevealSound, newBestSound);
+    if (!LeaderboardManager::Instance) return;
+    LeaderboardManager::Instance->RequestBeastwatchWorldRank([panel = leaderboardPanel](std::optional<int64_t> rank) {
+        if (panel) panel->SetBeastwatchWorldRank(rank);
+    });
+}
+
+// --- On -----------------------------------------------------------------------------------------------------------------
+
+void GameOver_UI::BtnContinue() {
+    if (std::exchange(left, true)) return;
+    GameMenager& flow = *GameMenager::instance;
+    standstill.End();
+    flow.StartSterowanieZajaca();
+    flow.GameOverUI->UnloadUI();
+    if (JakaKartaJestem == GameOver) flow.BtnKoniecGry();
+    else if (JakaKartaJestem == Sukcess) flow.BtnKoniecGryPoSukcesie();
+    else if (MyShipPage::instance) MyShipPage::instance->EfektPrzejsciaDoNowejGalaktyki(DataCr::instance->InstDataKlas->Level + 1);
+}
+
+static Routine After(float delay, std::function<void()> method) {
+    co_await RealSeconds(delay);
+    method();
+}
+
+void GameOver_UI::InvokeUnscaled(std::function<void()> method, float delay) { StartRoutine(After(delay, std::move(method))); }

@@ -1,16 +1,66 @@
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "engine/object/Component.h"
+#include "game/items/store/Zasoby.h"
+#include "game/progress/LeaderboardTracker.h"
+#include "game/ui/pieces/Standstill.h"
 
-class InGameUILoader;
+class Animator;
+class AudioEvent_;
+class CustomHorizontalLayoutGroup;
+class FeedbackPlayer;
+class GameOverLeaderboardPanel;
 class Label;
+class RectTransform;
+class Sprite;
 
-// The end of a run that the captain didn't survive.
+// The card at the end of a run: what he brings home, what his death cost, his bests. Aboard it tells that the ship can leap.
 class GameOver_UI : public Component {
 public:
-    Ref<InGameUILoader> MojaScenaLoader;
-    Ref<Label> result;         // how far he came, and how many enemies he beat
-    Ref<Object> newBest;       // shown when that was never better
+    enum JakaKarta { GameOver, Sukcess, NewAreaUnlock };
+
+    struct Cargo {
+        Zasoby::ItemType type;
+        int count, lost;
+    };
+
+    Ref<Object> PrefabTextIcon;                                  // a kind of goods and how many
+    Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom;   // their row
+    Ref<FeedbackPlayer> FeedbackOnSpamIkon;
+    Ref<Label> TextTop, TextBot;
+    Ref<Object> AnimRzeton, AnimPasek;                           // rays behind a winner; the band behind the goods
+    Ref<Object> plaster;                                         // on his helmet
+    Ref<Animator> captain;
+    Ref<RectTransform> continueButton;
+    Ref<Sprite> scorePanelFrameSprite;
+    Ref<AudioEvent_> scoresRevealSound, newBestSound;
+
+    std::vector<Cargo> DoZesp;                                   // still to be shown
+    Ref<GameOverLeaderboardPanel> leaderboardPanel;
+    LeaderboardResult leaderboardResult;
+    JakaKarta JakaKartaJestem = GameOver;
+
+    void BtnContinue();   // works once
+    void UpdateLayoutElementS();
+    void InvokeUnscaled(std::function<void()> method, float delay);   // s, real time
+
     void Start();
-    void BtnHome();
+    void Update();
+    void OnDestroy() { standstill.End(); }
+
+private:
+    void ChooseCard();
+    void ShowTexts();
+    void ShowCaptain();
+    void CloseExpedition();
+    void CountCargo();
+    void ShowCargo();
+    void ShowNextIcon();
+    void ShowScores();
+
+    Standstill standstill;
+    bool left = false;
 };

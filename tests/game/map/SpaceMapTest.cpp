@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/Themes.h"
@@ -75,9 +76,17 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->NamePlanety, "Asteroida101");
     play.Run(1);
 
-    ASSERT_TRUE(Win(play));
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Ruda, 4);
+    GameMenager::instance->PlaceWon();   // a card ends the trip, another one begins the leap
     EXPECT_TRUE(DataCr::instance->LoadBool(GameMenager::AreaWon));
-    ASSERT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 8));
+    for (const char* place : {"Planeta", "MyShip"}) {
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver") && Scenes::IsLoaded(place); }, 15)) << place;
+        play.Run(1);
+        play.Press(Key::Enter);
+        play.Run(0.5f);
+        EXPECT_FALSE(play.IsOpen("GameOver"));
+    }
+    ASSERT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 20));
     play.Run(0.9f);
     play.Picture("map-unlock");
     play.Run(1.4f);
@@ -86,9 +95,10 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     EXPECT_EQ(Saved().OdblokowanyLevel, 2);
     EXPECT_EQ(Saved().Stage, 0);
     EXPECT_EQ(Saved().MiningPlanet->Area, 2);
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 8));
+    ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8));
     play.Run(1);
-    EXPECT_FALSE(Scenes::IsLoaded("UI_Space"));
+    EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
+    EXPECT_TRUE(play.RunUntil([] { return GameMenager::instance->MagazynStatkuOB->CoNaStatku.empty(); }, 5)) << "the lander unloads";
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 

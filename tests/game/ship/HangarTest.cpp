@@ -48,7 +48,7 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
         flow.MagazynStatkuOB->Dodanie(Zasoby::Ruda, 4);
         if (dead) Captain()->Get<DeathEffectManager>()->TestDeath();
         play.Run(dead ? 4 : 0);
-        dead ? play.FindA<GameOver_UI>()->BtnHome() : flow.BtnKoniecGryPoSukcesie();
+        dead ? play.FindA<GameOver_UI>()->BtnContinue() : flow.BtnKoniecGryPoSukcesie();
         ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
         Hangar& hangar = *Hangar::instance;
         play.Run(2.5f);

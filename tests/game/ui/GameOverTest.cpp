@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/places/Dane_O_Miejscu.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ui/windows/GameOverLeaderboardPanel.h"
+#include "game/ui/windows/GameOver_UI.h"
+#include "tests/support/Way.h"
+
+static std::vector<Zasoby::ItemType>& Hold() { return GameMenager::instance->MagazynStatkuOB->CoNaStatku; }
+static int Aboard(Zasoby::ItemType type) { return static_cast<int>(std::ranges::count(Hold(), type)); }
+
+// Half of the common goods, all of the rare ones, nothing of what he can't do without.
+TEST(GameOver, DeathTakesPartOfTheCargo) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Hold().clear();
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Wood, 7);
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Water, 3);
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::BuildingTokens, 2);
+    GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Fuel, 1);
+    MyFunction::Shared()->Player->Get<DeathEffectManager>()->TestDeath();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5));
+    EXPECT_EQ(Aboard(Zasoby::Wood), 4);
+    EXPECT_EQ(Aboard(Zasoby::Water), 3);
+    EXPECT_EQ(Aboard(Zasoby::BuildingTokens), 0);
+    EXPECT_EQ(Aboard(Zasoby::Fuel), 1);
+    play.Run(2);
+    play.Picture("card-lost");
+    std::vector<std::string> shown;
+    for (Object* icon : play.Find("GameOver/Card/Band/Goods")->Children()) {
+        shown.push_back(icon->FindChild("Amount")->Get<Label>()->Text());
+        if (icon->FindChild("Lost")->Active()) shown.back() += icon->FindChild("Lost")->Get<Label>()->Text();
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"7-3", "3", "2-2", "1"}));
+    EXPECT_FALSE(play.FindA<GameOver_UI>()->leaderboardPanel);
+}
+
+// The trip waits for the button behind the card, and the button works once.
+TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
+    for (bool upright : {false, true}) {
+        Engine::Options options;
+        if (upright) options.width = 720, options.height = 1560;
+        Play play("", options);
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        GameMenager& flow = *GameMenager::instance;
+        DataCr::instance->InstDataKlas->Leaderboards->CurrentExpeditionKills = 12;
+        flow.WybraneMiejsceNaMapie->setMiejsca->OstaniWArea = true;
+        flow.MagazynStatkuOB->Dodanie(Zasoby::Ruda, 5);
+        for (Zasoby::ItemType type : {Zasoby::Wood, Zasoby::Uranium, Zasoby::Potato, Zasoby::KomoraHiber}) flow.MagazynStatkuOB->Dodanie(type, 2);
+        flow.PlaceWon();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 3));
+        play.Run(2.6f);
+        play.Picture(upright ? "card-won-goods-upright" : "card-won-goods");
+        play.Run(3);
+        play.Picture(upright ? "card-won-upright" : "card-won");
+        const GameOver_UI& card = *play.FindA<GameOver_UI>();
+        ASSERT_TRUE(card.leaderboardPanel);
+        EXPECT_TRUE(card.leaderboardResult.BeastwatchNewBest);
+        EXPECT_EQ(Aboard(Zasoby::Wood), 2);
+        Ref<Button> button = play.Find("GameOver/Card/Continue")->Get<Button>();
+        button->clicked.Raise();
+        button->clicked.Raise();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver") && Scenes::IsLoaded("MyShip"); }, 15));
+        play.Run(1);
+        play.Picture(upright ? "card-leap-upright" : "card-leap");
+    }
+}
