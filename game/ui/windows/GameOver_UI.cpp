@@ -30,6 +30,7 @@ DESCRIBE(GameOver_UI, PrefabTextIcon, horizontalLayGroupCustom, FeedbackOnSpamIk
          continueButton, scorePanelFrameSprite, scoresRevealSound, newBestSound, BtnContinue)
 
 void GameOver_UI::Start() {
+    if (!GameMenager::instance) return;   // a scene on its own
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     ChooseCard();
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
