@@ -4,6 +4,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
@@ -115,6 +116,22 @@ TEST(ShipWalls, AreKeptWithTheGame) {
     EXPECT_FALSE(WallAt(stores, origin + Vector2(5, -0.3f)));
     EXPECT_EQ(WallAt(stores, origin + Vector2(8, -0.3f))->LifeT, 2);
     EXPECT_EQ(stores->object->Get<Room_DestrManager>()->RepairPoints().size(), 1u);
+}
+
+TEST(ShipWalls, ARoomNoticesWhoBreaksIn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = 10;
+    Ref<Room> kitchen = RoomCalled(play, "Kuchnia");
+    auto breakIn = [&] {
+        Ref<Object> intruder = Copy(Templates::Find("Enemies/Latwy"), kitchen->object->Position() + Vector3(4, 2));
+        play.Run(0.2f);
+        Destroy(intruder);
+        return kitchen->object->Get<RoomInfo>()->LampkaAlarmowaWlaczona;
+    };
+    EXPECT_FALSE(breakIn()) << "nobody attacks";
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    EXPECT_TRUE(breakIn());
 }
 
 // A room that blows up takes its time, then the ship closes behind it.
