@@ -16,6 +16,7 @@
 DESCRIBE(UseTargetJointToMove, MyFunctionSkr, PrefKropka, TargetJoint2D, MaskaBudynkow, PlayerId, MaxSpeed, tapArrivalDistance, tapBraking, accelerationTime,
          MaxJoystickSpeed, IsTouchIsWylaczamSterowanie, WylaczSterowanie, iSterowanie)
 DESCRIBE(StatekRotDoGround, MaskaZiemi, Dyst, StopSterowanie, iSterowanie)
+DESCRIBE(StatekMover, MaxSpeed, Accleration)
 
 static ControlType ActiveType() {
     return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlSystemManager::GetDefaultControlType();
@@ -208,4 +209,30 @@ void StatekRotDoGround::Update() {
     }
     Rig->AddTorque(50 * DeltaAngle(angle, wanted));
     Rig->SetAngularVelocity(Rig->AngularVelocity() / 2);
+}
+
+// --- By swipes
+
+void StatekMover::OnEnable() {
+    Gestures::swiped.Add(this, &StatekMover::OnSwiped);
+    Gestures::touchEnded.Add(this, &StatekMover::OnTouchEnded);
+}
+
+void StatekMover::OnDisable() {
+    Gestures::swiped.Remove(this, &StatekMover::OnSwiped);
+    Gestures::touchEnded.Remove(this, &StatekMover::OnTouchEnded);
+}
+
+void StatekMover::OnSwiped(const Gesture& gesture) {
+    constexpr float Moves = 0.1f;   // pixels a frame
+    if (gesture.touchCount != 1 || gesture.overInterface) return;
+    Body& body = *object->Get<Body>();
+    if (gesture.delta.Length() <= Moves) return body.SetVelocity(body.Velocity() * 0.99f);
+    body.AddForce(gesture.swipe.Normalized() * Accleration);
+    if (body.Velocity().Length() > MaxSpeed) body.SetVelocity(body.Velocity() * 0.9f);
+}
+
+void StatekMover::OnTouchEnded(const Gesture&) {
+    Body& body = *object->Get<Body>();
+    body.SetVelocity(body.Velocity() * 0.8f);
 }

@@ -70,3 +70,17 @@ private:
     Vector3 OldPoz;
     float AngleSmothVel = 0, VelXSmmoth = 0, VelXVel = 0, SmothAngle = 0;
 };
+
+// A simpler way to fly a lander, in place of the first one above: each swipe pushes it.
+class StatekMover : public Component {
+public:
+    float MaxSpeed = 12;         // world units/s; it brakes above that
+    float Accleration = 60;      // force of a push
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void OnSwiped(const Gesture& gesture);
+    void OnTouchEnded(const Gesture& gesture);
+};

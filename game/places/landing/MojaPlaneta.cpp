@@ -251,13 +251,13 @@ void MojaPlaneta::WysiadlZeStatku() {
     EnterExitFromPlanetSkr->Close();
     ZespamowanyStatek->Get<Statek>()->WylaczBtnEnter();
     Actions::WlaczSledzenieKamery.Raise();
+    MyFunctionSkr->KamZoomReset(1);
+    if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     if (!std::exchange(WyszedlPierwszyRazZEStatku, true)) StartRoutine(FirstStep());
 }
 
 Routine MojaPlaneta::FirstStep() {
-    MyFunctionSkr->KamZoomReset(1);
     if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->ShowHealthBar();
-    if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     co_await NextFrame();
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) co_return;
     SpamujPomocnika();

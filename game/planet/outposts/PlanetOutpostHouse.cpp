@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -22,7 +23,7 @@
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/EnemyDoor.h"
 
-DESCRIBE(PlanetOutpostHouse, Door, Spawner, SpawnPoint, Gun, Aim, Barrel, Warning, Health, HurtEffect, DestroyEffect, ColorFeedback, MyFunction, AimTarget)
+DESCRIBE(PlanetOutpostHouse, Door, Spawner, SpawnPoint, Gun, Aim, Barrel, FireFeedback, GunEmission, Health, HurtEffect, DestroyEffect, ColorFeedback, MyFunction, AimTarget)
 
 static const LayerMask Targets(1u << 10 | 1u << 12), Walls(1u << 19 | 1u << 22 | 1u << 23);
 
@@ -127,7 +128,7 @@ Ref<Object> PlanetOutpostHouse::NearestInSight() const {
 }
 
 void PlanetOutpostHouse::Warn(bool on) {
-    if (Warning) Warning->SetEnabled(on);
+    if (GunEmission) GunEmission->SetEnabled(on);
 }
 
 void PlanetOutpostHouse::Turret() {
@@ -147,6 +148,7 @@ void PlanetOutpostHouse::Turret() {
     Warn(false);
     nextShot = Time::Now() + std::max(0.2f, owner->Settings->ShotInterval);
     Gun->Fire();
+    if (FireFeedback) FireFeedback->Play();
     if (!Barrel) return;
     recoil.Kill();
     Barrel->SetLocalPosition(barrelRest);

@@ -9,6 +9,7 @@
 class DorrSpamujaceWrogow;
 class Doors;
 class EfektRozw;
+class FeedbackPlayer;
 class FireBullet;
 class Life;
 class MyFunction;
@@ -26,7 +27,8 @@ public:
     Ref<Object> SpawnPoint;
     Ref<FireBullet> Gun;
     Ref<Object> Aim, Barrel;                     // turns to the target; springs back
-    Ref<SpriteRenderer> Warning;                 // a light just before a shot
+    Ref<FeedbackPlayer> FireFeedback;            // with each shot
+    Ref<SpriteRenderer> GunEmission;             // a light just before it
     Ref<Life> Health;
     Ref<EfektRozw> HurtEffect, DestroyEffect;
     Ref<MySetColor> ColorFeedback;

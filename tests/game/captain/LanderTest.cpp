@@ -144,3 +144,33 @@ TEST(Lander, BringsTheCrewAlong) {
     EXPECT_TRUE(std::none_of(came.begin(), came.end(), [](const Ref<Object>& one) { return one.Alive(); }));
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
 }
+
+// He sits down in it again, looks about from higher up, and steps out: the view is what it was.
+TEST(Lander, GivesTheViewBackEachTimeHeStepsOut) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    play.Run(2);
+    const Ref<CameraRig> rig = MyFunction::Shared()->CameraRig();
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Statek> lander = MojaPlaneta::instance->ZespamowanyStatek->Get<Statek>();
+    const float before = rig->HalfHeight();
+    captain->SetPosition(lander->object->Position() + Vector3(0, 3, 0));
+    lander->OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander->PlayerIsOnShip; }, 3));
+    play.Run(1.5f);
+    lander->Wysiadaj();
+    ASSERT_TRUE(play.RunUntil([&] { return !lander->PlayerIsOnShip; }, 3));
+    play.Run(3);
+    EXPECT_NEAR(rig->HalfHeight(), before, 1.5f);
+}
+
+TEST(Lander, CanBePushedBySwipes) {
+    Play play;
+    Ref<Object> ship = Object::Create("Ship");
+    Ref<Body> body = ship->Add<Body>();
+    body->gravityScale = 0;
+    ship->Add<StatekMover>();
+    play.Drag({300, 300}, {700, 300}, 0.4f);
+    EXPECT_GT(body->Velocity().x, 0.5f);
+    EXPECT_NEAR(body->Velocity().y, 0, 0.1f);
+}
