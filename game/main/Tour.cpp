@@ -192,7 +192,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.find("-wave") != std::string::npos) MeetTheWave();
         if (picture.find("-boss") != std::string::npos) MeetTheBoss();
         if (picture.ends_with("-arena")) MeetDanger<ArenaManager>();
-        if (picture.ends_with("-trap")) MeetDanger<LaserPulapka>();
+        if (picture.ends_with("-trap")) MeetDanger<GunPulapka>();
         if (picture.ends_with("-blast")) BlowUpTheShip();
         if (picture.ends_with("-broken")) BreakTheShip();
         if (picture.ends_with("-unlock")) WinTheArea();
