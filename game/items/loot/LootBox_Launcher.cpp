@@ -1,0 +1,82 @@
+#include "game/items/loot/LootBox_Launcher.h"
+
+#include "engine/Engine.h"
+#include "engine/object/Describe.h"
+#include "game/flow/TimeManager.h"
+#include "game/flow/startup/ObslugaReklam.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+
+DESCRIBE_ENUM(LootBox_Launcher::Typ, Free, ForAds)
+DESCRIBE(LootBox_Launcher, JakiTyp, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
+DESCRIBE(LootBoxManager, LootFree, LootForAds, CzyDawacLootBox)
+
+// In the saved game.
+static constexpr const char *Opened = "FreeLootBox", *Falls = "IleGameOverow" /* since the last free one */, *FreeTime = "FreeLootBoxOpenTime", *AdTime = "AdsLootBoOpenTime";
+
+// --- The box
+
+static bool ShipIsCalm() {
+    using enum MyShip_Manager::StanStatku;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return ship && (ship->StanStatkuT() == None || ship->StanStatkuT() == TutorialWylaczonyInterface);
+}
+
+bool LootBox_Launcher::CanInteract(float) { return CzyWlaczony && ShipIsCalm(); }
+
+void LootBox_Launcher::OnClick(int) {
+    if (!ShipIsCalm()) return;
+    auto open = [loader = ScenLoader, rewards = JakaNagroda] {
+        loader->LoadAndGetRootObj<UI_DanieNagrody>([rewards](Ref<UI_DanieNagrody> window) {
+            if (window) window->DajNagrodeZBoxa(rewards);
+        });
+    };
+    if (JakiTyp == Typ::Free) {
+        OpenFreeLootBox();
+        open();
+    } else {
+        DataCr::instance->SaveDateTime(AdTime, TimeManager::GetAktualnyCzas());
+        if (ObslugaReklam::instance) ObslugaReklam::instance->PokazReklameZNagroda(open, nullptr);
+    }
+    object->SetActive(false);
+}
+
+void LootBox_Launcher::OpenFreeLootBox() {
+    DataCr& store = *DataCr::instance;
+    store.SaveInt(Opened, store.LoadInt(Opened) + 1);
+    store.SaveInt(Falls, 0);
+    store.SaveDateTime(FreeTime, TimeManager::GetAktualnyCzas());
+}
+
+// --- When boxes are there
+
+void LootBoxManager::Start() {
+    if (!MyShip_Manager::instance) return;   // a room on its own
+    BylGameOver = MyFunction::Shared()->PlayerIsDead;
+    if (BylGameOver) DataCr::instance->SaveInt(Falls, DataCr::instance->LoadInt(Falls) + 1);
+    CallLater("CzyDawacLootBox", 12);
+}
+
+static void Offer(const Ref<Object>& box, std::vector<UI_DanieNagrody::NagrodaComp> rewards) {
+    box->GetBelow<LootBox_Launcher>(true)->JakaNagroda = std::move(rewards);
+    box->SetActive(true);
+}
+
+void LootBoxManager::CzyDawacLootBox() {
+    constexpr int Beginner = 5, Poor = 50;   // free boxes opened; uranium
+    const DataCr& store = *DataCr::instance;
+    if (!Engine::IsPhone() || !store.LoadBool("Tu_LecPoZasobyDoNaprStatku")) return;
+    const int opened = store.LoadInt(Opened), level = store.InstDataKlas->Level;
+    if (opened < 1 && level > 1) return Offer(LootFree, UI_DanieNagrody::GenerujPierwszaPaczke());
+
+    const DateTime now = TimeManager::GetAktualnyCzas();
+    if (opened < Beginner && BylGameOver) {
+        Offer(LootFree, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
+    } else if (level >= 5 && ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Uranium) <= Poor && (now - store.LoadDataTime(FreeTime)).TotalHours() >= 16) {
+        Offer(LootFree, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
+    }
+    if (opened >= 2 && (now - store.LoadDataTime(AdTime)).TotalMinutes() >= 4) Offer(LootForAds, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
+}

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/ui/Control.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/items/loot/LootBox_Launcher.h"
+#include "game/items/perks/PerkData.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/pieces/Rows.h"
+#include "tests/support/Way.h"
+
+using Kind = UI_DanieNagrody::JakaNagroda;
+
+static int Stock(Zasoby::ItemType type) { return ZasobyNaStatku::instance->IleTegoMamWZasobach(type); }
+
+struct LootBox : testing::Test {
+    static Engine::Options Phone() {
+        Engine::Options options;
+        options.phone = true;
+        options.width = 720;
+        options.height = 1560;
+        return options;
+    }
+    Play play{"", Phone()};
+
+    void SetUp() override {
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        play.Run(3);
+    }
+    Ref<Object> Offered(const char* box) {
+        play.FindA<LootBoxManager>()->CzyDawacLootBox();
+        Ref<Object> found = box == std::string("free") ? play.FindA<LootBoxManager>()->LootFree : play.FindA<LootBoxManager>()->LootForAds;
+        return found->Active() ? found : nullptr;
+    }
+};
+
+// In the second area the first box waits; it opens at a touch, and whoever leaves early gets all of it.
+TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
+    EXPECT_FALSE(Offered("free"));
+    DataCr::instance->InstDataKlas->Level = 2;
+    Ref<Object> box = Offered("free");
+    ASSERT_TRUE(box);
+    EXPECT_FALSE(Offered("ads"));
+    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-3, 1));
+    play.Run(1.5f);
+    play.Picture("loot-box-aboard");
+    const int coins = Stock(Zasoby::Coins), gems = Stock(Zasoby::Gems);
+    box->Get<LootBox_Launcher>()->OnClick(0);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
+    EXPECT_FALSE(box->Active());
+    play.Run(1);
+    play.Press(Key::Escape);   // opens it
+    play.Run(0.3f);
+    play.Press(Key::Escape);   // takes all, though not all is seen yet
+    play.Run(1);
+    EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
+    EXPECT_EQ(Stock(Zasoby::Coins), coins + 100);
+    EXPECT_EQ(Stock(Zasoby::Gems), gems + 35);
+    EXPECT_EQ(DataCr::instance->LoadInt("FreeLootBox"), 1);
+}
+
+// Who lacks ore and coins gets these; a perk waits for the next trip.
+TEST_F(LootBox, HoldsWhatTheShipLacks) {
+    auto has = [](const auto& rewards, Kind kind) { return std::ranges::count(rewards, kind, &UI_DanieNagrody::NagrodaComp::jakaNagroda); };
+    auto rewards = UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod();
+    EXPECT_EQ(rewards.size(), 3u);
+    EXPECT_EQ(has(rewards, Kind::SmallCoinPack), Stock(Zasoby::Coins) < 51 ? 1 : has(rewards, Kind::SmallCoinPack));
+    EXPECT_EQ(has(rewards, Kind::SmallRudaPack), 1);
+    for (Zasoby::ItemType type : {Zasoby::Coins, Zasoby::BuildingTokens, Zasoby::LifeShot, Zasoby::Fuel, Zasoby::Uranium, Zasoby::Ruda}) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, 700);
+    rewards = UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod();
+    EXPECT_EQ(has(rewards, Kind::PerksPack), 3);
+
+    DataCr::instance->InstDataKlas->Level = 2;
+    Ref<LootBox_Launcher> box = Offered("free")->Get<LootBox_Launcher>();
+    box->JakaNagroda = {{Kind::PerksPack}, {Kind::GunsPack}, {Kind::SmallRudaPack, 45}, {Kind::TokenBudowy, 1}};
+    box->OnClick(0);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
+    play.Run(1);
+    play.Picture("loot-box-landed");
+    play.Press(Key::Enter);
+    play.Run(1.6f);
+    play.Picture("loot-box-open");
+    EXPECT_EQ(UI_DanieNagrody::instance->Kontener->object->ChildCount(), 3u) << "nobody knows what guns are in it";
+    play.Press(Key::Enter);
+    play.Run(1);
+    EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
+    EXPECT_EQ(GameMenager::instance->PerkDataSO->GetPerkiNaStart().size(), 1u);
+}
