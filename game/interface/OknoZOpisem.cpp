@@ -123,6 +123,8 @@ void OknoZOpisem::CalculateHightOfOkno(bool) {
     float wanted = titled ? -AboveTitle : 0;
     column.SetAnchoredPosition(column.AnchoredPosition() + Vector2(0, wanted - lowered));
     lowered = wanted;
+    Log::Message("Height " + std::to_string(height) + " offset_RamkiNaY " + std::to_string(-wanted) + " HeightTextUp " + std::to_string(HeightTextUp) +
+                 " HeightTextDown " + std::to_string(HeightTextDown));
 
     Ref<RectTransform> window = Okno;
     Tweens::Kill(window);

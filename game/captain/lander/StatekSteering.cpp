@@ -1,6 +1,7 @@
 #include "game/captain/lander/StatekSteering.h"
 
 #include "engine/camera/CameraRig.h"
+#include "engine/data/Log.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
@@ -14,7 +15,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(UseTargetJointToMove, MyFunctionSkr, PrefKropka, TargetJoint2D, MaskaBudynkow, PlayerId, MaxSpeed, tapArrivalDistance, tapBraking, accelerationTime,
-         MaxJoystickSpeed, IsTouchIsWylaczamSterowanie, WylaczSterowanie, iSterowanie)
+         MaxJoystickSpeed, IsTouchIsWylaczamSterowanie, WylaczSterowanie, iSterowanie, Sterowanie, ZadokujPoChwili)
 DESCRIBE(StatekRotDoGround, MaskaZiemi, Dyst, StopSterowanie, iSterowanie)
 DESCRIBE(StatekMover, MaxSpeed, Accleration)
 
@@ -52,9 +53,33 @@ void UseTargetJointToMove::OnDisable() {
 }
 
 void UseTargetJointToMove::iSterowanie(bool Stop) {
+    CancelCalls("ZadokujPoChwili");
     WylaczSterowanie = Stop;
     steered = false;
     if (Stop) return Released();
+    Log::Message("Wlaczam sterowanie");
+    BeginHere();
+}
+
+void UseTargetJointToMove::Sterowanie(bool value) {
+    constexpr float Settles = 4;   // s
+    CancelCalls("ZadokujPoChwili");
+    WylaczSterowanie = value;
+    if (value) {
+        tapTargetActive = false;
+        CallLater("ZadokujPoChwili", Settles);
+    } else {
+        BeginHere();
+    }
+    IsTouchIsWylaczamSterowanie.Raise(!value && TargetJoint2D->Enabled(), value);
+}
+
+void UseTargetJointToMove::ZadokujPoChwili() {
+    if (WylaczSterowanie) TargetJoint2D->SetEnabled(true);
+}
+
+// The next swipe leads it from where it is.
+void UseTargetJointToMove::BeginHere() {
     ResetujRuch = true;
     if (ZespanowanaKropka) ZespanowanaKropka->SetPosition(object->Position());
     StartPozStartku = object->Position();
@@ -99,8 +124,11 @@ void UseTargetJointToMove::OnTouched(const Gesture& gesture) {
 
 void UseTargetJointToMove::OnSwiped(const Gesture& gesture) {
     if (Ignores(gesture) || SetTap(gesture)) return;
-    if (ResetujRuch) StartPoz = gesture.position;
-    ResetujRuch = false;
+    if (ResetujRuch) {
+        Log::Message("ResetujRuch");
+        StartPoz = gesture.position;
+        ResetujRuch = false;
+    }
     ZespanowanaKropka->SetPosition(StartPozStartku + (gesture.position - StartPoz) / 18);
 }
 

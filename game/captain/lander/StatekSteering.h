@@ -28,6 +28,8 @@ public:
     bool WylaczSterowanie = false;
 
     void iSterowanie(bool Stop) override;
+    void Sterowanie(bool value);                     // for scenes; true: off, and soon it settles where it was led last
+    void ZadokujPoChwili();
     void OnCreate();
     void OnEnable();
     void OnDisable();
@@ -41,6 +43,7 @@ private:
     void Released();
     bool Ignores(const Gesture& gesture) const;
     bool SetTap(const Gesture& gesture);             // false: another kind of control
+    void BeginHere();
     void Pull(bool on);
     void FollowStick();
     void FollowDot();

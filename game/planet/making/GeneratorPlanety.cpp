@@ -80,6 +80,11 @@ void GeneratorPlanety::RestoreGeneratedShape(SO_SetPlanety::TypPlanety shape) {
     WygenerowanyTypPlanety = SO_SetPlanety::CzyTypJestZaimplementowany(shape) ? shape : SO_SetPlanety::TypPlanety::Okragla;
 }
 
+void GeneratorPlanety::UsunWszystko() {
+    CleanDrawPlanet();
+    Log::Message("UsunWszystko");
+}
+
 void GeneratorPlanety::CleanDrawPlanet() {
     for (const Ref<TilemapControl>& layer : {TmapContrZiemia, TmapContrKamien, TmapContrKamienNieRozw}) {
         if (!layer) continue;

@@ -48,7 +48,7 @@ public:
     void RysujRandom();
     void Rysuj();
     void RestoreGeneratedShape(SO_SetPlanety::TypPlanety shape);   // for a planet that is put back cell by cell
-    void UsunWszystko() { CleanDrawPlanet(); }
+    void UsunWszystko();
     void CleanDrawPlanet();
 
     // --- Single cells

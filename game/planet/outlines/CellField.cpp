@@ -21,13 +21,24 @@ void CellField::Resize(Cell to) {
     }
 }
 
-std::vector<Cell> CellField::FloodFill(Cell from, int group) {
+std::vector<ZestawShepow> CellField::FindGroups() {
+    for (CellData& cell : cells) cell.Id = -1;
+    IleGrup = 0;
+    std::vector<ZestawShepow> groups;
+    for (const CellData& cell : cells) {
+        std::vector<Cell> shape = FloodFill(cell.PozucjaNaGridzie);
+        if (!shape.empty()) groups.push_back({std::move(shape), IleGrup++});
+    }
+    return groups;
+}
+
+std::vector<Cell> CellField::FloodFill(Cell from) {
     std::vector<Cell> shape, next{from};
     while (!next.empty()) {
         Cell at = next.back();
         next.pop_back();
         if (!Used(at) || (*this)[at].Id != -1) continue;
-        (*this)[at].Id = group;
+        (*this)[at].Id = IleGrup;
         shape.push_back(at);
         for (int side = 3; side >= 0; --side) next.push_back(at + Sides[side]);   // the first one comes next
     }

@@ -37,16 +37,20 @@ class CellField {
 public:
     Cell size;
     std::vector<CellData> cells;           // column by column
+    int IleGrup = 0;                       // groups that were found
 
     void Resize(Cell to);
     bool CzyMiesciSieNaGdzieis(Cell at) const { return at.x >= 0 && at.y >= 0 && at.x < size.x && at.y < size.y; }
     CellData& operator[](Cell at) { return cells[static_cast<size_t>(at.x * size.y + at.y)]; }
     bool Used(Cell at) { return CzyMiesciSieNaGdzieis(at) && (*this)[at].isUsed; }
 
-    // All ground that hangs together with a cell and has no group yet; it belongs to this one from now on.
-    std::vector<Cell> FloodFill(Cell from, int group);
+    // Ground that hangs together is a group. Each cell learns which one is its own.
+    std::vector<ZestawShepow> FindGroups();
     // Those of a group that have a neighbour which isn't in it.
     std::vector<Cell> FindBorderShapes(const std::vector<Cell>& shape) const;
+
+private:
+    std::vector<Cell> FloodFill(Cell from);   // the next group; empty when the cell has one, or isn't ground
 };
 
 // A dot below `parent`, so large and of that colour.

@@ -106,7 +106,6 @@ void MarchingSquers::Test() {
     if (outlines) Destroy(outlines);
     outlines = Object::Create("Outlines", circleParent->Parent());
     borderShapes.clear();
-    IleGrup = 0;
     StartRoutine(Dalej());
 }
 
@@ -120,7 +119,6 @@ bool MarchingSquers::IsPartOfGroup(int x, int y) {
 
 Routine MarchingSquers::Dalej() {
     for (CellData& cell : cellData.cells) {
-        cell.Id = -1;
         cell.isUsed = Height(cell.PozucjaNaGridzie.x, cell.PozucjaNaGridzie.y) >= HeightTreashold;
         if (cell.isUsed) Paint(cell, Color(1, 0, 0));
     }
@@ -136,10 +134,7 @@ Routine MarchingSquers::Dalej() {
     }
     co_await Seconds(0.2f);
 
-    for (CellData& cell : cellData.cells) {
-        std::vector<Cell> shape = cellData.FloodFill(cell.PozucjaNaGridzie, IleGrup);
-        if (!shape.empty()) borderShapes.push_back({cellData.FindBorderShapes(shape), IleGrup++});
-    }
+    for (const ZestawShepow& group : cellData.FindGroups()) borderShapes.push_back({cellData.FindBorderShapes(group.Shep), group.idGrupy});
     for (size_t i = 0; i < borderShapes.size(); ++i) co_await StartRoutine(FindEdgePath(borderShapes[i]));
 }
 

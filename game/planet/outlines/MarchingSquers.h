@@ -16,7 +16,6 @@ public:
 
     CellField cellData;
     std::vector<ZestawShepow> borderShapes;   // of all groups
-    int IleGrup = 0;
 
     void MyUpdateAll();
     void Test();                       // finds the groups and their outlines, at a pace that can be watched

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "engine/animation/Tween.h"
+#include "engine/data/Log.h"
 #include "engine/input/Input.h"
 #include "engine/math/Math.h"
 #include "engine/object/Describe.h"
@@ -23,7 +24,7 @@ void MyGrid::Start() {
     for (CellData& cell : bigCellData.cells) {
         float height = PerlinNoise(noiseResolution * static_cast<float>(cell.PozucjaNaGridzie.x), noiseResolution * static_cast<float>(cell.PozucjaNaGridzie.y));
         cell.isUsed = height >= HeightTreashold;
-        Paint(cell, cell.isUsed ? Color(1, 0, 1, 0.1f) : Color(height, height, height, 0.3f));
+        Paint(cell, cell.isUsed ? Color(1, 0, 1, 0.1f) : Color(height, height, height));
     }
     UpdateTeren();
 }
@@ -53,11 +54,13 @@ void MyGrid::Update() {
 }
 
 void MyGrid::UpdateTeren() {
+    Log::Message("UpdateTeren");
     for (CellData& cell : cellData.cells) {
         cell.isUsed = false;
-        cell.Id = -1;
+        cell.circkle->object->SetLocalScale(0.3f * resolution);
         Paint(cell, Color(1, 1, 1, 0.1f));
     }
+    ZestawBigShepow = bigCellData.FindGroups();
     // The middle of a large cell lies on a small one: the three by three about it are ground.
     for (const CellData& big : bigCellData.cells) {
         if (!big.isUsed) continue;
@@ -72,11 +75,7 @@ void MyGrid::UpdateTeren() {
         }
     }
     borderShapes.clear();
-    for (const CellData& cell : cellData.cells) {
-        int group = static_cast<int>(borderShapes.size());
-        std::vector<Cell> shape = cellData.FloodFill(cell.PozucjaNaGridzie, group);
-        if (!shape.empty()) borderShapes.push_back({cellData.FindBorderShapes(shape), group});
-    }
+    for (const ZestawShepow& group : cellData.FindGroups()) borderShapes.push_back({cellData.FindBorderShapes(group.Shep), group.idGrupy});
     for (const Ref<Object>& outline : shown) {
         if (outline) Destroy(outline);
     }
@@ -86,21 +85,29 @@ void MyGrid::UpdateTeren() {
     }
 }
 
-// Along the border, from its lowest cell at the left: the first neighbour that is left, beginning below.
+// Along the border, from its lowest cell at the left: the first neighbour that is left, beginning below. Green dots show
+// where it began and what it passed outside.
 std::vector<Vector2> MyGrid::FindEdgePath(const std::vector<Cell>& border) {
+    constexpr Color Border(0, 0, 0), Passed(0, 1, 0);
     std::unordered_set<Cell> left(border.begin(), border.end());
     std::vector<Vector2> path;
     Cell current = *std::ranges::min_element(border, {}, [](Cell at) { return std::pair(at.x, at.y); });
+    for (Cell at : border) Paint(cellData[at], Border);
+    Paint(cellData[current], Passed);
     for (bool found = true; found;) {
         left.erase(current);
         path.push_back(cellData[current].Pozycja);
-        Paint(cellData[current], Color(0, 0, 0));
         found = false;
         for (Cell way : {Cell(0, -1), Cell(1, -1), Cell(1, 0), Cell(1, 1), Cell(0, 1), Cell(-1, 1), Cell(-1, 0), Cell(-1, -1)}) {
-            if (!left.contains(current + way)) continue;
-            current = current + way;
-            found = true;
-            break;
+            Cell at = current + way;
+            if (left.contains(at)) {
+                current = at;
+                found = true;
+                break;
+            }
+            if (!cellData.CzyMiesciSieNaGdzieis(at) || cellData[at].isUsed) continue;
+            Paint(cellData[at], Passed);
+            cellData[at].circkle->object->SetLocalScale(0.2f);
         }
     }
     return path;

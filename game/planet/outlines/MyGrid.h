@@ -16,7 +16,8 @@ public:
     Ref<Object> circleParent, circlePrefab, spriteOutlinePrefab;   // the last two are templates
 
     CellField cellData, bigCellData;   // small cells, large ones
-    std::vector<ZestawShepow> borderShapes;   // of the small cells' groups
+    std::vector<ZestawShepow> ZestawBigShepow;   // groups of large cells; those that touch across are two
+    std::vector<ZestawShepow> borderShapes;      // of the small cells' groups
 
     void UpdateTeren();
 

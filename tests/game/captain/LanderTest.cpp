@@ -5,6 +5,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Joint.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
@@ -88,6 +89,17 @@ TEST(Lander, StaysInTheView) {
     play.Run(5);
     EXPECT_GT(play.lander->object->Position().y, 9);
     EXPECT_LT(play.lander->object->Position().y, 14);
+}
+
+TEST(Lander, SettlesWhereItWasLedWhenASceneSwitchesItsSteeringOff) {
+    Landed play;
+    Ref<UseTargetJointToMove> steering = play.lander->object->Get<UseTargetJointToMove>();
+    steering->TargetJoint2D->target = {6, 9};
+    steering->Sterowanie(true);
+    play.Run(3);
+    EXPECT_LT(play.lander->object->Position().y, 3);
+    play.Run(5);
+    EXPECT_LT(Distance(play.lander->object->Position().XY(), Vector2(6, 9)), 1);
 }
 
 TEST(Lander, BoardsByItselfWhenTheCaptainIsCalledAndSeen) {

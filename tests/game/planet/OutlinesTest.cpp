@@ -32,4 +32,10 @@ TEST(Outlines, FollowTheMouse) {
     EXPECT_EQ(painted->cellData[Cell(7, 7)].isUsed, !before);
     play.Run(1);
     play.Picture("outlines-painted");
+
+    // Two that touch across share a small cell: one outline.
+    for (CellData& cell : painted->bigCellData.cells) cell.isUsed = cell.PozucjaNaGridzie == Cell(2, 2) || cell.PozucjaNaGridzie == Cell(3, 3);
+    painted->UpdateTeren();
+    EXPECT_EQ(painted->ZestawBigShepow.size(), 2u);
+    EXPECT_EQ(painted->borderShapes.size(), 1u);
 }
