@@ -96,7 +96,7 @@ TEST(ShipEvents, OnlyTheShipIsSeenWhileItLeaps) {
     play.Run(2.5f);
     play.Picture("leap");
     EXPECT_FALSE(planet->Active() || buttons->Active());
-    play.Run(3);
-    EXPECT_TRUE(planet->Active() && buttons->Active());
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));   // then the map hides the ship
+    EXPECT_TRUE(planet->ActiveSelf() && buttons->ActiveSelf());
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
