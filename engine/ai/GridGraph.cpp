@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 
-DESCRIBE(GridGraph, center, width, depth, nodeSize, obstacles, clearance)
+DESCRIBE(GridGraph, center, width, depth, nodeSize, obstacles, clearance, airCost)
 
 void GridGraph::SetDimensions(float newWidth, float newDepth, float newNodeSize) {
     width = std::max(static_cast<int>(newWidth), 1);
@@ -59,8 +59,12 @@ void GridGraph::Refresh(const Rect& box) {
 }
 
 void GridGraph::SetTag(const Rect& box, int tag) {
-    for (int node = 0; node < Count(); ++node) {
-        if (box.Contains(PositionOf(node))) nodes[static_cast<size_t>(node)].tag = static_cast<uint8_t>(tag & 31);
+    if (nodes.empty()) return;
+    int first = NodeAt(box.Min()), last = NodeAt(box.Max());
+    for (int y = first / width; y <= last / width; ++y) {
+        for (int node = y * width + first % width; node <= y * width + last % width; ++node) {
+            if (box.Contains(PositionOf(node))) nodes[static_cast<size_t>(node)].tag = static_cast<uint8_t>(tag & 31);
+        }
     }
     flooded = false;
 }
@@ -151,6 +155,7 @@ bool GridGraph::ClearWay(Vector2 from, Vector2 to, uint32_t tags) const {
     Vector2 a = (from - Corner()) / nodeSize, b = (to - Corner()) / nodeSize;
     // Two lines side by side keep the way clear of corners.
     Vector2 way = b - a, side = way.Normalized().Perpendicular() * 0.3f;
+    bool flies = InAir(NodeAt(from));   // or walks: where that counts, the way stays one or the other
     for (float sign : {-1.0f, 1.0f}) {
         Vector2 start = a + side * sign;
         int x = FloorToInt(start.x), y = FloorToInt(start.y);
@@ -162,7 +167,7 @@ bool GridGraph::ClearWay(Vector2 from, Vector2 to, uint32_t tags) const {
         for (int left = std::abs(endX - x) + std::abs(endY - y); left >= 0; --left) {
             if (x < 0 || y < 0 || x >= width || y >= depth) return false;
             int node = y * width + x;
-            if (!Walkable(node) || !(tags >> Tag(node) & 1)) return false;
+            if (!Walkable(node) || !(tags >> Tag(node) & 1) || (airCost > 1 && InAir(node) != flies)) return false;
             if (nextX < nextY) {
                 x += stepX;
                 nextX += perX;

@@ -63,13 +63,13 @@ public:
             for (int i = 0; i < 4; ++i) {
                 int toX = x + StepX[i], toY = y + StepY[i];
                 free[i] = toX >= 0 && toY >= 0 && toX < width && toY < depth && Allowed(toY * width + toX);
-                if (free[i]) Reach(toY * width + toX, node, cost + Straight);
+                if (free[i]) Reach(toY * width + toX, node, cost + Straight * Effort(toY * width + toX));
             }
             for (int i = 0; i < 4; ++i) {
                 int other = (i + 1) & 3;
                 if (!free[i] || !free[other]) continue;
                 int to = (y + StepY[i] + StepY[other]) * width + x + StepX[i] + StepX[other];
-                if (Allowed(to)) Reach(to, node, cost + Diagonal);
+                if (Allowed(to)) Reach(to, node, cost + Diagonal * Effort(to));
             }
         }
         for (int node = nearest; node >= 0; node = cameFrom[static_cast<size_t>(node)]) path->points.push_back(graph->PositionOf(node));
@@ -88,6 +88,7 @@ private:
     };
 
     bool Allowed(int node) const { return graph->Walkable(node) && path->tags >> graph->Tag(node) & 1; }
+    int Effort(int node) const { return graph->airCost > 1 && graph->InAir(node) ? graph->airCost : 1; }
     int Rest(int node) const {
         int x = std::abs(node % graph->width - goal % graph->width), y = std::abs(node / graph->width - goal / graph->width);
         return Straight * std::max(x, y) + (Diagonal - Straight) * std::min(x, y);

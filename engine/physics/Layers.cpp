@@ -1,5 +1,6 @@
 #include "engine/physics/Layers.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 
@@ -59,6 +60,17 @@ Table& Current() {
     return *table;
 }
 
+// A name that several layers share means all of them.
+LayerMask Named(std::string_view name) {
+    const auto& names = Current().names;
+    LayerMask mask;
+    for (int layer = 0; layer < 32; ++layer) {
+        if (std::ranges::find(names[static_cast<size_t>(layer)], name) != names[static_cast<size_t>(layer)].end()) mask = mask.With(layer);
+    }
+    int number = mask.bits ? -1 : Layers::Find(name);
+    return number >= 0 ? mask.With(number) : mask;
+}
+
 class LayerMaskValue : public ValueType {
 public:
     LayerMaskValue() : ValueType(typeid(LayerMask), sizeof(LayerMask), true) {}
@@ -81,9 +93,10 @@ public:
         }
         LayerMask read;
         for (Json item : from.Items()) {
-            int layer = item.IsString() ? Layers::Find(item.AsString()) : item.AsInt();
-            if (layer < 0 || layer > 31) throw JsonError(item, "there is no such layer");
-            read = read.With(layer);
+            int layer = item.IsString() ? 0 : item.AsInt();
+            LayerMask named = item.IsString() ? Named(item.AsString()) : layer >= 0 && layer < 32 ? LayerMask::Of({layer}) : LayerMask();
+            if (!named.bits) throw JsonError(item, "there is no such layer");
+            read.bits |= named.bits;
         }
         mask = read;
     }
@@ -116,9 +129,7 @@ std::string Layers::Name(int layer) {
 
 LayerMask Layers::Mask(std::initializer_list<std::string_view> names) {
     LayerMask mask;
-    for (std::string_view name : names) {
-        if (int layer = Find(name); layer >= 0) mask = mask.With(layer);
-    }
+    for (std::string_view name : names) mask.bits |= Named(name).bits;
     return mask;
 }
 

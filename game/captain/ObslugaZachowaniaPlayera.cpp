@@ -66,7 +66,9 @@ void IdzDoKokpitu::OnStart() { Search(); }
 
 TaskStatus IdzDoKokpitu::OnUpdate() {
     if (Time::Now() > CzasOstatniegoGenerowania + CoIleGenerujPOozycje) Search();
+    constexpr float Near = 1;   // world units: a way that is blocked ends elsewhere
     if (!Kokpit::instance || !Get<PathAgent>()->ReachedEndOfPath()) return TaskStatus::Running;
+    if (Distance(object->Position().XY(), Kokpit::instance->object->Position().XY()) > Near) return TaskStatus::Running;
     Kokpit::instance->SetPlayerWKokpicie();
     return TaskStatus::Success;
 }

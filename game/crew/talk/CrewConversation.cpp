@@ -55,11 +55,11 @@ bool CrewConversation::CaptainCanTalk(bool stationary) const {
 }
 
 bool CrewConversation::WithinRange(float range, float height) const {
-    constexpr int ShipWalls = 23;
+    constexpr int ShipWalls = 23, ShipDoors = 20;
     Vector2 from = object->Position().XY() + Vector2(0, 0.6f), way = captain->object->Position().XY() + Vector2(0, 0.6f) - from;
     float distance = way.Length();
     return std::fabs(way.y) <= height && distance <= range &&
-           (distance < 0.01f || !Physics::Ray(from, way / distance, distance, LayerMask::Of({ShipWalls})));
+           (distance < 0.01f || !Physics::Ray(from, way / distance, distance, LayerMask::Of({ShipWalls, ShipDoors})));
 }
 
 bool CrewConversation::Nearby() const { return presenceConversation ? WithinRange(PresenceLeaveRange, 2.5f) : WithinRange(conversationRange, 1.5f); }

@@ -5,9 +5,10 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/items/windows/UI_Equipment.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(HudButtons, walk, ship, map, bag, crew, build, cancel, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView, Walk, Build, Cancel)
+DESCRIBE(HudButtons, walk, ship, map, bag, crew, build, cancel, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView, Walk, Cockpit, Build, Cancel)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
@@ -26,6 +27,9 @@ void HudButtons::ShipView() {
 }
 void HudButtons::Walk() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujLudkiem();
+}
+void HudButtons::Cockpit() {
+    if (Hangar::instance) Hangar::instance->IdzDoKokpitu();
 }
 void HudButtons::Build() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnClick_BudujUI();

@@ -16,6 +16,7 @@ public:
     void Map();
     void ShipView();   // the whole ship
     void Walk();       // the captain again
+    void Cockpit();    // sends the captain to his seat, in the view of the ship
     void Build();      // the build menu
     void Cancel();     // no more placing or moving
 

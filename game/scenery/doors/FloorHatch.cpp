@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
 #include "game/captain/UfoControll.h"
 #include "game/crew/tasks/CrewWalk.h"
@@ -33,7 +34,9 @@ void FloorHatch::Update() {
     bool beside = std::fabs(at.x) > width / 2 + 0.3f || at.y < -3.2f || at.y > 1.8f;
     bool within = !beside && at.y > -2 && at.y < 1.1f;
     Ref<UfoControll> hero = beside ? nullptr : captain->Get<UfoControll>();
-    float push = hero ? hero->Push().y : 0;
+    Ref<PathAgent> agent = beside ? nullptr : captain->Get<PathAgent>();
+    bool walksByHimself = agent && agent->ActiveAndEnabled();
+    float push = walksByHimself ? agent->DesiredVelocity().y : hero ? hero->Push().y : 0;
     if (at.y > 0 ? push < -0.4f : push > 0.3f) doors->SetOpen();
     else if (!within) doors->SetClose();
 }

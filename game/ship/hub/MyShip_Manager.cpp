@@ -16,6 +16,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
+#include "game/captain/ObslugaZachowaniaPlayera.h"
 #include "game/controls/CameraDrag.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
@@ -154,6 +155,7 @@ void MyShip_Manager::Enter(StanInterfacu state) {
     if (state != StanInterfacu::SterujLudkiem && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would lie over the ship
     switch (state) {
         case StanInterfacu::SterujLudkiem:
+            if (const Ref<ObslugaZachowaniaPlayera>& walker = ObslugaZachowaniaPlayera::instance) walker->TurnOfAutoSterowanie();
             WylaczZaznaczonyRoom();
             if (DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") || MyFunction::Shared()->DebugMode) {
                 ShowButtons({Btn_Map, BtnInventory, Btn_SterujStatkiem, Btn_Team, Btn_Buduj});

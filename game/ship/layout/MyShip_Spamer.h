@@ -84,6 +84,7 @@ public:
     void OsadzWszsytkieZespamowanePokoje();
     void ZespamujDrzwiJesliPotrzeba();
     void UpdatePAthfinding();
+    Routine MarkSpaceOutside();   // when the ways have been scanned
     void SpamujExitRoom();                 // the repaired ship of the opening gets its way out
     void SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach();   // closes openings that lead nowhere
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/ai/Paths.h"
 #include "engine/object/Object.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
@@ -126,9 +127,26 @@ void MyShip_Spamer::UpdatePAthfinding() {
         if (Ref<BuildableShipExit> exit = BuildableShipExit::Of(room)) exit->KonfigurujWyjscie();
         sum += room->GetBounds().center.XY();
     }
-    if (ListaZespRooms.empty() || !MyPathFinder::instance) return;   // nobody looks for ways aboard
-    constexpr float Reach = 100;
-    MyPathFinder::instance->SetGridToSize(Vector3(sum / static_cast<float>(ListaZespRooms.size())), -Reach, Reach, Reach, -Reach);
+    Ref<Paths> ways = Paths::Active();
+    if (ListaZespRooms.empty() || !MyPathFinder::instance || !ways || ways->graphs.empty()) return;   // the ship on its own
+    constexpr float Reach = 100, WalkersMiddle = 1.15f;   // nodes; world units above a floor
+    float x = sum.x / static_cast<float>(ListaZespRooms.size()), floor = ListaZespRooms.front()->GetBounds().Min().y;
+    MyPathFinder::instance->SetGridToSize({x, floor + WalkersMiddle + ways->graphs.front().nodeSize / 2, 0}, -Reach, Reach, Reach, -Reach);
+    if (ActiveAndEnabled()) StartRoutine(MarkSpaceOutside());
+}
+
+Routine MyShip_Spamer::MarkSpaceOutside() {
+    constexpr int Inside = 0, Outside = 1;
+    Ref<Paths> ways = Paths::Active();
+    while (ways && ways->Scanning()) co_await NextFrame();
+    if (!ways) co_return;
+    GridGraph& graph = ways->graphs.front();
+    graph.SetTag(graph.Area(), Outside);
+    for (const Ref<Room>& room : ListaZespRooms) {
+        if (!room) continue;
+        Bounds bounds = room->GetBounds();
+        graph.SetTag(Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()), Inside);
+    }
 }
 
 // --- Floors that two rooms share -------------------------------------------------------------------------------------------------

@@ -236,7 +236,7 @@ void Hangar::AnimOdlot() {
 
 void Hangar::IdzDoKokpitu() {
     const Ref<ObslugaZachowaniaPlayera>& walker = ObslugaZachowaniaPlayera::instance;
-    if (!walker || Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem) return;
+    if (!walker || !walker->object->Active() || Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem) return;
     walker->WlaczAutoSterowanie();
     walker->IdzDoKompitu();
 }

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "engine/ai/Paths.h"
+#include "engine/physics/Body.h"
+#include "game/hud/buttons/HudButtons.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Kokpit.h"
+#include "tests/support/Way.h"
+
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+
+// In the view of the ship a button sends him to his seat: from the hangar up through the hatch, along the floors, and
+// nowhere through space.
+TEST(Cockpit, TheCaptainWalksThereByHimself) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
+    Captain()->Get<Body>()->SetPosition({-8, -4.8f});   // in the hangar
+    play.Run(1);
+    HudButtons::instance->ShipView();
+    play.Run(1);
+    HudButtons::instance->Cockpit();
+    ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    int outside = 0, high = 0;
+    bool seated = play.RunUntil([&] {
+        Vector2 at = Captain()->Position().XY();
+        outside += !rooms.RoomAt(at);
+        high += at.y > 2;
+        return Kokpit::instance->SiedzeWKokpicie;
+    }, 25);
+    EXPECT_TRUE(seated) << Captain()->Position().x << " " << Captain()->Position().y;
+    EXPECT_EQ(outside, 0);
+    EXPECT_LT(high, 45) << "he floats over the floor";
+    play.Run(1);
+    play.Picture("cockpit-seat");
+    EXPECT_TRUE(Kokpit::instance->SiedzeWKokpicie);
+    HudButtons::instance->Walk();
+    play.Hold(Key::A);
+    play.Run(1);
+    play.Release(Key::A);
+    EXPECT_FALSE(Kokpit::instance->SiedzeWKokpicie);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// When the area is won the seat lights up green, and whoever sits down there leaps with the whole ship.
+TEST(Cockpit, LeapsWhenTheAreaIsWon) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Kokpit& seat = *Kokpit::instance;
+    EXPECT_FALSE(seat.GotowyDoSkuku);
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    seat.object->SetActive(false);
+    seat.object->SetActive(true);
+    ASSERT_TRUE(seat.GotowyDoSkuku);
+    play.Run(1);
+    play.Picture("cockpit-ready");
+    play.Hold(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return !seat.GotowyDoSkuku; }, 5));
+    play.Release(Key::D);
+    play.Run(2.5f);
+    play.Picture("cockpit-leap");
+    EXPECT_EQ(MyShip_Manager::instance->StanStatkuT(), MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki);
+    EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 2; }, 12)) << "the map opens the next area";
+    EXPECT_TRUE(play.log.empty());
+}
