@@ -3,17 +3,54 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ManagerZadan.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/talk/CrewConversation.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventManager.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
-         KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly)
+         KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres, VoiceHappy, VoiceSomethingWrong,
+         VoiceImpress, ReactToFire, CelebrateFireExtinguished)
+
+void ObslugaZachowania::OnEnable() {
+    if (!Aboard()) return;
+    RoomHazards::AllShipFiresExtinguished.Add(this, &ObslugaZachowania::OnAllShipFiresExtinguished);
+    Actions::NowaCzescStatkuPostawiona.Add(this, &ObslugaZachowania::NowaCzescStatkuPostawiona);
+    Actions::OnScianaStatkuRozwalona.Add(this, &ObslugaZachowania::OnScianaRozwalona);
+    Actions::AlarmBroncieStatku.Add(this, &ObslugaZachowania::StartObronaStatku);
+    Actions::FinishObronaStatku.Add(this, &ObslugaZachowania::FinishObronaStatku);
+    fireEvents = ShipEventManager::GetOrCreate();
+    fireEvents->EventAdded.Add(this, &ObslugaZachowania::OnShipFireAdded);
+    fireEvents->EventRemoved.Add(this, &ObslugaZachowania::OnShipFireRemoved);
+    if (ShipEventManager::Held fire = fireEvents->TryGetEvent(ShipEventGameplayBridge::FireEventId)) OnShipFireAdded(fire);
+}
+
+void ObslugaZachowania::OnDisable() {
+    RoomHazards::AllShipFiresExtinguished.Remove(this, &ObslugaZachowania::OnAllShipFiresExtinguished);
+    Actions::NowaCzescStatkuPostawiona.Remove(this, &ObslugaZachowania::NowaCzescStatkuPostawiona);
+    Actions::OnScianaStatkuRozwalona.Remove(this, &ObslugaZachowania::OnScianaRozwalona);
+    Actions::AlarmBroncieStatku.Remove(this, &ObslugaZachowania::StartObronaStatku);
+    Actions::FinishObronaStatku.Remove(this, &ObslugaZachowania::FinishObronaStatku);
+    if (fireEvents) {
+        fireEvents->EventAdded.Remove(this, &ObslugaZachowania::OnShipFireAdded);
+        fireEvents->EventRemoved.Remove(this, &ObslugaZachowania::OnShipFireRemoved);
+    }
+    CancelCalls("ReactToFire");
+    CancelCalls("CelebrateFireExtinguished");
+    reactingToFire = appliedAttackFaceState = false;
+}
 
 static float Need(float value) { return Clamp(value, 0.0f, 100.0f); }
 
@@ -40,8 +77,11 @@ void ObslugaZachowania::HelthChangeD() {
 }
 
 void ObslugaZachowania::Update() {
+    UpdateAttackExpression();
+    if (smileIconRequested && ShouldSuppressSmileIcon()) WylaczAllKomunikaty();
+    if (WaitingForFireSafety) CancelTalk();
     std::shared_ptr<IStanZachowania> state = obecnyStan;   // it may replace itself
-    if (state) state->Update(*this);
+    if (state && !WaitingForFireSafety) state->Update(*this);
 }
 
 // --- What he does
@@ -67,6 +107,7 @@ void ObslugaZachowania::WlaczZachowanieBH(const std::string& name) {
 }
 
 bool ObslugaZachowania::CanStartConversation() const {
+    if (reactingToFire || WaitingForFireSafety) return false;
     return ZalogantDataLoaded && ZalogantDataLoaded->Zdrowie > 0 && obecnyStan && !dynamic_cast<StanRozmowa*>(obecnyStan.get());
 }
 
@@ -116,18 +157,26 @@ Routine ObslugaZachowania::MoraleSoon(float amount, float delay) {
 // --- What he shows
 
 void ObslugaZachowania::WlaczKomunikat(const Ref<FeedbackPlayer>& icon) {
-    if (!icon) return;
+    if (!icon || (icon == KomunikatUsmiech && ShouldSuppressSmileIcon())) return;
     WylaczAllKomunikaty();
+    smileIconRequested = icon == KomunikatUsmiech;
     icon->Play();
 }
 
 void ObslugaZachowania::WylaczAllKomunikaty() {
+    smileIconRequested = false;
     for (const Ref<FeedbackPlayer>& icon : {KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek}) {
         if (icon) icon->Stop();
     }
 }
 
-void ObslugaZachowania::SetOdpowiedniaMina() { SetOdpowiedniaMina(object->GetBelow<Animator>(), *ZalogantDataLoaded); }
+void ObslugaZachowania::SetOdpowiedniaMina() {
+    if (!ZalogantDataLoaded) return;
+    Ref<Animator> figure = object->GetBelow<Animator>();
+    SetOdpowiedniaMina(figure, *ZalogantDataLoaded);
+    if (!reactingToFire && !WaitingForFireSafety) return;
+    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(figure)) face->SetMood(CharacterFaceController::Expression::Sad);
+}
 
 void ObslugaZachowania::SetOdpowiedniaMina(const Ref<Animator>& figure, const ZalogantData& data) {
     using Expression = CharacterFaceController::Expression;
@@ -139,4 +188,79 @@ void ObslugaZachowania::SetOdpowiedniaMina(const Ref<Animator>& figure, const Za
 
 void ObslugaZachowania::Say(const Ref<AudioEvent_>& voice) {
     if (voice) voice->PlayInPoz(object->Position(), 2, 1);
+}
+
+bool ObslugaZachowania::ShouldSuppressSmileIcon() const {
+    if (Aboard() && (reactingToFire || WaitingForFireSafety || IsShipAttackActive())) return true;
+    Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>());
+    return face ? face->HasSadOrScaredExpression() : ZalogantDataLoaded && ZalogantDataLoaded->Morale < 30;
+}
+
+// --- What happens aboard
+
+bool ObslugaZachowania::Alive() const { return object->Active() && ZalogantDataLoaded && ZalogantDataLoaded->Zdrowie > 0; }
+
+void ObslugaZachowania::CancelTalk() {
+    if (Ref<CrewConversation> talk = object->Get<CrewConversation>(); talk && talk->IsConversing()) talk->Cancel();
+}
+
+void ObslugaZachowania::OnShipFireAdded(const std::shared_ptr<ShipEvent>& event) {
+    if (event->EventId != ShipEventGameplayBridge::FireEventId || std::exchange(reactingToFire, true)) return;
+    CancelCalls("CelebrateFireExtinguished");
+    CancelTalk();
+    CallLater("ReactToFire", Random::Range(0.1f, 1.5f));
+    CallLater("ReactToFire", Random::Range(3.1f, 5.5f));
+}
+
+// Whoever paused in his work looks up, and leaves if it burns where he is.
+void ObslugaZachowania::ReactToFire() {
+    if (!reactingToFire || !Alive()) return;
+    SetOdpowiedniaMina();
+    VoiceSomethingWrong();
+    if (!WaitingForFireSafety && dynamic_cast<StanPracuje*>(obecnyStan.get())) WlaczZachowanieBH("StanPracuje_");
+}
+
+void ObslugaZachowania::OnShipFireRemoved(const std::shared_ptr<ShipEvent>& event) {
+    if (event->EventId != ShipEventGameplayBridge::FireEventId || !std::exchange(reactingToFire, false)) return;
+    CancelCalls("ReactToFire");
+    SetOdpowiedniaMina();
+}
+
+void ObslugaZachowania::OnAllShipFiresExtinguished() {
+    if (!Alive()) return;
+    ZalogantDataLoaded->Morale = Need(ZalogantDataLoaded->Morale + 5);
+    CancelCalls("CelebrateFireExtinguished");
+    CallLater("CelebrateFireExtinguished", Random::Range(0.1f, 0.5f));
+}
+
+void ObslugaZachowania::CelebrateFireExtinguished() {
+    if (reactingToFire || !Alive()) return;
+    SetOdpowiedniaMina();
+    VoiceHappy();
+    Ref<CharacterAnimationController> figure = object->Get<CharacterAnimationController>();
+    if (figure && !figure->Stop) figure->PlayAnimation("Store_Happy", false);   // unless he sits or sleeps
+}
+
+void ObslugaZachowania::NowaCzescStatkuPostawiona(Ref<Room>) { CallLater("VoiceImpress", Random::Range(1.5f, 2.5f)); }
+void ObslugaZachowania::OnScianaRozwalona(Ref<BoxLife>) { CallLater("VoiceSomethingWrong", Random::Range(0.8f, 1.5f)); }
+
+void ObslugaZachowania::StartObronaStatku() {
+    CallLater("VoiceSomethingWrong", Random::Range(0.1f, 1.5f));
+    CallLater("VoiceSomethingWrong", Random::Range(3.1f, 5.5f));
+}
+
+void ObslugaZachowania::FinishObronaStatku() { CallLater("VoiceHappy", Random::Range(0.1f, 0.5f)); }
+
+bool ObslugaZachowania::IsShipAttackActive() const {
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    return Aboard() && attacks && attacks->JestAtakNaStatek;
+}
+
+void ObslugaZachowania::UpdateAttackExpression() {
+    bool attacked = IsShipAttackActive();
+    if (attacked == appliedAttackFaceState) return;
+    Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>());
+    if (!face) return;
+    face->SetShipAttackActive(attacked);
+    appliedAttackFaceState = attacked;
 }

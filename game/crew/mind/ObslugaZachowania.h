@@ -10,9 +10,13 @@
 class Animator;
 class AudioEvent_;
 class BehaviourTree;
+class BoxLife;
 class FeedbackPlayer;
 class Life;
 class ManagerZadan;
+class Room;
+class ShipEvent;
+class ShipEventManager;
 struct ZalogantData;
 
 // A living member of the crew: binds the saved record to the figure aboard. He gets tired and hungry by his work, feels
@@ -25,7 +29,8 @@ public:
     std::shared_ptr<IStanZachowania> obecnyStan;      // none until he is restored from his record
     // Over his head.
     Ref<FeedbackPlayer> KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek;
-    Ref<AudioEvent_> SoundHappy, SoundSorrow, SoundZly;
+    Ref<AudioEvent_> SoundHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres;
+    bool WaitingForFireSafety = false;                // a fire keeps him from what he does
 
     // --- What he does
     template <class T>
@@ -53,13 +58,37 @@ public:
     void SetOdpowiedniaMina();                        // the face for his morale
     static void SetOdpowiedniaMina(const Ref<Animator>& figure, const ZalogantData& data);   // on any figure of him
     void Say(const Ref<AudioEvent_>& voice);
+    void VoiceHappy() { Say(SoundHappy); }
+    void VoiceSomethingWrong() { Say(Sound_SomethingWrong); }
+    void VoiceImpress() { Say(Sound_Impres); }
+    bool IsShipAttackActive() const;
 
+    void OnEnable();
     void Start();
     void Update();
+    void OnDisable();
     void OnDestroy();
 
 private:
+    bool Aboard() const { return ManagerZadanSO.Alive(); }
+    bool Alive() const;
+    bool ShouldSuppressSmileIcon() const;
     void HelthChangeD();
+
+    // --- What happens aboard
+    void OnShipFireAdded(const std::shared_ptr<ShipEvent>& event);
+    void OnShipFireRemoved(const std::shared_ptr<ShipEvent>& event);
+    void OnAllShipFiresExtinguished();
+    void ReactToFire();
+    void CelebrateFireExtinguished();
+    void NowaCzescStatkuPostawiona(Ref<Room> room);
+    void OnScianaRozwalona(Ref<BoxLife> wall);
+    void StartObronaStatku();
+    void FinishObronaStatku();
+    void UpdateAttackExpression();
+    void CancelTalk();
+    Ref<ShipEventManager> fireEvents;
+    bool reactingToFire = false, appliedAttackFaceState = false, smileIconRequested = false;
     Routine MoraleSoon(float amount, float delay);
     Ref<Life> _life;
 };

@@ -18,44 +18,22 @@
 #include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE_FROM(CrewTask, TreeTask)
 DESCRIBE_FROM(GoToWork, TreeTask)
 DESCRIBE_FROM(IdzJedz, TreeTask)
 DESCRIBE_FROM(IdzSpac, TreeTask)
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
-void CrewTask::OnAwake() {
-    host = Get<ObslugaZachowania>();
-    walk = Get<CrewWalk>();
-    figure = Get<CharacterAnimationController>();
-}
-
-void CrewTask::ShowPose(const char* state) {
-    posing = figure->Stop = true;
-    figure->animator->CrossFadeSeconds(state, 0.2f, 0);
-}
-
-void CrewTask::EndPose() {
-    if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
-}
-
-bool CrewTask::TimeToTick() {
-    if (Time::Now() < nextTick) return false;
-    nextTick = Time::Now() + 0.2f;
-    return true;
-}
-
 // --- Work
 
-void GoToWork::OnStart() {
+void GoToWork::OnCrewStart() {
     Ref<Room> room = ZalogaManager::instance->WorkplaceOf(*host->ZalogantDataLoaded);
     constexpr float AwayFromTheDoors = 2.2f;
     Bounds bounds = room->GetBounds();
     float half = std::max(bounds.extents.x - AwayFromTheDoors, 0.0f);
-    walk->GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
+    GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
 }
 
-TaskStatus GoToWork::OnUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }
+TaskStatus GoToWork::OnCrewUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }
 
 // --- Eating
 
@@ -70,20 +48,21 @@ static bool TakeFood() {
     return false;
 }
 
-void IdzJedz::OnStart() {
+void IdzJedz::OnCrewStart() {
     eating = false;
     seat = nullptr;
-    table = FindAny<Jadalnia>();
+    std::vector<Ref<Jadalnia>> tables = PreferSafe(FindAll<Jadalnia>());
+    table = tables.empty() ? nullptr : tables.front();
     if (!table) return;
     for (auto [place, holder] : {std::pair(table->Siedzisko1, &table->OkupantSiedziska1), {table->Siedzisko2, &table->OkupantSiedziska2}}) {
         if (*holder || seat) continue;
         *holder = object;
         seat = place;
     }
-    walk->GoTo(seat ? seat->Position() - Vector3(0, CrewWalk::FeetBelow) : table->object->Position());
+    GoTo(seat ? seat->Position() - Vector3(0, CrewWalk::FeetBelow) : table->object->Position());
 }
 
-TaskStatus IdzJedz::OnUpdate() {
+TaskStatus IdzJedz::OnCrewUpdate() {
     if (!walk->Arrived()) return TaskStatus::Running;
     if (!std::exchange(eating, true)) {
         host->WlaczKomunikat(host->KomunikatGarnek);
@@ -97,7 +76,7 @@ TaskStatus IdzJedz::OnUpdate() {
     return TaskStatus::Success;
 }
 
-void IdzJedz::OnEnd() {
+void IdzJedz::OnCrewEnd() {
     EndPose();
     if (!table) return;
     for (Ref<Object>* holder : {&table->OkupantSiedziska1, &table->OkupantSiedziska2}) {
@@ -107,20 +86,20 @@ void IdzJedz::OnEnd() {
 
 // --- Sleeping
 
-void IdzSpac::OnStart() {
+void IdzSpac::OnCrewStart() {
     sleeping = false;
     bedroom = nullptr;
-    for (const Ref<Sypialnia>& one : FindAll<Sypialnia>()) {
+    for (const Ref<Sypialnia>& one : PreferSafe(FindAll<Sypialnia>())) {
         if (!bedroom) floor = one->object->Position();
         if (bedroom || one->KtoTutajSpi) continue;
         one->KtoTutajSpi = object;
         bedroom = one;
         floor = {one->PozycjaLozka->Position().x, floor.y};
     }
-    walk->GoTo(floor);
+    GoTo(floor);
 }
 
-TaskStatus IdzSpac::OnUpdate() {
+TaskStatus IdzSpac::OnCrewUpdate() {
     if (!walk->Arrived()) return TaskStatus::Running;
     if (!std::exchange(sleeping, true)) {
         if (bedroom) Get<Body>()->SetPosition(bedroom->PozycjaLozka->Position());
@@ -132,11 +111,11 @@ TaskStatus IdzSpac::OnUpdate() {
     return TaskStatus::Running;   // until he is rested: then his state changes
 }
 
-void IdzSpac::OnEnd() {
+void IdzSpac::OnCrewEnd() {
     EndPose();
     if (!bedroom) return;
     if (bedroom->KtoTutajSpi == object) bedroom->KtoTutajSpi = nullptr;
-    if (!sleeping) return;
+    if (!std::exchange(sleeping, false)) return;
     Get<Body>()->SetPosition(floor + Vector2(0, CrewWalk::FeetBelow));
     host->AddMorale(static_cast<float>(bedroom->AddMorale));
 }

@@ -1,46 +1,24 @@
 #pragma once
 
-#include "engine/ai/behaviour/TreeTask.h"
+#include "game/crew/tasks/FireAwareCrewAction.h"
 
-class CharacterAnimationController;
-class CrewWalk;
 class Jadalnia;
-class ObslugaZachowania;
 class PathAgent;
 class Sypialnia;
 
-// What a crew member does aboard, as a task of his tree.
-class CrewTask : public TreeAction {
-public:
-    void OnAwake() override;
-
-protected:
-    void ShowPose(const char* state);   // "Siedzi", "Spi"; until EndPose
-    void EndPose();
-    bool TimeToTick();                  // five times a second
-
-    Ref<ObslugaZachowania> host;
-    Ref<CrewWalk> walk;
-    Ref<CharacterAnimationController> figure;
-
-private:
-    bool posing = false;
-    float nextTick = 0;
-};
-
 // Goes somewhere in the room where he works.
-class GoToWork : public CrewTask {
-public:
-    void OnStart() override;
-    TaskStatus OnUpdate() override;
+class GoToWork : public FireAwareCrewAction {
+protected:
+    void OnCrewStart() override;
+    TaskStatus OnCrewUpdate() override;
 };
 
 // Goes to a table and eats what the ship has, standing when all seats are taken. Without food he stays half hungry.
-class IdzJedz : public CrewTask {
-public:
-    void OnStart() override;
-    TaskStatus OnUpdate() override;
-    void OnEnd() override;
+class IdzJedz : public FireAwareCrewAction {
+protected:
+    void OnCrewStart() override;
+    TaskStatus OnCrewUpdate() override;
+    void OnCrewEnd() override;
 
 private:
     Ref<Jadalnia> table;
@@ -65,11 +43,11 @@ private:
 };
 
 // Sleeps in a free bed, or on the floor beside one.
-class IdzSpac : public CrewTask {
-public:
-    void OnStart() override;
-    TaskStatus OnUpdate() override;
-    void OnEnd() override;
+class IdzSpac : public FireAwareCrewAction {
+protected:
+    void OnCrewStart() override;
+    TaskStatus OnCrewUpdate() override;
+    void OnCrewEnd() override;
 
 private:
     Ref<Sypialnia> bedroom;             // none: on the floor

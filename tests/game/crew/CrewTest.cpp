@@ -13,6 +13,7 @@
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
@@ -213,5 +214,31 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     EXPECT_EQ(pod->WJakimStanie(), Stan::CzekamNaWsad);
     auto earned = [](AchievementId id) { return DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(id); };
     EXPECT_TRUE(earned(AchievementId::NewRecruit) && earned(AchievementId::GrowingCrew));
+    EXPECT_TRUE(play.log.empty());
+}
+
+// His room burns: he runs next door and stays there, sad, until somebody puts the fire out. Then he cheers and goes back.
+TEST(Crew, RunsFromAFireAndCheersWhenItIsOut) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
+    Ref<RoomHazards> machines = ZalogaManager::instance->WorkplaceOf(*mechanic->ZalogantDataLoaded)->object->Get<RoomHazards>();
+    auto there = [&] { return machines->ContainsWorldPosition(mechanic->object->Position()); };
+    ASSERT_TRUE(there());
+    ASSERT_TRUE(machines->Ignite(2));
+    EXPECT_TRUE(play.RunUntil([&] { return !there(); }, 8));
+    play.Run(1);
+    play.Picture("crew-flees");
+    play.Run(4);
+    EXPECT_FALSE(there());
+    EXPECT_FALSE(mechanic->CanStartConversation());
+    float morale = mechanic->ZalogantDataLoaded->Morale;
+
+    machines->ExtinguishAllFires();
+    play.Run(0.9f);
+    play.Picture("crew-cheers");
+    EXPECT_EQ(mechanic->ZalogantDataLoaded->Morale, morale + 5);
+    EXPECT_TRUE(play.RunUntil(there, 20)) << "back to work";
     EXPECT_TRUE(play.log.empty());
 }

@@ -42,7 +42,7 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
         }
         return std::string();
     };
-    EXPECT_EQ(eyes("Generator"), "afraid");
+    EXPECT_EQ(eyes("Generator"), "sad") << "he ran next door";
     EXPECT_NE(eyes("KomoraRozkwitu"), "afraid") << "far from the flames";
     play.Picture("ship-fire");
 

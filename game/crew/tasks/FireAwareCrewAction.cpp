@@ -1,0 +1,114 @@
+#include "game/crew/tasks/FireAwareCrewAction.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/animation/Animator.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/interiors/Room.h"
+#include "game/ship/hazards/RoomHazards.h"
+
+DESCRIBE_FROM(FireAwareCrewAction, TreeTask)
+
+void FireAwareCrewAction::OnAwake() {
+    host = Get<ObslugaZachowania>();
+    walk = Get<CrewWalk>();
+    figure = Get<CharacterAnimationController>();
+}
+
+void FireAwareCrewAction::OnStart() {
+    OnCrewStart();
+    WaitForFire();
+}
+
+TaskStatus FireAwareCrewAction::OnUpdate() { return WaitForFire() ? TaskStatus::Running : OnCrewUpdate(); }
+
+void FireAwareCrewAction::OnEnd() {
+    Wait(false);
+    nextCry = 0;
+    OnCrewEnd();
+}
+
+void FireAwareCrewAction::GoTo(Vector2 ground) { walk->GoTo(goal = ground); }
+
+void FireAwareCrewAction::ShowPose(const char* state) {
+    posing = figure->Stop = true;
+    figure->animator->CrossFadeSeconds(state, 0.2f, 0);
+}
+
+void FireAwareCrewAction::EndPose() {
+    if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
+}
+
+bool FireAwareCrewAction::TimeToTick() {
+    if (Time::Now() < nextTick) return false;
+    nextTick = Time::Now() + 0.2f;
+    return true;
+}
+
+// --- Fire
+
+bool FireAwareCrewAction::Burns(Vector2 ground) {
+    return std::ranges::any_of(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) {
+        return room && room->HasFire() && room->ContainsWorldPosition(Vector3(ground + Vector2(0, CrewWalk::FeetBelow)));
+    });
+}
+
+bool FireAwareCrewAction::WaitForFire() {
+    bool blocked = !host->IsShipAttackActive() && Burns(goal);
+    float now = Time::Now();
+    if (waiting && (!blocked || now >= nextGoalRetry)) {
+        Wait(false);
+        OnCrewStart();   // perhaps elsewhere
+        blocked = blocked && Burns(goal);
+    }
+    if (!blocked) return false;
+    if (!waiting) {
+        OnCrewEnd();
+        Wait(true);
+        nextGoalRetry = now + 2;
+        if (nextCry <= 0) nextCry = now + Random::Range(1.0f, 3.0f);
+        RunToShelter();
+    } else if (!shelter || shelter->HasFire()) {
+        RunToShelter();
+    }
+    if (now >= nextCry) {
+        nextCry = now + Random::Range(6.0f, 11.0f);
+        host->WlaczKomunikat(host->KomunikatSmutek);
+        host->VoiceSomethingWrong();
+    }
+    return true;
+}
+
+void FireAwareCrewAction::Wait(bool on) {
+    constexpr float Runs = 2;   // times as fast
+    if (std::exchange(waiting, on) == on) return;
+    walk->speed *= on ? Runs : 1 / Runs;
+    host->WaitingForFireSafety = on;
+    host->SetOdpowiedniaMina();
+}
+
+void FireAwareCrewAction::RunToShelter() {
+    constexpr float FromTheDoors = 1.8f, PerDeck = 2;   // a deck up or down is a long way
+    Vector2 at = Position().XY() - Vector2(0, CrewWalk::FeetBelow), best = at;
+    float least = Infinity;
+    shelter = nullptr;
+    for (const Ref<RoomHazards>& one : RoomHazards::ActiveRooms()) {
+        Ref<Room> room = one && !one->HasFire() ? one->object->Get<Room>() : nullptr;
+        if (!room) continue;
+        Bounds bounds = room->GetBounds();
+        float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
+        Vector2 place(Clamp(at.x, bounds.center.x - half, bounds.center.x + half), bounds.Min().y);
+        float way = std::fabs(place.x - at.x) + PerDeck * std::fabs(place.y - at.y);
+        if (way >= least) continue;
+        least = way;
+        best = place;
+        shelter = one;
+    }
+    walk->GoTo(best);
+}
