@@ -18,9 +18,9 @@
 #include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE_FROM(GoToWork, TreeTask)
-DESCRIBE_FROM(IdzJedz, TreeTask)
-DESCRIBE_FROM(IdzSpac, TreeTask)
+DESCRIBE_FROM(GoToWork, FireAwareCrewAction)
+DESCRIBE_FROM(IdzJedz, FireAwareCrewAction)
+DESCRIBE_FROM(IdzSpac, FireAwareCrewAction)
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
 // --- Work
