@@ -106,3 +106,15 @@ inline bool WalkOutOfTheShip(Play& play) {
     play.Release(Key::A);
     return play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
 }
+
+// Behind an area's last place: a card ends the trip, and aboard another one begins the leap. False: one didn't come.
+inline bool LeapOn(Play& play, std::string_view place) {
+    for (std::string_view scene : {place, std::string_view("MyShip")}) {
+        if (!play.RunUntil([&] { return play.IsOpen("GameOver") && Scenes::IsLoaded(scene); }, 15)) return false;
+        play.Run(1);
+        play.Press(Key::Enter);
+        play.Run(0.5f);
+        if (play.IsOpen("GameOver")) return false;
+    }
+    return true;
+}

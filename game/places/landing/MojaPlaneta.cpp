@@ -145,7 +145,18 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
     const float top = std::max(highestY, bounds.Max().y) + 25, length = top - bounds.Min().y + 5;
     const float step = std::max(0.0f, bounds.extents.x - Radius) / Columns;
     const ContactFilter ground(mask, false);
-    bool outside = false;
+    // How uneven it is where the lander sets down: off an edge it would bounce into the chasm beside it.
+    const auto roughness = [&](Vector2 ledge) {
+        float most = 0;
+        for (float aside : {-7.0f, -4.5f, -2.0f, 2.0f, 4.5f, 7.0f}) {
+            RayHit beside = Physics::Ray({ledge.x + aside, top}, {0, -1}, length, ground);
+            const float step = beside ? std::fabs(beside.point.y - ledge.y) : length;
+            most = std::max(most, std::fabs(aside) < 3 ? 10 * step : step);
+        }
+        return most;
+    };
+    constexpr float Even = 6.5f;
+    float best = Infinity;
     for (int i = 0; i < 2 * Columns + 1; ++i) {
         const int column = i % 2 ? (i + 1) / 2 : -i / 2;
         const float x = bounds.center.x + step * static_cast<float>(column);
@@ -155,14 +166,14 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
             const Vector3 place{x, hit.point.y + above, bounds.center.z};
             if (Physics::OverlapCircle(place.XY(), Radius, ground)) continue;
             const Vector3 corner(Radius / 2, Radius / 2, 0);
-            if (bounds.Contains(place - corner) && bounds.Contains(place + corner)) {
-                position = place;
-                return true;
-            }
-            if (!std::exchange(outside, true)) position = place;   // better than none
+            const bool inside = bounds.Contains(place - corner) && bounds.Contains(place + corner);
+            const float rough = std::max(roughness(hit.point), inside ? 0 : Even + 1);   // outside is better than uneven or none
+            if (rough < best) best = rough, position = place;
+            if (rough <= Even) return true;
+            if (inside) break;
         }
     }
-    return outside;
+    return best < Infinity;
 }
 
 // --- Arrival

@@ -129,6 +129,7 @@ void StoreManager::UpdateNaCoMnieStac() {
 void StoreManager::Announce() {
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (DoODblkowania.empty() || ShouldDeferNewRoomUnlocks() || !events || events->CzyTegoRodzajuEventJestWQue(typeid(NowaCzescStatkuOdbl))) return;
+    if (DataCr::instance->LoadBool(GameMenager::AreaWon)) return;   // the leap comes first
     events->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::exchange(DoODblkowania, {})));
 }
 

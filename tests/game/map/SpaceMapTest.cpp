@@ -79,13 +79,7 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Ruda, 4);
     GameMenager::instance->PlaceWon();   // a card ends the trip, another one begins the leap
     EXPECT_TRUE(DataCr::instance->LoadBool(GameMenager::AreaWon));
-    for (const char* place : {"Planeta", "MyShip"}) {
-        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver") && Scenes::IsLoaded(place); }, 15)) << place;
-        play.Run(1);
-        play.Press(Key::Enter);
-        play.Run(0.5f);
-        EXPECT_FALSE(play.IsOpen("GameOver"));
-    }
+    ASSERT_TRUE(LeapOn(play, "Planeta"));
     ASSERT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 20));
     play.Run(0.9f);
     play.Picture("map-unlock");

@@ -275,8 +275,8 @@ TEST(PirateShipOnTheRoute, LeadsBackOntoTheMap) {
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 10));
     play.Run(1);
     play.Press(Key::Enter);
-    EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive() && !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+    ASSERT_TRUE(LeapOn(play, "Kosmos_ObcyStatek"));
+    EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 3; }, 20));
     play.Run(3);
     play.Picture("won-on-route");
-    EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 3);
 }
