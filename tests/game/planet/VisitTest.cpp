@@ -123,9 +123,10 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     play.Run(2.5f);
     play.Picture("outpost");
 
+    const auto whole = house->HitPoints();   // the crew may have hit it before
     DamageInfo hit(captain, 15, 0, DamageType::Pocisk);
     house->TakeDamage(hit);
-    EXPECT_EQ(house->HitPoints(), 25);
+    EXPECT_EQ(house->HitPoints(), whole - 15);
     hit.Damage = 100;
     house->TakeDamage(hit);
     play.Run(0.2f);

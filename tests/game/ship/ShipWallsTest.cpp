@@ -97,7 +97,6 @@ TEST(ShipWalls, AreKeptWithTheGame) {
     OwnFolder folder;
     Engine::Options options;
     options.dataFolder = folder.path;
-    Vector2 broken(6, 0.7f), scratched(7.5f, 5.7f);
     {
         Play play("", options);
         ASSERT_TRUE(BeginAboard(play));
