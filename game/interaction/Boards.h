@@ -10,37 +10,37 @@ class InGameUILoader;
 
 // Boards on the ship's walls and the like. Whoever stays in front of one for a moment has used it.
 
-// Opens a window.
-class LoadScenOnInput : public Component, public IInteractable {
+// A ring fills over it while he stays.
+class UsedByStaying : public IInteractable {
 public:
-    std::string TekstBtn;
     bool CzyWlaczony = true;
     float TimeToOpen = 0.5f;       // s
     float OffsetY = 0;             // of the ring, world units
-    Ref<InGameUILoader> ScenLoader;
-
-    void WlaczNaStart() { OnClick(0); }
 
     std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
-    bool CanInteract(float Dyst) override;
-    void OnClick(int IndexBtnu) override;
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override {}
 };
 
-// Leads to the view of the whole ship.
-class TablicaUpgradeStatku : public Component, public IInteractable {
+// Opens a window.
+class LoadScenOnInput : public Component, public UsedByStaying {
 public:
     std::string TekstBtn;
-    bool CzyWlaczony = true;
-    float TimeToOpen = 0.5f;       // s
-    float OffsetY = 0;             // of the ring, world units
+    Ref<InGameUILoader> ScenLoader;
 
-    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
+    void WlaczNaStart() { OnClick(0); }
+
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
-    void OnFocused(Ref<Object>) override {}
-    void OnUnfocused() override {}
+};
+
+// Leads to the view of the whole ship.
+class TablicaUpgradeStatku : public Component, public UsedByStaying {
+public:
+    std::string TekstBtn;
+
+    bool CanInteract(float Dyst) override;
+    void OnClick(int IndexBtnu) override;
 };
 
 // A button that does whatever its event says.

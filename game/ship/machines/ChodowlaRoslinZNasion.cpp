@@ -2,20 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "game/flow/TimeManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 
 DESCRIBE(ChodowlaRoslinZNasion, InputPulki, OutputPulki, CzasRosnieciaWSekundach, ObiektZapisywalny, Roslina, SkalaWzrostuEvent, FedbackCzekamNaZasianie, FedbackOnGotowy,
          NaZebranyFedback, SprawdzajCoWyprodGdyMnieNieBylo)
-
-static void Play(const Ref<FeedbackPlayer>& feedback) {
-    if (feedback) feedback->Play();
-}
 
 void ChodowlaRoslinZNasion::OnCreate() {
     if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);

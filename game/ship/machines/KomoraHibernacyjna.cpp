@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstdio>
 
-#include "engine/animation/Feedback.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
@@ -23,16 +22,13 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, TextCzas, SkelAnimPostaci, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
-
-static void Play(const Ref<FeedbackPlayer>& feedback) {
-    if (feedback) feedback->Play();
-}
 
 void KomoraHibernacyjna::OnCreate() {
     if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -10,14 +9,11 @@
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/Bateria.h"
+#include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 
 DESCRIBE(MaszynaElektrownia, ObiektZapisywalny, IleSekundTrwaPrzetwarzanieJednegoProduktu, InputPulki, InsidePulka, progressBar, EfektOtwarcia, EfektZamkniecia, EfektPracy,
          EfektPobrania, JakCZestoAnimacjaIdle, SprawdzamCzyJestemWPelniZaladowany, Pracuje)
-
-static void Play(const Ref<FeedbackPlayer>& feedback) {
-    if (feedback) feedback->Play();
-}
 
 void MaszynaElektrownia::OnCreate() {
     if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation/Feedback.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/audio/SoundSource.h"
@@ -13,6 +12,7 @@
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -21,10 +21,6 @@ DESCRIBE(MaszynaPrzetwarzajaca, MojaNazwa, ObiektZapisywalny, IleSekundTrwaPrzet
          SkalaWypelnienia, IleCzegoPotrzbujeEvent, progressBar, DzwiekPetliPrzetwarzania, PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu,
          GlosnoscDzwiekuPrzetwarzania, MinimalnyDystansDzwieku, MaksymalnyDystansDzwieku, DzwiekUtworzonegoProduktu, GlosnoscDzwiekuGotowegoProduktu,
          SprawdzjCzyPolkaInputZaladowana, CzekamNaRozpoczecieProdkcji, EfektWessaniaToCoByloWeWsadzie, Przetwarzam, CzekamNaOdbior, WyplujProdukt)
-
-static void Play(const Ref<FeedbackPlayer>& feedback) {
-    if (feedback) feedback->Play();
-}
 
 void MaszynaPrzetwarzajaca::OnCreate() {
     if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);

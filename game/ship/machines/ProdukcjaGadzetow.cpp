@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation/Feedback.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/ProgressBar.h"
@@ -11,14 +10,11 @@
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/CreatorWynalazkow.h"
+#include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 
 DESCRIBE(ProdukcjaGadzetow, InputPulki, CreatorWynalazkowSkr, SpamPoz, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
          progressBar, FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja, SprawdzajCoWyprodGdyMnieNieBylo)
-
-static void Play(const Ref<FeedbackPlayer>& feedback) {
-    if (feedback) feedback->Play();
-}
 
 void ProdukcjaGadzetow::OnCreate() {
     if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
