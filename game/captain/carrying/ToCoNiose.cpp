@@ -94,6 +94,24 @@ void ToCoNiose::Stack() {
     }
 }
 
+void ToCoNiose::HoldAt(const Ref<Object>& place) {
+    NieSprawdzajCzyCosNiose = true;
+    if (playerStateMenager) playerStateMenager->TransitionToState(playerStateMenager->IdleState.get());
+    if (!aboveParent) {
+        aboveParent = Kontener->Parent();
+        abovePlace = Kontener->LocalPosition();
+    }
+    Kontener->SetParent(place);
+    Kontener->SetLocalPosition({});
+}
+
+void ToCoNiose::HoldAbove() {
+    NieSprawdzajCzyCosNiose = false;
+    if (!aboveParent) return;
+    Kontener->SetParent(std::exchange(aboveParent, nullptr));
+    Kontener->SetLocalPosition(abovePlace);
+}
+
 // --- Letting go
 
 void ToCoNiose::RemoveCarriedItem(Zasoby::ItemType typ, Ref<Object> icon, bool stopCarryingWhenEmpty) {

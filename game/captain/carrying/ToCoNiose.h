@@ -52,6 +52,10 @@ public:
     void WyslijDoKosza(const Ref<Kosz>& kosz);           // the top one
     void UsuwamItem(Zasoby::ItemType typ, const Ref<Object>& icon) { RemoveCarriedItem(typ, icon, true); }
     void UsuwamWszsytkoCoMam();
+
+    // Holds his load there instead, such as a bowl to eat from, and does other things meanwhile.
+    void HoldAt(const Ref<Object>& place);
+    void HoldAbove();                                        // over his head again
     void RemoveCarriedItem(Zasoby::ItemType typ, Ref<Object> icon, bool stopCarryingWhenEmpty);
 
     // --- Fuel near a fire
@@ -75,4 +79,6 @@ private:
     void Stack();
     Routine WysylanieNaPulke();
     bool consumingFuelForExplosion = false;
+    Ref<Object> aboveParent;                                 // none: the load is where it belongs
+    Vector3 abovePlace;
 };

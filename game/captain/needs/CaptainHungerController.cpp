@@ -153,18 +153,13 @@ bool CaptainHungerController::ApproachSeat() {
 // --- The meal
 
 void CaptainHungerController::StartEating(bool atTable) {
-    const Ref<Object>&hands = captain.carried->Kontener, &held = captain.animation->PozCzegos;
-    if (!hands || !held) return FreeSeat();
+    const Ref<Object>& held = captain.animation->PozCzegos;
+    if (!held) return FreeSeat();
     if (!captain.Hold()) return;
     eating = true;
     seated = atTable;
     eatingTime = 0;
-    captain.carried->NieSprawdzajCzyCosNiose = true;
-    captain.playerState->TransitionToState(captain.playerState->IdleState.get());
-    handsParent = hands->Parent();
-    handsPlace = hands->LocalPosition();
-    hands->SetParent(held);
-    hands->SetLocalPosition({});
+    captain.carried->HoldAt(held);
     if (atTable) captain.HoldAt(seat, diningRoom->Kierunek(seat), "Props_MyShip", 21);
     captain.animator->CrossFadeSeconds(atTable ? "Idle" : "JedzNaStojaco", Fade, WorkLayer);
     if (atTable) captain.animator->CrossFadeSeconds("JedzNaSiedzaco", Fade, 0);
@@ -179,9 +174,7 @@ void CaptainHungerController::StopEating(bool eaten, bool completed) {
     seated = false;
     idleTime = 0;
     captain.Release();
-    captain.carried->NieSprawdzajCzyCosNiose = false;
-    captain.carried->Kontener->SetParent(handsParent);
-    captain.carried->Kontener->SetLocalPosition(handsPlace);
+    captain.carried->HoldAbove();
     captain.animator->CrossFadeSeconds("Idle", Fade, 0);
     captain.animator->CrossFadeSeconds("Idle", Fade, WorkLayer);
     FreeSeat();

@@ -67,6 +67,5 @@ private:
     float hunger = 0, idleTime = 0, eatingTime = 0, nextHungerReminder = 0;
     bool eating = false, seated = false, dropRequested = false;
     Ref<Jadalnia> diningRoom;
-    Ref<Object> seat, emptyBowl, handsParent;
-    Vector3 handsPlace;
+    Ref<Object> seat, emptyBowl;
 };

@@ -8,6 +8,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ManagerZadan.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -18,6 +19,7 @@
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
@@ -56,6 +58,7 @@ static float Need(float value) { return Clamp(value, 0.0f, 100.0f); }
 
 void ObslugaZachowania::Start() {
     if (!ZalogantDataLoaded) return;
+    WczytujeToCoNisie();
     _life = object->Get<Life>();
     _life->LifeMax = ZalogantDataLoaded->MaxZdrowie;
     _life->LifeT = ZalogantDataLoaded->Zdrowie;
@@ -69,11 +72,34 @@ void ObslugaZachowania::Start() {
 
 void ObslugaZachowania::OnDestroy() {
     if (_life) _life->HelthChange.Remove(this, &ObslugaZachowania::HelthChangeD);
+    if (!hands) return;
+    hands->PrzyjalNowaRzecz.Remove(this, &ObslugaZachowania::OnLoadChanged);
+    hands->UsunalRzecz.Remove(this, &ObslugaZachowania::OnLoadChanged);
+}
+
+void ObslugaZachowania::WczytujeToCoNisie() {
+    hands = object->Get<ToCoNiose>();
+    if (!hands) return;
+    for (Zasoby::ItemType type : *ZalogantDataLoaded->ListaRzeczyKtoreNiosa) {
+        if (type >= 0 && type < Zasoby::ItemTypeCount) hands->TakeZasoby(0, type);
+    }
+    hands->PrzyjalNowaRzecz.Add(this, &ObslugaZachowania::OnLoadChanged);
+    hands->UsunalRzecz.Add(this, &ObslugaZachowania::OnLoadChanged);
+}
+
+void ObslugaZachowania::OnLoadChanged(Zasoby::ItemType) {
+    ZalogantDataLoaded->ListaRzeczyKtoreNiosa->clear();
+    for (const ToCoNiose::itemsData& item : hands->items) ZalogantDataLoaded->ListaRzeczyKtoreNiosa->push_back(item.typ);
 }
 
 void ObslugaZachowania::HelthChangeD() {
     ZalogantDataLoaded->Zdrowie = _life->Life_();
-    if (_life->Life_() <= 0) DataCr::instance->SaveDabeOLudku(*ZalogantDataLoaded->Name, ZalogantDataLoaded);
+    if (_life->Life_() > 0) return;
+    if (hands) {   // the ship has what he held
+        for (const ToCoNiose::itemsData& item : hands->items) ZasobyNaStatku::Przechowaj(item.typ, 1);
+        hands->UsuwamWszsytkoCoMam();
+    }
+    DataCr::instance->SaveDabeOLudku(*ZalogantDataLoaded->Name, ZalogantDataLoaded);
 }
 
 void ObslugaZachowania::Update() {

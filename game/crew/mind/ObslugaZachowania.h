@@ -6,6 +6,7 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "game/crew/mind/IStanZachowania.h"
+#include "game/items/store/Zasoby.h"
 
 class Animator;
 class AudioEvent_;
@@ -17,6 +18,7 @@ class ManagerZadan;
 class Room;
 class ShipEvent;
 class ShipEventManager;
+class ToCoNiose;
 struct ZalogantData;
 
 // A living member of the crew: binds the saved record to the figure aboard. He gets tired and hungry by his work, feels
@@ -74,6 +76,8 @@ private:
     bool Alive() const;
     bool ShouldSuppressSmileIcon() const;
     void HelthChangeD();
+    void WczytujeToCoNisie();                         // what he held at the last save
+    void OnLoadChanged(Zasoby::ItemType);             // his record knows at any moment
 
     // --- What happens aboard
     void OnShipFireAdded(const std::shared_ptr<ShipEvent>& event);
@@ -91,4 +95,5 @@ private:
     bool reactingToFire = false, appliedAttackFaceState = false, smileIconRequested = false;
     Routine MoraleSoon(float amount, float delay);
     Ref<Life> _life;
+    Ref<ToCoNiose> hands;                             // none on trips
 };

@@ -1,26 +1,20 @@
 #include "game/crew/tasks/CrewTasks.h"
 
+#include <algorithm>
+
 #include "engine/ai/PathAgent.h"
-#include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "engine/physics/Body.h"
-#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
-#include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/rooms/Jadalnia.h"
-#include "game/ship/rooms/Sypialnia.h"
-#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(GoToWork, FireAwareCrewAction)
-DESCRIBE_FROM(IdzJedz, FireAwareCrewAction)
-DESCRIBE_FROM(IdzSpac, FireAwareCrewAction)
+DESCRIBE_FROM(Speed_Base_Morale, TreeTask)
 DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
 // --- Work
@@ -35,89 +29,16 @@ void GoToWork::OnCrewStart() {
 
 TaskStatus GoToWork::OnCrewUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }
 
-// --- Eating
-
-static bool TakeFood() {
-    Ref<ZasobyNaStatku> stock = ZasobyNaStatku::instance;
-    if (!stock) return false;
-    for (Zasoby::ItemType food : {Zasoby::Burger, Zasoby::Zupa, Zasoby::SpaceOwoc2, Zasoby::Potato}) {   // the best first
-        if (!stock->CzyMamToWZasobach(food, 1)) continue;
-        stock->PobierzZasoby(food, 1);
-        return true;
-    }
-    return false;
-}
-
-void IdzJedz::OnCrewStart() {
-    eating = false;
-    seat = nullptr;
-    std::vector<Ref<Jadalnia>> tables = PreferSafe(FindAll<Jadalnia>());
-    table = tables.empty() ? nullptr : tables.front();
-    if (!table) return;
-    for (auto [place, holder] : {std::pair(table->Siedzisko1, &table->OkupantSiedziska1), {table->Siedzisko2, &table->OkupantSiedziska2}}) {
-        if (*holder || seat) continue;
-        *holder = object;
-        seat = place;
-    }
-    GoTo(seat ? seat->Position() - Vector3(0, CrewWalk::FeetBelow) : table->object->Position());
-}
-
-TaskStatus IdzJedz::OnCrewUpdate() {
-    if (!walk->Arrived()) return TaskStatus::Running;
-    if (!std::exchange(eating, true)) {
-        host->WlaczKomunikat(host->KomunikatGarnek);
-        if (seat) ShowPose("Siedzi");
-        hasFood = TakeFood();
-    }
-    if (TimeToTick()) host->Jedz(2);
-    if (host->ZalogantDataLoaded->Glod > (hasFood ? 0 : 50)) return TaskStatus::Running;
-    host->AddMorale(hasFood ? 5 : -5);
-    host->UstawStan<StanPracuje>();
+TaskStatus Speed_Base_Morale::OnUpdate() {
+    constexpr float UpdateCoSekunde = 5.2f;
+    if (Time::Now() <= CzasOstatniegoUpdate + UpdateCoSekunde) return TaskStatus::Success;
+    CzasOstatniegoUpdate = Time::Now();
+    Ref<ObslugaZachowania> host = Get<ObslugaZachowania>();
+    const ZalogantData& data = *host->ZalogantDataLoaded;
+    const float most = std::max(static_cast<float>(data.MaxSpeed), 1.0f);
+    Get<CrewWalk>()->SetTopSpeed(Clamp(data.Morale / 100 * most, 1, most));
+    host->SetOdpowiedniaMina();
     return TaskStatus::Success;
-}
-
-void IdzJedz::OnCrewEnd() {
-    EndPose();
-    if (!table) return;
-    for (Ref<Object>* holder : {&table->OkupantSiedziska1, &table->OkupantSiedziska2}) {
-        if (*holder == object) *holder = nullptr;
-    }
-}
-
-// --- Sleeping
-
-void IdzSpac::OnCrewStart() {
-    sleeping = false;
-    bedroom = nullptr;
-    for (const Ref<Sypialnia>& one : PreferSafe(FindAll<Sypialnia>())) {
-        if (!bedroom) floor = one->object->Position();
-        if (bedroom || one->KtoTutajSpi) continue;
-        one->KtoTutajSpi = object;
-        bedroom = one;
-        floor = {one->PozycjaLozka->Position().x, floor.y};
-    }
-    GoTo(floor);
-}
-
-TaskStatus IdzSpac::OnCrewUpdate() {
-    if (!walk->Arrived()) return TaskStatus::Running;
-    if (!std::exchange(sleeping, true)) {
-        if (bedroom) Get<Body>()->SetPosition(bedroom->PozycjaLozka->Position());
-        host->WlaczKomunikat(host->KomunikatSpanie);
-        ShowPose("Spi");
-    }
-    constexpr float OnTheFloor = 0.7f;
-    if (TimeToTick()) host->AddOdpoczynek(bedroom ? static_cast<float>(bedroom->SpeedWypoczynku) : OnTheFloor);
-    return TaskStatus::Running;   // until he is rested: then his state changes
-}
-
-void IdzSpac::OnCrewEnd() {
-    EndPose();
-    if (!bedroom) return;
-    if (bedroom->KtoTutajSpi == object) bedroom->KtoTutajSpi = nullptr;
-    if (!std::exchange(sleeping, false)) return;
-    Get<Body>()->SetPosition(floor + Vector2(0, CrewWalk::FeetBelow));
-    host->AddMorale(static_cast<float>(bedroom->AddMorale));
 }
 
 // --- Beside the captain

@@ -2,9 +2,7 @@
 
 #include "game/crew/tasks/FireAwareCrewAction.h"
 
-class Jadalnia;
 class PathAgent;
-class Sypialnia;
 
 // Goes somewhere in the room where he works.
 class GoToWork : public FireAwareCrewAction {
@@ -13,17 +11,13 @@ protected:
     TaskStatus OnCrewUpdate() override;
 };
 
-// Goes to a table and eats what the ship has, standing when all seats are taken. Without food he stays half hungry.
-class IdzJedz : public FireAwareCrewAction {
-protected:
-    void OnCrewStart() override;
-    TaskStatus OnCrewUpdate() override;
-    void OnCrewEnd() override;
+// Good spirits make him quick. Every few seconds his pace and his face follow them.
+class Speed_Base_Morale : public TreeAction {
+public:
+    TaskStatus OnUpdate() override;
 
 private:
-    Ref<Jadalnia> table;
-    Ref<Object> seat;
-    bool eating = false, hasFood = false;
+    float CzasOstatniegoUpdate = -Infinity;   // game time
 };
 
 // On a trip: flies about the captain, from one place near him to the next.
@@ -40,17 +34,4 @@ private:
     void GoNear();
     Ref<PathAgent> agent;
     float CzasOstatniegoGenerowania = 0;   // game time
-};
-
-// Sleeps in a free bed, or on the floor beside one.
-class IdzSpac : public FireAwareCrewAction {
-protected:
-    void OnCrewStart() override;
-    TaskStatus OnCrewUpdate() override;
-    void OnCrewEnd() override;
-
-private:
-    Ref<Sypialnia> bedroom;             // none: on the floor
-    Vector2 floor;                      // he gets up there
-    bool sleeping = false;
 };

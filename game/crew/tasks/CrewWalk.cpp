@@ -11,7 +11,7 @@
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(CrewWalk, speed)
+DESCRIBE(CrewWalk, speed, ease)
 
 void CrewWalk::OnEnable() { body = object->Get<Body>(); }
 
@@ -44,7 +44,15 @@ static std::vector<Vector2> WayAboard(Vector2 from, Vector2 to) {
     return way;
 }
 
-void CrewWalk::GoTo(Vector2 ground) { way = WayAboard(body->Position() - Vector2(0, FeetBelow), ground); }
+void CrewWalk::GoTo(Vector2 ground) {
+    Vector2 feet = body->Position() - Vector2(0, FeetBelow);
+    way = WayAboard(feet, ground);
+    // Who picked a fruit under the ceiling comes down first: doors are low.
+    Ref<ZalogaManager> crew = ZalogaManager::instance;
+    Ref<Room> room = crew && crew->SO_ShipRooms ? crew->SO_ShipRooms->RoomAt(body->Position()) : nullptr;
+    constexpr float Step = 0.3f;
+    if (room && feet.y > room->GetBounds().Min().y + Step) way.push_back({feet.x, room->GetBounds().Min().y});
+}
 
 bool CrewWalk::Climbing() const {
     constexpr float Step = 0.5f;

@@ -12,8 +12,10 @@ class CrewWalk : public Component {
 public:
     static constexpr float FeetBelow = 1.15f;   // the middle of the body
 
-    float speed = 2.6f;         // units/s
+    float speed = 3;            // units/s
+    float ease = 0.4f;          // aboard he takes it easy: this part of his top speed
 
+    void SetTopSpeed(float most) { speed = most * ease; }
     void GoTo(Vector2 ground);  // where the feet shall stand
     bool Arrived() const { return way.empty(); }
     bool Climbing() const;      // up or down, through a hatch

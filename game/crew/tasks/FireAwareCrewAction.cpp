@@ -6,12 +6,15 @@
 #include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE_FROM(FireAwareCrewAction, TreeTask)
 
@@ -29,6 +32,7 @@ void FireAwareCrewAction::OnStart() {
 TaskStatus FireAwareCrewAction::OnUpdate() { return WaitForFire() ? TaskStatus::Running : OnCrewUpdate(); }
 
 void FireAwareCrewAction::OnEnd() {
+    if (!walk || !figure) return;   // he is being taken apart, and holds nothing any more
     Wait(false);
     nextCry = 0;
     OnCrewEnd();
@@ -36,13 +40,39 @@ void FireAwareCrewAction::OnEnd() {
 
 void FireAwareCrewAction::GoTo(Vector2 ground) { walk->GoTo(goal = ground); }
 
+void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
+    const Vector2 there = thing->Position().XY();
+    Ref<ShipRooms> ship = ZalogaManager::instance->SO_ShipRooms;
+    Ref<Room> room = ship->RoomAt(there);
+    GoTo({there.x, room ? room->GetBounds().Min().y : there.y - CrewWalk::FeetBelow});
+}
+
+// --- Poses
+
 void FireAwareCrewAction::ShowPose(const char* state) {
     posing = figure->Stop = true;
     figure->animator->CrossFadeSeconds(state, 0.2f, 0);
 }
 
+void FireAwareCrewAction::ShowHands(const char* state) {
+    handsPosing = true;
+    figure->animator->CrossFadeSeconds(state, 0.1f, HandsLayer);
+}
+
+void FireAwareCrewAction::DrawAmongFurniture(int order) {
+    Ref<SkeletonRenderer> body = object->GetBelow<SkeletonRenderer>();
+    if (!std::exchange(amongFurniture, true)) drawnBefore = {body->sortingLayer, body->order};
+    body->sortingLayer = "Props_MyShip";
+    body->order = order;
+}
+
 void FireAwareCrewAction::EndPose() {
     if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
+    if (std::exchange(handsPosing, false)) figure->animator->CrossFadeSeconds("Idle", 0.2f, HandsLayer);
+    if (!std::exchange(amongFurniture, false)) return;
+    Ref<SkeletonRenderer> body = object->GetBelow<SkeletonRenderer>();
+    body->sortingLayer = drawnBefore.first;
+    body->order = drawnBefore.second;
 }
 
 bool FireAwareCrewAction::TimeToTick() {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/ai/behaviour/TreeTask.h"
+#include "engine/render/SortingLayer.h"
 
 class CharacterAnimationController;
 class CrewWalk;
@@ -23,20 +26,32 @@ protected:
     virtual void OnCrewEnd() {}         // gives back seat, bed and pose; may come twice
 
     void GoTo(Vector2 ground);          // where his feet shall stand
-    void ShowPose(const char* state);   // "Siedzi", "Spi"; until EndPose
+    void WalkTo(const Ref<Object>& thing);   // onto the floor below it
+    Vector2 Goal() const { return goal; }
+
+    // Until EndPose: "Siedzi" and "Spi" take the whole body, on the layer of the hands he goes on standing. Seats and beds
+    // have him drawn among the furniture.
+    void ShowPose(const char* state);
+    void ShowHands(const char* state);
+    void DrawAmongFurniture(int order);
     void EndPose();
     bool TimeToTick();                  // five times a second
 
-    // Those that don't burn; all when every one does.
-    template <class T>
-    static std::vector<Ref<T>> PreferSafe(const std::vector<Ref<T>>& places) {
-        std::vector<Ref<T>> safe;
-        for (const Ref<T>& place : places) {
-            if (!Burns(place->object->Position().XY())) safe.push_back(place);
+    // Those that don't burn; all when every one does. `object` tells which object one is.
+    template <class T, class Which>
+    static std::vector<T> PreferSafe(const std::vector<T>& places, Which object) {
+        std::vector<T> safe;
+        for (const T& place : places) {
+            if (!Burns(object(place)->Position().XY())) safe.push_back(place);
         }
         return safe.empty() ? places : safe;
     }
+    template <class T>
+    static std::vector<Ref<T>> PreferSafe(const std::vector<Ref<T>>& places) {
+        return PreferSafe(places, [](const Ref<T>& place) { return Ref<Object>(place->object); });
+    }
 
+    static constexpr int HandsLayer = 3;   // of the animator
     Ref<ObslugaZachowania> host;
     Ref<CrewWalk> walk;
     Ref<CharacterAnimationController> figure;
@@ -48,7 +63,8 @@ private:
     void RunToShelter();
 
     Vector2 goal;
+    std::pair<SortingLayer, int> drawnBefore;   // the layer and order of his figure
     Ref<RoomHazards> shelter;
-    bool waiting = false, posing = false;
+    bool waiting = false, posing = false, handsPosing = false, amongFurniture = false;
     float nextTick = 0, nextGoalRetry = 0, nextCry = 0;   // game time
 };

@@ -3,6 +3,7 @@
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -22,6 +23,8 @@
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/rooms/Sypialnia.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -44,8 +47,8 @@ TEST(Crew, LivesAboardAndIsSaved) {
     ZalogaManager& crew = *ZalogaManager::instance;
     ASSERT_EQ(crew.Zespamowani.size(), 3u);
     Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
-    play.Run(10);
-    EXPECT_NEAR(mechanic->object->Position().x, -9.5f, 4.5f);
+    ASSERT_TRUE(play.RunUntil([&] { return crew.SO_ShipRooms->RoomAt(mechanic->object->Position().XY()) == crew.WorkplaceOf(*mechanic->ZalogantDataLoaded); }, 60));
+    play.Run(1);
     EXPECT_NEAR(mechanic->object->Position().y, 1.15f, 0.1f);
 
     DataCr::instance->SaveZmienne(true);
@@ -96,40 +99,76 @@ TEST(Crew, SurvivesADamagedSavedGame) {
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 3u);
 }
 
-// Hungry, the mechanic walks to the kitchen and takes a seat; tired, he flies up to the bedroom and sleeps in the bed.
+static Pulki& ShelfFor(Zasoby::ItemType type) {
+    for (const Ref<OnEnablAddMagazineShelf>& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (one->PulkaSkrypt->CoPrzyjmujeNaPulke == type) return *one->PulkaSkrypt;
+    }
+    throw std::runtime_error("no such shelf");
+}
+
+// Hungry, the mechanic fetches a bowl from the pot and takes a seat; tired, he flies up to the bedroom and sleeps in the bed.
+// The next one finds it taken and lies down on a floor.
 TEST(Crew, EatsAndSleeps) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(16);   // nobody is hungry earlier
     Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
     ZalogantData& needs = *mechanic->ZalogantDataLoaded;
+    Pulki& soup = ShelfFor(Zasoby::Zupa);
+    soup.ZaladujTowarNaPulke(2);
     needs.Glod = 85;
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::SpaceOwoc2, 1);
     Ref<Jadalnia> table = play.FindA<Jadalnia>();
-    EXPECT_TRUE(play.RunUntil([&] { return needs.Glod < 70; }, 15));
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Glod < 70; }, 40));
     EXPECT_EQ(table->OkupantSiedziska1, Ref<Object>(mechanic->object));
     play.Picture("crew-eats");
     EXPECT_TRUE(play.RunUntil([&] { return needs.Glod <= 0; }, 15));
-    play.Run(0.1f);
+    play.Run(1.5f);
     EXPECT_FALSE(table->OkupantSiedziska1);
     EXPECT_EQ(needs.Morale, 85);
-    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
+    EXPECT_EQ(soup.IleMamTowaru(), 1);
+    EXPECT_FALSE(mechanic->object->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Zupa));
 
     needs.Energia = 10;
-    auto asleep = [] {
-        int taken = 0;
-        for (const Ref<Sypialnia>& bed : FindAll<Sypialnia>()) taken += static_cast<bool>(bed->KtoTutajSpi);
-        return taken;
-    };
-    play.RunUntil([&] { return mechanic->object->Position().y > 3; }, 15);
+    Ref<Sypialnia> bed = play.FindA<Sypialnia>();
+    play.RunUntil([&] { return mechanic->object->Position().y > 3; }, 25);
     play.Picture("crew-ladder");
-    EXPECT_TRUE(play.RunUntil([&] { return needs.Energia > 30; }, 15));
-    EXPECT_EQ(asleep(), 1);
+    EXPECT_TRUE(play.RunUntil([&] { return needs.Energia > 20; }, 25));
+    EXPECT_EQ(bed->KtoTutajSpi, Ref<Object>(mechanic->object));
+    ZalogantData& cook = *WorkerOf("Kuchnia")->ZalogantDataLoaded;
+    cook.Energia = 0;
+    EXPECT_TRUE(play.RunUntil([&] { return cook.Energia > 5; }, 15));
+    EXPECT_EQ(bed->KtoTutajSpi, Ref<Object>(mechanic->object));
     MyShip_Manager::instance->Click_Btn_SterujStatkiem();
     play.Run(1);
     play.Picture("crew-sleeps");
-    EXPECT_TRUE(play.RunUntil([&] { return asleep() == 0; }, 30));
+    EXPECT_TRUE(play.RunUntil([&] { return !bed->KtoTutajSpi; }, 30));
     EXPECT_EQ(needs.Morale, 90);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Nobody tells them: they carry meat to the pot until soup is ready. Who is taken off the ship with his hands full brings it back.
+TEST(Crew, CooksWhatTheStoresHold) {
+    Play play;
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the pot cooks by the clock
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager& crew = *ZalogaManager::instance;
+    ShelfFor(Zasoby::Mieso).ZaladujTowarNaPulke(6);
+    ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(Zasoby::Mieso, 6);
+    auto held = [&] {
+        int count = 0;
+        for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) count += one->object->Get<ToCoNiose>()->IleMamZasobu(Zasoby::Mieso);
+        return count;
+    };
+    ASSERT_TRUE(play.RunUntil([&] { return held() > 0; }, 60));
+    play.Run(0.5f);
+    play.Picture("crew-carries");
+    const int before = held();
+    crew.UsunCalaZespZaloge();
+    play.Run(0.1f);
+    crew.SpamujCalaZalge();
+    play.Run(0.1f);
+    EXPECT_EQ(held(), before);
+    EXPECT_TRUE(play.RunUntil([&] { return ShelfFor(Zasoby::Zupa).IleMamTowaru() == 4; }, 150));
     EXPECT_TRUE(play.log.empty());
 }
 

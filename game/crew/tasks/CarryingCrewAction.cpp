@@ -1,0 +1,78 @@
+#include "game/crew/tasks/CarryingCrewAction.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/object/Describe.h"
+#include "game/captain/carrying/TakeZasobyCollector.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/crew/tasks/PomocnikPlayera.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Kosz.h"
+#include "game/ship/stores/ShelfHooks.h"
+
+DESCRIBE_FROM(CarryingCrewAction, FireAwareCrewAction, Asortyment_)
+
+void CarryingCrewAction::OnAwake() {
+    FireAwareCrewAction::OnAwake();
+    toCoNiose = Get<ToCoNiose>();
+    collector = Get<PomocnikPlayera>()->TakeZasobyCollectorSkr;
+}
+
+void CarryingCrewAction::WalkToShelf(const Ref<IShelf>& shelf) { WalkTo(shelf->GetTransform()); }
+
+bool CarryingCrewAction::HoldsNothing() const { return toCoNiose->items.empty() && toCoNiose->ZasobyWLocie == 0; }
+
+bool CarryingCrewAction::TakeFrom(const Ref<IShelf>& shelf, bool last) {
+    const Zasoby::ItemType type = shelf->itemType();
+    if (!shelf->CzyMamTowar() || !toCoNiose->CzyMogePrzyjacObiekt(type)) return false;
+    const Ref<Object> place = shelf->GetTransform();
+    const int piece = last ? place->ChildCount() - 1 : 0;
+    const Vector3 from = place->ChildCount() > 0 ? place->Child(piece)->Position() : place->Position();
+    shelf->PobieramZasobZPulki(object, 1, last);
+    ZasobyEmiter::instance->SpamujZasony(from, type, collector->object, SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1});
+    return true;
+}
+
+void CarryingCrewAction::ReachFor(const Ref<Object>& thing) {
+    constexpr float Reach = 1.9f;   // above the middle of his body
+    WalkTo(thing);
+    const Vector2 there = thing->Position().XY(), floor = Goal();
+    GoTo({there.x, std::max(floor.y, there.y - Reach - CrewWalk::FeetBelow)});
+}
+
+void CarryingCrewAction::PickUp(Object& thing) { thing.Get<ICollect>()->Collect(collector->object); }
+
+std::vector<Ref<IShelf>> CarryingCrewAction::StoragesWith(Zasoby::ItemType type) const {
+    std::vector<Ref<IShelf>> found;
+    for (const Ref<OnEnablAddMagazineShelf>& hook : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (hook && hook->MyIShelf && hook->MyIShelf->itemType() == type && hook->MyIShelf->CzyMamTowar()) found.push_back(hook->MyIShelf);
+    }
+    return PreferSafe(found, [](const Ref<IShelf>& shelf) { return shelf->GetTransform(); });
+}
+
+// --- Bins
+
+Ref<Object> CarryingCrewAction::FindSafeBin() const {
+    std::vector<Ref<Object>> bins = Asortyment_->Kosze;
+    std::erase_if(bins, [](const Ref<Object>& one) { return !one; });
+    return Nearest(bins, [](const Ref<Object>& one) { return one; });
+}
+
+bool CarryingCrewAction::ThrowsAway() {
+    Ref<Object> nearest = toCoNiose->items.empty() ? nullptr : FindSafeBin();
+    if (!nearest) {
+        bin = nullptr;
+        return false;
+    }
+    if (!bin) {
+        bin = nearest;
+        WalkTo(bin);
+    } else if (walk->Arrived()) {
+        toCoNiose->WyslijDoKosza(nearest->Get<Kosz>());
+    }
+    return true;
+}

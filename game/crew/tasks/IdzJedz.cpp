@@ -1,0 +1,182 @@
+#include "game/crew/tasks/IdzJedz.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/interiors/Room.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Jadalnia.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
+
+DESCRIBE_FROM(IdzJedz, CarryingCrewAction)
+
+using Stan = IdzJedz::WJakimStanieJestem;
+
+static ShipRooms& Ship() { return *ZalogaManager::instance->SO_ShipRooms; }
+
+void IdzJedz::OnCrewStart() {
+    MyState = Stan::None;
+    BedeJadlMieso = false;
+}
+
+TaskStatus IdzJedz::OnCrewUpdate() {
+    if (!TimeToTick()) return TaskStatus::Running;
+    constexpr float Arrives = 3, Spits = 4;   // s
+    switch (MyState) {
+        case Stan::None:
+            if (toCoNiose->CzyMamZasob(Zasoby::Zupa)) SzukamMiejscaDoZjedznia();
+            else if (ThrowsAway()) MyState = Stan::IdeDoKosza;
+            else if (!LooksForFood()) return TaskStatus::Success;
+            break;
+        case Stan::IdeDoKosza:
+            if (!ThrowsAway()) MyState = Stan::None;
+            break;
+        case Stan::IdePoJedzenie:
+            if (!WybranyMagazyn || !WybranyMagazyn->CzyMamTowar()) MyState = Stan::None;   // somebody was faster
+            else if (walk->Arrived()) {
+                MyState = TakeFrom(WybranyMagazyn, true) ? Stan::PobieramJedzenie : Stan::None;
+                since = Time::Now();
+            }
+            break;
+        case Stan::PobieramJedzenie:
+            if (!toCoNiose->items.empty()) SzukamMiejscaDoZjedznia();
+            else if (Time::Now() - since > Arrives) MyState = Stan::None;
+            break;
+        case Stan::IdeZjescWJadalni:
+            if (walk->Arrived()) SiadamPrzyStole();
+            break;
+        case Stan::StanZbokuStolika:
+        case Stan::IdeZjescDoHangaru:
+            if (walk->Arrived()) JemNaStojac();
+            break;
+        case Stan::JemPrzyStole:
+        case Stan::JemGdzieKolwiek:
+            Chews();
+            break;
+        case Stan::FujNieDobreMieso:
+            if (Time::Now() - since >= Spits) host->UstawStan<StanPracuje>();
+            break;
+    }
+    return TaskStatus::Running;
+}
+
+// --- Food
+
+bool IdzJedz::LooksForFood() {
+    std::vector<Ref<IShelf>> stocked;
+    const bool cooks = std::ranges::any_of(Asortyment_->Magazyny, [](const Ref<IShelf>& shelf) { return shelf && shelf->itemType() == Zasoby::Zupa; });
+    BedeJadlMieso = !cooks;
+    stocked = StoragesWith(cooks ? Zasoby::Zupa : Zasoby::Potato);
+    if (stocked.empty()) {
+        host->WlaczKomunikat(host->KomunikatGlodu);
+        return false;
+    }
+    WybranyMagazyn = cooks ? stocked.front() : stocked[static_cast<size_t>(Random::Range(0, static_cast<int>(stocked.size())))];
+    WalkToShelf(WybranyMagazyn);
+    MyState = Stan::IdePoJedzenie;
+    return true;
+}
+
+bool IdzJedz::CzyGarnekJestPelnyLubGotuje() const {
+    return std::ranges::any_of(Asortyment_->PolkiDoUzupelniania, [](const Ref<IShelf>& shelf) {
+        Ref<Pulki> pot = shelf ? shelf->GetTransform()->Get<Pulki>() : nullptr;
+        return pot && pot->CoPrzyjmujeNaPulke == Zasoby::Mieso && pot->CzyAkceptujeZasob(Zasoby::SpaceOwoc2) && (pot->CzyJestemPelny() || pot->Zablokowany);
+    });
+}
+
+// --- A place
+
+void IdzJedz::SzukamMiejscaDoZjedznia() {
+    std::vector<Ref<Jadalnia>> tables = Ship().ListaJadalni;
+    std::erase_if(tables, [](const Ref<Jadalnia>& one) { return !one; });
+    if (tables.empty() || BedeJadlMieso) {
+        Ref<Object> hangar = Ship().GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
+        Bounds room = (hangar ? hangar->Get<Room>() : Ship().AllRoomsStatku.front())->GetBounds();
+        constexpr float AwayFromTheWalls = 2;
+        const float half = std::max(room.extents.x - AwayFromTheWalls, 0.0f);
+        GoTo({room.center.x + Random::Range(-half, half), room.Min().y});
+        host->Say(host->SoundZly);
+        MyState = Stan::IdeZjescDoHangaru;
+        return;
+    }
+    std::vector<Ref<Jadalnia>> free;
+    std::ranges::copy_if(tables, std::back_inserter(free), [](const Ref<Jadalnia>& one) { return one->CzyJestWolneSiedzisko(); });
+    WybranaJadalnia = PreferSafe(free.empty() ? tables : free).front();
+    WynrameSiedzisko = WybranaJadalnia->WolneSiedzisko();
+    if (WynrameSiedzisko) {   // it is his from now on, so that no two walk to one
+        WybranaJadalnia->OkupujWybraneSiedzisko(object, WynrameSiedzisko);
+        WalkTo(WynrameSiedzisko);
+        MyState = Stan::IdeZjescWJadalni;
+        return;
+    }
+    const Vector3 left = WybranaJadalnia->Siedzisko1->Position(), right = WybranaJadalnia->Siedzisko2->Position();
+    constexpr float Aside = 1.4f;
+    const float x = Random::Range(0, 2) == 0 ? left.x - Aside : right.x + Aside;
+    GoTo({x, left.y - CrewWalk::FeetBelow});
+    MyState = Stan::StanZbokuStolika;
+}
+
+void IdzJedz::SiadamPrzyStole() {
+    constexpr int BehindTheTable = -1;
+    MyState = Stan::JemPrzyStole;
+    toCoNiose->HoldAt(figure->PozCzegos);
+    ShowPose("JedzNaSiedzaco");
+    DrawAmongFurniture(BehindTheTable);
+    figure->SetKierunek(WybranaJadalnia->Kierunek(WynrameSiedzisko));
+}
+
+void IdzJedz::JemNaStojac() {
+    MyState = Stan::JemGdzieKolwiek;
+    toCoNiose->HoldAt(figure->PozCzegos);
+    ShowHands("JedzNaStojaco");
+}
+
+// --- The meal
+
+void IdzJedz::Chews() {
+    constexpr int Bite = 2;
+    constexpr float CantStandMore = 50;
+    host->Jedz(Bite);
+    const float hunger = host->ZalogantDataLoaded->Glod;
+    if (BedeJadlMieso && hunger <= CantStandMore) {
+        Fed();
+        host->Say(host->SoundSorrow);
+        ShowHands("Fuj2");
+        host->WlaczKomunikat(host->KomunikatGarnek);
+        since = Time::Now();
+        MyState = Stan::FujNieDobreMieso;
+    } else if (hunger <= 0) {
+        Fed();
+        host->UstawStan<StanPracuje>();
+    }
+}
+
+void IdzJedz::Fed() {
+    if (!toCoNiose->items.empty()) toCoNiose->UsuwamItem(toCoNiose->items.back().typ, toCoNiose->items.back().ZespamowanaIkonka);
+}
+
+void IdzJedz::OnCrewEnd() {
+    switch (std::exchange(MyState, Stan::None)) {
+        case Stan::JemPrzyStole: host->AddMoraleZOpoznieniem(5, 0); break;
+        case Stan::JemGdzieKolwiek: host->AddMoraleZOpoznieniem(1, 0); break;
+        case Stan::FujNieDobreMieso: host->AddMorale(-5); break;
+        case Stan::None:
+            if (!CzyGarnekJestPelnyLubGotuje()) host->AddMoraleZOpoznieniem(-1, 3);
+            break;
+        default: break;
+    }
+    toCoNiose->HoldAbove();
+    EndPose();
+    if (WybranaJadalnia) WybranaJadalnia->ZwolnijSiedzisko(object);
+    WybranaJadalnia = nullptr;
+    WynrameSiedzisko = nullptr;
+}

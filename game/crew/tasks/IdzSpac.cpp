@@ -1,0 +1,131 @@
+#include "game/crew/tasks/IdzSpac.h"
+
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/time/Time.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/interiors/Room.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Sypialnia.h"
+
+DESCRIBE_FROM(IdzSpac, CarryingCrewAction)
+
+using Stan = IdzSpac::WJakimStanieJestem;
+
+TaskStatus IdzSpac::OnCrewUpdate() {
+    if (!TimeToTick()) return TaskStatus::Running;
+    constexpr float OnTheFloor = 0.7f, Enough = 60, Sulks = 3;   // energy each tick, energy, s
+    switch (MyState) {
+        case Stan::None:
+        case Stan::IdeDoKosza:
+            if (ThrowsAway()) MyState = Stan::IdeDoKosza;
+            else ChoosesPlace();
+            break;
+        case Stan::IdeDoWybranegoMiejsca:
+            if (!WybranaSypialnia || WybranaSypialnia->KtoTutajSpi != object) MyState = Stan::None;
+            else if (walk->Arrived()) FallsAsleep(true);
+            break;
+        case Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze:
+            if (walk->Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && !walk->Climbing())) FallsAsleep(false);
+            break;
+        case Stan::IdeSpac:
+            if (!WybranaSypialnia) return MyState = Stan::None, TaskStatus::Running;
+            host->AddOdpoczynek(static_cast<float>(WybranaSypialnia->SpeedWypoczynku));
+            if (CaptainIsNear()) WakesUp(true);
+            break;
+        case Stan::SpieGdzieKolwiek:
+            host->AddOdpoczynek(OnTheFloor);
+            if (CaptainIsNear()) WakesUp(true);
+            else if (host->ZalogantDataLoaded->Energia >= Enough) WakesUp(false);
+            break;
+        case Stan::ObudziliMnie:
+            if (Time::Now() - wokenAt >= Sulks) host->UstawStan<StanPracuje>();
+            break;
+    }
+    return TaskStatus::Running;
+}
+
+bool IdzSpac::CaptainIsNear() const {
+    constexpr float Wakes = 2;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return captain && captain->Active() && Distance(captain->Position().XY(), Position().XY()) < Wakes;
+}
+
+// --- To bed
+
+void IdzSpac::ChoosesPlace() {
+    std::vector<Ref<Sypialnia>> beds = ZalogaManager::instance->SO_ShipRooms->ListaSypialni;
+    std::erase_if(beds, [](const Ref<Sypialnia>& one) { return !one || one->CzyKtosTuSpi(); });
+    if (beds.empty()) return FindsFloor();
+    WybranaSypialnia = PreferSafe(beds).front();
+    WybranaSypialnia->OkupujLozko(object);   // nobody else walks there
+    WalkTo(WybranaSypialnia->PozycjaLozka);
+    MyState = Stan::IdeDoWybranegoMiejsca;
+}
+
+void IdzSpac::FindsFloor() {
+    std::vector<Ref<Room>> rooms = ZalogaManager::instance->SO_ShipRooms->AllRoomsStatku;
+    std::erase(rooms, nullptr);
+    // A shaft has no floor to lie on.
+    std::erase_if(rooms, [](const Ref<Room>& room) { return room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
+    if (rooms.empty()) return FallsAsleep(false);
+    rooms = PreferSafe(rooms);
+    const Bounds room = rooms[static_cast<size_t>(Random::Range(0, static_cast<int>(rooms.size())))]->GetBounds();
+    constexpr float AwayFromTheWalls = 2;
+    const float half = std::max(room.extents.x - AwayFromTheWalls, 0.0f);
+    GoTo({room.center.x + Random::Range(-half, half), room.Min().y});
+    host->Say(host->SoundZly);
+    MyState = Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze;
+}
+
+// --- Asleep
+
+void IdzSpac::FallsAsleep(bool inBed) {
+    constexpr int UnderTheBlanket = 7;
+    MyState = inBed ? Stan::IdeSpac : Stan::SpieGdzieKolwiek;
+    host->WlaczKomunikat(host->KomunikatSpanie);
+    ShowPose("Spi");
+    if (!inBed) return;
+    Get<Body>()->SetPosition(WybranaSypialnia->PozycjaLozka->Position());
+    DrawAmongFurniture(UnderTheBlanket);
+}
+
+void IdzSpac::WakesUp(bool angry) {
+    LeavesBed();
+    EndPose();
+    MyState = Stan::ObudziliMnie;
+    wokenAt = Time::Now();
+    if (!angry) return host->WlaczKomunikat(host->KomunikatPoduszka);
+    host->WylaczAllKomunikaty();
+    host->Say(host->SoundSorrow);
+    ShowHands("IdleAngry");
+}
+
+void IdzSpac::LeavesBed() {
+    if (!WybranaSypialnia) return;
+    if (WybranaSypialnia->KtoTutajSpi == object) WybranaSypialnia->ZwolnijLozko();
+    if (MyState == Stan::IdeSpac) {
+        Vector2 bed = WybranaSypialnia->PozycjaLozka->Position().XY();
+        Get<Body>()->SetPosition({bed.x, WybranaSypialnia->object->Position().y + CrewWalk::FeetBelow});
+    }
+    WybranaSypialnia = nullptr;
+}
+
+void IdzSpac::OnCrewEnd() {
+    host->KomunikatSpanie->Stop();
+    if (MyState == Stan::IdeSpac) host->AddMorale(WybranaSypialnia ? static_cast<float>(WybranaSypialnia->AddMorale) : 2);
+    else if (MyState == Stan::SpieGdzieKolwiek) host->AddMorale(-2);
+    else if (MyState == Stan::ObudziliMnie) host->AddMorale(-10);
+    LeavesBed();
+    EndPose();
+    MyState = Stan::None;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class MyFunction;
+class TakeZasobyCollector;
+
+// On one of the crew: what his tasks need of him.
+class PomocnikPlayera : public Component {
+public:
+    Ref<MyFunction> MyFunction_;
+    Ref<TakeZasobyCollector> TakeZasobyCollectorSkr;   // his hands
+};

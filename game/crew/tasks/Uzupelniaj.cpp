@@ -1,0 +1,130 @@
+#include "game/crew/tasks/Uzupelniaj.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+
+DESCRIBE_FROM(Uzupelniaj_PolkinaStatku, CarryingCrewAction)
+DESCRIBE_FROM(UzupelnijDanyProdukt, Uzupelniaj_PolkinaStatku, ITEM_DoUzupelnienia)
+
+using Stan = Uzupelniaj_PolkinaStatku::WJakimStanieJestem;
+
+static constexpr float Patience = 3;   // s he waits for more, or until a shelf has taken what he brings
+
+void Uzupelniaj_PolkinaStatku::OnCrewStart() {
+    MyState = Stan::None;
+    if (!toCoNiose->items.empty()) CarriesAway();
+}
+
+TaskStatus Uzupelniaj_PolkinaStatku::OnCrewUpdate() {
+    if (!TimeToTick()) return TaskStatus::Running;
+    switch (MyState) {
+        case Stan::None: return Begins() ? TaskStatus::Running : TaskStatus::Success;
+        case Stan::IdeDoMagazynu:
+            if (!WybranyMagazyn) MyState = Stan::None;
+            else if (walk->Arrived()) {
+                MyState = Stan::PobieramZMagazynu;
+                lastPiece = Time::Now();
+            }
+            break;
+        case Stan::PobieramZMagazynu: Loads(); break;
+        case Stan::IdeDoPolki:
+            if (HoldsNothing() || !WybranaPolka) MyState = Stan::None;
+            else if (walk->Arrived()) {
+                MyState = Stan::UzupelniamPolke;
+                lastPiece = Time::Now();
+            }
+            break;
+        case Stan::UzupelniamPolke: Unloads(); break;
+        case Stan::IdeDoKosza:
+            if (!ThrowsAway()) MyState = Stan::None;
+            break;
+    }
+    return TaskStatus::Running;
+}
+
+// --- What is to be done
+
+std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::ProductFor(const IShelf& shelf) const {
+    for (Zasoby::ItemType type : shelf.AkceptowaneTypy()) {
+        if (shelf.CzyMogePrzyjacZasob(type) && Stored(type)) return type;
+    }
+    return {};
+}
+
+std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::ProductFor(const IShelf& shelf) const {
+    auto can = [&](Zasoby::ItemType type) { return shelf.CzyMogePrzyjacZasob(type) && Stored(type); };
+    if (can(ITEM_DoUzupelnienia)) return ITEM_DoUzupelnienia;
+    if (ITEM_DoUzupelnienia == Zasoby::Mieso && shelf.itemType() == Zasoby::Mieso && can(Zasoby::SpaceOwoc2)) return Zasoby::SpaceOwoc2;
+    return {};
+}
+
+std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatku::ZnajdzOpcjeUzupelnienia() const {
+    std::vector<OpcjaUzupelnienia> options;
+    for (const Ref<IShelf>& shelf : Asortyment_->PolkiDoUzupelniania) {
+        if (std::optional<Zasoby::ItemType> type = shelf ? ProductFor(*shelf) : std::nullopt) options.push_back({shelf, *type});
+    }
+    return PreferSafe(options, [](const OpcjaUzupelnienia& one) { return one.Polka->GetTransform(); });
+}
+
+bool Uzupelniaj_PolkinaStatku::Begins() {
+    if (!toCoNiose->items.empty()) {   // something came to him meanwhile
+        CarriesAway();
+        return MyState != Stan::None;
+    }
+    std::vector<OpcjaUzupelnienia> options = ZnajdzOpcjeUzupelnienia();
+    std::erase_if(options, [this](const OpcjaUzupelnienia& one) { return !toCoNiose->CzyMogePrzyjacObiekt(one.Typ); });
+    if (options.empty()) return false;
+    const OpcjaUzupelnienia& chosen = options[static_cast<size_t>(Random::Range(0, static_cast<int>(options.size())))];
+    WybranaPolka = chosen.Polka;
+    WybranyMagazyn = StoragesWith(chosen.Typ).front();
+    WalkToShelf(WybranyMagazyn);
+    MyState = Stan::IdeDoMagazynu;
+    return true;
+}
+
+// --- Carrying
+
+void Uzupelniaj_PolkinaStatku::Loads() {
+    const bool full = WybranyMagazyn && !toCoNiose->CzyMogePrzyjacObiekt(WybranyMagazyn->itemType());
+    if (WybranyMagazyn && !full && TakeFrom(WybranyMagazyn, false)) {
+        lastPiece = Time::Now();
+        return;
+    }
+    if (toCoNiose->ZasobyWLocie > 0 && Time::Now() - lastPiece < Patience) return;
+    if (toCoNiose->items.empty()) MyState = Stan::None;
+    else if (full || Time::Now() - lastPiece >= 1) CarriesAway();   // with half a load, when there is no more
+}
+
+void Uzupelniaj_PolkinaStatku::CarriesAway() {
+    const Zasoby::ItemType type = toCoNiose->items.front().typ;
+    auto takes = [type](const Ref<IShelf>& shelf) { return shelf && shelf->CzyMogePrzyjacZasob(type); };
+    if (!takes(WybranaPolka)) {
+        std::vector<Ref<IShelf>> shelves;
+        std::ranges::copy_if(Asortyment_->PolkiDoUzupelniania, std::back_inserter(shelves), takes);
+        shelves = PreferSafe(shelves, [](const Ref<IShelf>& shelf) { return shelf->GetTransform(); });
+        WybranaPolka = shelves.empty() ? nullptr : shelves.front();
+    }
+    if (WybranaPolka) {
+        WalkToShelf(WybranaPolka);
+        MyState = Stan::IdeDoPolki;
+    } else {
+        MyState = ThrowsAway() ? Stan::IdeDoKosza : Stan::None;
+    }
+}
+
+void Uzupelniaj_PolkinaStatku::Unloads() {
+    if (toCoNiose->items.empty()) {
+        MyState = Stan::None;
+    } else if (toCoNiose->WyslijZasobNaPolke(WybranaPolka, toCoNiose->items.back().typ)) {
+        lastPiece = Time::Now();
+    } else if (Time::Now() - lastPiece >= Patience) {
+        WybranaPolka = nullptr;
+        CarriesAway();
+    }
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+
+#include "game/crew/tasks/CarryingCrewAction.h"
+
+// Carries goods from the stores to whatever aboard wants them: machines, the pot, the lander's tank. What no shelf takes
+// any more goes into a bin. Ends when nothing is left to do.
+class Uzupelniaj_PolkinaStatku : public CarryingCrewAction {
+public:
+    enum class WJakimStanieJestem : int {
+        None, IdeDoPolki /* carries to a shelf */, IdeDoMagazynu /* walks to a storage */, PobieramZMagazynu /* takes there */, UzupelniamPolke /* unloads */, IdeDoKosza
+    };
+    struct OpcjaUzupelnienia {
+        Ref<IShelf> Polka;              // takes one more
+        Zasoby::ItemType Typ;           // of it, and some storage has it
+    };
+    WJakimStanieJestem MyState = WJakimStanieJestem::None;
+
+protected:
+    void OnCrewStart() override;
+    TaskStatus OnCrewUpdate() override;
+    void OnCrewEnd() override { MyState = WJakimStanieJestem::None; }
+    virtual std::optional<Zasoby::ItemType> ProductFor(const IShelf& shelf) const;
+    bool Stored(Zasoby::ItemType type) const { return !StoragesWith(type).empty(); }
+
+private:
+    std::vector<OpcjaUzupelnienia> ZnajdzOpcjeUzupelnienia() const;
+    bool Begins();
+    void Loads();
+    void Unloads();
+    void CarriesAway();                 // to a shelf that takes it, or to a bin
+
+    Ref<IShelf> WybranaPolka, WybranyMagazyn;
+    float lastPiece = 0;                // game time at which he got or gave one
+};
+
+// The same for one product. Fruit stands in for meat where both are cooked.
+class UzupelnijDanyProdukt : public Uzupelniaj_PolkinaStatku {
+public:
+    Zasoby::ItemType ITEM_DoUzupelnienia = Zasoby::Mieso;
+
+protected:
+    std::optional<Zasoby::ItemType> ProductFor(const IShelf& shelf) const override;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <set>
+
+#include "game/crew/tasks/CarryingCrewAction.h"
+
+// Nobody has cooked, and there is no meat: the hungry one picks the nearest ripe fruit of the vine, flies up to it if he has
+// to, and puts it into the pot. Nobody else goes for the same one.
+class UzupelnijGarnekOwocem : public CarryingCrewAction {
+public:
+    enum class Stan : int { None, IdePoOwoc /* to the fruit */, CzekamNaOwoc /* it flies into his hands */, IdeDoGarnka /* to the pot */, OddajeOwoc /* puts it in, as soon as it has room */ };
+    Stan MyState = Stan::None;
+
+    static bool CzyGarnekIstnieje(const Ref<IShelf>& polka);   // cooks meat, and fruit as well
+
+protected:
+    void OnCrewStart() override;
+    TaskStatus OnCrewUpdate() override;
+    void OnCrewEnd() override { AnulujZadanie(); }
+
+private:
+    bool CzyPowinienSzukacOwocu() const;
+    bool SprobujRozpoczacZadanie();
+    Ref<IShelf> ZnajdzNajblizszyGarnek() const;
+    Ref<Object> ZnajdzNajblizszyDojrzalyOwoc() const;
+    bool CzyOwocJestDostepny(const Ref<Object>& kandydat) const;
+    void AnulujZadanie();
+
+    static inline std::set<int> ZarezerwowaneOwoce;            // somebody goes for these, by id
+    Ref<Object> _wybranyOwoc;
+    Ref<IShelf> _wybranyGarnek;
+    int reserved = 0;                                          // id; 0: none
+    float _czasRozpoczeciaZbierania = 0;                       // game time
+};
