@@ -54,6 +54,16 @@ void CrewWalk::GoTo(Vector2 ground) {
     if (room && feet.y > room->GetBounds().Min().y + Step) way.push_back({feet.x, room->GetBounds().Min().y});
 }
 
+Vector2 CrewWalk::Ahead(float distance) const {
+    Vector2 at = body->Position() - Vector2(0, FeetBelow);
+    for (size_t stop = way.size(); stop-- > 0 && distance > 0;) {
+        const float leg = Distance(at, way[stop]);
+        at = MoveTowards(at, way[stop], distance);
+        distance -= leg;
+    }
+    return at;
+}
+
 bool CrewWalk::Climbing() const {
     constexpr float Step = 0.5f;
     return !way.empty() && std::fabs(way.back().y + FeetBelow - body->Position().y) > Step;

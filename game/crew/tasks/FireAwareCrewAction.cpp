@@ -89,13 +89,23 @@ bool FireAwareCrewAction::Burns(Vector2 ground) {
     });
 }
 
+// Where he wants to be burns, or he is about to walk into a fire on his way there.
+bool FireAwareCrewAction::BlockedByFire() {
+    constexpr float LooksAhead = 2.5f;
+    if (host->IsShipAttackActive()) return false;
+    if (waiting) return Burns(blockedAt);
+    const Vector2 here = Position().XY() - Vector2(0, CrewWalk::FeetBelow), ahead = walk->Ahead(LooksAhead);
+    blockedAt = Burns(goal) ? goal : ahead;
+    return Burns(goal) || (Burns(ahead) && !Burns(here));
+}
+
 bool FireAwareCrewAction::WaitForFire() {
-    bool blocked = !host->IsShipAttackActive() && Burns(goal);
+    bool blocked = BlockedByFire();
     float now = Time::Now();
     if (waiting && (!blocked || now >= nextGoalRetry)) {
         Wait(false);
         OnCrewStart();   // perhaps elsewhere
-        blocked = blocked && Burns(goal);
+        blocked = blocked && BlockedByFire();
     }
     if (!blocked) return false;
     if (!waiting) {

@@ -58,11 +58,12 @@ protected:
 
 private:
     static bool Burns(Vector2 ground);  // the room there
+    bool BlockedByFire();
     bool WaitForFire();
     void Wait(bool on);
     void RunToShelter();
 
-    Vector2 goal;
+    Vector2 goal, blockedAt;
     std::pair<SortingLayer, int> drawnBefore;   // the layer and order of his figure
     Ref<RoomHazards> shelter;
     bool waiting = false, posing = false, handsPosing = false, amongFurniture = false;

@@ -58,10 +58,8 @@ std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::ProductFor(const IShel
 }
 
 std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::ProductFor(const IShelf& shelf) const {
-    auto can = [&](Zasoby::ItemType type) { return shelf.CzyMogePrzyjacZasob(type) && Stored(type); };
-    if (can(ITEM_DoUzupelnienia)) return ITEM_DoUzupelnienia;
-    if (ITEM_DoUzupelnienia == Zasoby::Mieso && shelf.itemType() == Zasoby::Mieso && can(Zasoby::SpaceOwoc2)) return Zasoby::SpaceOwoc2;
-    return {};
+    if (shelf.itemType() == ITEM_DoUzupelnienia) return Uzupelniaj_PolkinaStatku::ProductFor(shelf);
+    return shelf.CzyMogePrzyjacZasob(ITEM_DoUzupelnienia) && Stored(ITEM_DoUzupelnienia) ? std::optional(ITEM_DoUzupelnienia) : std::nullopt;
 }
 
 std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatku::ZnajdzOpcjeUzupelnienia() const {

@@ -35,7 +35,7 @@ private:
     float lastPiece = 0;                // game time at which he got or gave one
 };
 
-// The same for one product. Fruit stands in for meat where both are cooked.
+// The same for one product. Where it is the main one, whatever else the shelf takes stands in for it: fruit for meat in the pot.
 class UzupelnijDanyProdukt : public Uzupelniaj_PolkinaStatku {
 public:
     Zasoby::ItemType ITEM_DoUzupelnienia = Zasoby::Mieso;
