@@ -60,6 +60,7 @@ void GridGraph::Refresh(const Rect& box) {
 
 void GridGraph::SetTag(const Rect& box, int tag) {
     if (nodes.empty()) return;
+    ++retagged;
     int first = NodeAt(box.Min()), last = NodeAt(box.Max());
     for (int y = first / width; y <= last / width; ++y) {
         for (int node = y * width + first % width; node <= y * width + last % width; ++node) {

@@ -56,4 +56,5 @@ private:
     mutable std::vector<int> regions;    // 0: not walkable
     mutable bool flooded = false;
     bool scanned = false;
+    int retagged = 0;                    // times that SetTag was called
 };

@@ -14,7 +14,15 @@ struct Reading {
     std::string file;
     std::future<std::unique_ptr<AtlasPages::Page>> page;
 };
-std::vector<Reading> readings;
+
+std::vector<Reading>& Readings() {
+    static std::vector<Reading> readings = [] {
+        std::vector<Reading> all;
+        for (const std::string& file : Content::List("atlas", PackedPicture::Ending)) all.push_back({file, {}});
+        return all;
+    }();
+    return readings;
+}
 
 uint32_t Premultiplied(uint32_t c) {
     uint32_t alpha = c >> 24;
@@ -56,20 +64,24 @@ std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
 
 }
 
-void AtlasPages::StartReading() {
-    if (!readings.empty()) return;
-    for (const std::string& file : Content::List("atlas", PackedPicture::Ending)) {
-        readings.push_back({file, std::async(std::launch::async, Read, Content::FullPath(file))});
-    }
+int AtlasPages::Count() { return static_cast<int>(Readings().size()); }
+
+int AtlasPages::Find(const std::string& file) {
+    const auto found = std::ranges::find(Readings(), file, &Reading::file);
+    return found == Readings().end() ? -1 : static_cast<int>(found - Readings().begin());
 }
 
-int AtlasPages::Count() { return static_cast<int>(readings.size()); }
-const std::string& AtlasPages::File(int number) { return readings[static_cast<size_t>(number)].file; }
+void AtlasPages::StartReading(int number) {
+    if (number >= Count()) return;
+    Reading& reading = Readings()[static_cast<size_t>(number)];
+    if (!reading.page.valid()) reading.page = std::async(std::launch::async, Read, Content::FullPath(reading.file));
+}
 
-std::unique_ptr<AtlasPages::Page> AtlasPages::Take(int number, bool wait) {
-    auto& reading = readings[static_cast<size_t>(number)].page;
-    if (!reading.valid() || (!wait && reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready)) return nullptr;
-    std::unique_ptr<Page> page = reading.get();
-    if (!page) Log::Error("The pictures on " + File(number) + " cannot be read");
+std::unique_ptr<AtlasPages::Page> AtlasPages::Take(int number) {
+    if (number >= Count()) return nullptr;
+    StartReading(number);
+    Reading& reading = Readings()[static_cast<size_t>(number)];
+    std::unique_ptr<Page> page = reading.page.get();
+    if (!page) Log::Error("The pictures on " + reading.file + " cannot be read");
     return page;
 }

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// The pages that hold the game's pictures, read in the background as soon as there is a window.
+// The pages that hold the game's pictures. Each is read when it is first shown, and again when it comes back.
 namespace AtlasPages {
 
 constexpr int Size = 2048, Levels = 3;   // pixels a side; each level has half the last one's
@@ -15,9 +15,9 @@ struct Page {
     std::array<std::vector<uint32_t>, Levels> levels;   // multiplied with alpha, the lowest row first
 };
 
-void StartReading();
 int Count();
-const std::string& File(int number);                    // "atlas/0.pixels"
-std::unique_ptr<Page> Take(int number, bool wait);      // once; none when it is not ready, or missing
+int Find(const std::string& file);             // "atlas/0.pixels"; -1: there is none
+void StartReading(int number);                 // in the background
+std::unique_ptr<Page> Take(int number);        // read by now, or soon; none when it can't be read
 
 }

@@ -8,13 +8,14 @@
 #include <chrono>
 #include <cstring>
 #include <memory>
+#include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
-#include "engine/render/AtlasPages.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Effects.h"
 #include "engine/render/Material.h"
+#include "engine/render/PageStack.h"
 #include "engine/render/Surface.h"
 #include "engine/render/Target.h"
 #include "engine/time/Time.h"
@@ -88,8 +89,6 @@ Stream<Corner> corners;
 Stream<uint32_t> triangles;
 std::vector<Call> calls;
 uint32_t streamArray = 0, streamCorners = 0, streamTriangles = 0;
-uint32_t pages = 0;
-std::vector<bool> sentPages;
 uint32_t whitePixel = 0, clouds = 0;
 std::vector<uint32_t> deadTextures, deadBuffers, deadArrays;
 int viewNumber = 0;
@@ -103,50 +102,6 @@ int drawWidth = 0, drawHeight = 0;
 uint32_t Premultiplied(Color32 c) {
     auto part = [&](uint8_t v) { return static_cast<uint32_t>(v) * c.a / 255; };
     return part(c.r) | part(c.g) << 8 | part(c.b) << 16 | static_cast<uint32_t>(c.a) << 24;
-}
-
-// The atlas pages lie in one stack, each in its layer by its number.
-void SendPage(int number, bool wait) {
-    if (sentPages[static_cast<size_t>(number)]) return;
-    std::unique_ptr<AtlasPages::Page> page = AtlasPages::Take(number, wait);
-    if (!page) return;
-    sentPages[static_cast<size_t>(number)] = true;
-    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
-    for (int level = 0; level < AtlasPages::Levels; ++level) {
-        int side = AtlasPages::Size >> level;
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, number, side, side, 1, GL_RGBA, GL_UNSIGNED_BYTE, page->levels[static_cast<size_t>(level)].data());
-    }
-}
-
-void MakePages() {
-    AtlasPages::StartReading();
-    sentPages.assign(static_cast<size_t>(AtlasPages::Count()), false);
-    glGenTextures(1, &pages);
-    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
-    for (int level = 0; level < AtlasPages::Levels; ++level) {
-        int side = AtlasPages::Size >> level;
-        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, side, side, std::max(AtlasPages::Count(), 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    }
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, AtlasPages::Levels - 1);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-}
-
-// Its layer in the stack; the first one when the file is missing.
-int PageOf(const Texture& texture) {
-    Texture::Device& device = texture.OnDevice();
-    for (int number = 0; device.page < 0 && number < AtlasPages::Count(); ++number) {
-        if (AtlasPages::File(number) == texture.name) device.page = number;
-    }
-    if (device.page < 0) {
-        Log::Error("The page " + texture.name + " is missing, its pictures are not shown; building the program draws it");
-        device.page = 0;
-    }
-    if (device.page < AtlasPages::Count()) SendPage(device.page, true);
-    return device.page;
 }
 
 void SendSingle(const Texture& texture) {
@@ -176,11 +131,29 @@ void SendSingle(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, points ? GL_NEAREST : texture.smallerCopies ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
 }
 
+// Pictures of their own are large, most of them the title's and the skies'. Those from files leave the card when they were
+// not seen for a while, and come back when they are drawn again.
+std::vector<Texture::Device*> fromFiles;
+int pictureNumber = 0;
+
+void LetGoUnseen() {
+    constexpr int LongUnseen = 1200, LookEvery = 600;   // pictures
+    if (++pictureNumber % LookEvery) return;
+    std::erase_if(fromFiles, [](Texture::Device* device) {
+        if (pictureNumber - device->shown < LongUnseen) return false;
+        deadTextures.push_back(std::exchange(device->handle, 0));
+        device->highX = device->highY = 1;              // all of it is sent anew
+        return true;
+    });
+}
+
 // Brings it up to date on the card.
 void Send(const Texture& texture) {
     Texture::Device& device = texture.OnDevice();
+    device.shown = pictureNumber;
     if (device.highX <= device.lowX) return;
     glActiveTexture(GL_TEXTURE0 + ValuesUnit);
+    if (!device.handle && texture.FromFile()) fromFiles.push_back(&device);
     SendSingle(texture);
     device.lowX = device.lowY = device.highX = device.highY = 0;
 }
@@ -370,8 +343,7 @@ void AddItem(const DrawItem& item) {
         source = FirstSingle + static_cast<float>(slot);
     } else if (texture) {
         call->pages = true;
-        int page = texture->OnDevice().page;
-        source = static_cast<float>(page >= 0 ? page : PageOf(*texture));
+        source = static_cast<float>(PageStack::LayerOf(*texture));
     }
     if (keptOnCard) {
         call->first = static_cast<uint32_t>(item.triangles - item.mesh->triangles.data());
@@ -534,7 +506,7 @@ void Run(const Call& call, const DrawList& list, const View& view) {
         float source = call.singleCount ? FirstSingle : NoTexture;
         if (call.pages) {
             const Texture* texture = call.alone->texture ? call.alone->texture : call.alone->material->texture.get();
-            source = static_cast<float>(texture->OnDevice().page);
+            source = static_cast<float>(PageStack::LayerOf(*texture));
         }
         BindMesh(*call.alone, source);
     }
@@ -626,14 +598,13 @@ void Painter::Start() {
     glGenTextures(1, &whitePixel);
     glActiveTexture(GL_TEXTURE0 + ValuesUnit);
     glBindTexture(GL_TEXTURE_2D, whitePixel);
-    MakePages();
-    glBindTexture(GL_TEXTURE_2D, whitePixel);
     const uint32_t white = 0xFFFFFFFF;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    PageStack::Start();
     ready = true;
 }
 
@@ -641,6 +612,7 @@ void Painter::Stop() { ready = false; }
 
 void Painter::Forget(Texture::Device& device) {
     if (device.handle) deadTextures.push_back(device.handle);
+    std::erase(fromFiles, &device);
     device.handle = 0;
 }
 
@@ -672,7 +644,8 @@ void Painter::BeginPicture(int width, int height) {
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     NoDarkness();
-    for (int page = 0; page < AtlasPages::Count(); ++page) SendPage(page, false);   // those that are read by now
+    PageStack::BeginPicture();
+    LetGoUnseen();
     CountDriver(since);
 }
 
@@ -698,6 +671,7 @@ void Painter::ClearMasks() {
 void Painter::Draw(const DrawList& list, const View& view) {
     corners.count = triangles.count = 0;
     calls.clear();
+    PageStack::ReadFor(list);
     for (uint32_t place : list.sorted) AddItem(list.items[place]);
     if (calls.empty()) return;
     auto since = Clock::now();
@@ -706,7 +680,7 @@ void Painter::Draw(const DrawList& list, const View& view) {
     glBufferData(GL_ARRAY_BUFFER, corners.Bytes(), corners.items.get(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, triangles.Bytes(), triangles.items.get(), GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0 + PagesUnit);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, pages);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, PageStack::Handle());
     for (const Call& call : calls) Run(call, list, view);
     count.vertices += static_cast<int>(corners.count);
     glDisable(GL_STENCIL_TEST);

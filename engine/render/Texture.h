@@ -39,11 +39,13 @@ public:
     // --- The renderer's side
     struct Device {                 // what the graphics card holds of it
         uint32_t handle = 0;
-        int page = -1;              // its layer among the atlas pages
+        int page = -1;              // its number among the atlas pages
+        int shown = 0;              // the last picture with it
         int lowX = 0, lowY = 0, highX = 0, highY = 0;   // changed since it was sent
     };
     Device& OnDevice() const { return device; }
     bool IsAtlasPage() const { return atlasPage; }
+    bool FromFile() const { return fromFile; }
     static Ref<Texture> AtlasPage(const std::string& file);   // its pixels go straight to the card
     void Sent() const;              // what came from a file need not be kept twice
 

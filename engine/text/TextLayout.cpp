@@ -44,7 +44,7 @@ std::vector<FriBidiLevel> Levels(const std::u32string& text) {
     fribidi_get_bidi_types(characters, length, kinds.data());
     fribidi_get_bracket_types(characters, length, kinds.data(), brackets.data());
     FriBidiParType direction = FRIBIDI_PAR_ON;
-    fribidi_get_par_embedding_levels_ex(kinds.data(), brackets.data(), length, &direction, levels.data());
+    std::ignore = fribidi_get_par_embedding_levels_ex(kinds.data(), brackets.data(), length, &direction, levels.data());
     return levels;
 }
 

@@ -149,6 +149,49 @@ TEST_F(CreatureBody, TakesOffWhenItWantsUpAndLandsWhenItSinks) {
     EXPECT_EQ(creature->SupportCount, 4);
 }
 
+TEST_F(CreatureBody, WalksEvenly) {
+    Ground();
+    for (int species = 0; species < AllSpecies; ++species) {
+        Ref<ProceduralCreature2D> creature = Make(static_cast<CreatureSpecies>(species), {0, 2.2f});
+        play.Run(1);
+        float slowest = Infinity, fastest = 0;
+        for (int i = 0; i < 200; ++i) {
+            creature->SetCommand({1, 0}, false, false);
+            Steps(1);
+            if (i < 80) continue;
+            slowest = std::min(slowest, creature->Velocity().x);
+            fastest = std::max(fastest, creature->Velocity().x);
+        }
+        EXPECT_LT(fastest, slowest * 1.25f) << species;
+        DestroyNow(creature->object);
+    }
+}
+
+// Wherever the edge of a lift comes down on it, also between its two chunks.
+TEST_F(CreatureBody, SlipsOutFromUnderALift) {
+    Ground();
+    for (int species = 0; species < AllSpecies; ++species) {
+        for (float edge : {-0.2f, 0.0f, 0.2f}) {
+            Ref<ProceduralCreature2D> creature = Make(static_cast<CreatureSpecies>(species), {0, 2.2f});
+            play.Run(1);
+            Ref<Object> lift = Object::Create("lift");
+            lift->SetPosition(creature->Position() + Vector2(edge + 2, 4));
+            lift->Add<BoxCollider>()->SetSize({4, 0.6f});
+            Ref<Body> moving = lift->Add<Body>();
+            moving->SetKind(BodyKind::Kinematic);
+            moving->SetVelocity({0, -1.5f});
+            play.RunUntil([&] { return lift->Position().y < 0.4f; }, 10);
+            moving->SetVelocity({});
+            play.Run(1);
+            const float left = lift->Position().x - 2;
+            EXPECT_LT(std::max(creature->Rear->Position().x, creature->Front->Position().x), left) << species << " at " << edge;
+            EXPECT_GT(creature->Position().y, 0.5f) << species << " at " << edge;
+            DestroyNow(creature->object);
+            DestroyNow(lift);
+        }
+    }
+}
+
 TEST_F(CreatureBody, FallsWhenItDiesAndLiesOnTheGround) {
     Ground({0, -1}, {200, 2}, 8);
     for (int species = 0; species < AllSpecies; ++species) {

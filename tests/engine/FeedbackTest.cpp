@@ -14,7 +14,7 @@ protected:
 };
 
 TEST_F(Feedbacks, PlayToTheirEndWhileTheGameStandsStillAndBringBackWhatWas) {
-    Ref<SetActiveFeedback> lost = object->Add<SetActiveFeedback>();   // nothing to switch
+    object->Add<SetActiveFeedback>();   // nothing to switch
     Ref<Object> lamp = Object::Create("lamp");
     Ref<SetActiveFeedback> off = object->Add<SetActiveFeedback>();
     off->target = lamp;

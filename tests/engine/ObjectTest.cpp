@@ -362,7 +362,8 @@ TEST_F(Objects, TemplatesMayLeadBackToThemselves) {
     std::ofstream(own / "content/templates/Seed.json") << R"({ "name": "Seed", "components": { "Witness": { "friendly": "template:Seed" } } })";
     std::ofstream(own / "content/templates/Snake.json") << R"({ "name": "Snake", "children": [ { "template": "Snake" } ] })";
     Content::SetRoot(own.string());
-    Ref<Object> seed = Templates::Find("Seed"), snake = Templates::Find("Snake");
+    Ref<Object> seed = Templates::Find("Seed");
+    Templates::Find("Snake");
     Content::SetRoot(game.string());
     ASSERT_TRUE(seed);
     EXPECT_EQ(seed->Get<Witness>()->friendly, seed);

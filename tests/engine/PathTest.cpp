@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/ai/Avoidance.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
@@ -85,6 +87,32 @@ TEST_F(PathTest, LongWaysHaveFewPoints) {
     EXPECT_GT(path->Length(), 18);
     EXPECT_NEAR(Distance(path->points.back(), {3.5f, 8.5f}), 0, 0.2f);
     for (size_t i = 1; i < path->points.size(); ++i) EXPECT_FALSE(Physics::Line(path->points[i - 1], path->points[i]));
+}
+
+// Seventy who hunt one captain over a large place: none waits long for his way, and none gets a longer one for it. Digging
+// far from all of them holds nobody up, digging through the wall between them does count.
+TEST_F(PathTest, ACrowdWithOneGoalSharesTheSearch) {
+    paths->graphs[0].SetDimensions(400, 400, 0.05f);
+    paths->ScanNow();
+    const Vector2 goal(3.5f, 8.5f);
+    std::vector<std::shared_ptr<Path>> ways;
+    for (int i = 0; i < 70; ++i) {
+        ways.push_back(Paths::Find({-8.5f + static_cast<float>(i % 7), 8.5f - static_cast<float>(i / 7)}, goal, {}, 1));
+    }
+    auto all = [&] { return std::ranges::all_of(ways, [](const auto& way) { return way->Done(); }); };
+    EXPECT_TRUE(play.RunUntil([&] {
+        Paths::Refresh({5.4f, 3.4f, 0.2f, 0.2f});   // in the closed chamber
+        return all();
+    }, 0.7f));
+    for (size_t i = 0; i < ways.size(); i += 23) {
+        const float shared = ways[i]->Length();
+        paths->ScanNow();
+        EXPECT_NEAR(shared, Find(ways[i]->from, goal)->Length(), 0.02f);
+    }
+    EXPECT_GT(ways[0]->Length(), 18);
+    map->SetTile({-1, 8}, nullptr);
+    Paths::Refresh({-1, 8, 1, 1});
+    EXPECT_LT(Find(ways[0]->from, goal)->Length(), 13);
 }
 
 TEST_F(PathTest, AlwaysAnswers) {

@@ -81,15 +81,28 @@ ProceduralCreature2D::HeightPlan ProceduralCreature2D::PlanHeight(Vector2 normal
 }
 
 // A trailing foot is never overstretched before the swinging ones land.
-float ProceduralCreature2D::LimitStride(float speed) const {
+// No faster than its feet can follow. The limit jumps with every foot that lifts; the body goes by its mean, or it would
+// surge in each stride.
+float ProceduralCreature2D::LimitStride(float speed, float dt) {
     const CreatureTuning& t = *tuning;
-    if (!t.IsMech() || std::fabs(speed) <= 0.01f) return speed;
+    if (!t.IsMech() || std::fabs(speed) <= 0.01f) {
+        strideSpeed = 0;
+        return speed;
+    }
+    const float now = FastestStride(speed);
+    if (strideSpeed == 0) strideSpeed = now;
+    strideSpeed += (now - strideSpeed) * CreatureMath2D::Approach(2.5f, dt);
+    return Sign(speed) * std::min(strideSpeed, std::fabs(speed));
+}
+
+float ProceduralCreature2D::FastestStride(float speed) const {
+    const CreatureTuning& t = *tuning;
     float swingTime = 0;
     for (const ProceduralLeg2D& leg : Legs) {
         if (leg.phase == FootPhase::Swing) swingTime = std::max(swingTime, (1 - leg.progress) * t.stepDuration);
     }
-    if (swingTime <= 0) return speed;
     float fastest = std::fabs(speed);
+    if (swingTime <= 0) return fastest;
     for (const ProceduralLeg2D& leg : Legs) {
         if (!leg.Holds()) continue;
         const Vector2 way = Hip(leg) - leg.anchor.Point();
@@ -98,7 +111,7 @@ float ProceduralCreature2D::LimitStride(float speed) const {
                            std::fabs(way.x) - std::min(0.1f * SizeScale(), 0.2f * FootSearchReach());
         fastest = std::min(fastest, std::max(room, 0.0f) / (swingTime + 0.15f));
     }
-    return Sign(speed) * fastest;
+    return fastest;
 }
 
 // Of the ground below all planted feet. A long mech leans with what lies between its rear and its front feet: it takes
@@ -134,7 +147,7 @@ void ProceduralCreature2D::ApplySupport(float dt) {
     } else if (height.managed) {
         speed *= 0.55f - 0.35f * Clamp01(std::fabs(height.target - Position().y) / (0.2f * t.legLength));
     }
-    speed = LimitStride(speed);
+    speed = LimitStride(speed, dt);
 
     const float standing = BipedSupportHeight(dt) +
                            t.bodyBob * std::sin(7 * MotionClock) * std::min(std::fabs(command.x), 1.0f) - bobImpulse;

@@ -374,6 +374,26 @@ void ProceduralCreature2D::PhysicsStep() {
     else if (SupportCount > 0) ApplySupport(dt);
     else ApplyUnsupportedDrive(dt);
     ApplyBodyPose();
+    if (!Flying) StepFromUnderLifts();
+}
+
+// What comes down on it, a lift or a press, would go in between its chunks: it slips out at the nearer side.
+void ProceduralCreature2D::StepFromUnderLifts() {
+    for (const Ref<Body>& chunk : {Rear, Front}) {
+        const int count = Physics::Ray(chunk->Position(), Up, tuning->bodyRadius + 0.25f * SizeScale(), filter, hits);
+        const auto end = hits.begin() + count, above = std::find_if(hits.begin(), end, [](const RayHit& hit) {
+            return hit.body && hit.body->Kind() == BodyKind::Kinematic && hit.body->Velocity().y < 0 && Usable(hit);
+        });
+        if (above == end) continue;
+        const Bounds lift = above->collider->GetBounds();
+        const float aside = Position().x < lift.center.x ? -1 : 1, speed = 4 * SizeScale();
+        for (const Ref<Body>& part : {Rear, Front}) {
+            const Vector2 velocity = part->Velocity();
+            if (velocity.x * aside < speed) part->SetVelocity({aside * speed, velocity.y});
+        }
+        ReleaseFeet();
+        return;
+    }
 }
 
 void ProceduralCreature2D::RelaxLegs(float dt) {

@@ -142,6 +142,7 @@ private:
     float bobImpulse = 0;                     // a dip from planted feet
     int preferredGroup = 0;
     float strideHipDrop = 0;
+    float strideSpeed = 0;                    // that its feet could follow lately (mechs only)
     bool unevenFooting = false;               // its feet stand at different heights (mechs only)
     bool footholdsTooFar = false;             // apart in height for the legs to carry it on
     float heldFor = 0;                        // seconds for which it wants to walk and they don't let it
@@ -172,6 +173,7 @@ private:
     void ApplyFlight(float dt);
     void ApplyUnsupportedDrive(float dt);
     void ApplyBodyPose();
+    void StepFromUnderLifts();
     void RelaxLegs(float dt);
 
     bool Buried(int hit) const;
@@ -191,7 +193,8 @@ private:
         float target = 0;
     };
     HeightPlan PlanHeight(Vector2 normal) const;
-    float LimitStride(float speed) const;
+    float LimitStride(float speed, float dt);
+    float FastestStride(float speed) const;
 };
 
 // On each chunk: whose it is. The ground rays of all creatures pass through chunks, so that nobody stands on a creature.

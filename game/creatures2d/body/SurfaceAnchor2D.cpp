@@ -103,7 +103,7 @@ void SoftChain2D::Step(Vector2 anchor, Vector2 direction, float length, float dt
 
     if (!collisionOwner) return;
     for (size_t i = 1; i < count; ++i) {
-        float radius = collisionOwner->SizeScale() * (0.07f - 0.052f * static_cast<float>(i) / links);
+        float radius = collisionOwner->SizeScale() * (0.14f - 0.06f * static_cast<float>(i) / links);
         collisionOwner->ProjectCosmeticParticle(points[i], before[i], radius);
     }
 }
