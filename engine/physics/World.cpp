@@ -735,6 +735,11 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
     float turned = solved.GetAngle() - state.angle * DegToRad;
     float angle = std::fabs(turned) < 1e-6f ? state.angle : solved.GetAngle() * RadToDeg;
     bool moved = position.x != state.now.x || position.y != state.now.y || angle != state.angle;
+    // What is buried, or lies on a heap, can count as colliding anew in every step and keeps all its neighbours awake.
+    constexpr int Still = 50;   // steps
+    const bool stays = (position - state.now).LengthSquared() < 1e-10f && std::fabs(turned) < 1e-4f;
+    state.stillSteps = stays && solved.IsAwake() ? state.stillSteps + 1 : 0;
+    if (state.stillSteps >= Still && solved.GetType() == b2_dynamicBody && solved.IsSleepingAllowed()) solved.SetAwake(false);
     state.before = state.now;
     state.angleBefore = state.angle;
     state.now = position;

@@ -148,6 +148,7 @@ struct BodyState {
     Vector2 target, ownVelocity;
     float targetAngle = 0, ownSpin = 0;
     float gravityScale = 1;   // of the last step
+    int stillSteps = 0;       // awake, and yet in the same place
     bool onWay = false;   // kinematic: the last step moved it by request
     Vector2 wayVelocity;
     float waySpin = 0;

@@ -782,6 +782,28 @@ TEST_F(PhysicsTest, ACornerThatStandsOutStillStops) {
 
 // --- Tiles ----------------------------------------------------------------------------------------------------------------
 
+// Three hundred coins in ground full of holes, heaped one on the other: what doesn't move any more costs nothing.
+TEST_F(PhysicsTest, HeapsComeToRest) {
+    Ref<Tilemap> map = Object::Create("map")->Add<Tilemap>();
+    Ref<Tile> tile = new Tile;
+    for (int y = 0; y < 40; ++y) {
+        for (int x = 0; x < 60; ++x) {
+            if (x % 9 != 4 || y % 7 != 3) map->SetTile({x, y}, tile);
+        }
+    }
+    map->object->Add<TileCollider>();
+    std::vector<Ref<Body>> coins;
+    for (int i = 0; i < 300; ++i) {
+        Ref<Object> coin = Object::Create("coin");
+        coin->SetPosition({3.3f + static_cast<float>(i % 30) * 1.8f, 5.2f + static_cast<float>(i / 30) * 3.1f, 0});
+        coin->Add<CircleCollider>()->SetRadius(0.25f);
+        coins.push_back(coin->Add<Body>());
+        coins.back()->continuous = i % 2 == 1;
+    }
+    play.Run(5);
+    EXPECT_EQ(std::ranges::count_if(coins, [](const Ref<Body>& coin) { return !coin->Asleep(); }), 0);
+}
+
 TEST_F(PhysicsTest, CellsConvertThereAndBack) {
     Ref<Grid> grid = Make<Grid>("grid", {0.3f, -7.1f});
     grid->object->SetRotation(Quaternion::AroundZ(33));
