@@ -1,6 +1,7 @@
 #include "game/creatures2d/mind/CreatureAgent2D.h"
 
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
@@ -199,7 +200,7 @@ void CreatureAgent2D::PhysicsStep() {
     if (!travelling || searchTravel) Sense(dt);
     if (!alive || !autonomous || !OwnsControl()) return;   // a listener took over
 
-    const bool seesTarget = observation.visible && Time::Now() - seenAt <= senseInterval * 2.5f && observation.Valid();
+    const bool seesTarget = observation.visible && Time::Now() - seenAt <= SenseEvery() * 2.5f && observation.Valid();
     creature->Regard = seesTarget && !travelling ? observation.position.x - creature->Position().x : 0;
     if (landingCommitted) TickLanding(dt);
     else if (travelling) TickTravel(dt);
@@ -232,13 +233,21 @@ void CreatureAgent2D::RememberSupport() {
 
 // --- Senses -----------------------------------------------------------------------------------------------------------
 
+// Far from what the player sees it looks round less often.
+float CreatureAgent2D::SenseEvery() const {
+    constexpr float Far = 4, Longer = 4;   // half heights of the view; times
+    const Ref<Camera> camera = Camera::Main();
+    const bool far = camera && Distance(camera->object->Position().XY(), creature->Position()) > Far * camera->ShownHalfHeight();
+    return std::max(senseInterval, 0.05f) * (far ? Longer : 1);
+}
+
 void CreatureAgent2D::Sense(float dt) {
     static ProfilerSample sample("DUV.Agent.Sense");
     auto running = sample.Begin();
     if (observation.identity.Id() != 0 && !observation.Valid()) NotifyTargetUnavailable(nullptr);
     senseCountdown -= dt;
     if (senseCountdown > 0) return;
-    senseCountdown = std::max(senseInterval, 0.05f);
+    senseCountdown = SenseEvery();
 
     CreatureObservation2D fresh;
     const bool seen = targetProvider && targetProvider->ActiveAndEnabled() &&

@@ -112,6 +112,7 @@ private:
     void DropPlans();
     void OnBodyReset();
     void RememberSupport();
+    float SenseEvery() const;
     void Sense(float dt);
     void See(const CreatureObservation2D& fresh);
     void TickNoTarget(float dt);
