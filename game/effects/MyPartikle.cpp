@@ -113,8 +113,10 @@ Ref<ParticleSystem> MyPartikle::Spawn(Ref<Object> source, Vector3 position, bool
     return system;
 }
 
-void MyPartikle::SpamujWTymMiejscuBezZmainyKoloru(Ref<Object> source, Vector3 position) {
-    if (Ref<ParticleSystem> system = Spawn(source, position)) system->Play();
+Ref<ParticleSystem> MyPartikle::SpamujWTymMiejscuBezZmainyKoloru(Ref<Object> source, Vector3 position) {
+    Ref<ParticleSystem> system = Spawn(source, position);
+    if (system) system->Play();
+    return system;
 }
 
 void MyPartikle::SpamPartikleWTymMiejscuKolor(Ref<Object> source, Vector3 position, Color color) {

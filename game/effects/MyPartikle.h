@@ -50,7 +50,7 @@ public:
     void PlayInKolorAndKier(Ref<ParticleEffectManager> set, Vector3 position, Color color, Vector3 direction);
 
     // --- Templates from the pool "Part"; they go back when they have played
-    void SpamujWTymMiejscuBezZmainyKoloru(Ref<Object> source, Vector3 position);
+    Ref<ParticleSystem> SpamujWTymMiejscuBezZmainyKoloru(Ref<Object> source, Vector3 position);
     void SpamPartikleWTymMiejscuKolor(Ref<Object> source, Vector3 position, Color color);
     void SpamPartikleWKierunkuF(Ref<Object> source, Vector3 position, Vector3 direction);
     void SpamPartikleWKierunkuKolorF(Ref<Object> source, Vector3 position, Vector3 direction, Color color);

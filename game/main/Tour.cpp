@@ -1,5 +1,6 @@
 #include "game/main/Tour.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -32,6 +33,8 @@
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/Fontanna.h"
+#include "game/planet/KolorystykaPlanet.h"
+#include "game/planet/SO_SetPlanety.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -41,8 +44,38 @@ static void Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
 }
 
+// "Planeta-9s-Ember": a land under the sky of that scheme, each of another shape; "Planeta-9s-lake": he swims.
+struct Land {
+    const char *name, *scheme;
+    SO_SetPlanety::TypPlanety shape;
+};
+static const Land Lands[] = {
+    {"Dusk", "Dusk", SO_SetPlanety::TypPlanety::Okragla},      {"Ember", "Ember", SO_SetPlanety::TypPlanety::Landscape},
+    {"Ice", "Ice", SO_SetPlanety::TypPlanety::LandscapeGory},  {"Clay", "Clay", SO_SetPlanety::TypPlanety::LandscapeDolina},
+    {"Lagoon", "Lagoon", SO_SetPlanety::TypPlanety::Pierscien}, {"Rose", "Rose", SO_SetPlanety::TypPlanety::AsteroidaNieregularna},
+    {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape},  {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc},
+    {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina}};
+
+static const Land* LandOf(const std::string& picture) {
+    auto found = std::ranges::find_if(Lands, [&](const Land& land) { return picture.ends_with(std::string("-") + land.name); });
+    return found == std::end(Lands) ? nullptr : found;
+}
+
+static void FlyTo(const Land& land) {
+    Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
+    preset->JakieMogaSieWylosowac = {land.shape};
+    preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + land.scheme)};
+    preset->UstawieniaWody.Chance = preset->SzansaMiastaWTle = 1;
+    auto place = Shared<Dane_O_Miejscu>::New();
+    place->NamePlanety = land.name;
+    place->Seed = 12;
+    place->setMiejsca = New;
+    place->setMiejsca->WybranySetPlanety = preset;
+    GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
+}
+
 // The ship and the places lie within a game, windows over a place.
-static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind) {
+static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const Land* land) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";
@@ -52,6 +85,10 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind) {
     GameLaunchFlow::StartSelectedSlot("GamePlay");
     if (scene == "MyShip") return true;
     Play(2);
+    if (land) {
+        FlyTo(*land);
+        return true;
+    }
     if (build) {
         MyShip_Manager::instance->BtnClick_BudujUI();
         return true;
@@ -186,7 +223,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     Engine::Start(options);
     using enum RodzajMiejsca::Rodzaj;
     const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
-    if (Enter(picture.substr(0, picture.find('-')), pirates)) {
+    if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
         Input::PointerMovedTo({40, 90});   // out of the picture's middle
         if (picture.find("-laser") != std::string::npos) ShootTheSwarm();
         if (picture.find("-wave") != std::string::npos) MeetTheWave();

@@ -23,10 +23,10 @@
 #include "game/scenery/Parallaxa.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, minimumNodeDistance, expectedMapCameraTravel, verticalJitter, horizontalJitter,
+DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, minimumNodeDistance, mapPlacementAttempts, mapReservedCenterRadius, expectedMapCameraTravel, verticalJitter, horizontalJitter,
          branchVerticalSeparation, mapSafePadding, miningPlanetHeaderExclusion, miningPlanetHeaderPadding, miningPlanetHeaderTweenDuration,
          planetIconScaleMultiplier, shipIconScaleMultiplier, routeBranchChance, forceRouteBranch, Zaznaczenie, TextKtoryArea, TextKtorySektor, IkoKlodka,
-         IkoToken, Iko_KomoraHiber, SparkleExploPart, BtnRight, BtnLeft)
+         IkoToken, Iko_KomoraHiber, SparkleExploPart, BtnRight, BtnLeft, ScatterIcons, SetZaznaczonaJakoZdobyta)
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 
@@ -98,10 +98,9 @@ void Gen_Mapy_Swiata::GnerujArea(int n) {
         side->rodzajMiejsca = RodzajMiejsca::Rodzaj::StatekPirackiLabirynt;
         area.AreaSetup.SetyMiejsc.push_back(side);
     }
-    std::vector<Ref<Parallaxa>> layers;   // of the icons, in their order
-    for (size_t i = 0; i < area.AreaSetup.SetyMiejsc.size(); ++i) MakePlace(area, i, layers);
-    AddMiningPlanet(area, layers);
-    ArrangeRouteIcons(area, layers);
+    for (size_t i = 0; i < area.AreaSetup.SetyMiejsc.size(); ++i) MakePlace(area, i);
+    AddMiningPlanet(area);
+    ArrangeRouteIcons(area);
     BuildAndRenderRoute(area);
     if (Saved().OdblokowanyLevel < n) AddLock(area);
 }
@@ -147,16 +146,18 @@ void Gen_Mapy_Swiata::RefreshRouteVisuals(const ObszarComp& area, const MapRoute
     mapRouteRenderer->RenderRoute("Area " + std::to_string(area.ID), area.RouteGraph, anchors, session);
 }
 
-void Gen_Mapy_Swiata::ArrangeRouteIcons(const ObszarComp& area, const std::vector<Ref<Parallaxa>>& layers) {
-    if (layers.empty()) return;
+void Gen_Mapy_Swiata::ArrangeRouteIcons(ObszarComp& area) {
+    if (area.Icons.empty()) return;
+    std::vector<Ref<Parallaxa>> layers;
+    for (const MapIconLayoutItem& item : area.Icons) layers.push_back(item.Plan);
     MapRouteBranchLayout::Settings settings;
     settings.box = {mapPlacementHalfSize, verticalJitter, horizontalJitter, minimumNodeDistance, branchVerticalSeparation, mapSafePadding};
     settings.travel = expectedMapCameraTravel;
     settings.miningHeaderExclusion = miningPlanetHeaderExclusion;
     settings.miningHeaderPadding = miningPlanetHeaderPadding;
     settings.miningHeaderTweenDuration = miningPlanetHeaderTweenDuration;
-    object->Add<MapRouteBranchLayout>()->Initialize(CentralnaPozycjaObszaru(area.ID), area.AllPlaces(), layers, area.StageCount,
-                                                    area.Branch ? area.Branch->Order : -1, area.ID, settings);
+    area.Layout = object->Add<MapRouteBranchLayout>();
+    area.Layout->Initialize(CentralnaPozycjaObszaru(area.ID), area.AllPlaces(), layers, area.StageCount, area.Branch ? area.Branch->Order : -1, area.ID, settings);
 }
 
 void Gen_Mapy_Swiata::AddLock(ObszarComp& area) {

@@ -17,6 +17,7 @@ class Bibl_SetPlanet;
 class CustomText;
 class Iko_NaMapie;
 class Label;
+class MapRouteBranchLayout;
 class MapRouteChoiceController;
 class MapRouteChoiceSession;
 class MapRouteRenderer;
@@ -29,11 +30,19 @@ struct Dane_O_Miejscu;
 // The map: areas side by side, each with the icons of its places and the way between them. An area is made when it is
 // first looked at.
 //   Gen_Mapy_Swiata.cpp            where areas lie, how they are made, moving from one to another
-//   Gen_Mapy_SwiataIcons.cpp       the icons of an area
+//   Gen_Mapy_SwiataIcons.cpp       the icons of an area, and how they can be strewn
 //   Gen_Mapy_SwiataSelection.cpp   which place is chosen, what has been taken, the lock that bursts
 class Gen_Mapy_Swiata : public Component {
 public:
     static constexpr int Order = -250;        // after the icons
+
+    struct MapIconLayoutItem {                // an icon as it was made
+        Ref<Object> Icon;
+        Ref<Parallaxa> Plan;                  // the layer on which it hangs
+        Vector3 BaseScale;
+        float BaseRadius = 0;
+        int Seed = 0;
+    };
 
     struct ObszarComp {
         int ID = 0;
@@ -41,6 +50,8 @@ public:
         ::AreaSetup AreaSetup;                // with the side place at the end
         std::vector<Shared<Dane_O_Miejscu>> ListaObiektow;   // by stage, then the side place
         Shared<Dane_O_Miejscu> MiningPlanet;  // on no route; may be none
+        std::vector<MapIconLayoutItem> Icons; // of the places, the mining planet's last
+        Ref<MapRouteBranchLayout> Layout;     // keeps them in their places
         Ref<Object> IkonkaKlodki;             // the lock; none once the area is open
         MapRouteGraph RouteGraph;
         int StageCount = 0;
@@ -56,6 +67,8 @@ public:
     float Offset = 50;                        // world units from one area to the next
     Vector2 mapPlacementHalfSize{12, 5};
     float minimumNodeDistance = 3;
+    int mapPlacementAttempts = 256;           // for each icon that is strewn
+    float mapReservedCenterRadius = 3.5f;     // strewn icons leave the area's middle free
     Vector2 expectedMapCameraTravel{4, 2};
     float verticalJitter = 3, horizontalJitter = 0.6f, branchVerticalSeparation = 3.5f, mapSafePadding = 0.8f;
     Rect miningPlanetHeaderExclusion{0.32f, 0.76f, 0.36f, 0.24f};   // of the view
@@ -87,6 +100,8 @@ public:
     void BtnLeft();
     void InitializeRouteChoice(const Ref<UI_Space>& ui);
     void RefreshRouteVisuals(const ObszarComp& area, const MapRouteChoiceSession* session);
+    bool ArrangeMapIcons(const ObszarComp& area, const std::vector<MapIconLayoutItem>& items);   // by chance, apart from each other; false: no room
+    void ScatterIcons();                      // for developers: the shown area is laid out like that
     static void CenterAndSpaceObjects(const std::vector<Ref<Object>>& objects, float space);   // in a row, around x = 0
 
     // --- The chosen place
@@ -108,6 +123,7 @@ public:
     void ZaznaczNaKtorymStaguPlanecieJestem(int level, int stage);
     void ZaznaczKolejneMiejsceNaTymArea();    // the next that isn't taken
     void ZaznaczJakoZdobyta(const Shared<Dane_O_Miejscu>& place, bool withAnimation, std::function<void()> onComplete);
+    void SetZaznaczonaJakoZdobyta();          // for developers: the chosen place was just taken
     void UpdateWyswietlacz(int area);
     void EfektOdlokowaniaDanegoArea(std::function<void()> onComplete);      // the shown area's lock shakes and bursts
 
@@ -117,15 +133,15 @@ public:
 private:
     float AreaX(int n) const { return Offset * static_cast<float>(n - coordinateOriginArea); }
     std::optional<MapRouteBranchPlan> DecideBranch(int area, int stageCount) const;
-    void MakePlace(ObszarComp& area, size_t index, std::vector<Ref<Parallaxa>>& layers);
-    void AddMiningPlanet(ObszarComp& area, std::vector<Ref<Parallaxa>>& layers);
-    void ArrangeRouteIcons(const ObszarComp& area, const std::vector<Ref<Parallaxa>>& layers);
+    void MakePlace(ObszarComp& area, size_t index);
+    void AddMiningPlanet(ObszarComp& area);
+    void ArrangeRouteIcons(ObszarComp& area);
     void BuildAndRenderRoute(ObszarComp& area);
     void AddLock(ObszarComp& area);
 
-    Ref<Object> SpamujAsteroide(const ObszarComp& area, const SetMiejsca& setup, int seed, std::vector<Ref<Parallaxa>>& layers);
-    Ref<Object> SpamujIkonkeStatku(const ObszarComp& area, int seed, std::vector<Ref<Parallaxa>>& layers);
-    void HangUp(const Ref<Object>& icon, const ObszarComp& area, const Ref<Parallaxa>& layer, float scale);
+    Ref<Object> SpamujAsteroide(ObszarComp& area, const SetMiejsca& setup, int seed);
+    Ref<Object> SpamujIkonkeStatku(ObszarComp& area, int seed);
+    void HangUp(const Ref<Object>& icon, ObszarComp& area, const Ref<Parallaxa>& layer, float scale, int seed);
     void AddMarks(const Ref<Object>& icon, const std::vector<Ref<Object>>& templates);
 
     void Zaznacz(const Shared<Dane_O_Miejscu>& place);

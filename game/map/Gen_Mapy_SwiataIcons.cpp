@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <cmath>
+#include <functional>
 
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Collider.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
+#include "game/map/route/MapRouteBranchLayout.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/PlanetaData.h"
@@ -13,7 +16,7 @@
 #include "game/save/DataCr.h"
 #include "game/scenery/Parallaxa.h"
 
-void Gen_Mapy_Swiata::MakePlace(ObszarComp& area, size_t index, std::vector<Ref<Parallaxa>>& layers) {
+void Gen_Mapy_Swiata::MakePlace(ObszarComp& area, size_t index) {
     const Shared<SetMiejsca>& setup = area.AreaSetup.SetyMiejsc[index];
     const bool side = static_cast<int>(index) >= area.StageCount;
     const PlayerData& data = *DataCr::instance->InstDataKlas;
@@ -26,7 +29,7 @@ void Gen_Mapy_Swiata::MakePlace(ObszarComp& area, size_t index, std::vector<Ref<
     const bool planet = place->Rodzaj == RodzajMiejsca::Rodzaj::Asteroida;
     place->NamePlanety = (planet ? "Asteroida" : "StatekPiratow") + std::to_string(place->Seed);
 
-    Ref<Object> icon = planet ? SpamujAsteroide(area, *setup, place->Seed, layers) : SpamujIkonkeStatku(area, place->Seed, layers);
+    Ref<Object> icon = planet ? SpamujAsteroide(area, *setup, place->Seed) : SpamujIkonkeStatku(area, place->Seed);
     icon->name = place->NamePlanety;
     place->ZespIkonkaNaMapie = icon->Get<Iko_NaMapie>();
     Iko_NaMapie& look = *place->ZespIkonkaNaMapie;
@@ -46,11 +49,11 @@ void Gen_Mapy_Swiata::MakePlace(ObszarComp& area, size_t index, std::vector<Ref<
     if (shown && *shown) ZaznaczJakoZdobyta(place, false, nullptr);
 }
 
-void Gen_Mapy_Swiata::AddMiningPlanet(ObszarComp& area, std::vector<Ref<Parallaxa>>& layers) {
+void Gen_Mapy_Swiata::AddMiningPlanet(ObszarComp& area) {
     PlayerData& data = *DataCr::instance->InstDataKlas;
     Shared<Dane_O_Miejscu> place = MiningPlanet::CreatePlace(*Bibl_SetPlanet, area.ID, data);
     if (!place) return;
-    Ref<Object> icon = SpamujAsteroide(area, *place->setMiejsca, place->Seed, layers);
+    Ref<Object> icon = SpamujAsteroide(area, *place->setMiejsca, place->Seed);
     icon->name = place->NamePlanety;
     place->ZespIkonkaNaMapie = icon->Get<Iko_NaMapie>();
     place->ZespIkonkaNaMapie->DaneOMiejscu = place;
@@ -61,14 +64,14 @@ void Gen_Mapy_Swiata::AddMiningPlanet(ObszarComp& area, std::vector<Ref<Parallax
 }
 
 // Its size is that of the planet.
-Ref<Object> Gen_Mapy_Swiata::SpamujAsteroide(const ObszarComp& area, const SetMiejsca& setup, int seed, std::vector<Ref<Parallaxa>>& layers) {
+Ref<Object> Gen_Mapy_Swiata::SpamujAsteroide(ObszarComp& area, const SetMiejsca& setup, int seed) {
     constexpr float UsualRadius = 50;
     SeededRandom random(seed);
     const Ref<SO_SetPlanety>& preset = setup.WybranySetPlanety;
     if (!preset) Log::Error("Brak Setu Planety " + std::to_string(area.ID) + "  seed " + std::to_string(seed));
-    layers.push_back(Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size())))));
+    const Ref<Parallaxa>& layer = Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size()))));
     Ref<Object> icon = Copy(preset->IkonkaNaMapie);
-    HangUp(icon, area, layers.back(), planetIconScaleMultiplier * static_cast<float>(preset->GetSizePlanety(seed)) / UsualRadius);
+    HangUp(icon, area, layer, planetIconScaleMultiplier * static_cast<float>(preset->GetSizePlanety(seed)) / UsualRadius, seed);
 
     auto holds = [&setup](Zasoby::ItemType type) { return std::ranges::any_of(setup.ZasobyDoZespamowania, [type](const IleResourcow& one) { return one.Typ == type; }); };
     std::vector<Ref<Object>> marks;
@@ -78,20 +81,22 @@ Ref<Object> Gen_Mapy_Swiata::SpamujAsteroide(const ObszarComp& area, const SetMi
     return icon;
 }
 
-Ref<Object> Gen_Mapy_Swiata::SpamujIkonkeStatku(const ObszarComp& area, int seed, std::vector<Ref<Parallaxa>>& layers) {
+Ref<Object> Gen_Mapy_Swiata::SpamujIkonkeStatku(ObszarComp& area, int seed) {
     SeededRandom random(seed);
-    layers.push_back(Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size())))));
+    const Ref<Parallaxa>& layer = Plany.at(static_cast<size_t>(random.Range(0, static_cast<int>(Plany.size()))));
     Ref<Object> icon = Copy(Bibl_SetPlanet->IkoStatkuKosmicznego);
-    HangUp(icon, area, layers.back(), shipIconScaleMultiplier * (static_cast<float>(random.Sample()) * 1.5f + 0.5f));
+    HangUp(icon, area, layer, shipIconScaleMultiplier * (static_cast<float>(random.Sample()) * 1.5f + 0.5f), seed);
     AddMarks(icon, {Iko_KomoraHiber});
     return icon;
 }
 
-void Gen_Mapy_Swiata::HangUp(const Ref<Object>& icon, const ObszarComp& area, const Ref<Parallaxa>& layer, float scale) {
+void Gen_Mapy_Swiata::HangUp(const Ref<Object>& icon, ObszarComp& area, const Ref<Parallaxa>& layer, float scale, int seed) {
     icon->SetParent(layer->object, false);
     icon->SetLocalPosition(layer->GetAdjustedPosition(area.CenterPoz));
     icon->SetLocalScale(scale);
-    if (Ref<CircleCollider> touched = icon->Get<CircleCollider>()) touched->SetTrigger(true);
+    const Ref<CircleCollider> touched = icon->Get<CircleCollider>();
+    if (touched) touched->SetTrigger(true);
+    area.Icons.push_back({icon, layer, icon->LocalScale(), touched ? touched->Radius() * scale : scale, seed});
 }
 
 void Gen_Mapy_Swiata::AddMarks(const Ref<Object>& icon, const std::vector<Ref<Object>>& templates) {
@@ -117,4 +122,66 @@ void Gen_Mapy_Swiata::CenterAndSpaceObjects(const std::vector<Ref<Object>>& obje
         place.x = first + static_cast<float>(i) * space;
         objects[i]->SetLocalPosition(place);
     }
+}
+
+// --- Strewn by chance
+
+static Vector2 Pace(const Parallaxa& layer) { return {layer.ParallaxEffect, layer.ParlaaxEffectY}; }
+
+// So far two layers shift against each other while the camera leans to its farthest.
+static float Drift(const Parallaxa& a, const Parallaxa& b, Vector2 travel) { return ((Pace(a) - Pace(b)) * travel).Length(); }
+
+bool Gen_Mapy_Swiata::ArrangeMapIcons(const ObszarComp& area, const std::vector<MapIconLayoutItem>& items) {
+    struct MapIconPlacement {
+        Vector2 Position;   // from the middle of the view
+        float Radius = 0;
+        Ref<Parallaxa> Plan;
+    };
+    const Vector2 middle{0, -2};   // of the area
+    std::vector<const MapIconLayoutItem*> order;
+    for (const MapIconLayoutItem& item : items) order.push_back(&item);
+    std::ranges::stable_sort(order, std::greater(), &MapIconLayoutItem::BaseRadius);   // the largest first
+
+    auto findRoom = [&](const MapIconLayoutItem& item, float size, const std::vector<MapIconPlacement>& placed, Vector2& found) {
+        const float radius = item.BaseRadius * size;
+        const Vector2 pace = Pace(*item.Plan), lean = expectedMapCameraTravel * Vector2(std::fabs(1 - pace.x), std::fabs(1 - pace.y));
+        const Vector2 half = mapPlacementHalfSize - Vector2(radius, radius) - lean;
+        if (half.x <= 0 || half.y <= 0) return false;
+        SeededRandom random(static_cast<int32_t>(static_cast<uint32_t>(item.Seed) + static_cast<uint32_t>(area.ID) * 486187739u));
+        for (int attempt = 0; attempt < mapPlacementAttempts; ++attempt) {
+            const float x = random.Range(-half.x, half.x), y = random.Range(-half.y, half.y);
+            found = {x, y};
+            if (Distance(found, middle) < Drift(*item.Plan, *Plany.at(2), expectedMapCameraTravel) + radius + mapReservedCenterRadius) continue;
+            const bool free = std::ranges::none_of(placed, [&](const MapIconPlacement& other) {
+                return Distance(found, other.Position) < Drift(*item.Plan, *other.Plan, expectedMapCameraTravel) + radius + other.Radius + minimumNodeDistance;
+            });
+            if (free) return true;
+        }
+        return false;
+    };
+
+    constexpr int Largest = 10, Smallest = 3;   // tenths of their size
+    for (int tenths = Largest; tenths >= Smallest; --tenths) {
+        const float size = static_cast<float>(tenths) / 10;
+        std::vector<MapIconPlacement> placed;
+        for (const MapIconLayoutItem* item : order) {
+            Vector2 at;
+            if (!findRoom(*item, size, placed, at)) break;
+            placed.push_back({at, item->BaseRadius * size, item->Plan});
+        }
+        if (placed.size() < order.size()) continue;
+        for (size_t i = 0; i < order.size(); ++i) {
+            const MapIconLayoutItem& item = *order[i];
+            item.Icon->Get<Iko_NaMapie>()->SetMapDisplayScale(item.BaseScale * size);
+            item.Icon->SetLocalPosition(item.Plan->GetAdjustedPosition(CentralnaPozycjaObszaru(area.ID) + Vector3(placed[i].Position)));
+        }
+        return true;
+    }
+    Log::Error("Nie udalo sie bezpiecznie rozmiescic ikon obszaru " + std::to_string(area.ID) + ".");
+    return false;
+}
+
+void Gen_Mapy_Swiata::ScatterIcons() {
+    const ObszarComp* area = Area(WybranyObszar);
+    if (area && ArrangeMapIcons(*area, area->Icons) && area->Layout) Destroy(area->Layout);   // it would put them back
 }

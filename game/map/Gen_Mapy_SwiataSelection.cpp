@@ -189,6 +189,14 @@ void Gen_Mapy_Swiata::ZaznaczJakoZdobyta(const Shared<Dane_O_Miejscu>& place, bo
     SparkleExploPart->Play();
 }
 
+void Gen_Mapy_Swiata::SetZaznaczonaJakoZdobyta() {
+    if (!DaneZaznaczanego) return;
+    const std::string& name = DaneZaznaczanego->NamePlanety;
+    const bool known = Saved().MiejsceZdobyte->Contains(name);
+    Saved().MiejsceZdobyte[name] = known;   // at first the next map has still to show it
+    DataCr::instance->SaveZmienne(true);
+}
+
 void Gen_Mapy_Swiata::EfektOdlokowaniaDanegoArea(std::function<void()> onComplete) { StartRoutine(BurstLock(std::move(onComplete))); }
 
 Routine Gen_Mapy_Swiata::BurstLock(std::function<void()> onComplete) {

@@ -20,6 +20,7 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/DataCr.h"
+#include "game/save/GameResetManager.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -28,9 +29,10 @@
 
 DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, GenMapySwiata, ObszarPoruszaniaToMove, KontAnim, Celownik, MyFunctionSkr, StronaGlownaPoz, LogoGry,
               LogoGryWorldPosytion, DolneButtonyStrGlowna, BtnSetings, KtoryLevelObj, BtnBackToMyPlanet, BtnGotOPlanet, BtnRight, BtnLeft, BtnStronaGlowna,
-              OknoBoczne, RoutePreviewPrefab, EfektPrzejsciaDoNastAreaSkr, Napis_NewAreaOnlock, IskryOdblkowane, MapBtnPage, SoundWhip, SoundUnlockMiejsce,
-              SoundUnlockArea, SoundUnlockArea2, SoundSelectPlanet, GameStateToTest, halfHeight, BtnGoToPlanet, Btn_WlaczSwojaPlanete, BtnMojaPlaneta, BtnArena,
-              BtnMapa, BtnGoToStronaGlowna, Btn_WlaczSetings, Testing, TestingDwa)
+              OknoBoczne, RoutePreviewPrefab, EfektPrzejsciaDoNastAreaSkr, Napis_NewAreaOnlock, IskryOdblkowane, DebugSetings, MapBtnPage, SoundWhip, SoundUnlockMiejsce,
+              SoundUnlockArea, SoundUnlockArea2, SoundSelectPlanet, GameStateToTest, halfHeight, BtnGoToPlanet, Btn_WlaczSwojaPlanete, BtnGoToMyShip, BtnMojaPlaneta, BtnArena,
+              BtnMapa, BtnGoToStronaGlowna, Btn_WlaczSetings, Testing, TestingDwa,
+              ZaznaczPierwszyStage, ZacznijOdNowa)
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 
@@ -44,7 +46,7 @@ static bool IsMap(GameMenager::GameState page) {
 void UI_Space::OnCreate() {
     instance = this;
     GenMapySwiata->InitializeRouteChoice(this);
-    MapBtnPage->SetActive(MyFunctionSkr->DebugMode);
+    for (const Ref<Object>& panel : {DebugSetings, MapBtnPage}) panel->SetActive(MyFunctionSkr->DebugMode);
 }
 
 void UI_Space::StartGenerowanieMiejsca(int, int Lewel) {
@@ -249,6 +251,13 @@ void UI_Space::Btn_WlaczSwojaPlanete() {
     });
 }
 
+void UI_Space::BtnGoToMyShip() {
+    if (MyShip_Manager::instance) return Btn_WlaczSwojaPlanete();
+    if (!GameMenager::instance || !BeginToLeave()) return;
+    GameMenager::instance->WybraneMiejsceNaMapie = GenMapySwiata->DaneZaznaczanego;
+    GameMenager::instance->WyjscieZUI_Space([] { GameMenager::instance->LoadMyShip(); });
+}
+
 void UI_Space::BtnMojaPlaneta() {
     if (!GameMenager::instance || !BeginToLeave()) return;
     LeaveWithoutShip([] {
@@ -289,4 +298,11 @@ void UI_Space::Testing() {
 void UI_Space::TestingDwa() {
     const Gen_Mapy_Swiata::ObszarComp* area = GenMapySwiata->Area(KtoryLevel);
     for (size_t i = 0; area && i < std::min<size_t>(4, area->ListaObiektow.size()); ++i) Saved().MiejsceZdobyte[area->ListaObiektow[i]->NamePlanety] = false;
+}
+
+void UI_Space::ZaznaczPierwszyStage() { GenMapySwiata->ZaznaczNaKtorymStaguPlanecieJestem(GenMapySwiata->WybranyObszar, 0); }
+
+void UI_Space::ZacznijOdNowa() {
+    GameMenager::instance->ResetujGreWymazWszystkieDane();
+    if (GameResetManager::Instance()) GameResetManager::Instance()->ResetGame();
 }

@@ -12,6 +12,7 @@ class Gen_Mapy_Swiata;
 class MapNodePreviewHud;
 class MyFunction;
 class OknoZOpisem;
+struct Dane_O_Miejscu;
 struct PlayerData;
 
 // The screen of the space map, from which every flight begins. It has a main page, the map, and two ways in which the map
@@ -40,7 +41,7 @@ public:
     Ref<MapNodePreviewHud> RoutePreviewPrefab;
     Ref<EfektPrzejsciaDoNastArea> EfektPrzejsciaDoNastAreaSkr;   // the bar
     Ref<Object> Napis_NewAreaOnlock, IskryOdblkowane;            // when an area opens: what is said, sparks
-    Ref<Object> MapBtnPage;                 // for developers
+    Ref<Object> DebugSetings, MapBtnPage;   // for developers, in debug mode: settings, what the map can be made to do
     Ref<AudioEvent_> SoundWhip, SoundUnlockMiejsce, SoundUnlockArea, SoundUnlockArea2, SoundSelectPlanet;
     GameState GameStateToTest = GameState::MapaLeveli;           // the page to open without a game around it
     float halfHeight = 8.15f;               // world units that the camera shows above the middle
@@ -55,6 +56,7 @@ public:
     // --- What the player presses
     void BtnGoToPlanet();                   // flies to the chosen place
     void Btn_WlaczSwojaPlanete();           // back to where the map was opened
+    void BtnGoToMyShip();                   // home, also when the ship isn't there any more
     void BtnMojaPlaneta();                  // to his own planet
     void BtnArena();
     void BtnMapa() { SetCurrentGameState(GameState::MapaLeveli); }
@@ -74,6 +76,8 @@ public:
     // --- For developers
     void Testing();                         // all areas are closed again
     void TestingDwa();                      // four places of this one were just taken
+    void ZaznaczPierwszyStage();
+    void ZacznijOdNowa();                   // wipes the saved game
 
     void StartGenerowanieMiejsca(int stage, int Lewel) override;
     void UsuwanieMiejsca() override;
@@ -93,7 +97,11 @@ private:
 
     void SprawdzamCzyCosJestZdobyte();
     Routine ShowWhatWasTaken();
+    Routine OdpalAnimacjeZdobywaniaMiejsca(Shared<Dane_O_Miejscu> place);
+    void NaKoniecNiabiciaMiejsca();
     Routine GoOnToNextStage();
+    void ZaznaczStageJakosKonczony();
+    void GiveBackControls();
     Routine OdblokujNowaAreaEfekt();
     Routine EfektNabijaniaPrelPrzejsciaDoNextArea();
 

@@ -58,10 +58,7 @@ static RoutineWait Done(const std::shared_ptr<bool>& done) {
 Routine UI_Space::ShowWhatWasTaken() {
     while (Shared<Dane_O_Miejscu> place = NotYetShown(GenMapySwiata->Area(KtoryLevel))) {
         co_await Seconds(0.5f);
-        Saved().MiejsceZdobyte[place->NamePlanety] = true;
-        auto marked = std::make_shared<bool>(false);
-        GenMapySwiata->ZaznaczJakoZdobyta(place, true, [marked] { *marked = true; });
-        co_await Done(marked);
+        co_await OdpalAnimacjeZdobywaniaMiejsca(place);
         co_await EfektNabijaniaPrelPrzejsciaDoNextArea();
     }
     co_await Seconds(1);
@@ -70,6 +67,18 @@ Routine UI_Space::ShowWhatWasTaken() {
         co_return;
     }
     EfektPrzejsciaDoNastAreaSkr->Schowaj();
+    NaKoniecNiabiciaMiejsca();
+}
+
+Routine UI_Space::OdpalAnimacjeZdobywaniaMiejsca(Shared<Dane_O_Miejscu> place) {
+    auto marked = std::make_shared<bool>(false);
+    GenMapySwiata->ZaznaczJakoZdobyta(place, true, [marked] { *marked = true; });
+    co_await Done(marked);
+    Saved().MiejsceZdobyte[place->NamePlanety] = true;
+}
+
+// The player's turn again: the next place that isn't taken is chosen for him.
+void UI_Space::NaKoniecNiabiciaMiejsca() {
     actsByItself = false;
     GenMapySwiata->ZaznaczKolejneMiejsceNaTymArea();
     ShowAllButonosOnMapSide();
@@ -93,15 +102,10 @@ Routine UI_Space::GoOnToNextStage() {
     const int stage = Saved().Stage;
     map.RouteChoice->BeginCompletion();
     map.Odznacz();
-    for (int before = 0; before < stage; ++before) {
-        if (Shared<Dane_O_Miejscu> place = map.GetStagePlace(KtoryLevel, before)) map.ZaznaczJakoZdobyta(place, false, nullptr);
-    }
+    ZaznaczStageJakosKonczony();
     co_await Seconds(0.5f);   // until the map is seen
     if (Shared<Dane_O_Miejscu> place = map.GetStagePlace(KtoryLevel, stage)) {
-        auto marked = std::make_shared<bool>(false);
-        map.ZaznaczJakoZdobyta(place, true, [marked] { *marked = true; });
-        co_await Done(marked);
-        Saved().MiejsceZdobyte[place->NamePlanety] = true;
+        co_await OdpalAnimacjeZdobywaniaMiejsca(place);
         DataCr::instance->SaveZmienne(true);
     }
     co_await EfektNabijaniaPrelPrzejsciaDoNextArea();
@@ -111,16 +115,13 @@ Routine UI_Space::GoOnToNextStage() {
             co_await OdblokujNowaAreaEfekt();
             co_return;
         }
-        actsByItself = false;   // it names a stage that nobody survived
-        ShowAllButonosOnMapSide();
+        GiveBackControls();   // it names a stage that nobody survived
         co_return;
     }
     EfektPrzejsciaDoNastAreaSkr->Schowaj();
     if (map.RouteChoice->AdvanceAfterCompletion()) {
         if (map.RouteChoice->IsChoosing()) {   // the player's turn
-            actsByItself = false;
-            Celownik->object->SetActive(true);
-            ShowAllButonosOnMapSide();
+            GiveBackControls();
             co_return;
         }
     } else {
@@ -128,6 +129,17 @@ Routine UI_Space::GoOnToNextStage() {
     }
     co_await Seconds(1.2f);
     BtnGoToPlanet();
+}
+
+// The stages before this one.
+void UI_Space::ZaznaczStageJakosKonczony() {
+    for (int stage = 0; stage < Saved().Stage; ++stage) GenMapySwiata->ZaznaczJakoZdobyta(GenMapySwiata->GetStagePlace(KtoryLevel, stage), false, nullptr);
+}
+
+void UI_Space::GiveBackControls() {
+    actsByItself = false;
+    Celownik->object->SetActive(true);
+    ShowAllButonosOnMapSide();
 }
 
 // --- The next area opens

@@ -15,6 +15,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "game/effects/MyPartikle.h"
@@ -73,7 +74,7 @@ void PlanetWater::Generate(Place_Manager& place) {
     for (const Ref<TilemapControl>& layer : {planet->TmapContrZiemia, planet->TmapContrKamien, planet->TmapContrKamienNieRozw}) {
         if (!layer) continue;
         for (const auto& [at, cell] : layer->GridCellsDict) {
-            const Vector3 middle = cell->PozWSwiecie();
+            const Vector3 middle = layer->tilemap->CellCenter(at);
             if (std::exchange(any, true)) ground.Include(middle);
             else ground = Bounds(middle, {});
         }
@@ -203,5 +204,11 @@ void PlanetWater::PlaySplashFeedback(Vector2 position, float speed) {
     if (clock - lastFeedback < 0.1f) return;
     lastFeedback = clock;
     if (settings.SplashSound) settings.SplashSound->PlayInPoz(position, 1, Clamp01(std::fabs(speed) * 0.125f + 0.3f) * settings.SplashVolume);
-    if (settings.SplashEffect && MyPartikle::instance) MyPartikle::instance->SpamujWTymMiejscuBezZmainyKoloru(settings.SplashEffect, position + Vector2(0, 0.05f));
+    if (!settings.SplashEffect || !MyPartikle::instance) return;
+    const Ref<ParticleSystem> splash = MyPartikle::instance->SpamujWTymMiejscuBezZmainyKoloru(settings.SplashEffect, position + Vector2(0, 0.05f));
+    if (!splash) return;
+    for (const Ref<ParticleSystem>& drops : splash->object->GetAllBelow<ParticleSystem>(true)) {   // it jumps out of the water, behind the same ground
+        drops->sortingLayer = meshRenderer->sortingLayer;
+        drops->order = meshRenderer->order + 1;
+    }
 }

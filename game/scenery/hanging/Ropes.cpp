@@ -54,7 +54,7 @@ void LineRef::ZaczepDo(Ref<Object> Obj) {
 }
 
 void LineRef::UpdateCoPolSek() {
-    if (ZaczepionyDo && !ZaczepionyDo->ActiveSelf()) Wylacz();
+    if (!ZaczepionyDo || !ZaczepionyDo->ActiveSelf()) Wylacz();
 }
 
 void LineRef::OnUchwytDisable() {

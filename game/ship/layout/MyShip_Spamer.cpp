@@ -137,6 +137,12 @@ bool MyShip_Spamer::CzyPokojPolaczySieZWyjsciem(const Room& room, Vector3 origin
     return false;
 }
 
+bool MyShip_Spamer::MeetsAt(const Room& room, Vector3 origin, const Room& other) {
+    return std::ranges::any_of(room.ConnectionPoints, [&](const Point& point) {
+        return point && std::ranges::any_of(other.ConnectionPoints, [&](const Point& its) { return its && Together(origin + Within(*point), its->object->Position()); });
+    });
+}
+
 // A way out joins the ship with one door, and the opposite one opens into space.
 bool MyShip_Spamer::CzyWyjscieMaJednoPolaczenie(const Room& room, Vector3 origin) const {
     Point joined;

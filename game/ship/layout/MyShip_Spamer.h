@@ -125,6 +125,7 @@ private:
     Cell PobierzKomorkeZaWyjsciem(Vector3 connectionWorldPosition, Direction direction) const;
     bool CzyPokojZajmieStrefeWyjscia(const Fit& fit) const;
     bool CzyPokojPolaczySieZWyjsciem(const Room& room, Vector3 origin) const;
+    static bool MeetsAt(const Room& room, Vector3 origin, const Room& other);   // door to door
     bool CzyWyjscieMaJednoPolaczenie(const Room& room, Vector3 origin) const;
     Ref<Iko_Plus_PartStatek> MakeButton(const Point& at);   // none: an earlier one lies there
     Routine EfektOsadzenia(Ref<Room> room, float Delley, std::function<void()> NaKoniec);
@@ -140,6 +141,7 @@ private:
 
     // Moving and removing
     bool CzyWszystkieWyjsciaPozostanaPolaczoneZeStatkiem(const Ref<Room>& roomToRemove) const;
+    bool StaysJoinedWith(const Ref<Room>& room, Vector3 place) const;   // nobody is cut off when it stands there
     void OdlaczPokojPrzedPrzesunieciem(const Ref<Room>& roomToMove);
     void TakeOff(const Ref<Room>& room);
     void PausePlants(const Ref<Room>& room, bool paused) const;

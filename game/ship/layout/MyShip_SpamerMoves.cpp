@@ -86,8 +86,9 @@ bool MyShip_Spamer::CzyWszystkieWyjsciaPozostanaPolaczoneZeStatkiem(const Ref<Ro
     return true;
 }
 
-// Rooms can touch and yet have no door between them. Would its neighbours still reach each other?
-static bool NeighboursStayJoined(const Ref<Room>& roomToRemove) {
+// Rooms can touch and yet have no door between them. Would its neighbours still reach each other: without it, or through it
+// once it stands between other ones?
+static bool NeighboursStayJoined(const Ref<Room>& roomToRemove, const std::vector<Ref<Room>>& joinedByIt = {}) {
     std::vector<Ref<Room>> neighbours;
     for (const Point& point : roomToRemove->ConnectionPoints) {
         Ref<Room> other = point ? Beyond(*point) : nullptr;
@@ -96,12 +97,13 @@ static bool NeighboursStayJoined(const Ref<Room>& roomToRemove) {
     if (neighbours.empty()) return true;
     std::vector<Ref<Room>> queue{neighbours.front()};
     std::unordered_set<Ref<Room>> visited{neighbours.front(), roomToRemove};
+    auto enter = [&](const Ref<Room>& other) {
+        if (other && visited.insert(other).second) queue.push_back(other);
+    };
     for (size_t next = 0; next < queue.size(); ++next) {
         Ref<Room> room = queue[next];
-        for (const Point& point : room->ConnectionPoints) {
-            Ref<Room> other = point ? Beyond(*point) : nullptr;
-            if (other && visited.insert(other).second) queue.push_back(other);
-        }
+        for (const Point& point : room->ConnectionPoints) enter(point ? Beyond(*point) : nullptr);
+        if (std::ranges::find(joinedByIt, room) != joinedByIt.end()) std::ranges::for_each(joinedByIt, enter);
     }
     return std::ranges::all_of(neighbours, [&](const Ref<Room>& one) { return visited.contains(one); });
 }
@@ -203,6 +205,14 @@ void MyShip_Spamer::UsunPoChamkuBezSprawdzaniaCzyTrzebaZespamowacDrzwi(const Ref
 
 // --- Moving ------------------------------------------------------------------------------------------------------------------
 
+bool MyShip_Spamer::StaysJoinedWith(const Ref<Room>& room, Vector3 place) const {
+    std::vector<Ref<Room>> around;
+    for (const Ref<Room>& other : ListaZespRooms) {
+        if (other != room && MeetsAt(*room, place, *other)) around.push_back(other);
+    }
+    return NeighboursStayJoined(room, around);
+}
+
 void MyShip_Spamer::PausePlants(const Ref<Room>& room, bool paused) const {
     if (Ref<RoomPlantGrowth> plants = room ? room->object->Get<RoomPlantGrowth>() : nullptr) plants->SetPlacementPreviewPaused(paused);
 }
@@ -218,7 +228,8 @@ bool MyShip_Spamer::RozpocznijPrzesuwanie(const Ref<Room>& roomToMove) {
         if (room == roomToMove) continue;
         for (const Point& point : room->ConnectionPoints) {
             Point best = point ? ZnajdzNajlepiejDopasowanyPunkt(room, point, roomToMove) : nullptr;
-            Ref<Iko_Plus_PartStatek> button = best ? MakeButton(point) : nullptr;
+            if (!best || !StaysJoinedWith(roomToMove, PlaceFor(point, best))) continue;
+            Ref<Iko_Plus_PartStatek> button = MakeButton(point);
             if (!button) continue;
             button->UstawMove(roomToMove, room, point, best, this);
             if (!nearest || (button->object->Position() - from).LengthSquared() < (nearest->Position() - from).LengthSquared()) nearest = button->object;

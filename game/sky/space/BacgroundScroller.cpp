@@ -1,7 +1,5 @@
 #include "game/sky/space/BacgroundScroller.h"
 
-#include "engine/data/Log.h"
-#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"

@@ -58,6 +58,17 @@ protected:
         play.Run(0.5f);
         return builder->ListaZespRooms.size() > before ? builder->ListaZespRooms.back() : nullptr;
     }
+    // Through doors, from the first one.
+    size_t RoomsInReach() const {
+        std::vector<Ref<Room>> reached{builder->ListaZespRooms.front()};
+        for (size_t next = 0; next < reached.size(); ++next) {
+            for (const Ref<ConnectionPoint>& point : Ref<Room>(reached[next])->ConnectionPoints) {
+                Ref<Room> beyond = point->ConnectedConnectionPoint ? point->ConnectedConnectionPoint->RoomSkr : nullptr;
+                if (beyond && std::ranges::find(reached, beyond) == reached.end()) reached.push_back(beyond);
+            }
+        }
+        return reached.size();
+    }
     static std::string SavedName(const Ref<Room>& room) { return room->object->Get<ObiektZapisywalny>()->Nazwa; }
     static int OpenPoints(const Ref<Room>& room) {
         return static_cast<int>(std::ranges::count_if(room->ConnectionPoints, [](const Ref<ConnectionPoint>& point) { return point->isUsed_; }));
@@ -155,14 +166,20 @@ TEST_F(ShipLayout, GrowsToThirtyRooms) {
     play.Run(2);
     play.Picture("ship-30");
     builder->AnulujPrzesuwanie();
-    std::vector<Ref<Room>> reached{builder->ListaZespRooms.front()};
-    for (size_t next = 0; next < reached.size(); ++next) {
-        for (const Ref<ConnectionPoint>& point : Ref<Room>(reached[next])->ConnectionPoints) {
-            Ref<Room> beyond = point->ConnectedConnectionPoint ? point->ConnectedConnectionPoint->RoomSkr : nullptr;
-            if (beyond && std::ranges::find(reached, beyond) == reached.end()) reached.push_back(beyond);
-        }
+    EXPECT_EQ(RoomsInReach(), 30u);
+}
+
+// Decks that lie on each other have no way between them but their shafts.
+TEST_F(ShipLayout, AMovedShaftCutsNobodyOff) {
+    Load();
+    const size_t all = RoomsInReach();
+    ASSERT_EQ(all, builder->ListaZespRooms.size());
+    const Ref<Room> shaft = Find(Kind::KorytarzPionowy);
+    for (size_t place = 0; builder->RozpocznijPrzesuwanie(shaft) && place < builder->Buttons().size(); ++place) {
+        builder->Buttons()[place]->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        play.Run(0.2f);
+        EXPECT_EQ(RoomsInReach(), all) << place;
     }
-    EXPECT_EQ(reached.size(), 30u);
 }
 
 // Two ways out side by side, and one that is left alone: the ship always has a door into space.

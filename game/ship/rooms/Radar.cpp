@@ -1,0 +1,33 @@
+#include "game/ship/rooms/Radar.h"
+
+#include "engine/animation/Feedback.h"
+#include "engine/math/Math.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/flow/values/Values.h"
+#include "game/save/Actions.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+
+DESCRIBE(Radar, IleCzasuPozsotalo, progressBar, FeedbackGdyJestJuzBlisko, OnTick)
+
+void Radar::OnEnable() {
+    CallLater("OnTick", 1, 1);
+    if (ManagerEventowyNaStatku::instance) progressBar->Set(Passed());
+}
+
+float Radar::Passed() const {
+    const auto whole = static_cast<float>(ManagerEventowyNaStatku::instance->CoIleAtakNaStatek);
+    return Clamp01(1 - static_cast<float>(IleCzasuPozsotalo->Value) / whole);
+}
+
+void Radar::OnTick() {
+    constexpr int Close = 6;   // s
+    if (!ManagerEventowyNaStatku::instance) return;
+    progressBar->MoveTo(Passed());
+    FeedbackPlayer& warning = *FeedbackGdyJestJuzBlisko;
+    const bool close = IleCzasuPozsotalo->Value < Close;
+    if (close == warning.IsPlaying()) return;
+    if (!close) return warning.Stop();
+    Actions::AlarmBroncieStatku.Raise();
+    warning.Play();
+}
