@@ -182,6 +182,27 @@ void Skeleton::SetSkin(SkinData combined) {
     ++version;
 }
 
+void Skeleton::SetFigure(const std::string& drawing) {
+    if (figure == drawing) return;
+    figure = drawing;
+    built = nullptr;   // its limbs may be elsewhere
+}
+
+void Skeleton::SetSlotColor(std::string_view slot, Color tint) {
+    Slot* found = FindSlot(slot);
+    if (!found || found->color == tint) return;
+    found->color = tint;
+    ++version;
+}
+
+void Skeleton::WearLike(Skeleton& other) {
+    if (!other.Valid() || data != other.data) return;
+    SetFigure(other.figure);
+    color = other.color;
+    SetSkin(other.worn);
+    for (const Slot& slot : other.slots) SetSlotColor(slot.data->name, slot.color);
+}
+
 static std::vector<Ref<Skeleton>> live;
 
 const std::vector<Ref<Skeleton>>& Skeleton::Live() { return live; }

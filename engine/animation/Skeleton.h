@@ -109,6 +109,9 @@ public:
     void SetSkin(std::string_view name);
     void SetSkin(SkinData combined);                 // put together at run time
     const SkinData& CurrentSkin() const { return worn; }
+    void SetFigure(const std::string& drawing);      // another one from now on
+    void SetSlotColor(std::string_view slot, Color tint);
+    void WearLike(Skeleton& other);                  // its drawing, skin and colours, on the same bones
     void SetToSetupPose();
 
     void Play(std::string_view clip, float fromSeconds = 0);   // looping as the clip says

@@ -128,8 +128,8 @@ Ref<ZwlokiAnim> DeathEffectManager::SetZwloki(Ref<Object> ZwlokiOZesp) {
     if (corpse->Kont) corpse->Kont->SetEulerAngles({0, (SkeletonSkr ? SkeletonSkr->object : object)->EulerAngles().y, 0});
     if (SkeletonSkr && corpse->SkelAnim) {
         corpse->SkelAnim->flipX = SkeletonSkr->flipX;
-        if (corpse->SkelAnim->data == SkeletonSkr->data) corpse->SkelAnim->figure = SkeletonSkr->figure;   // his own suit and hat
         corpse->ChangeSkin(SkeletonSkr->skin);
+        corpse->SkelAnim->WearLike(*SkeletonSkr);   // his own suit and hat
     }
     if (JestemPlayerem) MyFunction::Shared()->ZwlokiPlayera = ZwlokiOZesp;
     Ref<MySetColor> colors = corpse->MySetKolorSkr;

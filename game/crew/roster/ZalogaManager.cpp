@@ -11,6 +11,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/tasks/CrewWalk.h"
+#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ManagerZadan.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -24,7 +25,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(ZalogaManager::Job, room, figure, fromTheStart)
+DESCRIBE(ZalogaManager::Job, room, fromTheStart)
 DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge)
 
 static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
@@ -69,8 +70,6 @@ void ZalogaManager::SpamujCalaZalge() {
     for (const auto& [name, data] : Roster()) SpamujZaloganta(data);
 }
 
-void ZalogaManager::WczytahWyglad(Skeleton& figure, const ZalogantData& data) { figure.figure = data.WybranyHelm.value_or(""); }
-
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
     Vector3 place = data->Pozycja();
     // Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
@@ -82,10 +81,8 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");
     member->SetPosition(place);
-    for (const Job& job : jobs) {
-        if (job.room == data->GdziePracuje) data->WybranyHelm = job.figure;
-    }
-    WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
+    WygladPostaci::ZadbajOWyglad(*data);
+    WygladPostaci::WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
     Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();
     host->ZalogantDataLoaded = data;
     member->SetActive(true);
@@ -101,7 +98,8 @@ std::vector<Ref<ObslugaZachowania>> ZalogaManager::SpamujPomocnikowNaPlanecie(co
         Ref<Object> member = CopyInactive(companion);
         member->name = name;
         member->SetPosition(place);
-        WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
+        WygladPostaci::ZadbajOWyglad(*data);
+        WygladPostaci::WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
         member->Get<PlayerWeapon>()->Strzelec = data;
         came.push_back(member->Get<ObslugaZachowania>());
         came.back()->ZalogantDataLoaded = data;

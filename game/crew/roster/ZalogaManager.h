@@ -11,7 +11,6 @@
 class ObslugaZachowania;
 class Room;
 class ShipRooms;
-class Skeleton;
 struct ZalogantData;
 
 // Brings the crew of the saved game to life aboard, and writes back what became of them.
@@ -19,10 +18,9 @@ class ZalogaManager : public Component {
 public:
     static inline Ref<ZalogaManager> instance;
 
-    // Who works in a room, and what he looks like.
+    // Somebody works in that room.
     struct Job {
         std::string room;      // its template
-        std::string figure;    // picture
         bool fromTheStart = true;
     };
 
@@ -54,7 +52,6 @@ public:
     Ref<ObslugaZachowania> TworzeZalogantaZKomory(Vector3 place, const Shared<ZalogantData>& data);   // climbs out of a pod there, and is of the crew
 
     void ZapiszDaneOZalodze();
-    static void WczytahWyglad(Skeleton& figure, const ZalogantData& data);   // dresses it like him
     Ref<Room> WorkplaceOf(const ZalogantData& data) const;   // the first job's room for those without one
 
     void OnCreate();

@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
 #include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
@@ -53,7 +54,7 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
     for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
         Ref<Perks_Ikon> shown = CopyInactive(card, row.object)->Get<Perks_Ikon>();
         Ref<Skeleton> figure = shown->object->GetBelow<Skeleton>(true);
-        ZalogaManager::WczytahWyglad(*figure, *member);
+        WygladPostaci::WczytahWyglad(*figure, *member);
         shown->object->SetActive(true);
         bool dead = member->Zdrowie < 1;
         figure->object->Get<Animator>()->Play(dead ? "DethGround" : "Idle", 0, Random::Range(0.0f, 1.0f));

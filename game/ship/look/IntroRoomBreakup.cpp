@@ -94,9 +94,7 @@ void CopyFigure(const SkeletonRenderer& source, const Ref<Object>& parent) {
     Ref<Object> twin = Twin(*source.object, parent);
     Ref<Skeleton> copy = twin->Add<Skeleton>();
     copy->data = figure->data;
-    copy->figure = figure->figure;
-    copy->skin = figure->skin;
-    copy->color = figure->color;
+    copy->WearLike(*figure);
     copy->flipX = figure->flipX;
     if (!figure->animation.empty()) copy->Play(figure->animation, figure->ClipTime());
     CopyRenderer(source, *twin->Add<SkeletonRenderer>());

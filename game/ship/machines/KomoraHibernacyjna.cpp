@@ -13,6 +13,7 @@
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceManager.h"
+#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
@@ -109,7 +110,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
 // Somebody for work that nobody does yet, if there is such.
 void KomoraHibernacyjna::LosujPostac() {
     ZalogantData_W_Hiber = ZalogaManager::NewZalogantInicjacja();
-    ZalogantData_W_Hiber->UstawKolor(Color(1, 0.6f, 0.1f));
+    WygladPostaci::LosujWyglad(*ZalogantData_W_Hiber);
     if (!ZalogaManager::instance) return;
     std::vector<ZalogaManager::Job> all = ZalogaManager::instance->jobs, open = all;
     for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
@@ -119,11 +120,11 @@ void KomoraHibernacyjna::LosujPostac() {
     if (open.empty()) return;
     const ZalogaManager::Job& job = open[static_cast<size_t>(Random::Range(0, static_cast<int>(open.size())))];
     ZalogantData_W_Hiber->GdziePracuje = job.room;
-    ZalogantData_W_Hiber->WybranyHelm = job.figure;
+    WygladPostaci::LosujWyglad(*ZalogantData_W_Hiber);   // who likes that room
 }
 
 void KomoraHibernacyjna::LadujWyglad() {
-    if (SkelAnimPostaci && ZalogantData_W_Hiber) ZalogaManager::WczytahWyglad(*SkelAnimPostaci, *ZalogantData_W_Hiber);
+    if (SkelAnimPostaci && ZalogantData_W_Hiber) WygladPostaci::WczytahWyglad(*SkelAnimPostaci, *ZalogantData_W_Hiber);
 }
 
 void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {

@@ -12,6 +12,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/UpgradeStatGenerator.h"
+#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interface/Themes.h"
@@ -115,7 +116,7 @@ static void Place(const Ref<Skeleton>& figure, const Ref<RectTransform>& shadow,
 
 void CrewProfileCard::SkeletonUpdateOnEnable() {
     for (const Ref<Skeleton>& figure : {SkelFront, SkelBack, SkelDeath}) {
-        if (!JestemPlayerem) ZalogaManager::WczytahWyglad(*figure, *ZalogantDataWczytana);
+        if (!JestemPlayerem) WygladPostaci::WczytahWyglad(*figure, *ZalogantDataWczytana);
         if (figure == SkelDeath && !Dead()) continue;
         Pose(figure, Dead() ? "DethGround" : "Idle");
         if (!Dead() && !JestemPlayerem) ObslugaZachowania::SetOdpowiedniaMina(figure->object->Get<Animator>(), *ZalogantDataWczytana);

@@ -1,9 +1,13 @@
+#include <set>
+
 #include <gtest/gtest.h>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -68,6 +72,27 @@ TEST(Crew, ComesAboardFromOlderGames) {
     Ref<ObslugaZachowania> member = ZalogaManager::instance->SpamujZaloganta(old);
     play.Run(5);
     EXPECT_EQ(ZalogaManager::instance->SO_ShipRooms->RoomAt(member->object->Position().XY())->object->name, "Kuchnia");
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Twenty people, each with a face, hat and suit of his own. Who comes from an older game looks as before.
+TEST(Crew, NobodyLooksLikeAnother) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    std::set<std::string> hairs;
+    for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) hairs.insert(*member->WybraneWlosy);
+    while (hairs.size() < 20) {
+        Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
+        WygladPostaci::LosujWyglad(*member);
+        ASSERT_TRUE(hairs.insert(*member->WybraneWlosy).second) << *member->WybraneWlosy;
+    }
+    Shared<ZalogantData> late = ZalogaManager::NewZalogantInicjacja(), old = ZalogaManager::NewZalogantInicjacja();
+    WygladPostaci::LosujWyglad(*late);
+    EXPECT_TRUE(hairs.contains(*late->WybraneWlosy));
+    old->WybranyHelm = "figures/cook";
+    Ref<Skeleton> figure = ZalogaManager::instance->SpamujZaloganta(old)->object->GetBelow<Skeleton>();
+    EXPECT_EQ(figure->FindSlot("hat")->Part(), "hat-toque");
+    EXPECT_EQ(figure->FindSlot("face")->Part(), "face-dark");
     EXPECT_TRUE(play.log.empty());
 }
 
