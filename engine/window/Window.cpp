@@ -29,6 +29,13 @@ void Measure() {
     if (SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(window), 0), &dots, nullptr, nullptr) == 0) Screen::dotsPerInch = dots;
 }
 
+// A phone that draws a hundred and twenty frames a second only gets warm.
+int RefreshesAFrame() {
+    SDL_DisplayMode mode;
+    bool known = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;
+    return known ? std::max(mode.refresh_rate / 60, 1) : 1;
+}
+
 }
 
 bool Window::IsOpen() { return window != nullptr; }
@@ -60,7 +67,7 @@ bool Window::Open() {
         Close();
         return false;
     }
-    SDL_GL_SetSwapInterval(options.hidden ? 0 : 1);
+    SDL_GL_SetSwapInterval(options.hidden ? 0 : options.phone ? RefreshesAFrame() : 1);
     Measure();
     Painter::Start();
     return true;

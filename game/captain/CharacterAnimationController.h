@@ -65,7 +65,14 @@ public:
     void WlaczEfektDashPoSekundzie() { CallLater("WlaczEfektDash", 0.1f); }
     void WylaczEfektDashPoSekundzie() { CallLater("WylaczEfektDash", 0.1f); }
     void WlaczEfektDash() { DashEfekt = true; }
-    void WylaczEfektDash() { DashEfekt = false; }
+    void WylaczEfektDash() {
+        DashEfekt = false;
+        IsFlyingDashEfekt.Raise(false);
+    }
+    void WorksHere(bool on) {             // others turn him meanwhile, and he draws nothing behind him
+        UpdateDirectionB = !on;
+        on ? WylaczEfektDashPoSekundzie() : WlaczEfektDashPoSekundzie();
+    }
 
     // One state of the animator, once; then "Idle" again. Without the gun in his hands if wanted.
     void PlayAnimation(const std::string& KlipName, bool WylaczBron);

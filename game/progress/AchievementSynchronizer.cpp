@@ -20,6 +20,14 @@ void AchievementSynchronizer::ExpirePending() {
     pending.clear();
 }
 
+std::string AchievementSynchronizer::Status(AchievementId id) const {
+    if (IsBlank(mapping(id))) return "Missing platform ID";
+    if (!GamesServices::SignedIn()) return "Offline / signed out";
+    if (pending.contains(id)) return "Pending";
+    auto known = acknowledged.find(id);
+    return known == acknowledged.end() ? "Queued" : "Acknowledged: " + std::to_string(known->second);
+}
+
 bool AchievementSynchronizer::Flush(const AchievementTracker& tracker) {
     if (!GamesServices::SignedIn()) {
         ResetSession();

@@ -18,6 +18,7 @@ public:
     bool Flush(const AchievementTracker& tracker);   // true while something waits for its confirmation
     void ResetSession();                             // another account: all of it is sent again
     void ExpirePending();                            // requests without an answer are sent again
+    std::string Status(AchievementId id) const;      // in words, for whoever looks for a fault
 
 private:
     std::function<std::string(AchievementId)> mapping;

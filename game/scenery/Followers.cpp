@@ -30,12 +30,13 @@ void AttractPoint::Update() {
         float length = way.Length();
         Vector2 edge = home + (length > 1e-5f ? way * (maxAttractDistance / length) : Vector2());
         object->SetPosition({edge.x, edge.y, 0});
+        follower.emplace(frequency, damping, attractStrength, edge);   // from here it swings home
         return;
     }
     Vector2 goal = distance >= attractStartDistance ? home : wanted - (wanted - now) * (maxAttractDistance / distance);
     float seconds = Time::Delta();
     if (seconds <= 0) return;
-    Vector2 next = follower->Update(seconds, goal, (goal - now) / seconds);
+    Vector2 next = follower->Update(seconds, goal, Vector2());
     object->SetPosition({next.x, next.y, position.z});
 }
 

@@ -28,16 +28,17 @@ void RandomChildActivator::ActivateRandomChild() {
 }
 
 void RandomChildActivator::ActivateRandomChildWithSeed(int seed) {
-    Random::Seed(static_cast<uint32_t>(seed + randomizationId));
-    ActivateRandomChild();
+    if (!children.empty()) ActivateChildAtIndex(SeededRandom(seed + randomizationId).Range(0, static_cast<int>(children.size())));
     UsunNiePotrzenme();
 }
 
 void RandomChildActivator::UsunNiePotrzenme() {
     if (!Engine::Playing() || !DestroyNiePotrzebne) return;
-    for (const Ref<Object>& child : children) {
-        if (child && !child->Active()) Destroy(child);
-    }
+    std::erase_if(children, [](const Ref<Object>& child) {
+        bool goes = !child || !child->ActiveSelf();
+        if (goes) Destroy(child);
+        return goes;
+    });
 }
 
 void RandomChildActivator::AktivateNextChild() {

@@ -49,7 +49,7 @@ void AudioManager::OnCreate() {
     MusicActionSource = MakeTrack("_AudioAction", MusicActionGroup, 0.5f, true);
     MusicSource->playOnEnable = MusicActionSource->playOnEnable = false;
     JingleSource = MakeTrack("_AudioJingle", JingleGroup, 1, false);
-    AmbientSounds = MakeTrack("_AmibientSource", nullptr, 0.5f, true);
+    AmbientSounds = MakeTrack("_AmibientSource", FxGroup, 0.5f, true);
     for (const Ref<SoundSource>& track : {MusicSource, MusicActionSource, JingleSource, AmbientSounds}) track->bypassReverb = true;
 
     for (size_t i = 0; i < Audio1.size(); ++i) {

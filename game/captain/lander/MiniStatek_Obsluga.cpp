@@ -10,6 +10,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -148,6 +149,8 @@ void MiniStatek_Obsluga::WciagajPomocnikowDoStatku() {
             .SetDelay(0.1f + 0.1f * static_cast<float>(i))
             .OnStart([board = MyFunctionSkr, companion] {
                 if (board->BigWhip) board->BigWhip->PlayInPoz(companion->Position(), 4, 1);
+                Ref<CharacterAnimationController> figure = companion->Get<CharacterAnimationController>();
+                if (figure && figure->EfektTrail) figure->EfektTrail->SetActive(true);
             })
             .OnComplete([companion] { companion->SetActive(false); });
     }

@@ -49,7 +49,7 @@ void Kopanie_State::EnterState(PlayerStateMenager& character) {
     character.KiedyByloKopanie = Time::Now();
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
-    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = false;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
     if (Animator* animator = AnimatorOf(character)) animator->Play("SetMlotek", GunLayer);
 }
 
@@ -92,7 +92,7 @@ void Kopanie_State::OnExitState(PlayerStateMenager& character) {
     CancelStep();
     if (character.DigIkon) character.DigIkon->object->SetActive(false);
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
-    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = true;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
     if (Animator* animator = AnimatorOf(character)) {
         animator->CrossFadeSeconds("Idle", 0.04f, WorkLayer);
         animator->Play("NoGuns", GunLayer);

@@ -36,7 +36,7 @@ void SpawaState::EnterState(PlayerStateMenager& character) {
     if (CharacterFaceController* face = Face(character)) face->BeginWorkReaction(&character);
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
-    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = false;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
     UpdateState(character);
 }
 
@@ -64,7 +64,7 @@ void SpawaState::OnExitState(PlayerStateMenager& character) {
     character.ObiektKtoryNapawiam = nullptr;
     if (CharacterFaceController* face = Face(character)) face->EndWorkReaction();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
-    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = true;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
     Ref<Animator> animator = character.object->GetBelow<Animator>();
     if (!animator) return;
     animator->CrossFadeSeconds("Idle", 0.08f, WorkLayer);

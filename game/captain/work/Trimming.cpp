@@ -47,7 +47,7 @@ void PrzycinanieState::EnterState(PlayerStateMenager& character) {
 void PrzycinanieState::BeginCutting(PlayerStateMenager& character) {
     cutting = true;
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
-    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = false;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
     if (Animator* animator = AnimatorOf(character)) {
         animator->Play("SetNozyce", GunLayer);
         animator->CrossFadeSeconds("Cut", 0.1f, WorkLayer);
@@ -57,7 +57,7 @@ void PrzycinanieState::BeginCutting(PlayerStateMenager& character) {
 void PrzycinanieState::Pause(PlayerStateMenager& character) {
     cutting = false;
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
-    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = true;
+    if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
     if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Idle", 0.08f, WorkLayer);
 }
 

@@ -12,6 +12,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
+#include "game/enemies/steering/Steering.h"
 
 DESCRIBE(DamageEffectAssets, EfektPrzypieczkaPref, EfektLoop, EfektPzypieczkiEnd, EfektFrozen, EfektFrozenLoop, EfektFrozenEnd)
 DESCRIBE(DamageTypeEfectManager, MySetColor, WylaczEfekt)
@@ -127,12 +128,16 @@ Frozen::Frozen(Ref<Object> target, float duration) : DamageState(std::move(targe
     walker = this->target->Get<PathAgent>();
     animator = this->target->GetBelow<Animator>(true);
     Rig = this->target->Get<Body>();
+    driver = this->target->Get<EnemyAI>();
+    mover = this->target->Get<EnemyMover>();
 }
 
 void Frozen::Move(bool on) {
     if (animator) animator->SetEnabled(on);
     if (mind) mind->SetEnabled(on);
     if (walker) walker->SetEnabled(on);
+    if (driver) driver->SetEnabled(on);
+    if (mover) mover->SetEnabled(on);
     if (Rig) Rig->linearDamping = on ? RigDraging : 10;
 }
 

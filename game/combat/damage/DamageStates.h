@@ -13,6 +13,8 @@ class BehaviourTree;
 class Body;
 class DamageTypeEfectManager;
 class EfektRozw;
+class EnemyAI;
+class EnemyMover;
 class MySetColor;
 class PathAgent;
 
@@ -73,6 +75,8 @@ private:
     Ref<PathAgent> walker;
     Ref<Animator> animator;
     Ref<Body> Rig;
+    Ref<EnemyAI> driver;                              // of those who steer
+    Ref<EnemyMover> mover;
     float RigDraging = 0;                             // its damping before
 };
 

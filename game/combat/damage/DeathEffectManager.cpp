@@ -31,8 +31,8 @@
 DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
          JestemPomocnikiemPlayera, IsEnemy, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
          BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
-         SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, TestDeath,
-         TestHurt, Usun)
+         SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki,
+         PrawdopodobienistwoWystapieniaDZiwku, TestDeath, TestHurt, Usun)
 DESCRIBE(PodajDamage, ObiektMatka, LifeSkr)
 DESCRIBE(OnEnableAddEnemyToList, myFunction)
 
@@ -148,8 +148,7 @@ Ref<ZwlokiAnim> DeathEffectManager::SetZwloki(Ref<Object> ZwlokiOZesp) {
 // Explosions all over the actor; hits on the way do it no more harm than it has.
 Routine DeathEffectManager::DieSlowly() {
     LongDeathIsPlaying = true;
-    if (BT) BT->SetEnabled(false);
-    if (Ref<PathAgent> agent = object->Get<PathAgent>()) agent->SetEnabled(false);
+    Move(false);
     constexpr int BodyLayer = 9;
     float started = Time::Now();
     while (Time::Now() - started < TimeToDeath) {
@@ -162,6 +161,11 @@ Routine DeathEffectManager::DieSlowly() {
     PlayLongDeath = true;
     LongDeathIsPlaying = false;
     TestHit(1);
+}
+
+void DeathEffectManager::Move(bool on) {
+    if (BT) BT->SetEnabled(on);
+    if (Ref<PathAgent> agent = object->Get<PathAgent>()) agent->SetEnabled(on);
 }
 
 void DeathEffectManager::TestHit(int damage) {
@@ -182,6 +186,7 @@ void DeathEffectManager::BeginLife() {
     LeaderboardKillReceipt = LeaderboardManager::Instance ? LeaderboardManager::Instance->RegisterEnemySpawn(this) : "";
     Zaibty = PlayLongDeath = LongDeathIsPlaying = false;
     dying.Stop();
+    if (LongDeath) Move(true);
 }
 
 // Who was switched off in a long death goes on dying.

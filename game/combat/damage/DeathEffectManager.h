@@ -1,7 +1,7 @@
 #pragma once
 
+#include <array>
 #include <string>
-#include <utility>
 
 #include "engine/math/Vector.h"
 #include "engine/object/AuthoredEvent.h"
@@ -54,7 +54,7 @@ public:
     Ref<Skeleton> SkeletonSkr;                       // whose look it takes over
     float SkalaZwlok = 1;
     Ref<AudioEvent_> DziekNaSpamZwloki;
-    std::pair<int, int> PrawdopodobienistwoWystapieniaDZiwku{1, 1};   // of that sound: so many times out of so many
+    std::array<int, 2> PrawdopodobienistwoWystapieniaDZiwku{1, 1};   // of that sound: so many times out of so many
     Ref<ZwlokiAnim> SetZwloki(Ref<Object> ZwlokiOZesp);   // dresses a corpse like this actor
     float GetSkaleZwlok() const;
 
@@ -76,6 +76,7 @@ private:
     void Hurt(DamageInfo& damageInfo, Vector2 direction);
     void Die(DamageInfo& damageInfo, Vector2 direction);
     Routine DieSlowly();
+    void Move(bool on);               // its mind and its legs
     Ref<Object> LeaveCorpse(const DamageInfo& damageInfo);   // none without one
     void BeginLife();
 

@@ -1,5 +1,6 @@
 #include "game/ui/windows/Revive_UI.h"
 
+#include "engine/animation/Feedback.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
@@ -13,7 +14,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, BtnNoThenks, BtnDiamenty, BtnReklama, MyLoader,
+DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, BtnNoThenks, FedbackOnSecond, BtnDiamenty, BtnReklama, MyLoader,
          GetReviveZaDiamnetyy, GetReviveZaReklame, NaOdliczanieComplete)
 
 static bool ShipHolds(Zasoby::ItemType type, int amount) {
@@ -40,6 +41,7 @@ Routine Revive_UI::CountDown() {
         if (StopOdliczanie) continue;
         --IleSekund;
         ShowTime();
+        if (FedbackOnSecond) FedbackOnSecond->Restart();
     }
     NaOdliczanieComplete();
 }

@@ -5,6 +5,7 @@
 #include "game/ui/pieces/Standstill.h"
 
 class CustomButton;
+class FeedbackPlayer;
 class InGameUILoader;
 class Label;
 class Picture;
@@ -23,6 +24,7 @@ public:
     Ref<Picture> progressBar;            // full at the start
     Ref<Label> Text;                     // the seconds left
     Ref<Object> BtnNoThenks;             // appears after a while
+    Ref<FeedbackPlayer> FedbackOnSecond; // beats
     Ref<CustomButton> BtnDiamenty, BtnReklama;
     Ref<InGameUILoader> MyLoader;
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Skeleton.h"
+#include "engine/input/Controllers.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -197,5 +198,24 @@ TEST(Weapons, PutOutTheLampsTheyHit) {
         play.Run(0.15f);
         EXPECT_FALSE(lamp->FindChild("Light")->Active()) << shot;
     }
+    EXPECT_TRUE(play.log.empty());
+}
+
+TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
+    Range play;
+    Controller& pad = Controllers::Connect("pad", "Test pad");
+    play.Press(pad, PadButton::LeftStick);
+    play.Frame();
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    play.weapon->BibliotBroni->WeaponsInf = {{Weapon("Pistol"), 0}, {Weapon("Rifle"), 20}};
+    Ref<Object> bug = play.Bug({-6, -0.2f});
+    play.Run(0.5f);
+    Controllers::AxisMoved(pad, PadAxis::RightX, -0.9f);
+    Controllers::AxisMoved(pad, PadAxis::RightTrigger, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return !bug; }, 4));
+    Controllers::AxisMoved(pad, PadAxis::RightTrigger, 0);
+    play.Press(pad, PadButton::LeftShoulder);
+    play.Run(0.2f);
+    EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Rifle"));
     EXPECT_TRUE(play.log.empty());
 }

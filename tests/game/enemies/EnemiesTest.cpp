@@ -9,6 +9,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/shots/TrigerPocisk.h"
 #include "game/items/loot/PickUps.h"
 #include "tests/support/Way.h"
 
@@ -37,7 +38,7 @@ TEST(Enemies, WarnAndStrike) {
     };
     for (const Case& one : std::initializer_list<Case>{
              {"Latwy", {3, 0}}, {"Zelek", {8, 0}}, {"Zelek2", {9, 0}}, {"Zelek3", {7, 0}}, {"Kaktus_Enemy", {6, 0.2f}}, {"Kaktus_EnemyDlugi", {8, 0.2f}}, {"Kaktus_Wysoki", {4, 0}},
-             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}}) {
+             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}, {"Balon", {8, 4}}}) {
         SCOPED_TRACE(one.kind);
         Yard yard;
         Ref<Object> enemy = yard.Meet(one.kind, one.away);
@@ -143,6 +144,47 @@ TEST(Enemies, AnswerToTheirOwnValues) {
     auto jump = [&](const char* kind) { return yard.Meet(kind, {9, 0})->Get<BehaviourTree>()->Value<Vector2>("Jump"); };
     EXPECT_EQ(jump("Zelek"), Vector2(7, 12));
     EXPECT_EQ(jump("Zelek2"), Vector2(11, 10));
+}
+
+// They fly by a driver of their own, which frost must stop, too.
+TEST(Enemies, FrostHoldsThoseWhoSteer) {
+    for (const char* kind : {"Wasp", "Balon"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        Ref<Object> enemy = yard.Meet(kind, {12, 4});
+        yard.play.Run(1);
+        DamageInfo frost(yard.captain, 0, 0, DamageType::Frozen);
+        enemy->Get<DeathEffectManager>()->TakeDamage(frost);
+        yard.play.Run(0.5f);
+        Vector3 stands = enemy->Position();
+        int full = yard.life->LifeT;
+        yard.play.Run(6);
+        EXPECT_LT(Distance(enemy->Position(), stands), 0.3f);
+        EXPECT_EQ(yard.life->LifeT, full);
+        yard.play.Run(8);
+        EXPECT_GT(Distance(enemy->Position(), stands), 0.3f);
+        EXPECT_TRUE(yard.play.log.empty());
+    }
+}
+
+// What sticks out of a carrier can be hit; it bursts for a while before it falls, and the next one out of the pool flies again.
+TEST(Enemies, CarriersFallPieceByPiece) {
+    Yard yard;
+    Ref<Object> carrier = yard.Meet("Transportowiec", {6, 7});
+    yard.play.Run(0.1f);
+    Ref<Life> life = carrier->Get<Life>();
+    Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/Bullet"), carrier->Position() + Vector3(-3, 0.95f));
+    shot->Get<TrigerPocisk>()->SetupDamage(2);
+    shot->Get<ISpeed>()->SetupSpeed(24);
+    yard.play.Run(0.3f);
+    EXPECT_EQ(life->LifeT, 22) << "its fin was hit";
+    carrier->Get<DeathEffectManager>()->TestDeath();
+    yard.play.Run(0.5f);
+    EXPECT_TRUE(carrier->Active());
+    EXPECT_TRUE(yard.play.RunUntil([&] { return !carrier->Active(); }, 2));
+    EXPECT_EQ(yard.Meet("Transportowiec", {6, 7}), carrier);
+    EXPECT_TRUE(carrier->Get<BehaviourTree>()->Enabled());
+    EXPECT_TRUE(yard.play.log.empty());
 }
 
 // No pit holds the lancer: it leaps up and over.

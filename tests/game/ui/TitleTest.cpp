@@ -281,13 +281,13 @@ TEST(SaveSlotCards, SayWhatIsInASlot) {
         bool interactable;
     };
     const Case cases[] = {
-        {"here alone", local(true, true), none, false, false, "Slot 2  \xE2\x80\xA2  on this device", "Zone 2", true},
-        {"the cloud is newer", local(true, true, 12), copy, true, false, "also in the cloud", "Zone 7", true},
-        {"both are as new", local(true, true, 15), copy, true, false, "also in the cloud", "Zone 2", true},
-        {"from its backup", local(true, true, 1, true), none, false, false, "Slot 2", "backup", true},
-        {"damaged here", local(true, false), none, false, false, "damaged", "Kept", true},
-        {"damaged in the cloud", local(false, false), none, true, false, "damaged in the cloud", "Kept", false},
-        {"being looked for", local(false, false), none, false, true, "in the cloud", "Looking", true},
+        {"here alone", local(true, true), none, false, false, "Slot 2  \xE2\x80\xA2  LOCAL", "ZONE 2", true},
+        {"the cloud is newer", local(true, true, 12), copy, true, false, "SYNCED", "ZONE 7", true},
+        {"both are as new", local(true, true, 15), copy, true, false, "SYNCED", "ZONE 2", true},
+        {"from its backup", local(true, true, 1, true), none, false, false, "Slot 2", "BACKUP", true},
+        {"damaged here", local(true, false), none, false, false, "LOCAL SAVE DAMAGED", "PRESERVED", true},
+        {"damaged in the cloud", local(false, false), none, true, false, "CLOUD SAVE DAMAGED", "PRESERVED", false},
+        {"being looked for", local(false, false), none, false, true, "CLOUD", "CHECKING", true},
         {"empty", local(false, false), none, false, false, "NEW", "TAP", true},
     };
     for (const Case& one : cases) {

@@ -76,14 +76,22 @@ protected:
         Vector3 eye = Oczy.Get()[0]->Position();
         RayHit hit = Physics::Ray(eye.XY(), Minds::Towards(eye, PozPlayera->position).XY(), distance, ContactFilter(CoWidzi.Get(), false));
         bool sees = hit && him.Has(hit.collider->object->layer) && (!CzyZebyWidziecMuszBycWKamerze || Minds::OnScreen(*object));
-        return sees ? TaskStatus::Success : nobody;
+        if (!sees) return nobody;
+        seen = hit.collider->object;
+        return TaskStatus::Success;
     }
     static constexpr int Hero = 10;
+    Ref<Object> seen;
 };
 
 class CzyWidzePlayera2 : public SeeingHim {
 public:
-    TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, LayerMask::Of({Hero, 12}), TaskStatus::Running); }
+    Shared_Object Target;
+    TaskStatus OnUpdate() override {
+        TaskStatus answer = LookAtHim(JakDalekoWidzi, LayerMask::Of({Hero, 12}), TaskStatus::Running);
+        if (answer == TaskStatus::Success) Target = seen;
+        return answer;
+    }
 };
 
 class CzyWidzePlayera3 : public SeeingHim {
@@ -145,7 +153,7 @@ DESCRIBE_FROM(Seeing, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, LayerWrog, Target
 DESCRIBE_FROM(CzyWidzePlayera, Seeing, CzyZebyWidziecMuszBycWKamerze)
 DESCRIBE_FROM(CzyWidzeWroga, Seeing)
 DESCRIBE_FROM(SeeingHim, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, PozPlayera, CzyZebyWidziecMuszBycWKamerze)
-DESCRIBE_FROM(CzyWidzePlayera2, SeeingHim)
+DESCRIBE_FROM(CzyWidzePlayera2, SeeingHim, Target)
 DESCRIBE_FROM(CzyWidzePlayera3, SeeingHim, PlayerWarstwa)
 DESCRIBE_FROM(CzyWidzePlayera4, SeeingHim, JestliFalseToRobRunning)
 DESCRIBE_FROM(CzyPlayerNieJestZasl, SeeingHim)

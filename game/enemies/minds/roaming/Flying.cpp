@@ -24,16 +24,16 @@ public:
     float nextWaypoint = 1;
     void OnStart() override { asked = 0; }
     TaskStatus OnUpdate() override {
-        if (!waits && (asked -= Time::Delta()) <= 0) {
-            asked = 1;
-            waits = true;
-            Paths::Find(body->Position(), PlayerPoz->position.XY(), [this, mine = Ref<Body>(body)](const std::shared_ptr<Path>& found) {
-                if (!mine) return;             // so is this task
-                waits = false;
-                if (found->error) return;
-                path = found;
+        if (wanted && wanted->Done()) {
+            if (!wanted->error) {
+                path = wanted;
                 at = 0;
-            });
+            }
+            wanted = nullptr;
+        }
+        if (!wanted && (asked -= Time::Delta()) <= 0) {
+            asked = 1;
+            wanted = Paths::Find(body->Position(), PlayerPoz->position.XY(), {});
         }
         return TaskStatus::Running;
     }
@@ -46,10 +46,9 @@ public:
     }
 
 private:
-    std::shared_ptr<Path> path;
+    std::shared_ptr<Path> path, wanted;        // it follows; it has asked for
     size_t at = 0;
-    float asked = 0;
-    bool waits = false;
+    float asked = 0;                           // s until it asks again
 };
 
 // Straight to a thing, dodging what its feelers touch.

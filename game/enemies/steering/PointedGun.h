@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+// What a flier without a mind of its own aims with: it follows the target of its EnemyAI, and holds still once it warns.
+class PointedGun : public Component {
+public:
+    float speed = 200;   // degrees/s
+    float still = 0.8f;  // s that it holds still
+
+    void PointAt(Vector2 place);   // in each frame
+    void HoldStill();
+
+private:
+    float until = 0;     // s, game time
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class SoundClip;
+
+// The hum of a place. The one of the place before fades out for it.
+class PlaceHum : public Component {
+public:
+    Ref<SoundClip> clip;
+    float volume = 0.6f;
+
+    void OnEnable();
+    void OnDisable();
+};
