@@ -46,5 +46,8 @@ void NiesieState::LookForTheLander(PlayerStateMenager& character) {
     const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
     constexpr float Reach = 15;
     if (!hold || !hold->JestemNaInnejPlanecie || Distance(hold->object->Position(), character.object->Position()) >= Reach) return;
+    // What the shop on his own planet waits for isn't taken out of his hands.
+    const Zasoby::ItemType next = toCoNiose->items.empty() ? Zasoby::None : toCoNiose->items.back().typ;
+    if (std::ranges::any_of(character.myFunction->ObiektyShelf, [next](const auto& shelf) { return shelf && shelf->MyIShelf && shelf->MyIShelf->CzyMogePrzyjacZasob(next); })) return;
     toCoNiose->WysylajNaStatekZasob();
 }

@@ -10,7 +10,7 @@ class Sprite;
 // A page of a shop: items of one kind, in the order in which they are shown.
 class PodstronaSklepu : public Asset {
 public:
-    enum class Kategorie { Budynki, Ogrod, Guns };   // buildings, garden, guns
+    enum class Kategorie { Budynki, Ogrod, Guns, Handel };   // buildings, garden, guns, trade
 
     Ref<Sprite> Ikonka;                              // of its kind
     Kategorie kategoria = Kategorie::Budynki;

@@ -180,7 +180,10 @@ void ManagerRozbudowy::FindGround() {
     for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
         const float wanted = site->object->Position().x;
         auto spot = std::ranges::min_element(spots, {}, [&](Vector3 at) { return std::fabs(at.x - wanted) - 2 * at.y; });
-        if (spot != spots.end()) site->object->SetPosition(*spot);
+        if (spot == spots.end()) continue;
+        const Vector3 taken = *spot;
+        site->object->SetPosition(taken);
+        std::erase_if(spots, [taken](Vector3 at) { return Distance(at, taken) < Room; });
     }
     ShowNext(false);
 }

@@ -7,10 +7,11 @@
 class Collider;
 class SpriteRenderer;
 
-// On a building that may stand wherever it touches nothing.
+// On a building that may stand wherever it touches nothing, or only on the ground.
 class SprawdzjCzyNieNachodzeNaColiider : public Component, public ICanIPlaceThis {
 public:
     LayerMask MaskaZKtorymiNieMozeKolidowac = LayerMask(0);   // what it may not touch
+    LayerMask Podloze = LayerMask(0);                         // this has to be below all of it; none: it may hang in the air
     Ref<SpriteRenderer> Boundry;                              // its picture is as large as the room it needs
     Ref<Collider> KolideryDoIgnorowania;                      // this one is no hindrance
 

@@ -19,7 +19,7 @@
 #include "game/ship/machines/Bateria.h"
 #include "game/ship/rooms/Hangar.h"
 
-DESCRIBE(Kokpit, WarstwaPlayera, GreenLight, GotowyDoSkuku, NaDoktniecieKokpitu, NaWlaczenieSilnikow, SetPlayerWKokpicie, WstanZKokpitu)
+DESCRIBE(Kokpit, WarstwaPlayera, GreenLight, GotowyDoSkuku, NaDoktniecieKokpitu, NaWlaczenieSilnikow, SetPlayerWKokpicie, WstanZKokpitu, OdbierajEnergiePodczasLotu)
 
 // Areas are won away from the ship, so this is the moment to look.
 void Kokpit::OnEnable() {
@@ -44,8 +44,14 @@ void Kokpit::Leap() {
     SetReady(false);
     MyShipPage::instance->EfektPrzejsciaDoNowejGalaktyki(DataCr::instance->InstDataKlas->Level + 1);
     if (const Ref<Bateria>& battery = Bateria::instance) battery->OdejmijEnergie(battery->MaxPoziomBateri);   // the jump takes it all
+    CallLater("OdbierajEnergiePodczasLotu", 0.1f, 1);
     if (NaDoktniecieKokpitu) NaDoktniecieKokpitu->Play();
     if (NaWlaczenieSilnikow) NaWlaczenieSilnikow->Play();
+}
+
+void Kokpit::OdbierajEnergiePodczasLotu() {
+    if (Bateria::instance && Bateria::instance->PoziomNaladowania > 0) Bateria::instance->OdejmijEnergie(1);
+    else CancelCalls("OdbierajEnergiePodczasLotu");
 }
 
 void Kokpit::SetPlayerWKokpicie() {

@@ -25,6 +25,7 @@ public:
     void SetPlayerWKokpicie();                   // he sits down, wherever he was
     void WstanZKokpitu();                        // he gets up; walking away does it, too
     bool CzySiedzeWKokpicie() const { return SiedzeWKokpicie; }
+    void OdbierajEnergiePodczasLotu();           // what is charged during the jump goes, too
 
     void OnCreate() { instance = this; }
     void OnEnable();

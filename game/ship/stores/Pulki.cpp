@@ -16,7 +16,7 @@
 DESCRIBE(Pulki, Zablokowany, CoPrzyjmujeNaPulke, DodatkoweAkceptowaneTypy, PrefabSprajt, liczbaRzedow, maxPrzedmiotowWRzedzie, odlegloscPozioma,
          odlegloscPionowa, OffsetPoziomy, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
          UkladajNieRowno, MaxymalneWychylenie, NaPobranieEvent, NaPrzyjecieEvent, MagazynNaStatku, RoletIsUnlocked, OpenRoletaEvent, RoletIsUnlockedEvent,
-         CloseRoletaEvent, AktualizajcaPozycjiZAnimacja)
+         CloseRoletaEvent, AktualizajcaPozycjiZAnimacja, ZaladujTowarNaPulke)
 
 void Pulki::OnCreate() {
     MyObjQueueManager = object->Get<ObjQueueManager>();

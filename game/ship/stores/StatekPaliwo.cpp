@@ -100,8 +100,15 @@ void StatekPaliwo::NaPobranie(Ref<Pulki>) {
     Fill();
 }
 
+// What grows and burns aboard makes its fuel. Without that nobody is left behind.
+static bool ShipMakesFuel() {
+    using Part = ShipRooms::RodzajCzesciStatku;
+    const ShipRooms& rooms = *Assets::Find<ShipRooms>("Ship/Rooms");
+    return rooms.GetByRodzaj(Part::BoilRoom) && rooms.GetByRodzaj(Part::PotatoGreenhouse);
+}
+
 void StatekPaliwo::DolejSam() {
-    if (!CzyZatankowany()) Fill();
+    if (!CzyZatankowany() && !ShipMakesFuel()) Fill();
 }
 
 void StatekPaliwo::Fill() {

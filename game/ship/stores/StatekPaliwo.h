@@ -44,7 +44,7 @@ public:
     Ref<StatekCzyMaPaliwo> StatekCzyMaPaliwoSkr;
     Ref<FeedbackPlayer> FedbackNaDodawanie;
     AuthoredEvent<int, Zasoby::ItemType> IleCzegoPotrzbujeEvent;   // it lacks so many
-    float NapelniaSieSam = 0;                   // s from unit to unit that come by themselves; 0: none do
+    float NapelniaSieSam = 0;                   // s from unit to unit that come by themselves while the ship can't make any; 0: none do
 
     bool CzyZatankowany() const { return ObecnyStanPaliwa >= PojemnoscBaku; }
     int IlePotrzebujeT() const override { return PojemnoscBaku - ObecnyStanPaliwa; }

@@ -1,0 +1,50 @@
+#include "game/planet/shop/ShopParts.h"
+
+#include "engine/data/Log.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "game/planet/shop/AsortymentSklepu.h"
+#include "game/planet/shop/KasaSklepu.h"
+#include "game/save/Actions.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+
+DESCRIBE(PulkaSklepowa, pulki)
+DESCRIBE(JesliSklepCzynny, JesliCzynnyWlacz, WylaczJesliCzynny)
+DESCRIBE(IfNoPower, ObjToEnable)
+
+// --- A shelf
+
+void PulkaSklepowa::Register() {
+    if (!pulki) return;
+    if (!KasaSklepu::instance) return Log::Message("Nie ma KasaSklepu.instance", this);
+    KasaSklepu::instance->asortymentSklepu->AddPulkeSklepowoa(pulki, pulki->object);
+}
+
+void PulkaSklepowa::UsunTenObiektGdyWPrieview() {
+    if (Ref<OnEnableAddIshelf> intake = pulki ? pulki->object->Get<OnEnableAddIshelf>() : nullptr) Destroy(Ref<Component>(intake));
+    Destroy(Ref<Component>(this));
+}
+
+void PulkaSklepowa::OnDestroy() {
+    if (KasaSklepu::instance && pulki) KasaSklepu::instance->asortymentSklepu->UsunPulke(pulki->object);
+}
+
+// --- Open or closed
+
+void JesliSklepCzynny::OnEnable() {
+    Actions::CzySklepJestCzynny.Add(this, &JesliSklepCzynny::CzySklepJestCzynny);
+    CzySklepJestCzynny(KasaSklepu::instance && KasaSklepu::instance->SklepCzynny());
+}
+void JesliSklepCzynny::OnDisable() { Actions::CzySklepJestCzynny.Remove(this, &JesliSklepCzynny::CzySklepJestCzynny); }
+
+void JesliSklepCzynny::CzySklepJestCzynny(bool czyCzynny) {
+    for (const Ref<Object>& thing : JesliCzynnyWlacz) thing->SetActive(czyCzynny);
+    for (const Ref<Object>& thing : WylaczJesliCzynny) thing->SetActive(!czyCzynny);
+}
+
+// --- No power
+
+void IfNoPower::OnEnable() { Actions::ShowNoPower.Add(this, &IfNoPower::ShowNoPower); }
+void IfNoPower::OnDisable() { Actions::ShowNoPower.Remove(this, &IfNoPower::ShowNoPower); }
+void IfNoPower::ShowNoPower() { ObjToEnable->SetActive(true); }

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "game/items/store/MyResources.h"
+#include "game/planet/shop/AsortymentSklepu.h"
+#include "game/planet/shop/GeneratorPradu.h"
+#include "game/planet/shop/KasaSklepu.h"
+#include "game/planet/shop/customers/Klient.h"
+#include "game/planet/shop/customers/KoszykKlienta.h"
+#include "game/ship/stores/ObjQueueManager.h"
+#include "game/ship/stores/Pulki.h"
+#include "tests/support/Play.h"
+
+// Everything that belongs to the shop, side by side.
+struct Shop : testing::Test {
+    Play play{"Shop"};
+    Ref<Object> captain;
+    Shop() {
+        play.Run(0.2f);
+        captain = play.Find("Captain");
+    }
+    AsortymentSklepu& shop = *Assets::Find<AsortymentSklepu>("Shop/Assortment");
+    Pulki& Shelf(const std::string& name) { return *play.Find("" + name + "/Goods")->Get<Pulki>(); }
+    int Coins() { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); }
+};
+
+TEST_F(Shop, CustomersTakeWhatTheyWantAndPayTheCaptainAtTheTill) {
+    captain->SetPosition({30, 1.3f});
+    EXPECT_TRUE(play.RunUntil([] { return KasaSklepu::instance->SklepCzynny(); }, 2)) << "there is power";
+    const int goods = Shelf("Fruit").IleMamTowaru() + Shelf("Burgers").IleMamTowaru();
+    play.Run(16);
+    play.Picture("shop-shelves");
+    ASSERT_TRUE(play.RunUntil([&] { return shop.KlienciWKolejce.size() >= 2; }, 90));
+    EXPECT_EQ(Coins(), 0) << "nobody takes their money";
+    EXPECT_LT(Shelf("Fruit").IleMamTowaru() + Shelf("Burgers").IleMamTowaru(), goods);
+    const Ref<Object> first = shop.KlienciWKolejce[0], second = shop.KlienciWKolejce[1];
+    int price = 0;
+    for (Zasoby::ItemType item : first->Get<KoszykKlienta>()->ProduktyWKoszyku) price += MojeZasoby::instance->myResources->GetCenaItemsu(item);
+    play.Run(6);
+    EXPECT_GT(second->Position().x, first->Position().x + 4) << "one behind the other";
+
+    captain->SetPosition({0, 1.3f});
+    ASSERT_TRUE(play.RunUntil([&] { return Coins() > 0; }, 5));
+    EXPECT_EQ(Coins(), price);
+    play.Run(0.6f);
+    play.Picture("shop");
+    EXPECT_TRUE(play.RunUntil([&] { return !first || !first->Active(); }, 20)) << "he has flown off";
+    EXPECT_TRUE(play.RunUntil([&] { return Coins() > price; }, 10)) << "the next one has moved up";
+}
+
+TEST_F(Shop, ItIsOpenWhileTheGeneratorHasCrystalsToBurn) {
+    GeneratorPradu& generator = *play.FindA<GeneratorPradu>();
+    generator.IleMamKrysztalow = 0.05f;   // five units
+    captain->SetPosition({30, 1.3f});
+    play.Run(1.2f);
+    EXPECT_TRUE(KasaSklepu::instance->SklepCzynny());
+    const Ref<Object> lamps = play.Find("Till/Open");
+    EXPECT_TRUE(lamps->Active());
+    play.Run(1.5f);
+    EXPECT_FALSE(KasaSklepu::instance->SklepCzynny());
+    EXPECT_FALSE(lamps->Active());
+    EXPECT_FALSE(generator.Naladowany) << "it takes crystals again";
+}
+
+// Whoever vanishes in the middle of it blocks neither queue nor shelf.
+TEST_F(Shop, NobodyWaitsForACustomerWhoIsGone) {
+    captain->SetPosition({30, 1.3f});
+    Ref<ObjQueueManager> queue = Shelf("Fruit").MyObjQueueManager;
+    ASSERT_TRUE(play.RunUntil([&] { return queue->CzyMamKlienta(); }, 40));
+    DestroyNow(queue->Obslugiwany);
+    EXPECT_FALSE(queue->CzyMamKlienta());
+    ASSERT_TRUE(play.RunUntil([&] { return shop.KlienciWKolejce.size() >= 2; }, 90));
+    const Ref<Object> second = shop.KlienciWKolejce[1];
+    DestroyNow(shop.KlienciWKolejce[0]);
+    EXPECT_EQ(shop.KlienciWKolejce[0], second);
+    EXPECT_TRUE(play.RunUntil([&] { return Distance(second->Position(), shop.Kasa->Position()) < 1; }, 10));
+}
+
+TEST_F(Shop, TheGrillTurnsMeatIntoBurgersUntilThereIsNoRoom) {
+    Pulki &raw = *play.Find("Grill/Raw/Goods")->Get<Pulki>(), &done = *play.Find("Grill/Done/Goods")->Get<Pulki>();
+    captain->SetPosition({30, 1.3f});
+    play.Run(8);
+    EXPECT_EQ(done.IleMamTowaru(), 1);
+    play.Run(16);
+    EXPECT_EQ(done.IleMamTowaru(), 3);
+    raw.ZaladujTowarNaPulke(2);
+    play.Run(10);
+    EXPECT_EQ(raw.IleMamTowaru(), 2);
+}
