@@ -10,6 +10,8 @@
 #include "engine/data/Log.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Layers.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
@@ -35,6 +37,8 @@
 #include "game/places/landing/Fontanna.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -62,6 +66,7 @@ static const Land* LandOf(const std::string& picture) {
 }
 
 static void FlyTo(const Land& land) {
+    DataCr::instance->InstDataKlas->Level = 2;   // in the first area all are discs
     Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
     preset->JakieMogaSieWylosowac = {land.shape};
     preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + land.scheme)};
@@ -115,6 +120,30 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     if (!window) return true;
     Play(4);
     return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
+}
+
+// Where the planet's water is widest.
+static void FallIntoTheLake() {
+    constexpr float Step = 1, Around = 1.5f;
+    Play(8);
+    const Ref<PlanetWater> water = FindAny<PlanetWater>();
+    const Bounds planet = GridManager::instance->GetBounds();
+    const ContactFilter ground(LayerMask(1 << Layers::Find("19_WallPlatform")));
+    float widest = 0, middle = planet.center.x, open = 0;
+    for (float x = planet.Min().x; x < planet.Max().x; x += Step) {
+        const bool free = !Physics::OverlapCircle({x, water->SurfaceY() + Around}, Around, ground) && !Physics::OverlapCircle({x, water->SurfaceY() - Around}, Around, ground);
+        open = free ? open + Step : 0;
+        if (open <= widest) continue;
+        widest = open;
+        middle = x - open / 2;
+    }
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition({middle, water->SurfaceY() + 2});
+}
+
+// "MyShip-4s-flight": the whole ship from outside, when the first rocks have come near.
+static void LookAtTheShip() {
+    Play(14);
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
 }
 
 // "Weapons-1s-laser": the captain fires his laser into the swarm. On a phone it does so by itself.
@@ -228,6 +257,8 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.find("-laser") != std::string::npos) ShootTheSwarm();
         if (picture.find("-wave") != std::string::npos) MeetTheWave();
         if (picture.find("-boss") != std::string::npos) MeetTheBoss();
+        if (picture.ends_with("-flight")) LookAtTheShip();
+        if (picture.ends_with("-lake")) FallIntoTheLake();
         if (picture.ends_with("-arena")) MeetDanger<ArenaManager>();
         if (picture.ends_with("-trap")) MeetDanger<GunPulapka>();
         if (picture.ends_with("-blast")) BlowUpTheShip();

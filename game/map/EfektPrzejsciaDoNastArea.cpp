@@ -60,6 +60,6 @@ void EfektPrzejsciaDoNastArea::NabijDoPoziomu(float level) {
 void EfektPrzejsciaDoNastArea::WlaczSpowrotemButtony() {
     UI_Space& ui = *UI_Space::instance;
     const Gen_Mapy_Swiata::ObszarComp* area = ui.GenMapySwiata->Area(ui.KtoryLevel);
-    if (area && area->IkonkaKlodki) area->IkonkaKlodki->SetActive(false);
+    if (area) Destroy(area->IkonkaKlodki);
     ui.ShowAllButonosOnMapSide();
 }

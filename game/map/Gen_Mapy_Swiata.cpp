@@ -8,6 +8,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Label.h"
 #include "game/interface/OknoZOpisem.h"
+#include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/map/Panels.h"
@@ -166,6 +167,14 @@ void Gen_Mapy_Swiata::AddLock(ObszarComp& area) {
     area.IkonkaKlodki->SetLocalPosition(layer->GetAdjustedPosition(CentralnaPozycjaObszaru(area.ID)));
 }
 
+void Gen_Mapy_Swiata::ShowAreas(bool shown) {
+    for (const auto& [number, area] : AreaCompDict) {
+        for (const MapIconLayoutItem& item : area.Icons) item.Icon->SetActive(shown);
+        if (area.IkonkaKlodki) area.IkonkaKlodki->SetActive(shown);
+    }
+    mapRouteRenderer->Show(shown);
+}
+
 // --- From one area to another
 
 void Gen_Mapy_Swiata::MoveToArea(int n) {
@@ -181,6 +190,15 @@ void Gen_Mapy_Swiata::MoveToArea(int n) {
     UpdateWyswietlacz(n);
     RouteChoice->Open(n);
     RefreshSelectableIcons();
+    ShowChosenPlace();
+}
+
+// Only its own area shows the place that he chose, and lets him fly there.
+void Gen_Mapy_Swiata::ShowChosenPlace() {
+    const ObszarComp* its = AreaOf(DaneZaznaczanego);
+    if (its && its->ID == WybranyObszar) return OdswiezZaznaczenie();
+    HideSelectionFrame();
+    Panels::Hide(UI_Space::instance->BtnGotOPlanet);
 }
 
 void Gen_Mapy_Swiata::BtnRight() {

@@ -96,6 +96,7 @@ public:
     const ObszarComp* AreaOf(const Shared<Dane_O_Miejscu>& place) const;
     void GnerujArea(int n);
     void MoveToArea(int n);
+    void ShowAreas(bool shown);               // off: the sky is empty, for the main page
     void BtnRight();
     void BtnLeft();
     void InitializeRouteChoice(const Ref<UI_Space>& ui);
@@ -145,6 +146,7 @@ private:
     void AddMarks(const Ref<Object>& icon, const std::vector<Ref<Object>>& templates);
 
     void Zaznacz(const Shared<Dane_O_Miejscu>& place);
+    void ShowChosenPlace();
     void KeepFrameSize();
     Routine BurstLock(std::function<void()> onComplete);
 

@@ -222,7 +222,7 @@ Routine Gen_Mapy_Swiata::BurstLock(std::function<void()> onComplete) {
             ui.IskryOdblkowane->SetPosition(lock->Position());
             ui.IskryOdblkowane->SetActive(true);
         }
-        lock->SetActive(false);
+        Destroy(lock);
     }
     Panels::Show(ui.Napis_NewAreaOnlock);
     Play(ui.SoundUnlockArea, 1);

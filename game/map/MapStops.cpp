@@ -5,13 +5,14 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/map/UI_Space.h"
 #include "game/map/route/MapRouteChoiceController.h"
 #include "game/places/Dane_O_Miejscu.h"
 
-DESCRIBE(MapStops, map, stop)
+DESCRIBE(MapStops, map, stop, entrances)
 
 void MapStops::LateUpdate() {
     const Ref<Camera> camera = Camera::Main();
@@ -20,7 +21,7 @@ void MapStops::LateUpdate() {
     size_t used = 0;
     for (const Shared<Dane_O_Miejscu>& place : area->AllPlaces()) {
         const Ref<Iko_NaMapie>& icon = place->ZespIkonkaNaMapie;
-        if (!icon || !icon->Sprite || !icon->SelectableVisual() || UI_Space::instance->ActsByItself()) continue;
+        if (!icon || !icon->object->Active() || !icon->Sprite || !icon->SelectableVisual() || UI_Space::instance->ActsByItself()) continue;
         if (used == stops.size()) {
             Ref<Object> made = Copy(stop, object);
             made->Get<Button>()->clicked.Add(this, [this, used] { Pressed(used); });
@@ -35,6 +36,18 @@ void MapStops::LateUpdate() {
         one.button->object->SetActive(true);
     }
     for (; used < stops.size(); ++used) stops[used].button->object->SetActive(false);
+    KeepSomethingSelected();
+}
+
+void MapStops::KeepSomethingSelected() const {
+    const Ref<EventSystem> events = EventSystem::Current();
+    if (!events || !EventSystem::KeysInUse() || events->Selected() || UI_Space::instance->ActsByItself()) return;
+    for (const Ref<Control>& one : entrances) {
+        if (EventSystem::Reachable(*one)) return events->Select(one->object);
+    }
+    for (const Stop& one : stops) {
+        if (one.button->object->Active()) return events->Select(one.button->object);
+    }
 }
 
 void MapStops::Pressed(size_t index) {

@@ -111,6 +111,7 @@ void UI_Space::LeavePage() {
     }
     if (CurrentGameStateT == GameState::StronaGlowna) {
         if (LogoGry) LogoGry->SetActive(false);
+        GenMapySwiata->ShowAreas(true);
         Panels::Hide(DolneButtonyStrGlowna);
     }
 }
@@ -118,6 +119,7 @@ void UI_Space::LeavePage() {
 void UI_Space::StronaGlowna() {
     GenMapySwiata->UstawKamereNaMenu(KtoryLevel);
     StronaGlownaPoz->SetPosition(GenMapySwiata->PozycjaMenu(KtoryLevel));
+    GenMapySwiata->ShowAreas(false);
     Panels::Show(DolneButtonyStrGlowna);
     BtnSetings->SetActive(true);
     GenMapySwiata->HideSelectionFrame();

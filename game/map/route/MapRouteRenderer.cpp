@@ -177,6 +177,10 @@ void MapRouteRenderer::ClearRoute(const std::string& routeId) {
     }
 }
 
+void MapRouteRenderer::Show(bool shown) {
+    for (const auto& [id, group] : groups) group.Root->SetActive(shown);
+}
+
 int MapRouteRenderer::ActiveConnectionCount() const {
     size_t count = 0;
     for (const auto& [id, group] : groups) count += group.Connections.size();

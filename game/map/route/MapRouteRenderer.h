@@ -33,6 +33,7 @@ public:
     // Replaces what was drawn by this name. With a session it shows what was chosen. Throws for a blank name.
     void RenderRoute(const std::string& routeId, const MapRouteGraph& graph, const Anchors& nodeAnchors, const MapRouteChoiceSession* session = nullptr);
     void ClearRoute(const std::string& routeId);
+    void Show(bool shown);                   // the lines; numbers go with their icons
     int ActiveConnectionCount() const;
     int ActiveMarkerCount() const;
 

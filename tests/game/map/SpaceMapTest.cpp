@@ -14,6 +14,7 @@
 #include "game/interface/Themes.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
+#include "game/map/route/MapNodePreview.h"
 #include "game/map/route/MapRouteChoiceController.h"
 #include "game/map/route/MapRouteRenderer.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -37,6 +38,14 @@ static int AreaWithFork(int from) {
         int stages = static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size());
         if (MapRouteGenerator(area).GenerateBranch(stages, 0.4f, false)) return area;
     }
+}
+
+// The map will ask where he goes on.
+static int ReachAFork() {
+    const int area = AreaWithFork(3);
+    const int stages = static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size());
+    Reach(area, MapRouteGenerator(area).GenerateBranch(stages, 1, true)->Order);
+    return area;
 }
 
 static Vector2 OnScreen(const Shared<Dane_O_Miejscu>& place) { return Camera::Main()->WorldToScreen(place->ZespIkonkaNaMapie->object->Position()).XY(); }
@@ -112,8 +121,7 @@ TEST(SpaceMap, OpensTheNextAreaAlsoLater) {
 TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const int area = AreaWithFork(3);
-    Reach(area, MapRouteGenerator(area).GenerateBranch(static_cast<int>(Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(area).SetyMiejsc.size()), 1, true)->Order);
+    const int area = ReachAFork();
     ASSERT_TRUE(OpenMap(play));
     MapRouteChoiceController& choice = *TheMap().RouteChoice;
     ASSERT_TRUE(choice.IsChoosing());
@@ -125,7 +133,7 @@ TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {
     play.Click(OnScreen(main));
     play.Run(0.5f);
     EXPECT_EQ(choice.State(), MapRouteUiState::PreviewingNode);
-    play.Press(Key::Escape);                              // not this one
+    play.Click(play.FindA<MapNodePreviewHud>()->closeButton->object->Get<RectTransform>()->WorldCenter());   // not this one
     play.Run(0.3f);
     EXPECT_EQ(choice.State(), MapRouteUiState::ChoosingRoute);
     play.Click(OnScreen(side));
@@ -154,6 +162,9 @@ TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
     play.Click(OnScreen(TheMap().GetStagePlace(5, 0)));
     EXPECT_EQ(Saved().IleStageow, stages);
     EXPECT_EQ(Saved().Stage, stage);
+    EXPECT_FALSE(play.Find("Screen/Safe/Fly")->Active()) << "nobody flies to a locked area";
+    PressButton(play, "Former area");
+    play.Run(0.5f);
     PressButton(play, "Fly");                             // to the place that he chose before
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
     EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->RouteNodeId, "area-4-stage-0-main");
@@ -194,6 +205,26 @@ TEST(SpaceMap, AsksForFuelAndLeadsAwayOnlyOnce) {
     EXPECT_FALSE(Scenes::IsLoaded("Planeta") || Scenes::IsLoaded("Arena_Na_Planecie") || Scenes::IsLoaded("UI_Space"));
 }
 
+// By chance, instead of along the way; and the chosen place counts as taken.
+TEST(SpaceMap, DevelopersStrewTheIconsApart) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Reach(4);
+    ASSERT_TRUE(OpenMap(play));
+    Gen_Mapy_Swiata& map = TheMap();
+    map.ScatterIcons();
+    play.Run(0.5f);
+    const std::vector<Gen_Mapy_Swiata::MapIconLayoutItem>& icons = map.Area(4)->Icons;
+    ASSERT_EQ(icons.size(), 5u);
+    for (const auto& one : icons) {
+        for (const auto& other : icons) {
+            if (one.Icon != other.Icon) EXPECT_GT(Distance(one.Icon->Position(), other.Icon->Position()), map.minimumNodeDistance);
+        }
+    }
+    map.SetZaznaczonaJakoZdobyta();
+    EXPECT_TRUE(UI_Space::instance->JesliCosJestZdobyte());
+}
+
 // Somebody edited the saved game.
 TEST(SpaceMap, OpensAtWhatExists) {
     Play play;
@@ -209,19 +240,32 @@ TEST(SpaceMap, OpensAtWhatExists) {
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
-TEST(SpaceMap, AGamepadReachesThePlaces) {
+// On the main page, at a fork and beside the way there is always something selected.
+TEST(SpaceMap, AGamepadIsEnough) {
     Play play;
     Controller& pad = Controllers::Connect("pad", "Pad");
     ASSERT_TRUE(BeginAboard(play));
     ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
-    Reach(2);
+    ReachAFork();
     ASSERT_TRUE(OpenMap(play));
-    play.Press(pad, PadButton::Up);                       // from the button to the place above it
-    play.Run(0.3f);
-    play.Press(pad, PadButton::A);
-    play.Run(0.3f);
-    play.Press(pad, PadButton::A);
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    const MapRouteChoiceController& choice = *TheMap().RouteChoice;
+    auto press = [&](PadButton button) {
+        play.Press(pad, button);
+        play.Run(0.4f);
+    };
+    press(PadButton::Up);
+    press(PadButton::A);
+    EXPECT_EQ(choice.State(), MapRouteUiState::PreviewingNode);
+    press(PadButton::B);
+    EXPECT_EQ(choice.State(), MapRouteUiState::ChoosingRoute);
+    UI_Space::instance->BtnGoToStronaGlowna();
+    press(PadButton::Left);
+    press(PadButton::A);                                  // back to the map
+    ASSERT_TRUE(choice.IsChoosing());
+    press(PadButton::Up);
+    press(PadButton::A);
+    play.Press(pad, PadButton::A);                        // once more: there
+    EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 5));
 }
 
 TEST(SpaceMap, FitsAnUprightPhone) {
