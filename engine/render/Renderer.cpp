@@ -6,7 +6,7 @@
 
 DESCRIBE_ENUM(Masking, Ignored, ShownInside, ShownOutside)
 DESCRIBE(Renderer, material, sortingLayer, order, forceOff, lit, masking, values)
-DESCRIBE(SortingGroup, sortingLayer, order)
+DESCRIBE(SortingGroup, sortingLayer, order, apart)
 
 void Renderer::OnEnable() { Rendering::Join(*this); }
 void Renderer::OnDisable() { Rendering::Leave(*this); }

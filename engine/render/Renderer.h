@@ -58,6 +58,7 @@ public:
     static constexpr bool OnlyOne = true;
     SortingLayer sortingLayer;
     int order = 0;
+    bool apart = false;                    // below another group: sorts among everything all the same
 
     void OnEnable();
     void OnDisable();

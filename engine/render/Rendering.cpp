@@ -63,7 +63,7 @@ void Rendering::FindGroups() {
     for (Renderer* renderer : live) {
         renderer->group = above(renderer->object);
         for (SortingGroup* group = renderer->group; group;) {
-            SortingGroup* outer = above(group->object->Parent().get());
+            SortingGroup* outer = group->apart ? nullptr : above(group->object->Parent().get());
             group->outer = outer;
             group = outer;
         }

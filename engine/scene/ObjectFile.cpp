@@ -84,6 +84,7 @@ void ObjectFile::Fill(Object& object, const Json& json) {
             else if (key == "position") object.SetLocalPosition(ReadVector(value, {}));
             else if (key == "rotation") object.rotation = value.IsArray() ? Quaternion::Euler(ReadVector(value, {})) : Quaternion::AroundZ(value.AsFloat());
             else if (key == "scale") object.scale = value.IsArray() ? ReadVector(value, {1, 1, 1}) : Vector3(value.AsFloat(), value.AsFloat(), value.AsFloat());
+            else if (key == "with") FillWith(object, value);
             else if (key == "components") FillComponents(object, value);
             else if (key == "children") FillChildren(object, value);
             else if (key != "template" && key != "note") reading.Complain(value, "an object has no field \"" + std::string(key) + "\"");
@@ -92,6 +93,17 @@ void ObjectFile::Fill(Object& object, const Json& json) {
         }
     }
     object.MarkMoved();
+}
+
+// Another template's file, read onto this object. What stands after it wins.
+void ObjectFile::FillWith(Object& object, const Json& json) {
+    const std::string name(json.AsString()), file = "templates/" + name + ".json";
+    std::string text;
+    if (!Content::Read(file, text)) return reading.Complain(json, "there is no template \"" + name + "\"");
+    mixedIn.push_back(JsonText::Parse(std::move(text), file));
+    const Json fields = mixedIn.back().Top();
+    if (!fields["template"].IsMissing()) reading.Complain(json, "a template that stands on another one can't be mixed in");
+    Fill(object, fields);
 }
 
 void ObjectFile::FillComponents(Object& object, const Json& json) {

@@ -2,10 +2,9 @@
 
 #include <string>
 
+#include "engine/data/Json.h"
 #include "engine/object/Object.h"
 #include "engine/object/Value.h"
-
-class Json;
 
 // Builds objects from content files. An entry that is wrong is logged with file and line; the rest still stands.
 class ObjectFile {
@@ -18,12 +17,14 @@ private:
     ObjectFile(Scene* scene, const std::string& file) : scene(scene) { reading.file = file; }
     Object* BuildObject(const Json& json, Object* parent);
     void Fill(Object& object, const Json& json);
+    void FillWith(Object& object, const Json& json);
     void FillComponents(Object& object, const Json& json);
     void FillChildren(Object& object, const Json& json);
 
     Scene* scene;
     Ref<Object>* top = nullptr;
     Reading reading;
+    std::vector<JsonText> mixedIn;   // until all references are found
 };
 
 // Reads the fields of a described type from a JSON object; unknown names are complained about.

@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "engine/tiles/Grid.h"
+#include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
 #include "game/planet/placed/ComposeObiekt.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/grid/PlanetCell.h"
@@ -54,6 +55,7 @@ void Place_Manager::OnDisable() {
     Actions::ResetAllDataPlanety.Remove(this, &Place_Manager::UsunWszystkieDaneZTejPlanety);
     Actions::WszystkieMisjeWykonane.Remove(this, &Place_Manager::WszystkieMisjeWykonane);
     Actions::BeforeSaveZmienne.Remove(this, &Place_Manager::SaveDane);
+    CreatureMechPlanetTrial::ClearFor(this);
     StopMining();
 }
 
@@ -99,6 +101,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     Actions::BeforeSaveZmienne.Add(this, &Place_Manager::SaveDane);
     SaveDane();   // a mining planet is known from its first minute on
     if (IsMining()) StartMining();
+    CreatureMechPlanetTrial::StartTrialFor(this);
     GameplayMilestones::Report(MilestoneKind::PlanetReady, this, PlanetaNanme);
 }
 

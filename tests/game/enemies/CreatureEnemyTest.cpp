@@ -1,30 +1,44 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Life.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
-#include "game/enemies/CreatureQztEnemyBridge.h"
-#include "game/enemies/CreatureQztGunner.h"
+#include "game/creatures2d/mind/CreatureCombatDriver2D.h"
+#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
+#include "game/enemies/mechs/gun/CreatureQztAttackWarning2D.h"
+#include "game/enemies/mechs/gun/CreatureQztBurstProjectile2D.h"
+#include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
+#include "game/enemies/mechs/gun/CreatureQztWeaponPort2D.h"
+#include "game/enemies/mechs/mind/CreatureQztTactics2D.h"
+#include "game/enemies/mechs/show/CreatureQztDamagePresentation2D.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
 
 namespace {
 
-// A scout on flat ground, and the captain some way to its right.
+// A mech on flat ground, and the captain some way to its right.
 struct Encounter : Play {
     Ref<MyFunction> board = MyFunction::Shared();
-    Ref<Object> captain = Object::Create("Captain"), scout;
-    Ref<Life> captainLife;
+    Ref<Object> captain = Object::Create("Captain"), ground = Object::Create("Ground"), mech;
+    Ref<Life> captainLife, life;
     Ref<CreatureQztEnemyBridge> bridge;
     Ref<ProceduralCreature2D> creature;
+    Ref<CreatureQztAttackWarning2D> warning;
+    Ref<CreatureQztTactics2D> tactics;
+    Ref<CreatureQztWeaponPort2D> gun;
 
-    explicit Encounter(float captainX) {
-        Ref<Object> ground = Object::Create("Ground");
+    explicit Encounter(float captainX, const char* kind = "Enemies/Scout") {
+        Ref<Object> camera = Object::Create("Camera");
+        camera->tag = "MainCamera";
+        camera->SetPosition({0, 3, -20});
+        camera->Add<Camera>();
         ground->layer = 19;
         ground->SetPosition({0, -1, 0});
         ground->Add<BoxCollider>()->SetSize({300, 2});
@@ -35,46 +49,104 @@ struct Encounter : Play {
         captainLife = captain->Add<Life>();
         captainLife->LifeMax = captainLife->LifeT = 100;
         board->Player = captain;
-        scout = Copy(Templates::Find("Enemies/Scout"), Vector3(0, 1.6f, 0));
-        bridge = scout->Get<CreatureQztEnemyBridge>();
-        creature = scout->Get<ProceduralCreature2D>();
+        mech = Pools::Get("P").Take(Templates::Find(kind), {0, 4, 0});
+        bridge = mech->Get<CreatureQztEnemyBridge>();
+        creature = mech->Get<ProceduralCreature2D>();
+        warning = mech->Get<CreatureQztAttackWarning2D>();
+        tactics = mech->Get<CreatureQztTactics2D>();
+        gun = mech->Get<CreatureQztWeaponPort2D>();
+        life = mech->Get<Life>();
         Run(1);
     }
-    void Shoot(int damage, float way = -1) {
-        DamageInfo hit(Object::Create("Shot"), damage, 1, {way, 0}, 3, DamageType::Pocisk);
+    // `way`: 1 to where it looks, so that the shot comes from behind.
+    void Shoot(int damage, float way = -1, Ref<Object> source = Object::Create("Shot")) {
+        way *= creature->Facing;
+        DamageInfo hit(source, damage, 1, {way, 0}, 3, DamageType::Pocisk, creature->Position() - Vector2(way * 0.7f * creature->SizeScale(), 0));
         creature->Front->object->Get<ITakeDamage>()->TakeDamage(hit);
     }
 };
 
 }
 
-TEST(CreatureEnemies, NoticeTheCaptainAndShoot) {
+TEST(CreatureEnemies, WarnBeforeEachShotAndHitWhereTheyWarned) {
     Encounter play(7);
-    play.Run(12);
-    EXPECT_EQ(play.scout->Get<CreatureQztPlayerSensor2D>()->Awareness, "widzi gracza");
-    EXPECT_GT(play.scout->Get<CreatureCombatDriver2D>()->AcceptedShots, 2);
+    ASSERT_TRUE(play.RunUntil([&] { return play.warning->Committed(); }, 12));
+    EXPECT_EQ(play.gun->Emitted, 0);
+    const Vector2 locked = play.warning->LockedPoint();
+    EXPECT_NEAR(locked.x, 7, 0.1f);
+    play.captain->SetPosition({7, 5, 0});   // he jumps out of the ring
+    const float warned = Time::Now();
+    ASSERT_TRUE(play.RunUntil([&] { return play.gun->Emitted > 0; }, 4));
+    EXPECT_GT(Time::Now() - warned, 0.7f);
+    EXPECT_TRUE(play.warning->Visible());
+    Ref<Object> shot = play.gun->LastProjectile->object;
+    const Vector2 way = locked - shot->Position().XY();
+    EXPECT_LT(AngleBetween(way, shot->Right().XY()), 2);
+    ASSERT_TRUE(play.RunUntil([&] { return !play.warning->Committed(); }, 4));
+    play.Run(0.6f);
+    EXPECT_FALSE(play.warning->Visible());
 }
 
-TEST(CreatureEnemies, AreListedUntilTheyDie) {
+TEST(CreatureEnemies, AreListedUntilTheyDieAndComeBackWhole) {
     Encounter play(60);
     ASSERT_EQ(play.board->EnemyList.size(), 1u);
-    Life& life = *play.scout->Get<Life>();
-    int before = life.LifeT;
-    play.Shoot(3);
-    EXPECT_EQ(life.LifeT, before - 3);
+    const int before = play.life->LifeT;
+    Ref<Object> pellets = Object::Create("Pellets");
+    play.Shoot(3, -1, pellets);
+    play.Shoot(3, -1, pellets);   // one shot hurts once, whatever it touches
+    EXPECT_EQ(play.life->LifeT, before - 3);
     play.Run(0.1f);
     EXPECT_EQ(play.creature->Impacts->AppliedCount, 1);
-    EXPECT_LT(play.creature->Impacts->LastImpact.impulse.x, 0);
+
     struct Killed : Component {
-        int count = 0;
-        void Note(Ref<Object>) { ++count; }
+        std::vector<Ref<Object>> who;
+        void Note(Ref<Object> one) { who.push_back(one); }
     } killed;
     Actions::WrogZabity.Add(&killed, &Killed::Note);
-    play.Shoot(30);
+    const uint32_t life = play.mech->Get<CreatureAgentLife2D>()->LifeVersion;
+    uint32_t gone = 0;
+    play.bridge->DefeatCompleted.Add([&](CreatureQztEnemyBridge&, uint32_t which) { gone = which; });
+    play.Shoot(300);
     Actions::WrogZabity.Remove(&killed, &Killed::Note);
-    EXPECT_EQ(killed.count, 1);
+    EXPECT_EQ(killed.who, std::vector<Ref<Object>>{play.mech});
     EXPECT_TRUE(play.board->EnemyList.empty());
-    EXPECT_FALSE(play.scout->Get<CreatureAgentLife2D>()->Alive);
-    play.Run(4);
-    EXPECT_TRUE(!play.scout || !play.scout->Active());
+    EXPECT_EQ(gone, 0u);   // the show comes first
+    ASSERT_TRUE(play.RunUntil([&] { return gone > 0; }, 8));
+    EXPECT_EQ(gone, life);
+    EXPECT_FALSE(play.mech->Active());
+
+    Ref<Object> again = Pools::Get("P").Take(Templates::Find("Enemies/Scout"), {5, 4, 0});
+    ASSERT_EQ(again, play.mech);
+    play.Run(1);
+    EXPECT_EQ(play.life->LifeT, before);
+    EXPECT_EQ(play.board->EnemyList.size(), 1u);
+    EXPECT_NEAR(play.creature->Position().x, 5, 1.5f);
+    EXPECT_FALSE(play.mech->Get<CreatureQztDamagePresentation2D>()->DeathPlaying());
+}
+
+TEST(CreatureEnemies, AreWeakInTheBackAndKneelUnderFire) {
+    Encounter play(60, "Mechs/Scout");
+    play.Run(1);
+    const int before = play.life->LifeT;
+    play.Shoot(2, -1);
+    EXPECT_EQ(play.life->LifeT, before - 2);
+    play.Shoot(2, 1);
+    EXPECT_EQ(play.life->LifeT, before - 6);
+    const float height = play.creature->tuning->standHeight;
+    for (int i = 0; i < 4; ++i) play.Shoot(2, 1);
+    ASSERT_TRUE(play.RunUntil([&] { return play.tactics->FaultActive; }, 1));
+    play.Run(0.5f);
+    EXPECT_LT(play.creature->tuning->standHeight, 0.8f * height);
+    play.Shoot(1000);
+    EXPECT_FLOAT_EQ(play.creature->tuning->standHeight, height);   // the next life stands upright
+}
+
+TEST(CreatureEnemies, LetGoOfGroundThatIsGone) {
+    Encounter play(7);
+    ASSERT_TRUE(play.RunUntil([&] { return play.warning->Committed(); }, 12));
+    play.ground->SetActive(false);
+    Actions::CellIsDestroy.Raise({});
+    play.Run(0.1f);
+    EXPECT_FALSE(play.warning->Committed());
+    EXPECT_EQ(play.creature->SupportCount, 0);
 }
