@@ -3,6 +3,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/crew/talk/CrewConversation.h"
+#include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -44,6 +45,11 @@ void StanIdeSpac::Update(ObslugaZachowania& obsluga) {
     obsluga.WlaczKomunikat(obsluga.KomunikatUsmiech);
     obsluga.UstawStan<StanPracuje>();
 }
+
+StanPodejdzDoRozmowy::StanPodejdzDoRozmowy(Ref<CrewConversationApproach> approach) : approach(std::move(approach)) {}
+void StanPodejdzDoRozmowy::WlaczZachowanie(ObslugaZachowania&) { approach->Enter(); }
+void StanPodejdzDoRozmowy::Update(ObslugaZachowania&) { approach->Tick(); }
+void StanPodejdzDoRozmowy::WylaczZachowanie(ObslugaZachowania&) { approach->Release(); }
 
 StanRozmowa::StanRozmowa(Ref<CrewConversation> conversation) : conversation(std::move(conversation)) {}
 void StanRozmowa::WlaczZachowanie(ObslugaZachowania&) { conversation->EnterPresentation(); }

@@ -5,6 +5,7 @@
 #include "engine/object/Ref.h"
 
 class CrewConversation;
+class CrewConversationApproach;
 class ObslugaZachowania;
 
 // What a crew member aboard is up to: it picks his behaviour tree, and the next state from his needs.
@@ -35,11 +36,24 @@ public:
     void Update(ObslugaZachowania& obsluga) override;
 };
 
-// Talks with the captain. It lies on top of another state, which waits and goes on afterwards.
-class StanRozmowa : public IStanZachowania {
+// Lies on top of another state, which waits and goes on afterwards.
+class StanNaWierzchu : public IStanZachowania {
+public:
+    std::shared_ptr<IStanZachowania> Previous;
+};
+
+class StanPodejdzDoRozmowy : public StanNaWierzchu {   // walks up to the captain, to talk
+public:
+    explicit StanPodejdzDoRozmowy(Ref<CrewConversationApproach> approach);
+    Ref<CrewConversationApproach> approach;
+    void WlaczZachowanie(ObslugaZachowania& obsluga) override;
+    void Update(ObslugaZachowania& obsluga) override;
+    void WylaczZachowanie(ObslugaZachowania& obsluga) override;
+};
+
+class StanRozmowa : public StanNaWierzchu {            // talks with him
 public:
     explicit StanRozmowa(Ref<CrewConversation> conversation);
-    std::shared_ptr<IStanZachowania> Previous;
     Ref<CrewConversation> conversation;
     void WlaczZachowanie(ObslugaZachowania& obsluga) override;
     void Update(ObslugaZachowania& obsluga) override;

@@ -3,6 +3,7 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
@@ -10,9 +11,12 @@
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
+#include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ManagerZadan.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
+#include "game/crew/talk/CrewConversationApproach.h"
+#include "game/crew/talk/CrewConversationNeeds.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -40,6 +44,7 @@ void ObslugaZachowania::OnEnable() {
 }
 
 void ObslugaZachowania::OnDisable() {
+    CancelTalk();
     RoomHazards::AllShipFiresExtinguished.Remove(this, &ObslugaZachowania::OnAllShipFiresExtinguished);
     Actions::NowaCzescStatkuPostawiona.Remove(this, &ObslugaZachowania::NowaCzescStatkuPostawiona);
     Actions::OnScianaStatkuRozwalona.Remove(this, &ObslugaZachowania::OnScianaRozwalona);
@@ -105,9 +110,8 @@ void ObslugaZachowania::HelthChangeD() {
 void ObslugaZachowania::Update() {
     UpdateAttackExpression();
     if (smileIconRequested && ShouldSuppressSmileIcon()) WylaczAllKomunikaty();
-    if (WaitingForFireSafety) CancelTalk();
     std::shared_ptr<IStanZachowania> state = obecnyStan;   // it may replace itself
-    if (state && !WaitingForFireSafety) state->Update(*this);
+    if (state && (!WaitingForFireSafety || dynamic_cast<StanNaWierzchu*>(state.get()))) state->Update(*this);
 }
 
 // --- What he does
@@ -133,22 +137,32 @@ void ObslugaZachowania::WlaczZachowanieBH(const std::string& name) {
 }
 
 bool ObslugaZachowania::CanStartConversation() const {
-    if (reactingToFire || WaitingForFireSafety) return false;
-    return ZalogantDataLoaded && ZalogantDataLoaded->Zdrowie > 0 && obecnyStan && !dynamic_cast<StanRozmowa*>(obecnyStan.get());
+    if ((reactingToFire || WaitingForFireSafety) && !CrewConversationNeeds::HasFireAlarm()) return false;
+    if (!Aboard() || !ZalogantDataLoaded || ZalogantDataLoaded->Zdrowie <= 0) return false;
+    const IStanZachowania* state = obecnyStan.get();
+    return dynamic_cast<const StanPracuje*>(state) || dynamic_cast<const StanChceJesc*>(state) || dynamic_cast<const StanIdeSpac*>(state);
 }
 
-void ObslugaZachowania::TryStartConversation(const std::shared_ptr<StanRozmowa>& talk) {
-    if (!CanStartConversation()) return;
+bool ObslugaZachowania::TryStartConversation(const std::shared_ptr<StanNaWierzchu>& talk) {
+    if (!CanStartConversation()) return false;
     talk->Previous = std::exchange(obecnyStan, talk);
     talk->WlaczZachowanie(*this);
+    return true;
 }
 
-void ObslugaZachowania::FinishConversation(const std::shared_ptr<StanRozmowa>& talk) {
+void ObslugaZachowania::FinishConversation(const std::shared_ptr<StanNaWierzchu>& talk) {
     if (obecnyStan != talk) return;
-    std::shared_ptr<StanRozmowa> ended = talk;
+    std::shared_ptr<StanNaWierzchu> ended = talk;
     ended->WylaczZachowanie(*this);
     obecnyStan = ended->Previous;
 }
+
+void ObslugaZachowania::BecomeA(ZalogantData::RodzajJednostki kind) {
+    ZalogantDataLoaded->JakaJednostkaJestem = kind;
+    if (Ref<Skeleton> figure = object->GetBelow<Skeleton>(true)) WygladPostaci::WczytahWyglad(*figure, *ZalogantDataLoaded);
+}
+void ObslugaZachowania::BadzWynalazca() { BecomeA(ZalogantData::RodzajJednostki::Wynalazca); }
+void ObslugaZachowania::BadzPracownikiem() { BecomeA(ZalogantData::RodzajJednostki::Pomocnik); }
 
 // --- Needs
 
@@ -227,7 +241,8 @@ bool ObslugaZachowania::ShouldSuppressSmileIcon() const {
 bool ObslugaZachowania::Alive() const { return object->Active() && ZalogantDataLoaded && ZalogantDataLoaded->Zdrowie > 0; }
 
 void ObslugaZachowania::CancelTalk() {
-    if (Ref<CrewConversation> talk = object->Get<CrewConversation>(); talk && talk->IsConversing()) talk->Cancel();
+    if (Ref<CrewConversationApproach> approach = object->Get<CrewConversationApproach>()) approach->Cancel();
+    if (Ref<CrewConversation> talk = object->Get<CrewConversation>()) talk->Cancel();
 }
 
 void ObslugaZachowania::OnShipFireAdded(const std::shared_ptr<ShipEvent>& event) {

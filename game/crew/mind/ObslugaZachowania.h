@@ -6,7 +6,7 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Component.h"
 #include "game/crew/mind/IStanZachowania.h"
-#include "game/items/store/Zasoby.h"
+#include "game/crew/roster/ZalogantData.h"
 
 class Animator;
 class AudioEvent_;
@@ -19,7 +19,6 @@ class Room;
 class ShipEvent;
 class ShipEventManager;
 class ToCoNiose;
-struct ZalogantData;
 
 // A living member of the crew: binds the saved record to the figure aboard. He gets tired and hungry by his work, feels
 // well or not, and shows it.
@@ -44,8 +43,12 @@ public:
     void WlaczZachowanieBH(const std::string& name);  // runs that tree
 
     bool CanStartConversation() const;
-    void TryStartConversation(const std::shared_ptr<StanRozmowa>& talk);   // on top of what he does
-    void FinishConversation(const std::shared_ptr<StanRozmowa>& talk);
+    // On top of what he does: a talk, or the way to it. False: not now.
+    bool TryStartConversation(const std::shared_ptr<StanNaWierzchu>& talk);
+    void FinishConversation(const std::shared_ptr<StanNaWierzchu>& talk);
+
+    void BadzWynalazca();                             // from now on he invents, and wears it
+    void BadzPracownikiem();                          // works like everybody again
 
     // --- Needs, each from 0 to 100
     void Pracuje();                                   // a frame of work
@@ -75,6 +78,7 @@ private:
     bool Aboard() const { return ManagerZadanSO.Alive(); }
     bool Alive() const;
     bool ShouldSuppressSmileIcon() const;
+    void BecomeA(ZalogantData::RodzajJednostki kind);
     void HelthChangeD();
     void WczytujeToCoNisie();                         // what he held at the last save
     void OnLoadChanged(Zasoby::ItemType);             // his record knows at any moment

@@ -1,5 +1,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 
+#include <algorithm>
+
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
@@ -26,7 +28,7 @@
 #include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(ZalogaManager::Job, room, fromTheStart)
-DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge)
+DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge, StworzZalogantaDebug)
 
 static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
 
@@ -132,6 +134,32 @@ void ZalogaManager::UsuwamUmarlychZalogantow() {
     for (const std::string& name : saved.DeathZaloganci) saved.DictMyZaloganci->Remove(name);
     saved.DeathZaloganci->clear();
     CountCitizens();
+}
+
+Ref<ObslugaZachowania> ZalogaManager::ZrobWynalazce() {
+    for (const Ref<ObslugaZachowania>& one : Zespamowani) {
+        if (!one || one->ZalogantDataLoaded->JakaJednostkaJestem != ZalogantData::RodzajJednostki::Pomocnik) continue;
+        one->BadzWynalazca();
+        return one;
+    }
+    return nullptr;
+}
+
+void ZalogaManager::UsunZalgantaNaPlanecie(const std::string& name) {
+    auto found = std::ranges::find_if(Zespamowani, [&name](const Ref<ObslugaZachowania>& one) { return one && one->ZalogantDataLoaded->Name == name; });
+    if (found == Zespamowani.end()) return;
+    const std::string his = name;   // it may be his own
+    Destroy(Ref<Object>((*found)->object));
+    Zespamowani.erase(found);
+    Roster()->Remove(his);
+    CountCitizens();
+    DataCr::instance->SaveZmienne(true);
+}
+
+void ZalogaManager::UsuwamZEspamowaneZalogantowIKasuje() {
+    for (const Ref<ObslugaZachowania>& one : std::vector(Zespamowani)) {
+        if (one) UsunZalgantaNaPlanecie(one->ZalogantDataLoaded->Name.value_or(""));
+    }
 }
 
 void ZalogaManager::EvrybodyHappy() {

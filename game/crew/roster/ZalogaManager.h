@@ -38,6 +38,9 @@ public:
     bool CzyJestZalogantOTymImieniu(const std::string& name) const;
     void UsunCalaZespZaloge();                         // out of the ship; the saved ones stay
     static void UsuwamUmarlychZalogantow();            // who died and wasn't revived is of the crew no more
+    Ref<ObslugaZachowania> ZrobWynalazce();            // one of the workers becomes an inventor; none: there is no worker
+    void UsunZalgantaNaPlanecie(const std::string& name);   // leaves the crew for good
+    void UsuwamZEspamowaneZalogantowIKasuje();         // all who are aboard do
     void EvrybodyHappy();
     void DodajZycieZalogantom();                       // all healthy again
 
@@ -49,6 +52,8 @@ public:
     static Shared<ZalogantData> NewZalogantInicjacja();   // not yet of the crew
     static std::string TworzeImieZaglanta();              // nobody has it yet
     static Shared<ZalogantData> TrzoeNowegoZaloganta();   // a new member
+    void StworzZalogantaDebug() { SpamujZaloganta(TrzoeNowegoZaloganta()); }   // and he is aboard at once
+    void SworzZalogantaZOpoznieniem(float delay) { CallLater("StworzZalogantaDebug", delay); }
     Ref<ObslugaZachowania> TworzeZalogantaZKomory(Vector3 place, const Shared<ZalogantData>& data);   // climbs out of a pod there, and is of the crew
 
     void ZapiszDaneOZalodze();

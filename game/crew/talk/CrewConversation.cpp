@@ -1,5 +1,8 @@
 #include "game/crew/talk/CrewConversation.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
@@ -9,34 +12,37 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/talk/CrewConversationApproach.h"
+#include "game/crew/talk/CrewConversationVoice.h"
 #include "game/crew/tasks/CrewWalk.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/rooms/Sypialnia.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/sound/SimpleAudioEvent.h"
 
-DESCRIBE(CrewConversation, conversationRange, crewCooldown, captainCooldown, stationarySeconds, voiceHappy, voiceSad, voiceCaptain)
+DESCRIBE(CrewConversation, conversationRange, crewCooldown, captainCooldown, stationarySeconds, voiceHappy, voiceSad, voiceCaptain, fireIcon)
 
 using Expression = CharacterFaceController::Expression;
+using Meeting = CrewConversationMeetingPoint;
 
 static constexpr float PresenceRange = 3.5f, PresenceLeaveRange = 4.25f;
-static constexpr float MinimumSeparation = 1.7f;   // their heads are wide
 
 void CrewConversation::ResetStatics() {
     activeConversation = nullptr;
     nextCaptainConversation = 0;
+    CrewConversationApproach::ResetStatics();
 }
 
-CrewConversationTopic CrewConversation::Select(const ZalogantData& data, const Ref<Object>& crew) {
-    using enum CrewConversationTopic;
-    if (data.Energia > 15) return data.Glod >= 80 ? Hungry : data.Morale < 30 ? LowMorale : data.Morale >= 60 ? Content : None;
-    for (const Ref<Sypialnia>& bed : FindAll<Sypialnia>()) {
-        if (!bed->KtoTutajSpi || bed->KtoTutajSpi == crew) return Tired;
-    }
-    return NoBed;
+bool CrewConversationPresence::Observe(bool nearby, float now) {
+    if (now - lastSeen > GapSeconds) tracking = false;
+    if (!nearby) return false;
+    if (!std::exchange(tracking, true)) since = now;
+    lastSeen = now;
+    return now - since >= RequiredSeconds;
 }
 
 // --- May they talk?
@@ -44,7 +50,7 @@ CrewConversationTopic CrewConversation::Select(const ZalogantData& data, const R
 bool CrewConversation::ShipIsQuiet() const {
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     return Time::Scale() > 0 && ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::None &&
-           ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania;
+           ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania && (!crew->WaitingForFireSafety || CrewConversationNeeds::HasFireAlarm());
 }
 
 bool CrewConversation::CaptainCanTalk(bool stationary) const {
@@ -55,79 +61,86 @@ bool CrewConversation::CaptainCanTalk(bool stationary) const {
 }
 
 bool CrewConversation::WithinRange(float range, float height) const {
-    constexpr int ShipWalls = 23, ShipDoors = 20;
-    Vector2 from = object->Position().XY() + Vector2(0, 0.6f), way = captain->object->Position().XY() + Vector2(0, 0.6f) - from;
-    float distance = way.Length();
-    return std::fabs(way.y) <= height && distance <= range &&
-           (distance < 0.01f || !Physics::Ray(from, way / distance, distance, LayerMask::Of({ShipWalls, ShipDoors})));
+    const Vector3 here = object->Position(), there = captain->object->Position();
+    return std::fabs(there.y - here.y) <= height && Distance(here.XY(), there.XY()) <= range && !Meeting::WallBetween(here, there);
 }
 
 bool CrewConversation::Nearby() const { return presenceConversation ? WithinRange(PresenceLeaveRange, 2.5f) : WithinRange(conversationRange, 1.5f); }
+
+bool CrewConversation::NearFlames() const { return Meeting::NearFlames(object->Position()) || (captain && Meeting::NearFlames(captain->object->Position())); }
+
+bool CrewConversation::CanAttemptApproach() const {
+    return !state && !activeConversation && Time::Now() >= std::max(nextCrewConversation, nextCaptainConversation) &&
+           (!CrewConversationNeeds::HasUrgentEvent() || CrewConversationNeeds::HasFireAlarm());
+}
 
 // --- Waiting for the captain
 
 void CrewConversation::OnEnable() { crew = object->Get<ObslugaZachowania>(); }
 
 void CrewConversation::Update() {
-    float now = Time::Now();
+    const float now = Time::Now();
     if (state || now < nextAttempt) return;
     nextAttempt = now + 0.2f;
     Ref<Object> player = MyFunction::Shared()->Player;
     captain = player ? player->Get<PlayerStateMenager>() : nullptr;
-    if (!captain || activeConversation || now < std::max(nextCrewConversation, nextCaptainConversation) || !crew->CanStartConversation() || !ShipIsQuiet()) {
+    const bool time = !activeConversation && now >= std::max(nextCrewConversation, nextCaptainConversation);
+    if (!captain || !time || CrewConversationApproach::HasActiveApproach() || !crew->CanStartConversation() || !ShipIsQuiet()) {
         wasNearby = false;
-        presentSince = -1;
-        return;
+        return presence.Reset();
     }
     if (ObservePresence()) return;
     if (!CaptainCanTalk(true) || !Nearby()) {
         wasNearby = false;
         return;
     }
-    Vector3 place = player->Position();
+    const Vector3 place = player->Position();
     if (!wasNearby || Distance(place, lastCaptainPosition) > 0.1f) nearbySince = now;
     wasNearby = true;
     lastCaptainPosition = place;
-    if (now - nearbySince >= stationarySeconds) TryBegin(captain, false);
+    if (now - nearbySince >= stationarySeconds) TryBeginInternal(captain, false, true);
 }
 
 bool CrewConversation::ObservePresence() {
-    constexpr float Required = 3, Gap = 0.6f;   // s
-    float now = Time::Now();
-    if (now - lastSeen > Gap) presentSince = -1;
-    if (!CaptainCanTalk(false) || !WithinRange(PresenceRange, 2.5f)) return false;
-    if (presentSince < 0) presentSince = now;
-    lastSeen = now;
-    return now - presentSince >= Required && TryBegin(captain, true);
+    const bool nearby = !CrewConversationNeeds::HasUrgentEvent() && CaptainCanTalk(false) && WithinRange(PresenceRange, 2.5f);
+    return presence.Observe(nearby, Time::Now()) && TryBeginInternal(captain, true, true);
 }
 
-bool CrewConversation::TryBegin(Ref<PlayerStateMenager> player, bool fromPresence) {
-    float now = Time::Now();
-    if (state || activeConversation || now < std::max(nextCrewConversation, nextCaptainConversation) || !crew->CanStartConversation() || !ShipIsQuiet()) return false;
+bool CrewConversation::TryBeginInternal(Ref<PlayerStateMenager> player, bool fromPresence, bool allowPositioning) {
+    const float now = Time::Now();
+    if (state || activeConversation || CrewConversationApproach::HasActiveApproach() || !player) return false;
+    if (now < std::max(nextCrewConversation, nextCaptainConversation) || !crew->CanStartConversation() || !ShipIsQuiet()) return false;
     captain = player;
+    actor = object->Get<PlayerStateMenager>();
+    if (NearFlames() || !actor || actor->CurrentState() != actor->IdleState.get() || !object->Get<ToCoNiose>()->items.empty()) return false;
     if (!CaptainCanTalk(!fromPresence) || !(fromPresence ? WithinRange(PresenceRange, 2.5f) : WithinRange(conversationRange, 1.5f))) return false;
     crewAnimation = object->Get<CharacterAnimationController>();
     captainAnimation = captain->object->Get<CharacterAnimationController>();
     for (const Ref<CharacterAnimationController>& one : {crewAnimation, captainAnimation}) {
         if (!one || one->Stop || !one->FaceController || !one->FaceController->CanConverse()) return false;
     }
-    Topic = Select(*crew->ZalogantDataLoaded, object);
+    Topic = CrewConversationNeeds::Select(*crew->ZalogantDataLoaded, object);
+    const bool fire = Topic == CrewConversationTopic::Fire;
+    if (!fire && CrewConversationNeeds::HasUrgentEvent()) return false;
     if (Topic == CrewConversationTopic::None) {
         if (!fromPresence) return false;
         Topic = CrewConversationTopic::Content;
     }
-    Vector3 there = captain->object->Position();
-    float aside = object->Position().x - there.x;
-    if (std::fabs(aside) < MinimumSeparation) {   // he makes room first
-        object->Get<CrewWalk>()->GoTo({there.x + std::copysign(MinimumSeparation + 0.2f, aside), object->Position().y - CrewWalk::FeetBelow});
-        return false;
+    if (!Meeting::Separated(object->Position(), captain->object->Position())) {
+        Ref<CrewConversationApproach> approach = object->Get<CrewConversationApproach>();
+        return allowPositioning && approach && approach->Begin(captain, true, fromPresence);
     }
     presenceConversation = fromPresence;
     activeConversation = this;
     state = std::make_shared<StanRozmowa>(this);
-    nextCrewConversation = now + crewCooldown;
-    nextCaptainConversation = now + captainCooldown;
-    crew->TryStartConversation(state);
+    if (!crew->TryStartConversation(state)) {
+        state = nullptr;
+        activeConversation = nullptr;
+        return presenceConversation = false;
+    }
+    constexpr float AgainOfFire = 8, NextOfFire = 1.5f;   // s
+    nextCrewConversation = now + (fire ? AgainOfFire : crewCooldown);
+    nextCaptainConversation = now + (fire ? NextOfFire : captainCooldown);
     return true;
 }
 
@@ -140,8 +153,16 @@ Ref<FeedbackPlayer> CrewConversation::SelectIcon() const {
         case CrewConversationTopic::NoBed: return crew->KomunikatPoduszka;
         case CrewConversationTopic::LowMorale: return crew->KomunikatSmutek;
         case CrewConversationTopic::Content: return crew->KomunikatUsmiech;
+        case CrewConversationTopic::Fire: return fireIcon;
         default: return nullptr;
     }
+}
+
+// His face while he listens, and while he talks.
+static std::pair<Expression, Expression> FacesFor(CrewConversationTopic topic) {
+    if (topic == CrewConversationTopic::Fire) return {Expression::Scared, Expression::TalkingScared};
+    if (topic == CrewConversationTopic::Content) return {Expression::Happy, Expression::TalkingHappy};
+    return {Expression::Sad, Expression::TalkingSad};
 }
 
 void CrewConversation::EnterPresentation() {
@@ -152,48 +173,56 @@ void CrewConversation::EnterPresentation() {
     startCaptainPosition = captain->object->Position();
     crewAnimation->SetKierunek(startCaptainPosition.x < object->Position().x ? -1 : 1);
     captain->OdwrocWKierunkucelu(object->Position().x, object->Position().y);
-    bool content = Topic == CrewConversationTopic::Content;
-    crewAnimation->FaceController->BeginConversation(this, captainAnimation->FaceController, content ? Expression::Happy : Expression::Sad);
+    crewVoice = CrewConversationVoice::GetOrCreate(object);
+    captainVoice = CrewConversationVoice::GetOrCreate(captain->object);
+    crewAnimation->FaceController->BeginConversation(this, captainAnimation->FaceController, FacesFor(Topic).first);
     captainAnimation->FaceController->BeginConversation(this, crewAnimation->FaceController, Expression::Neutral);
     crew->WlaczKomunikat(SelectIcon());
     phase = 0;
+    nextFacing = 0;
     phaseUntil = Time::Now() + 0.25f;
 }
 
 bool CrewConversation::CanContinue() const {
-    return ShipIsQuiet() && crew->ZalogantDataLoaded->Zdrowie > 0 && CaptainCanTalk(!presenceConversation) && Nearby() &&
+    if (Topic == CrewConversationTopic::Fire ? !CrewConversationNeeds::HasFireAlarm() : CrewConversationNeeds::HasUrgentEvent()) return false;
+    return !NearFlames() && ShipIsQuiet() && crew->ZalogantDataLoaded->Zdrowie > 0 && CaptainCanTalk(!presenceConversation) && Nearby() &&
            (presenceConversation || Distance(captain->object->Position(), startCaptainPosition) < 0.15f);
 }
 
 void CrewConversation::Tick() {
     if (!CanContinue()) return Cancel();
-    if (Time::Now() < phaseUntil) return;
-    constexpr float Spoken = 1.2f;   // s, about as long as the voices last
-    bool content = Topic == CrewConversationTopic::Content;
+    const float now = Time::Now();
+    if (presenceConversation && now >= nextFacing) {
+        nextFacing = now + 0.2f;
+        crewAnimation->SetKierunek(captain->object->Position().x < object->Position().x ? -1 : 1);
+    }
+    if (now < phaseUntil) return;
+    const auto [listens, talks] = FacesFor(Topic);
     CharacterFaceController &crewFace = *crewAnimation->FaceController, &captainFace = *captainAnimation->FaceController;
+    constexpr float AtLeast = 0.1f;   // s
     float wait = 0;
     switch (phase++) {
         case 0:
-            crewFace.SetConversationExpression(this, content ? Expression::TalkingHappy : Expression::TalkingSad);
-            crew->Say(content ? voiceHappy : voiceSad);
-            wait = Spoken;
+            crewFace.SetConversationExpression(this, talks);
+            wait = std::max(crewVoice->Speak(Topic == CrewConversationTopic::Content ? voiceHappy : voiceSad), AtLeast);
             break;
         case 1:
-            crewFace.SetConversationExpression(this, content ? Expression::Happy : Expression::Sad);
+            crewVoice->Stop();
+            crewFace.SetConversationExpression(this, listens);
             wait = 0.3f;
             break;
         case 2:
             captainFace.SetConversationExpression(this, Expression::Talking);
-            crew->Say(voiceCaptain);
-            wait = Spoken;
+            wait = std::max(captainVoice->Speak(voiceCaptain), AtLeast);
             break;
         case 3:
+            captainVoice->Stop();
             captainFace.SetConversationExpression(this, Expression::Neutral);
             wait = 0.5f;
             break;
         default: return Cancel();
     }
-    phaseUntil = Time::Now() + wait;
+    phaseUntil = now + wait;
 }
 
 void CrewConversation::Cancel() {
@@ -204,15 +233,18 @@ void CrewConversation::Release() {
     if (!std::exchange(state, nullptr)) return;
     activeConversation = nullptr;
     wasNearby = presenceConversation = false;
-    presentSince = -1;
+    presence.Reset();
+    for (const Ref<CrewConversationVoice>& voice : {crewVoice, captainVoice}) {
+        if (voice) voice->Stop();
+    }
     for (const Ref<CharacterAnimationController>& one : {crewAnimation, captainAnimation}) {
         if (!one) continue;
         one->UpdateDirectionB = true;
         if (one->FaceController) one->FaceController->EndConversation(this);
     }
     crew->WylaczAllKomunikaty();
-    object->Get<CrewWalk>()->SetEnabled(true);
-    crew->BehaviorTreeSkr->ResumeTree();
+    if (Ref<CrewWalk> walk = object->Get<CrewWalk>()) walk->SetEnabled(true);
+    if (crew->BehaviorTreeSkr) crew->BehaviorTreeSkr->ResumeTree();
 }
 
 void CrewConversation::OnDisable() { Cancel(); }

@@ -54,6 +54,8 @@ void CrewWalk::GoTo(Vector2 ground) {
     if (room && feet.y > room->GetBounds().Min().y + Step) way.push_back({feet.x, room->GetBounds().Min().y});
 }
 
+Vector2 CrewWalk::Goal() const { return way.empty() ? body->Position() - Vector2(0, FeetBelow) : way.front(); }
+
 Vector2 CrewWalk::Ahead(float distance) const {
     Vector2 at = body->Position() - Vector2(0, FeetBelow);
     for (size_t stop = way.size(); stop-- > 0 && distance > 0;) {

@@ -17,6 +17,7 @@ public:
 
     void SetTopSpeed(float most) { speed = most * ease; }
     void GoTo(Vector2 ground);  // where the feet shall stand
+    Vector2 Goal() const;       // where he goes, or stands
     bool Arrived() const { return way.empty(); }
     Vector2 Ahead(float distance) const;   // where his feet will be then
     bool Climbing() const;      // up or down, through a hatch

@@ -12,6 +12,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
+#include "game/crew/talk/CrewConversationApproach.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
@@ -223,6 +224,41 @@ TEST(Crew, TalksWithTheCaptain) {
     EXPECT_TRUE(play.log.empty());
 }
 
+// He walks up to the captain, who stands further along the deck, and says what is on his mind. While it burns somewhere aboard
+// all talk of that, and of nothing else.
+TEST(Crew, WalksUpToTheCaptain) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    for (const Ref<ObslugaZachowania>& other : std::vector(ZalogaManager::instance->Zespamowani)) {
+        if (other != cook) other->object->SetActive(false);
+    }
+    Ref<CrewConversation> talk = cook->object->Get<CrewConversation>();
+    Ref<CrewConversationApproach> approach = cook->object->Get<CrewConversationApproach>();
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const float home = captain->Position().x;
+    ASSERT_TRUE(play.RunUntil([&] { return approach->IsApproaching(); }, 60)) << approach->LastAttemptReason;
+    EXPECT_TRUE(play.RunUntil([&] { return talk->IsConversing(); }, 8));
+    EXPECT_EQ(talk->Topic, CrewConversationTopic::Content);
+    EXPECT_NEAR(std::fabs(cook->object->Position().x - home), 1.8f, 0.4f);
+    EXPECT_FALSE(approach->IsApproaching());
+    play.Run(0.8f);
+    play.Picture("crew-comes");
+    EXPECT_TRUE(play.RunUntil([&] { return !talk->IsConversing(); }, 8));
+    EXPECT_TRUE(dynamic_cast<StanPracuje*>(cook->obecnyStan.get()));
+
+    Ref<RoomHazards> hangar = ZalogaManager::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem)->Get<RoomHazards>();
+    play.Run(60);
+    ASSERT_TRUE(hangar->Ignite(2));
+    ASSERT_TRUE(play.RunUntil([&] { return talk->IsConversing(); }, 30)) << approach->LastAttemptReason;
+    EXPECT_EQ(talk->Topic, CrewConversationTopic::Fire);
+    play.Run(0.6f);
+    play.Picture("crew-tells-of-a-fire");
+    for (const Ref<RoomHazards>& room : RoomHazards::ActiveRooms()) room->ExtinguishAllFires();
+    EXPECT_TRUE(play.RunUntil([&] { return !talk->IsConversing(); }, 0.6f)) << "it is out";
+    EXPECT_TRUE(play.log.empty());
+}
+
 // The whole way of a sleeper: from the ground on the tow line into the lander, aboard into the chest, into a pod as soon as
 // there is one, and out of it on his own feet.
 TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
@@ -296,7 +332,6 @@ TEST(Crew, RunsFromAFireAndCheersWhenItIsOut) {
     play.Picture("crew-flees");
     play.Run(4);
     EXPECT_FALSE(there());
-    EXPECT_FALSE(mechanic->CanStartConversation());
     float morale = mechanic->ZalogantDataLoaded->Morale;
 
     machines->ExtinguishAllFires();

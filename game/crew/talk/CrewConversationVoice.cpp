@@ -1,0 +1,38 @@
+#include "game/crew/talk/CrewConversationVoice.h"
+
+#include <algorithm>
+
+#include "engine/audio/SoundMixer.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "game/sound/SimpleAudioEvent.h"
+
+DESCRIBE(CrewConversationVoice)
+
+Ref<CrewConversationVoice> CrewConversationVoice::GetOrCreate(const Ref<Object>& actor) {
+    Ref<CrewConversationVoice> voice = actor->Get<CrewConversationVoice>();
+    return voice ? voice : actor->Add<CrewConversationVoice>();
+}
+
+float CrewConversationVoice::Speak(const Ref<SimpleAudioEvent>& sentence) {
+    Stop();
+    if (!sentence || sentence->clips.empty()) return 0;
+    Ref<SoundClip> clip = sentence->clips[static_cast<size_t>(Random::Range(0, static_cast<int>(sentence->clips.size())))];
+    if (!clip) return 0;
+    if (!mouth) {
+        Ref<Object> place = Object::Create("Voice", object);
+        place->SetActive(false);
+        mouth = place->Add<SoundSource>();
+        mouth->playOnEnable = false;
+        mouth->group = Assets::Find<MixerGroup>("Mixer/Fx");
+        place->SetActive(true);
+    }
+    const Vector3 here = object->Position();
+    sentence->PlayAccepted(*mouth, clip, here, true, 1, here.z);
+    return clip->Length() / std::max(mouth->pitch, 0.1f);
+}
+
+void CrewConversationVoice::Stop() {
+    if (mouth) mouth->Stop();
+}
