@@ -10,10 +10,11 @@
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(WrogZMieskiem, life)
-DESCRIBE(Spamowanie_Robali_Tutorial, buildings, Robale, LookForShop, SpamujRobale)
+DESCRIBE(Spamowanie_Robali_Tutorial, Robale, LookForShop, SpamujRobale)
 
 // --- One of them
 
@@ -51,7 +52,9 @@ void Spamowanie_Robali_Tutorial::OnDisable() {
 }
 
 void Spamowanie_Robali_Tutorial::LookForShop() {
-    if (buildings && buildings->GetObiektByPrefabName(Shop)) NowaBudowalaPostawiona(Shop);
+    const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
+    const Ref<OB_ObiektyZespamowane> standing = place ? place->OB_ObiektyZaspamowanyScrOBj : nullptr;
+    if (standing && standing->CzyJestObiektOImieniu(Shop)) NowaBudowalaPostawiona(Shop);
 }
 
 void Spamowanie_Robali_Tutorial::NowaBudowalaPostawiona(const std::string& name) {

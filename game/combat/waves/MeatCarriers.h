@@ -6,7 +6,6 @@
 #include "game/combat/waves/EnemyGroup.h"
 
 class Life;
-class OB_ObiektyZespamowane;
 
 // Marks an enemy that carries meat: hunters look for it, and the planet has one fewer when it dies.
 class WrogZMieskiem : public Component {
@@ -27,7 +26,6 @@ private:
 // something for the first time.
 class Spamowanie_Robali_Tutorial : public Component {
 public:
-    Ref<OB_ObiektyZespamowane> buildings;       // what stands on the planet
     std::vector<EnemyGroup> Robale;
     std::vector<Ref<Object>> ZespamowaniWrogowieNaPlanecie;
 

@@ -8,6 +8,8 @@
 
 DESCRIBE(TreeGenerator, Punkt, Lisc, Galaz, initialLength, angle, Wiatr, DeleyStartAnim, RotacjaGalezi)
 
+static constexpr float Curl = 20;   // degrees from branch to branch
+
 void TreeGenerator::Start() {
     const Vector3 foot = object->Position();
     Pien = Copy(Punkt, foot, {}, object);
@@ -25,7 +27,7 @@ void TreeGenerator::Branch(Ref<Object> MuParent, float len, Vector3 startPos, fl
         Ref<Object> point = Copy(Punkt, end, {}, MuParent);
         ListaRozgaleznien.push_back(point);
         if (Galaz) Copy(Galaz, startPos, way, MuParent)->SetLocalScale({len, len / initialLength, 1});
-        Copy(Lisc, end, {}, object)->Get<RepelPoint>()->PinPoint = point;
+        Copy(Lisc, end, {}, point)->Get<RepelPoint>()->PinPoint = point;
         len *= EachNext;
         Branch(point, len, end, currentAngle + angle);
         MuParent = point;
@@ -44,11 +46,11 @@ std::vector<Ref<Object>> TreeGenerator::Ends(const Ref<Object>& node) const {
 
 void TreeGenerator::RotacjaGalezi() {
     IterationThrowChildrenRot(Pien);
+    Pien->SetAngle(Curl);   // whichever way the ground is
     IterationThrowChildren(Pien);
 }
 
 void TreeGenerator::IterationThrowChildrenRot(const Ref<Object>& node) {
-    constexpr float Curl = 20;   // degrees
     node->SetLocalEulerAngles({0, 0, Curl});
     for (const Ref<Object>& end : Ends(node)) IterationThrowChildrenRot(end);
 }

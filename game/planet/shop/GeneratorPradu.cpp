@@ -78,19 +78,19 @@ Routine GeneratorPradu::PobierajKrysztalyOdPlayera() {
     for (;;) {
         co_await NextFrame();
         co_await Seconds(JakSZybkooPobieramKrszytalu);
-        if (IleMamKrysztalow >= static_cast<float>(MaxKrszytalow) || !HasCrystal()) co_return;
+        if (Naladowany || !HasCrystal()) co_return;
         PobieramKrysztaly();
     }
 }
 
 void GeneratorPradu::PobieramKrysztaly() {
     IleMamKrysztalow += 1;
+    Naladowany = IleMamKrysztalow >= static_cast<float>(MaxKrszytalow);   // now: the till draws on while they fly
     ZasobyNaStatku::instance->PobierzZasoby(Zasoby::Gems, 1);
     ZasobyEmiter::instance->SpamujZasony(MyFunctionSkr->Player->Position(), Zasoby::Gems, MiejsceDoKtoregoLEcaKrysztaly, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1},
                                          [self = Ref<GeneratorPradu>(this)](int) {
         if (!self) return;
         self->UpdateSkala();
         if (self->SoundNaPobranieKryszt) self->SoundNaPobranieKryszt->PlayInPoz(self->object->Position(), 2, 1);
-        if (self->IleMamKrysztalow >= static_cast<float>(self->MaxKrszytalow)) self->Naladowany = true;
     }, {}, true);
 }

@@ -3,13 +3,16 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
+#include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/KasaSklepu.h"
 #include "game/save/Actions.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(PulkaSklepowa, pulki)
+DESCRIBE(PolkaZeStatku, pulki, Bring)
 DESCRIBE(JesliSklepCzynny, JesliCzynnyWlacz, WylaczJesliCzynny)
 DESCRIBE(IfNoPower, ObjToEnable)
 
@@ -28,6 +31,27 @@ void PulkaSklepowa::UsunTenObiektGdyWPrieview() {
 
 void PulkaSklepowa::OnDestroy() {
     if (KasaSklepu::instance && pulki) KasaSklepu::instance->asortymentSklepu->UsunPulke(pulki->object);
+}
+
+// --- Supplies
+
+bool PolkaZeStatku::CanInteract(float) {
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+    return pulki->CzyMogePrzyjacZasob(pulki->CoPrzyjmujeNaPulke) && stock && stock->CzyMamToWZasobach(pulki->CoPrzyjmujeNaPulke, 1);
+}
+
+void PolkaZeStatku::OnFocused(Ref<Object> ObiektPlayer) {
+    constexpr float Step = 0.4f;   // s from one to the next
+    captain = ObiektPlayer;
+    CallLater("Bring", Step, Step);
+}
+
+void PolkaZeStatku::Bring() {
+    if (!captain || !CanInteract(0)) return CancelCalls();
+    const Zasoby::ItemType type = pulki->CoPrzyjmujeNaPulke;
+    ZasobyNaStatku::instance->PobierzZasoby(type, 1);
+    pulki->WyslamPrzedmiotDoCiebie();
+    ZasobyEmiter::instance->SpamujZasony(captain->Position(), type, pulki->object, SposobPrzenoszenia::Niewidoczny, 1, 0.06f, true, {0, 1});
 }
 
 // --- Open or closed

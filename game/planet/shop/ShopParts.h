@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "game/interaction/IInteractable.h"
 #include "game/ship/layout/IUsun.h"
 
 class Pulki;
@@ -18,6 +19,24 @@ public:
 
     void Start() { Register(); }
     void OnDestroy();
+};
+
+// While the captain stands here, what this shelf takes comes to it out of the ship's stock.
+class PolkaZeStatku : public Component, public IInteractable {
+public:
+    Ref<Pulki> pulki;
+
+    std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }
+    bool CanInteract(float Dyst) override;
+    void OnClick(int) override {}
+    void OnFocused(Ref<Object> ObiektPlayer) override;
+    void OnUnfocused() override { CancelCalls(); }
+
+    void Bring();                                     // a piece
+    void OnDisable() { CancelCalls(); }
+
+private:
+    Ref<Object> captain;
 };
 
 // Things that are there while the shop is open, or while it is closed.

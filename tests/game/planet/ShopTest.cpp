@@ -1,14 +1,22 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/items/store/MyResources.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/GeneratorPradu.h"
 #include "game/planet/shop/KasaSklepu.h"
 #include "game/planet/shop/customers/Klient.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/stores/ObjQueueManager.h"
 #include "game/ship/stores/Pulki.h"
-#include "tests/support/Play.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Way.h"
 
 // Everything that belongs to the shop, side by side.
 struct Shop : testing::Test {
@@ -85,4 +93,36 @@ TEST_F(Shop, TheGrillTurnsMeatIntoBurgersUntilThereIsNoRoom) {
     raw.ZaladujTowarNaPulke(2);
     play.Run(10);
     EXPECT_EQ(raw.IleMamTowaru(), 2);
+}
+
+// In the whole game, with what the ship has: he feeds the generator, brings meat, and carries burgers to their shelf.
+TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->BtnMojaPlaneta();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    play.Run(3);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::Gems, 20);
+    stock.DodajZasobDoSkrzyni(Zasoby::Mieso, 20);
+    const int gems = stock.IleTegoMamWZasobach(Zasoby::Gems), meat = stock.IleTegoMamWZasobach(Zasoby::Mieso);
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::ranges::sort(spots, {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
+    auto build = [&](const char* name, Vector3 at) { return Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find(std::string("Shop/") + name), name, at); };
+    build("Sklepik", spots[0]);
+    Ref<GeneratorPradu> generator = build("GeneratorSklepu", spots[1])->Get<GeneratorPradu>();
+    const Ref<Object> grill = build("GrillSklepu", spots[3]), shelf = build("PulkaBurger", spots[5]);
+
+    captain->SetPosition(spots[1]);
+    ASSERT_TRUE(play.RunUntil([&] { return generator->Naladowany; }, 8));
+    EXPECT_NEAR(gems - stock.IleTegoMamWZasobach(Zasoby::Gems), generator->MaxKrszytalow, 1) << "the shop burns some meanwhile";
+    EXPECT_TRUE(play.RunUntil([] { return KasaSklepu::instance->SklepCzynny(); }, 2));
+    captain->SetPosition(spots[3]);
+    ToCoNiose& hands = *captain->Get<ToCoNiose>();
+    ASSERT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Burger) > 0; }, 20));
+    EXPECT_LT(stock.IleTegoMamWZasobach(Zasoby::Mieso), meat);
+    captain->SetPosition(spots[5]);
+    EXPECT_TRUE(play.RunUntil([&] { return shelf->GetBelow<Pulki>()->CzyMamTowar(); }, 5));
 }

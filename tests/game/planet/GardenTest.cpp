@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/planet/garden/ChceWodyWzywacz.h"
+#include "game/planet/garden/Grzadka.h"
+#include "game/planet/garden/Roslina.h"
+#include "game/planet/garden/WlasciwosciRosliny.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Way.h"
+
+// On his own planet: sown, watered three times, grown and harvested.
+TEST(Garden, ASeedOfTheShipBecomesFruit) {
+    Play play;
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // plants grow by the clock: from now on it is the game's
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->BtnMojaPlaneta();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    play.Run(3);
+    Assets::Find<WlasciwosciRosliny>("Garden/MoonPear")->CzasWzrostuInSek_OverLifeT = 9;   // nobody waits here for minutes
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    Vector3 spot = *std::ranges::min_element(*SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia(), {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
+    Ref<Object> made = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find("Garden/GrzadkaOgrodu"), "GrzadkaOgrodu", spot);
+    Ref<Grzadka> bed = made->GetBelow<Grzadka>();
+    captain->SetPosition(spot + Vector3(0.5f, 0));
+    play.Run(3);
+    play.Picture("garden-no-seeds");
+    EXPECT_EQ(bed->Stan(), Grzadka::JakiStan::CzekamNaZasianie);
+    stock.DodajZasobDoSkrzyni(Zasoby::NasionaRosliny2, 1);
+    stock.DodajZasobDoSkrzyni(Zasoby::Water, 30);
+    const int water = stock.IleTegoMamWZasobach(Zasoby::Water);
+    ASSERT_TRUE(play.RunUntil([&] { return bed->Stan() == Grzadka::JakiStan::Zasiana; }, 8));
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny2), 0);
+    Ref<Roslina> plant = bed->RoslinaZesp();
+    play.Run(0.3f);
+    play.Picture("garden-thirsty");
+    ASSERT_TRUE(play.RunUntil([&] { return plant->fazaWzrostu() == 1; }, 8));
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), water - 3);
+
+    // Two more times, each after a while.
+    captain->SetPosition(spot + Vector3(9, 0));
+    play.Run(8);
+    EXPECT_EQ(plant->fazaWzrostu(), 1) << "it waits for water";
+    captain->SetPosition(spot + Vector3(0.5f, 0));
+    EXPECT_TRUE(play.RunUntil([&] { return plant->Ripe(); }, 20));
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), water - 9);
+    ToCoNiose& hands = *captain->Get<ToCoNiose>();
+    captain->SetPosition(spot + Vector3(12, 0));
+    play.Run(3.5f);
+    EXPECT_TRUE(hands.items.empty());
+    play.Picture("garden-ripe");
+    captain->SetPosition(spot + Vector3(1, 0));
+    EXPECT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::SpaceOwoc2) == 3; }, 5));
+    EXPECT_EQ(plant->fazaWzrostu(), 0) << "it begins anew";
+}
