@@ -6,7 +6,7 @@
 DESCRIBE(Joint, connected, anchor, connectedAnchor, automaticAnchor, joinedCollide, breakForce)
 DESCRIBE_FROM(DistanceJoint, Joint, distance, automaticDistance, rope)
 DESCRIBE_FROM(SpringJoint, Joint, distance, automaticDistance, frequency, damping)
-DESCRIBE_FROM(FixedJoint, Joint, frequency, damping)
+DESCRIBE_FROM(FixedJoint, Joint, automaticAngle, angle, frequency, damping)
 DESCRIBE_FROM(HingeJoint, Joint, limited, lowest, highest, motor, motorSpeed, motorTorque)
 DESCRIBE_FROM(TargetJoint, Joint, target, automaticTarget, frequency, damping, maxForce)
 
@@ -127,6 +127,8 @@ b2Joint* FixedJoint::Tie(b2World& world, const Ends& ends) {
     b2WeldJointDef def;
     Join(def, ToB2(ends.ownAnchor), ToB2(ends.otherAnchor), ends.own, ends.other, joinedCollide);
     def.referenceAngle = ends.own->GetAngle() - ends.other->GetAngle();
+    // The nearest turn with that angle: a body may have turned round several times.
+    if (!automaticAngle) def.referenceAngle += DeltaAngle(def.referenceAngle * RadToDeg, angle) * DegToRad;
     if (frequency > 0) b2AngularStiffness(def.stiffness, def.damping, frequency, damping, def.bodyA, def.bodyB);
     return world.CreateJoint(&def);
 }
@@ -134,6 +136,7 @@ b2Joint* FixedJoint::Tie(b2World& world, const Ends& ends) {
 void FixedJoint::Sign(float* values) const {
     values[0] = frequency;
     values[1] = damping;
+    values[2] = automaticAngle ? 1000 : angle;
 }
 
 b2Joint* HingeJoint::Tie(b2World& world, const Ends& ends) {

@@ -73,6 +73,8 @@ protected:
 // Holds place and angle towards the other body.
 class FixedJoint : public Joint {
 public:
+    bool automaticAngle = true;   // they stay turned as they are when they are tied
+    float angle = 0;              // degrees from the other body's angle to its own, at rest
     float frequency = 0;   // of the swing in angle; 0: stiff
     float damping = 0;
 

@@ -9,24 +9,31 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/damage/Life.h"
+#include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/hud/PointerManager.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/LeechEncounter.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/hub/MyShipPage.h"
 
-DESCRIBE_FROM(WaveSpamerWokolStatku, PortalSpawner, bibl_Wrogow)
+DESCRIBE_FROM(WaveSpamerWokolStatku, PortalSpawner, bibl_Wrogow, pirateLeechTemplate, pirateLeechChance, leechDefeatDebrisCount,
+              leechDefeatDebrisRadius, forceNextLeechCount)
+
+WaveSpamerWokolStatku::WaveSpamerWokolStatku() = default;
+WaveSpamerWokolStatku::~WaveSpamerWokolStatku() = default;
 
 // --- Life
 
 void WaveSpamerWokolStatku::OnEnable() {
     Actions::WrogZabity.Add(this, &WaveSpamerWokolStatku::WrogZabity);
     Actions::WyjscieZGamePlajuGry.Add(this, &WaveSpamerWokolStatku::CancelPendingAttack);
+    if (leechEncounter) leechEncounter->SetActive(true);
     // Who was dying when the map opened is dead by now.
     for (const Ref<Object>& attacker : std::vector(ZespamowaniWrogowie)) {
-        if (!attacker) continue;
+        if (!attacker || (leechEncounter && attacker == leechEncounter->Root)) continue;
         if (attacker->Get<Life>()->LifeT < 1) {
             std::erase(ZespamowaniWrogowie, attacker);
             GiveBackOrDestroy(attacker);
@@ -36,7 +43,8 @@ void WaveSpamerWokolStatku::OnEnable() {
         Join(attacker);
     }
     EndWhenBeaten();
-    ResumePendingRocketWave();
+    if (BossPortalPending()) TryStartLeechAttack(pendingLeechCount);
+    else ResumePendingRocketWave();
 }
 
 void WaveSpamerWokolStatku::OnDisable() {
@@ -44,8 +52,9 @@ void WaveSpamerWokolStatku::OnDisable() {
     Actions::WyjscieZGamePlajuGry.Remove(this, &WaveSpamerWokolStatku::CancelPendingAttack);
     StopRoutines();
     ClosePortals();
+    if (leechEncounter) leechEncounter->SetActive(false);
     for (const Ref<Object>& attacker : ZespamowaniWrogowie) {
-        if (!attacker) continue;
+        if (!attacker || (leechEncounter && attacker == leechEncounter->Root)) continue;
         ShipEventGameplayBridge::TryRemoveShipAttackTarget(attacker);
         if (PointerManager::instance) PointerManager::instance->RemovePointer(attacker);
         attacker->SetActive(false);
@@ -54,6 +63,7 @@ void WaveSpamerWokolStatku::OnDisable() {
 
 void WaveSpamerWokolStatku::OnDestroy() {
     if (!Engine::Playing()) return;
+    CancelPendingAttack();
     for (const Ref<Object>& attacker : std::exchange(ZespamowaniWrogowie, {})) {
         if (attacker) GiveBackOrDestroy(attacker);
     }
@@ -85,10 +95,13 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
         return false;
     }
     PozSpamowania = ring[static_cast<size_t>(Random::Range(0, static_cast<int>(ring.size())))];
-    bibl_Wrogow->GenerujFaleAtakujacaStatek(fala);
-    ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
     Zespamowal = false;
-    if (ListaFalaWrogow.empty()) return false;
+    const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : LeechIsDue() ? 1 : 0;
+    if (leeches == 0 || !TryStartLeechAttack(leeches)) {
+        bibl_Wrogow->GenerujFaleAtakujacaStatek(fala);
+        ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
+        if (ListaFalaWrogow.empty()) return false;
+    }
     if (const Ref<DataCr>& store = DataCr::instance) {
         store->InstDataKlas->ShipAttacks->RecordAttackStarted();
         store->SaveZmienne(true);
@@ -98,12 +111,15 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
 }
 
 bool WaveSpamerWokolStatku::HasPendingOrActiveAttack() const {
-    return !ListaFalaWrogow.empty() || std::ranges::any_of(ZespamowaniWrogowie, [](const Ref<Object>& one) { return one.Alive(); });
+    return BossPortalPending() || leechEncounter || !ListaFalaWrogow.empty() || std::ranges::any_of(ZespamowaniWrogowie, [](const Ref<Object>& one) { return one.Alive(); });
 }
 
 void WaveSpamerWokolStatku::CancelPendingAttack() {
     StopRoutines();
     ClosePortals();
+    pendingLeechCount = 0;
+    if (leechEncounter) std::erase(ZespamowaniWrogowie, leechEncounter->Root);
+    leechEncounter.reset();
     ListaFalaWrogow.clear();
     Zespamowal = false;
 }
@@ -139,6 +155,7 @@ void WaveSpamerWokolStatku::Join(const Ref<Object>& attacker) {
 }
 
 void WaveSpamerWokolStatku::WrogZabity(Ref<Object> enemy) {
+    if (leechEncounter) leechEncounter->EnemyDisabled(enemy);
     if (std::erase(ZespamowaniWrogowie, enemy) == 0) return;
     ShipEventGameplayBridge::TryRemoveShipAttackTarget(enemy);
     EndWhenBeaten();

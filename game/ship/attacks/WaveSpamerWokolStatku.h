@@ -1,25 +1,40 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/math/Rect.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/PortalSpawner.h"
 
-// Sends attackers to the ship: each comes through a portal at the edge of what can be seen around it. While the ship is
-// hidden by the map they are, too. Once all are beaten, the ship is defended.
+class LeechEncounter;
+class PirateLeechBoss2D;
+
+// Sends attackers to the ship: each comes through a portal at the edge of what can be seen around it. Now and then it is
+// a leech instead. While the ship is hidden by the map they are, too. Once all are beaten, the ship is defended.
 class WaveSpamerWokolStatku : public PortalSpawner {
 public:
     static inline Ref<WaveSpamerWokolStatku> instance;
 
     Ref<Bibl_Wrogow> bibl_Wrogow;
     std::vector<WrogDoFali> ListaFalaWrogow;        // still to come
-    std::vector<Ref<Object>> ZespamowaniWrogowie;   // there
+    std::vector<Ref<Object>> ZespamowaniWrogowie;   // there; of a leech attack what stands for all of it
+    Ref<PirateLeechBoss2D> pirateLeechTemplate;
+    float pirateLeechChance = 0.2f;
+    int leechDefeatDebrisCount = 12;
+    float leechDefeatDebrisRadius = 2.5f;
+    int forceNextLeechCount = 0;                    // developers: the next attack is by so many leeches
 
     bool StartSpamingWaveLevel(int fala);           // false: nobody can come, or some are still there
     bool HasPendingOrActiveAttack() const;
-    void CancelPendingAttack();                     // who is there stays
+    bool BossPortalPending() const { return pendingLeechCount > 0; }
+    void CancelPendingAttack();                     // who is there stays, but for a leech
+    LeechEncounter* Encounter() const { return leechEncounter.get(); }
 
+    WaveSpamerWokolStatku();
+    ~WaveSpamerWokolStatku() override;
     void OnCreate() { instance = this; }
     void OnEnable();
+    void LateUpdate();
     void OnDisable();
     void OnDestroy();
 
@@ -32,6 +47,15 @@ private:
     void WrogZabity(Ref<Object> enemy);
     void EndWhenBeaten();
 
+    // --- Leeches (WaveSpamerLeeches.cpp)
+    bool LeechIsDue() const;
+    bool TryStartLeechAttack(int count);
+    void PlaceLeeches();
+    void EndLeechAttack();
+
     Vector3 PozSpamowania;
     bool Zespamowal = false;                        // somebody of this attack came
+    int pendingLeechCount = 0;                      // behind the portal that is open for them
+    std::unique_ptr<LeechEncounter> leechEncounter; // the leech attack under way
+    float nextLeechScanTime = 0;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/physics/Body.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -14,8 +15,8 @@
 #include "tests/support/Way.h"
 
 // Aboard in the second area, where the first attack comes soon.
-static bool BeginInTheSecondArea(Play& play) {
-    if (!BeginAboard(play)) return false;
+static bool BeginInTheSecondArea(Play& play, bool newGame = true) {
+    if (newGame && !BeginAboard(play)) return false;
     DataCr::instance->InstDataKlas->Level = DataCr::instance->InstDataKlas->OdblokowanyLevel = 2;
     for (bool on : {false, true}) ManagerEventowyNaStatku::instance->object->SetActive(on);
     return play.RunUntil([] { return ManagerEventowyNaStatku::instance->JestAtakNaStatek; }, 20);
@@ -95,5 +96,30 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     play.Run(0.5f);
     play.Release(Key::D);
     EXPECT_GT(captain->Position().x, before + 0.5f);
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// From the sixth attack at the latest a leech comes. It waits while the map is open, and the attack is over when nothing
+// of it is left.
+TEST(ShipAttack, MayBeALeech) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->ShipAttacks->AttacksStarted = 5;
+    ASSERT_TRUE(BeginInTheSecondArea(play, false));
+    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
+    ASSERT_TRUE(play.RunUntil([] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
+    const Ref<PirateLeechBoss2D> leech = PirateLeechBoss2D::ActiveWorms.front();
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_FALSE(leech->object->Active());
+    EXPECT_TRUE(attacks.JestAtakNaStatek);
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([&] { return leech->object->Active(); }, 5));
+    ASSERT_TRUE(play.RunUntil([&] { return leech->SpawnedSwarmCount > 2; }, 45));
+    EXPECT_GT(leech->LastBreachPanelCount, 0);
+    EXPECT_TRUE(play.RunUntil([&] {
+        for (PirateLeechBoss2D* one : std::vector(PirateLeechBoss2D::ActiveWorms)) one->DamageSegment(1, 100);
+        return !attacks.JestAtakNaStatek;
+    }, 15));
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->ShipAttacks->LastAttackWasPirateLeech);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }

@@ -1,0 +1,75 @@
+#include "engine/data/Log.h"
+#include "engine/math/Random.h"
+#include "engine/time/Time.h"
+#include "game/enemies/leech/PirateLeechBoss2D.h"
+#include "game/save/DataCr.h"
+#include "game/ship/attacks/LeechEncounter.h"
+#include "game/ship/attacks/OctoBossShipAttackSpawner.h"
+#include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/hub/MyShip_Manager.h"
+
+// The attacks in which a leech comes.
+
+using namespace OctoBossShipAttackSpawner;
+
+static constexpr float LeechSize = 3;
+
+// Never the first attack, never two in a row, and the sixth at the latest.
+bool WaveSpamerWokolStatku::LeechIsDue() const {
+    const Ref<DataCr>& store = DataCr::instance;
+    return store && store->InstDataKlas->ShipAttacks->ShouldSpawnPirateLeech(pirateLeechChance, Random::Value());
+}
+
+bool WaveSpamerWokolStatku::TryStartLeechAttack(int count) {
+    LayerMask mask;
+    Bounds hull;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (!pirateLeechTemplate || !ship || !TryGetHull(ship->SO_ShipRooms, mask, hull)) {
+        pendingLeechCount = 0;
+        return false;
+    }
+    ListaFalaWrogow.clear();
+    pendingLeechCount = count;
+    PozSpamowania = OutsideHull(PozSpamowania, hull, LeechSize);
+    OpenPortal(PozSpamowania, [this] { PlaceLeeches(); });
+    return true;
+}
+
+void WaveSpamerWokolStatku::PlaceLeeches() {
+    const int count = std::exchange(pendingLeechCount, 0);
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    LayerMask mask;
+    Bounds hull;
+    if (count == 0 || !ship || !TryGetHull(ship->SO_ShipRooms, mask, hull)) return;
+    leechEncounter = std::make_unique<LeechEncounter>();
+    ZespamowaniWrogowie.push_back(leechEncounter->Root);
+    for (int i = 0; i < count; ++i) {                // further ones come from the other side
+        const Ref<Object> leech = CopyInactive(pirateLeechTemplate->object);
+        leech->SetPosition(i == 0 ? PozSpamowania : OutsideHull(hull.center * 2 - PozSpamowania, hull, LeechSize));
+        leech->SetAngle(AngleOf(hull.center.XY() - leech->Position().XY()));
+        const Ref<PirateLeechBoss2D> boss = leech->Get<PirateLeechBoss2D>();
+        boss->ConfigureTestWalls({});
+        boss->ConfigureShip(ship->SO_ShipRooms, mask);
+        leech->SetActive(true);
+        leechEncounter->Track(boss);
+        boss->BeginApproach();
+    }
+    Zespamowal = true;
+    if (const Ref<DataCr>& store = DataCr::instance) {
+        store->InstDataKlas->ShipAttacks->RecordPirateLeechAppeared();
+        store->SaveZmienne(true);
+    }
+}
+
+void WaveSpamerWokolStatku::LateUpdate() {
+    constexpr float LookEvery = 0.2f;
+    if (!leechEncounter || leechEncounter->Suspended || Time::Now() < nextLeechScanTime) return;
+    nextLeechScanTime = Time::Now() + LookEvery;
+    leechEncounter->SyncTargets();
+    if (!leechEncounter->HasEnemies()) EndLeechAttack();
+}
+
+void WaveSpamerWokolStatku::EndLeechAttack() {
+    const std::unique_ptr<LeechEncounter> beaten = std::move(leechEncounter);
+    if (std::erase(ZespamowaniWrogowie, beaten->Root) > 0) EndWhenBeaten();
+}
