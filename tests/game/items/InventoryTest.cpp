@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -63,6 +64,29 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Inventory"); }, 2));
     play.Run(0.2f);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// Ten of them don't fit: keys lead along the row, and it follows.
+TEST(Inventory, KeysReachTheWholeCrew) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    auto& roster = DataCr::instance->InstDataKlas->DictMyZaloganci;
+    for (int i = 0; i < 7; ++i) roster["Another " + std::to_string(i)] = roster.begin()->second;
+    play.Press(Key::I);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Inventory"); }, 2));
+    play.Run(0.3f);
+    play.Find("Crew tab")->Get<Toggle>()->Set(true);
+    play.Run(0.3f);
+    Ref<Object> row = UI_Inventory::instance->KontenerNaCrewKarty->object;
+    ASSERT_EQ(row->ChildCount(), 10);
+    EventSystem::Current()->Select(row->Child(4));
+    for (int i = 0; i < 5; ++i) {
+        play.Press(Key::Right);
+        play.Run(0.5f);
+    }
+    EXPECT_EQ(EventSystem::Current()->Selected(), row->Child(9));
+    EXPECT_LT(std::fabs(row->Parent()->PointToLocal(row->Child(9)->Position()).x), 400) << "the last one is in sight";
+    play.Picture("inventory-crew-end");
 }
 
 // Coins, ore and hearts come to the captain; what he gathers on a trip is in the ship's chest afterwards.
