@@ -11,6 +11,7 @@
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStates.h"
 #include "game/captain/carrying/NiesieState.h"
+#include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/captain/work/Digging.h"
@@ -28,7 +29,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, MineTrgiger, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, PlantTrimAutoExitDelay, PlantTrimTargetSearchDistance, PlantTrimAimSmoothTime, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, MineTrgiger, odkurzacz, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, PlantTrimAutoExitDelay, PlantTrimTargetSearchDistance, PlantTrimAimSmoothTime, MogeSpawac, MogeZbieracSmieci, SaysBeforeWork, SaysAfterWork, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()

@@ -16,6 +16,7 @@ class CzyWidzeWroga_Ufo;
 class CzyWylaczycGrawitacje;
 class I_CzyWidze;
 class MyFunction;
+class Odkurzacz;
 class PlantRoomInteractable;
 class PlayerStateMenager;
 class PlayerWeapon;
@@ -50,6 +51,7 @@ public:
     Ref<Object> RotLufa;                       // the aim bone
     Ref<Object> AimObjLookAt;
     Ref<Object> MineTrgiger;                   // where his tool strikes
+    Ref<Odkurzacz> odkurzacz;                  // the hoses of his tool; may be none
     Ref<SpriteRenderer> DigIkon;               // marks the cell he digs
     Ref<MyFunction> myFunction;
     Ref<PlantRoomInteractable> PlantTrimTarget; // the plant he trims

@@ -6,6 +6,7 @@
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
@@ -157,6 +158,8 @@ Routine MenagerMagazynuStatku::Unload() {
         co_await Seconds(type == Zasoby::Coins ? 0.01f : 0.1f);
     }
     co_await Seconds(1);
+    constexpr float Longest = 5;   // s; whatever is told afterwards may stop the time
+    for (float waited = 0; waited < Longest && ZasobyEmiter::CosLeci(); waited += Time::Delta()) co_await NextFrame();
     EndUnloading();
     DataCr::instance->SaveZmienne(true);
 }

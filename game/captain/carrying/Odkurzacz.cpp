@@ -1,6 +1,7 @@
 #include "game/captain/carrying/Odkurzacz.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/Object.h"
 
 DESCRIBE(Odkurzacz, LinaRenders, Tartgets)
 
@@ -16,10 +17,15 @@ void Odkurzacz::StopOdkurzanie() {
 
 void Odkurzacz::Show(bool on) {
     Pracuj = on;
+    Update();   // its ends are there at once
     for (const Ref<Object>& hose : LinaRenders) hose->SetActive(on);
 }
 
 void Odkurzacz::Update() {
     if (!Pracuj || !Target) return;
-    for (const Ref<Object>& end : Tartgets) end->SetPosition(Target->Position());
+    const Vector2 way = (Target->Position() - object->Position()).XY();
+    for (const Ref<Object>& end : Tartgets) {
+        end->SetPosition(Target->Position());
+        end->SetAngle(AngleOf(way));
+    }
 }

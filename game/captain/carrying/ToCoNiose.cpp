@@ -11,6 +11,7 @@
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/progress/PlayerFuelDelivery.h"
 #include "game/save/Actions.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -143,7 +144,8 @@ void ToCoNiose::SendToShelf(const Ref<IShelf>& shelf, itemsData item) {
     Vector3 from = PlaceOf(item);
     UsuwamItem(item.typ, item.ZespamowanaIkonka);
     shelf->WyslamPrzedmiotDoCiebie();
-    ZasobyEmiter::instance->SpamujZasony(from, item.typ, shelf->GetTransform(), SposobPrzenoszenia::Niewidoczny, 1, 0.06f, true, {0, 1});
+    ZasobyEmiter::instance->SpamujZasony(from, item.typ, shelf->GetTransform(), SposobPrzenoszenia::Niewidoczny, 1, 0.06f, true, {0, 1}, {},
+                                         PlayerFuelDelivery::Observe(object, shelf->GetTransform()));
 }
 
 void ToCoNiose::ZacznijWyslacZasoby() {

@@ -7,6 +7,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/carrying/Odkurzacz.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/GameSettingsService.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -55,6 +56,7 @@ void SpawaState::TakeTheTool(PlayerStateMenager& character) {
     if (!animator) return;
     Ref<ShipHazardView> hazard = character.ObiektKtoryNapawiam->Get<ShipHazardView>();
     bool fire = hazard && hazard->IsFire();
+    if (character.odkurzacz && !hazard) character.odkurzacz->StartOdkurzanie(character.ObiektKtoryNapawiam);
     animator->Play(fire ? "SetExtinguisher" : "SetWrench", GunLayer);
     animator->CrossFadeSeconds(fire ? "Spraying" : "Repairing", 0.1f, WorkLayer);
 }
@@ -62,6 +64,7 @@ void SpawaState::TakeTheTool(PlayerStateMenager& character) {
 void SpawaState::OnExitState(PlayerStateMenager& character) {
     IsWorking = false;
     character.ObiektKtoryNapawiam = nullptr;
+    if (character.odkurzacz) character.odkurzacz->StopOdkurzanie();
     if (CharacterFaceController* face = Face(character)) face->EndWorkReaction();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);

@@ -31,6 +31,7 @@ void BombaLauncher::Update() {
     if (!steered) return;
     aim->trajektoria->velocity = velocity;
     aim->trajektoria->object->SetAngle(angle);
+    if (aim->ObjNaKoncu) aim->ObjNaKoncu->SetPosition(aim->trajektoria->LastPoz);
     if (player->WentDown("Fire") || player->WentDown("Gadget")) Launch({angle, velocity});
 }
 

@@ -6,6 +6,7 @@
 #include "engine/object/Pool.h"
 #include "game/hud/PointerManager.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/progress/PlanetResourceAchievements.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -29,6 +30,7 @@ void ItemLoot::Collect(Ref<Object> collector) {
         OnZlapanyNaLine.Raise();
         line->Take(object, CoDajeSet);
     }
+    PlanetResourceAchievements::Collected(*object);
     if (OnCollectSound) OnCollectSound->Play(3, 1);
     std::erase(MyFunctionSet->ObiektyDoZebrania, Ref<Object>(object));
     OnZebranyT.Raise();

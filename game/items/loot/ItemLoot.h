@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/object/Component.h"
 #include "game/items/loot/Collect.h"
 
@@ -34,5 +32,4 @@ public:
 
 private:
     bool collectionCommitted = false;               // somebody has it
-    std::string achievementCollectionId;            // of this appearance
 };

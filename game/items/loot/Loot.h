@@ -8,6 +8,7 @@
 class AudioEvent_;
 class Body;
 class Collider;
+class Pool;
 class WeaponObject;
 
 // What may be found, and how much of it.
@@ -26,6 +27,12 @@ public:
     void AddLootItem(LootItem newItem) { lootItems.push_back(std::move(newItem)); }
     void ClearLootItems() { lootItems.clear(); }
     void SpawnLoot();
+
+    void OnCreate() { authored = lootItems; }
+    void OnTaken(Pool&) { lootItems = authored; }   // in its last life somebody may have dealt it other things
+
+private:
+    std::vector<LootItem> authored;
 };
 
 // Loot that was thrown out: it falls, slows down, and can then be collected.

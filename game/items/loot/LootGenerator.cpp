@@ -6,7 +6,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/items/loot/Loot.h"
 
-DESCRIBE(LootGenerator, Moneta1, Moneta5, LifePickUp, PickUpWeapon, BiblBroni)
+DESCRIBE(LootGenerator, Moneta1, Moneta5, LifePickUp, PickUpWeapon, BiblBroni, LootsGeneratorInEnemys)
 
 void LootGenerator::LootsGeneratorInEnemys(const std::vector<Ref<Object>>& Enemys) {
     std::vector<Ref<LootSpawner>> carriers;

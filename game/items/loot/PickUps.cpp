@@ -8,6 +8,7 @@
 #include "game/effects/MySetColor.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
+#include "game/progress/PlanetResourceAchievements.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -15,7 +16,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
-DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet)
+DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, EfektPart, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet)
 DESCRIBE(PickUp_Zasob, CzyPrzyciagalnye, CzyMoogaGoZbieracPomocnicyT, JakiItem, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, OnZebranyT)
 DESCRIBE(OnPickUpEvent, OnPickUp, OdKiedyPrzyciagamSet, SetCzyPrzycigalany)
 
@@ -48,6 +49,7 @@ void PickUp_Life::Collect(Ref<Object>) {
         if (Ref<MySetColor> color = captain->GetBelow<MySetColor>()) color->ChangeKolorOverlayTween(Color::White, 0.2f, 0.8f, 0.2f);
         if (PickUpSound) PickUpSound->Play(3, 1);
         if (NabijanieZycia) NabijanieZycia->Play(4, 1);
+        if (EfektPart) Copy(EfektPart, captain);
     }
     GoAway(*object);
 }
@@ -63,6 +65,7 @@ void PickUp_Zasob::Collect(Ref<Object>) {
     if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiItem, 1);   // wherever he is
     Announce(JakiItem, 1);
+    PlanetResourceAchievements::Collected(*object);
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);
     GoAway(*object);
 }

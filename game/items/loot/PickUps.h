@@ -24,6 +24,7 @@ class PickUp_Life : public Component, public ICollect {
 public:
     Ref<MyFunction> MyFunctionT;
     Ref<AudioEvent_> PickUpSound, NabijanieZycia;
+    Ref<Object> EfektPart;         // template: plays on the captain
     AuthoredEvent<> OnZebranyT;
     bool CzyPrzyciagaj = true;
     float OdKiedyPrzyciagamSet = 10;

@@ -4,6 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/places/landing/MojaPlaneta.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -61,8 +63,17 @@ void SpamujWeaponsInGame::SapmujCoJakisCzas() {
     if (ListaZespamowanychBroni.size() <= 1 && FindPlace(place)) SpamujBronWPozycji(place);
 }
 
-// Near an enemy: it is worth a fight.
+// On a planet somewhere on the ground within his reach, elsewhere near an enemy.
 bool SpamujWeaponsInGame::FindPlace(Vector3& place) const {
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    if (MojaPlaneta::instance && SpamPozNaPlanecie::instance && captain) {
+        constexpr float Reach = 50;   // world units
+        std::vector<Vector3> ground = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
+        std::erase_if(ground, [&](Vector3 spot) { return Distance(spot.XY(), captain->Position().XY()) > Reach; });
+        if (ground.empty()) return false;
+        place = ground[static_cast<size_t>(Random::Range(0, static_cast<int>(ground.size())))];
+        return true;
+    }
     std::vector<Ref<Object>> enemies = MyFunction::Shared()->EnemyList;
     std::erase_if(enemies, [](const Ref<Object>& enemy) { return !enemy; });
     if (enemies.empty()) return false;

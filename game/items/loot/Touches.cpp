@@ -5,9 +5,11 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
 #include "game/captain/UfoControll.h"
+#include "game/flow/values/Values.h"
 
 DESCRIBE(OnTrigerAddForce, Wrog, Kierunek, feedback)
 DESCRIBE(OnTriggerEnterAnimTweenObj, MaskaKtoraWidzi, BoneToAnim, _feedbackPlayer, DystToMove, TimeSpeed, Curve)
+DESCRIBE(WallCollisionHandler, OnBegin, OnEnd, MaskaScian, MinVelocity, ForceBounds, Delay, PlayerSpeed, AddForce)
 
 void OnTrigerAddForce::OnTriggerBegin(const Contact& contact) {
     if (!Wrog.Has(contact.Layer()) || !contact.body) return;
@@ -30,4 +32,21 @@ void OnTriggerEnterAnimTweenObj::OnTriggerBegin(const Contact& contact) {
     tween = Tweens::MoveLocal(BoneToAnim, LokalStartPoz + away * DystToMove, TimeSpeed).SetEase(Curve).OnComplete([this] {
         tween = Tweens::MoveLocal(BoneToAnim, LokalStartPoz, 0.1f).SetEase(Ease::InOutQuad);
     });
+}
+
+void WallCollisionHandler::OnCollisionBegin(const Contact& contact) {
+    const Vector2 speed = PlayerSpeed->position.XY();
+    constexpr float Ground = 0.7f;
+    if (!MaskaScian.Has(contact.Layer()) || speed.Length() <= MinVelocity || contact.normal.y > Ground) return;
+    const Vector2 way = speed.Normalized(), bounce = way - contact.normal * (2 * Dot(way, contact.normal));
+    OnBegin.Raise();
+    CancelCalls("AddForce");
+    CallLater("AddForce", Delay);
+    if (Ref<UfoControll> captain = object->Get<UfoControll>()) captain->Throw(bounce * ForceBounds, Delay);
+    else object->Get<Body>()->AddImpulse(bounce * (ForceBounds * object->Get<Body>()->Mass()));
+}
+
+void WallCollisionHandler::AddForce() {
+    OnEnd.Raise();
+    object->Get<Body>()->SetVelocity({});
 }

@@ -2,10 +2,12 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/math/Curve.h"
+#include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 
 class FeedbackPlayer;
+class Vector3Var;
 struct Contact;
 
 // Throws whoever steps on it: a geyser.
@@ -32,4 +34,18 @@ public:
 private:
     Vector2 LokalStartPoz;
     Tween tween;
+};
+
+// Bounces its body off walls and ceilings that it hits fast enough: a captain whom a blast or a geyser has thrown. The ground
+// under him is no wall.
+class WallCollisionHandler : public Component {
+public:
+    AuthoredEvent<> OnBegin, OnEnd;   // of a bounce
+    LayerMask MaskaScian = LayerMask(0);
+    float MinVelocity = 1;            // he must be faster, units/s
+    float ForceBounds = 1;            // how fast he comes off, units/s
+    float Delay = 0.1f;               // s until he stops
+    Ref<Vector3Var> PlayerSpeed;      // how fast he was before the impact
+    void OnCollisionBegin(const Contact& contact);
+    void AddForce();
 };

@@ -1,5 +1,7 @@
 #include "game/items/loot/ZasobyEmiter.h"
 
+#include <algorithm>
+
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -43,6 +45,10 @@ void ZasobyEmiter::SpamujZasony(Vector3 StartPoz, Zasoby::ItemType typ, Ref<Obje
     flight->Part->shape.arc = InToDirection ? 10 : 360;
     if (flight->PokazujIkone) flight->Part->sprites = {Assets::Find<Bibl_AllZasoby>("AllZasoby")->GetCurrencyIcon(typ)};
     flight->Spawn(Ile, Deley, std::move(OnComplete), std::move(observeDelivery));
+}
+
+bool ZasobyEmiter::CosLeci() {
+    return std::ranges::any_of(PartLotSpawner::All(), [](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && !flight->NaPokaz; });
 }
 
 int ZasobyEmiter::WLocie(Zasoby::ItemType typ) {

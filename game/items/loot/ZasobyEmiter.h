@@ -49,6 +49,7 @@ public:
     void SpamujZasony(Vector3 StartPoz, Zasoby::ItemType typ, Ref<Object> odbiorca, SposobPrzenoszenia sposobPrzenoszenia, int Ile, float Deley,
                       bool InToDirection, Vector2 Direction, Arrived OnComplete = {}, Observer observeDelivery = {}, bool naPokaz = false);
     void UsunForceField(Ref<Object> target);
+    static bool CosLeci();                                           // something of it is in the air
     static int WLocie(Zasoby::ItemType typ);                         // so many are in the air that belong to the ship
 
     void OnCreate();

@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/items/perks/Perk.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
@@ -49,7 +50,9 @@ void PerkData::Begin(std::vector<Ref<Perk>> perks) {
 
 void PerkData::ResetOnNewGame() {
     Log::Message("Reset Perk Data");
-    Begin(GetPerkiNaStart());
+    std::vector<Ref<Perk>> perks = GetPerkiNaStart();
+    for (const Ref<Perk>& perk : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->ZabierzNaWyprawe()) perks.push_back(perk);
+    Begin(std::move(perks));
 }
 
 void PerkData::SavePerkList() {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/object/Describe.h"
+#include "game/items/perks/Perk.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
@@ -85,4 +86,20 @@ bool SO_CharacterEquipment::Buy(SO_Equipment_Item& item) {
     EquipItem(item);   // if there is a slot for it
     Actions::UpdateInventory.Raise();
     return true;
+}
+
+std::vector<Ref<Perk>> SO_CharacterEquipment::ZabierzNaWyprawe() {
+    std::vector<Ref<Perk>> perks;
+    if (!DataCr::instance) return perks;
+    for (TypEkwipunku slot : {TypEkwipunku::PowerUp, TypEkwipunku::Pomocnik}) {
+        for (const Ref<SO_Equipment_Item>& item : Equipped(slot)) {
+            auto* helps = dynamic_cast<SO_PowerUp*>(item.get());
+            if (!helps || !helps->perk || helps->Ile() < 1) continue;
+            perks.push_back(helps->perk);
+            if (helps->CzyTowarzyszy()) continue;
+            helps->Dodaj(-1);
+            if (helps->Ile() < 1) UnequipItem(*helps);
+        }
+    }
+    return perks;
 }

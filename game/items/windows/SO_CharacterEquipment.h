@@ -6,6 +6,7 @@
 #include "engine/object/Asset.h"
 #include "game/items/windows/CharacterEquipData.h"
 
+class Perk;
 class SO_Equipment_Item;
 
 // All that the captain can buy for himself, and what of it he takes along. One asset, Captain/Equipment.
@@ -21,5 +22,6 @@ public:
     bool EquipItem(SO_Equipment_Item& item);                                  // false: all slots are taken
     void UnequipItem(SO_Equipment_Item& item);
     bool Buy(SO_Equipment_Item& item);                                              // a pack, from his purse; false: he can't pay
+    std::vector<Ref<Perk>> ZabierzNaWyprawe();                                      // a trip begins: what his companions and power-ups do on it
     void LoadEquipments();                                                          // he always has a main weapon
 };

@@ -7,10 +7,12 @@
 #include "engine/render/Sprite.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/items/loot/ExtraWeapons.h"
+#include "game/items/perks/Perk.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE_FROM(SO_Equipment_Item, SO_StoreItem, TypEkwipunku, IloscWPaczce, CenaZaPaczke, isEquipedFromStart, isUnlockedFromStart, CantBeUnequiped)
 DESCRIBE_FROM(SO_Gadzets, SO_Equipment_Item, extraWeapon)
+DESCRIBE_FROM(SO_PowerUp, SO_Equipment_Item, perk)
 DESCRIBE_FROM(SO_Weapon, SO_Equipment_Item, weaponObject)
 
 std::string SO_Equipment_Item::GetTytul() const { return Language::Text("Item_" + ItemName() + "_Title"); }
@@ -41,6 +43,9 @@ void SO_Equipment_Item::Dodaj(int count) {
     DataCr::instance->SaveInt(ItemName() + "_IloscKtoraPosiadam", 0);
     DataCr::instance->SaveInt(CountKey(*this), all);
 }
+
+std::string SO_PowerUp::GetTytul() const { return Language::Text(perk->GetTytulNameForTransl()); }
+std::string SO_PowerUp::GetOpis() const { return Language::Text(perk->GetOpisNameForTransl()); }
 
 // --- Weapons
 

@@ -6,6 +6,7 @@
 #include "game/items/windows/CharacterEquipData.h"
 
 class ExtraWeaponSO;
+class Perk;
 class WeaponObject;
 
 // Something that the captain buys for himself, in packs, and takes along. Its terms are "Item_" + name + "_Title" and "_Desc".
@@ -24,9 +25,10 @@ public:
     virtual int Ile() const;             // pieces he has, worn or not
     virtual void Dodaj(int count);       // so many more; less when it is below 0
     virtual bool CzyNieskonczony() const { return false; }   // he never runs out of it
+    bool CzyTowarzyszy() const { return TypEkwipunku == ::TypEkwipunku::Pomocnik; }   // a companion: one is enough, and stays with him
 
     // What the window offers.
-    bool CzyMogeKupic() const { return TypEkwipunku != ::TypEkwipunku::BronGlowna && CzyOdblokowany(); }
+    bool CzyMogeKupic() const { return TypEkwipunku != ::TypEkwipunku::BronGlowna && CzyOdblokowany() && !(CzyTowarzyszy() && Ile() > 0); }
     bool CzyMogeZalozyc() const { return !CzyEqipowany() && (CzyNieskonczony() || Ile() > 0); }
     bool CzyMogeZdjac() const { return CzyEqipowany() && !CantBeUnequiped; }
 };
@@ -35,6 +37,14 @@ public:
 class SO_Gadzets : public SO_Equipment_Item {
 public:
     Ref<ExtraWeaponSO> extraWeapon;      // what it does
+};
+
+// Helps him on trips as a perk does: a power-up takes a piece for each trip, a companion none.
+class SO_PowerUp : public SO_Equipment_Item {
+public:
+    Ref<Perk> perk;
+    std::string GetTytul() const override;
+    std::string GetOpis() const override;
 };
 
 // A weapon. Its pieces are shots, which its library counts.

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -13,19 +14,22 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
+#include "game/items/windows/UI_ManagerInventory.h"
+#include "game/map/UI_Space.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
 DESCRIBE(UI_Details, TextTitile, TextOpis, stats, damage, fireRate, range)
-DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, OnEquipClicked,
-         OnBuyClicked, BtnExit)
+DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, start, OnEquipClicked,
+         OnBuyClicked, BtnExit, BtnNext)
 
 static Ref<PlayerWeapon> Hands() {
     Ref<Object> captain = MyFunction::Shared()->Player;
@@ -34,15 +38,27 @@ static Ref<PlayerWeapon> Hands() {
 
 // --- One thing
 
-void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item) {
+static const char* PictureOf(TypEkwipunku kind) {
+    switch (kind) {
+        case TypEkwipunku::PowerUp: return "icons/perk";
+        case TypEkwipunku::Gadzets: return "icons/gadget";
+        case TypEkwipunku::Pomocnik: return "icons/perk-drone";
+        default: return "icons/gun";
+    }
+}
+
+void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind) {
     SO_CzymJestem = item;
-    IkonkaTlo->SetActive(!item);
+    IkonkaTlo->object->SetActive(!item);
     Ikonka->object->SetActive(static_cast<bool>(item));
-    if (!item) return count->SetText("");
+    if (!item) {
+        IkonkaTlo->SetSprite(Assets::Find<Sprite>(PictureOf(kind)));
+        return count->SetText("");
+    }
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
     Ikonka->SetColor(has ? Color::White : Color(1, 1, 1, 0.45f));
-    count->SetText(item->CzyNieskonczony() ? "∞" : std::to_string(item->Ile()));
+    count->SetText(item->CzyNieskonczony() ? "∞" : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
 }
 
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {
@@ -68,33 +84,40 @@ void UI_Equipment::Start() {
     standstill.Begin();
     if (!DataCr::instance) return;   // a scene on its own: there is no game
     soCharacterEquipment->LoadEquipments();
+    start->SetActive(UI_Space::instance && UI_Space::instance->BtnGotOPlanet->object->Active());
     Ref<PlayerWeapon> hands = Hands();
     Ref<Life> life = hands ? hands->object->Get<Life>() : nullptr;
     health->SetText(life ? std::to_string(life->LifeT) : "");
     OnClick(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0));
 }
 
-void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item) {
+void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind) {
     Ref<Object> shown = Copy(slot, row->object);
     shown->SetActive(true);
     Ref<Btn_Equipowalny> btn = shown->Get<Btn_Equipowalny>();
-    btn->Show(item);
+    btn->Show(item, kind);
     btn->TloZaznaczone->SetActive(item && item == WybranyItem);
-    shown->Get<Button>()->SetInteractable(static_cast<bool>(item));
-    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item] { OnClick(item); });
+    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item, kind] {
+        if (item) return OnClick(item);
+        for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
+            if (shelf->PodsrontyList[i]->Has(kind)) shelf->MoveToIndex(static_cast<int>(i));
+        }
+    });
     BtnsList.push_back(btn);
 }
 
 void UI_Equipment::ShowAll() {
     for (const Ref<Btn_Equipowalny>& btn : BtnsList) DestroyNow(btn->object);
     BtnsList.clear();
-    for (auto [kind, places] : {std::pair{TypEkwipunku::BronGlowna, size_t{1}}, {TypEkwipunku::BronExtra, size_t{1}}, {TypEkwipunku::Gadzets, SO_CharacterEquipment::MostGadgets}}) {
+    for (auto [kind, places] : {std::pair{TypEkwipunku::BronGlowna, size_t{1}}, {TypEkwipunku::BronExtra, size_t{1}}, {TypEkwipunku::PowerUp, size_t{1}},
+                                {TypEkwipunku::Gadzets, SO_CharacterEquipment::MostGadgets}, {TypEkwipunku::Pomocnik, SO_CharacterEquipment::MostCompanions}}) {
         std::vector<Ref<SO_Equipment_Item>> worn = soCharacterEquipment->Equipped(kind);
         worn.resize(places);
-        for (const Ref<SO_Equipment_Item>& item : worn) Add(slots, item);
+        for (const Ref<SO_Equipment_Item>& item : worn) Add(slots, item, kind);
     }
     for (const Ref<SO_Equipment_Item>& item : soCharacterEquipment->Items) {
-        if (!item->CzyEqipowany() && (item->CzyMogeKupic() || item->Ile() > 0)) Add(shelf, item);
+        Ref<Ui_Inventory> page = shelf->PageOf(item->TypEkwipunku);
+        if (page && !item->CzyEqipowany() && (item->CzyMogeKupic() || item->Ile() > 0)) Add(page->Kontener, item, item->TypEkwipunku);
     }
     purse->SetText(std::to_string(MojeZasoby::instance ? MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins) : 0));
 }
@@ -138,4 +161,10 @@ void UI_Equipment::Update() {
 void UI_Equipment::BtnExit() {
     if (Ref<ExtraWeapon_Manager> gadgets = FindAny<ExtraWeapon_Manager>()) gadgets->SpamujToCoMam();
     MojaScenaLoader->UnloadUI();
+}
+
+void UI_Equipment::BtnNext() {
+    MojaScenaLoader->UnloadUI([] {
+        if (UI_Space::instance) UI_Space::instance->BtnGoToPlanet();
+    });
 }

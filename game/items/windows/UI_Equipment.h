@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "game/items/windows/CharacterEquipData.h"
 #include "game/ui/pieces/Standstill.h"
 
 class Button;
@@ -12,17 +13,18 @@ class Picture;
 class RectTransform;
 class SO_CharacterEquipment;
 class SO_Equipment_Item;
+class UI_ManagerInventory;
 
 // One thing in the window, or an empty slot.
 class Btn_Equipowalny : public Component {
 public:
     Ref<Picture> Ikonka;
     Ref<Label> count;
-    Ref<Object> IkonkaTlo;         // shown for an empty slot
+    Ref<Picture> IkonkaTlo;        // shown for an empty slot: what belongs there
     Ref<Object> TloZaznaczone;     // shown for the one that is looked at
 
     Ref<SO_Equipment_Item> SO_CzymJestem;   // none: an empty slot
-    void Show(const Ref<SO_Equipment_Item>& item);
+    void Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
 };
 
 // What the thing that is looked at is good for.
@@ -41,8 +43,10 @@ public:
     Ref<InGameUILoader> MojaScenaLoader;
     Ref<UI_Details> uiDetails;
     Ref<SO_CharacterEquipment> soCharacterEquipment;
-    Ref<RectTransform> slots, shelf;                 // what he takes along; the rest
+    Ref<RectTransform> slots;                        // what he takes along
+    Ref<UI_ManagerInventory> shelf;                  // the rest, on pages
     Ref<Object> slot;                                // template of one thing
+    Ref<Object> start;                               // shown when the map waits behind it
     Ref<Button> Btn_Equip, Btn_Buy;
     Ref<Label> equipText, priceText, purse, health;
 
@@ -51,6 +55,7 @@ public:
     void OnEquipClicked();                           // takes it along, or puts it away
     void OnBuyClicked();
     void BtnExit();
+    void BtnNext();                                  // off to the place that is chosen on the map
 
     void Start();
     void Update();
@@ -58,7 +63,7 @@ public:
 
 private:
     void ShowAll();
-    void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item);
+    void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
 
     Standstill standstill;
     std::vector<Ref<Btn_Equipowalny>> BtnsList;

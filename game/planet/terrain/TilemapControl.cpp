@@ -16,6 +16,7 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/progress/PlanetResourceAchievements.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
@@ -181,13 +182,16 @@ void TilemapControl::DropResource(PlanetCell& cell, Vector3 center) {
     Ref<SO_Resource_Planet> resource = SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(type) : nullptr;
     if (!resource || !resource->PrefabLootDoCiagniecia) return;
     Ref<Object> loot = Pools::Get("P").Take(resource->PrefabLootDoCiagniecia, center);
+    PlanetResourceAchievements::MarkMinedLoot(*loot, cell.PozycjaNaGridzie());
     if (Ref<Body> body = loot->Get<Body>()) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});
 }
 
 // Water flies to the captain, and from him into the lander's hold.
 void TilemapControl::SpamujPartikleLootDoPlayera(PlanetCell& cell, Vector3 center) {
     constexpr float Pause = 0.6f;   // s
-    ZasobyEmiter::instance->SpamujZasony(center, Zasoby::Water, MyFunction::Shared()->Player, SposobPrzenoszenia::Niewidoczny, cell.Resource->Ilosc, Pause, false, {}, [](int arrived) {
+    ZasobyEmiter::instance->SpamujZasony(center, Zasoby::Water, MyFunction::Shared()->Player, SposobPrzenoszenia::Niewidoczny, cell.Resource->Ilosc, Pause, false, {},
+                                         [brought = PlanetResourceAchievements::CaptureWater(cell.PozycjaNaGridzie(), cell.Resource->Ilosc)](int arrived) {
+        brought(arrived);
         if (Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance) {
             for (int i = 0; i < arrived; ++i) hold->Dodanie(Zasoby::Water);
             if (MojeZasoby::instance) MojeZasoby::instance->myResources->KomunikatODodaniu(Zasoby::Water, arrived);

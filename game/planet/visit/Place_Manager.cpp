@@ -29,6 +29,7 @@
 #include "game/save/DataCr.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/planet/water/PlanetWater.h"
+#include "game/progress/PlanetResourceAchievements.h"
 #include "game/sky/planet/TloGenerator.h"
 
 DESCRIBE(Place_Manager, SetMojejPlanety, generatorPlanety, soBazaPrefabow, RzeczyZMojejPlanety, RzeczyNieMojaPlaneta)
@@ -103,6 +104,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     if (IsMining()) StartMining();
     CreatureMechPlanetTrial::StartTrialFor(this);
     GameplayMilestones::Report(MilestoneKind::PlanetReady, this, PlanetaNanme);
+    if (fresh) PlanetResourceAchievements::Register(*this);
 }
 
 void Place_Manager::NameThePlanet(bool own, const std::string& name) {

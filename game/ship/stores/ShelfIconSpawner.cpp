@@ -7,7 +7,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 
-DESCRIBE(ShelfIconSpawner, maxPrzedmiotowWRzedzie, odlegloscPozioma, odlegloscPionowa, PrefabSprajt, StartingPoint, MnoznikSkaliIkonek)
+DESCRIBE(ShelfIconSpawner, maxPrzedmiotowWRzedzie, odlegloscPozioma, odlegloscPionowa, PrefabSprajt, StartingPoint, MnoznikSkaliIkonek, SpawnIcons, ClearShelf)
 
 void ShelfIconSpawner::SpawnIcons(int liczbaIkon, Zasoby::ItemType typ) {
     ClearShelf();

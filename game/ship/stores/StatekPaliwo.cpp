@@ -150,7 +150,7 @@ void StatekPaliwo::UpdatePreloader() {
 // --- The interface
 
 void JesliJestPaliwoWStatku::OnEnable() {
-    CzyJestPalio(DataCr::instance->LoadBool(SavedReady));
+    CzyJestPalio(DataCr::instance && DataCr::instance->LoadBool(SavedReady));
     Actions::CzyGotowyDoLatania.Add(this, &JesliJestPaliwoWStatku::CzyJestPalio);
 }
 

@@ -8,10 +8,12 @@
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/ExtraWeapons.h"
+#include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
+#include "game/items/windows/UI_ManagerInventory.h"
 #include "game/save/DataCr.h"
 #include "tests/support/Way.h"
 
@@ -104,4 +106,39 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     play.Run(0.3f);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(play.FindA<BombaLauncher>());
+}
+
+// A power-up takes a piece for each trip. A companion is bought once and always comes along.
+TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
+    SO_Equipment_Item &drone = *Gear()->GetEquipmentItem("Drone"), &shield = *Gear()->GetEquipmentItem("Shield");
+    UI_Equipment::Open();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 2));
+    play.Run(0.3f);
+    Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    play.Click(RectTransform::Of(*window->shelf->BtnKateg[2]->object)->WorldCenter());
+    play.Run(0.5f);
+    EXPECT_EQ(window->shelf->Index, 2);
+    window->OnClick(&drone);
+    play.Run(0.1f);
+    play.Picture("equipment-companions");
+    window->OnBuyClicked();
+    EXPECT_TRUE(drone.CzyEqipowany());
+    EXPECT_FALSE(drone.CzyMogeKupic()) << "one is enough";
+    window->OnClick(&shield);
+    window->OnBuyClicked();
+    window->OnBuyClicked();
+    EXPECT_EQ(shield.Ile(), 2);
+    play.Run(0.1f);
+    play.Picture("equipment-worn");
+
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    for (int trip = 1; trip <= 3; ++trip) {
+        perks.ResetOnNewGame();
+        EXPECT_EQ(perks.Tarcza, trip < 3 ? 1 : 0) << "trip " << trip;
+        EXPECT_EQ(perks.ListaObjDoZespawnowania.size(), 1u);
+    }
+    EXPECT_FALSE(shield.CzyEqipowany());
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/UfoControll.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
@@ -30,4 +33,27 @@ TEST(Touches, GeysersThrowTheCaptainAndShyMushroomsHide) {
     captain->SetPosition(place - Vector3(6, 0, 0));
     play.Run(2.5f);
     EXPECT_LT((head->Position() - home).Length(), 0.01f);
+}
+
+// Who is thrown against a wall comes off it; who walks or falls doesn't.
+TEST(Touches, WallsThrowTheCaptainBack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<Object> captain = MyFunction::Shared()->Player, wall = Object::Create("Wall");
+    const Vector3 place = captain->Position();
+    wall->layer = 23;
+    wall->SetPosition(place + Vector3(3, 0));
+    wall->Add<BoxCollider>()->SetSize({1, 6});
+    auto end = [&](float speed) {
+        captain->SetPosition(place);
+        captain->Get<UfoControll>()->Throw({speed, 0}, 0.4f);
+        float farthest = 0;
+        for (int i = 0; i < 50; ++i) {
+            play.Frame();
+            farthest = std::max(farthest, captain->Position().x);
+        }
+        return farthest - captain->Position().x;
+    };
+    EXPECT_GT(end(16), 0.5f);
+    EXPECT_LT(end(7), 0.2f);
 }

@@ -20,6 +20,7 @@
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
@@ -101,7 +102,7 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8));
     play.Run(1);
     EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
-    EXPECT_TRUE(play.RunUntil([] { return GameMenager::instance->MagazynStatkuOB->CoNaStatku.empty(); }, 5)) << "the lander unloads";
+    EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) >= 4; }, 6)) << "the lander unloads before anything else is told";
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 

@@ -1,14 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Pool.h"
+#include "engine/physics/Collider.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/Odkurzacz.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/flow/GameMenager.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/Smiec.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -111,4 +116,29 @@ TEST_F(Stores, FlightsLoseNothing) {
         EXPECT_EQ(ZasobyEmiter::WLocie(Zasoby::Gems), 0) << one.what;
     }
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST_F(Stores, TrashIsClearedAwayForMetal) {
+    Ref<Object> captain = MyFunction::Shared()->Player;
+    Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
+    Ref<Object> trash = Object::Create("Trash");
+    trash->layer = 14;
+    trash->SetPosition(captain->Position() + Vector3(1.5f, 0));
+    trash->Add<CircleCollider>()->SetTrigger(true);
+    Ref<Smiec> junk = trash->Add<Smiec>();
+    trash->Add<OnEnableAddToObiektyInteractable>();
+    const int metal = stock().IleTegoMamWZasobach(Zasoby::MetalJunk);
+    play.Run(3);
+    EXPECT_TRUE(trash) << "he hasn't learnt it yet";
+    junk->AllowCollectionOutsideTutorial();
+    captain->SetPosition(captain->Position() - Vector3(5, 0));
+    play.Run(0.5f);
+    captain->SetPosition(captain->Position() + Vector3(5, 0));
+    ASSERT_TRUE(play.RunUntil([&] { return hands->IsRepairToolWorking(); }, 3));
+    play.Run(0.3f);
+    EXPECT_TRUE(hands->odkurzacz->Pracuj);
+    play.Picture("trash");
+    ASSERT_TRUE(play.RunUntil([&] { return !trash; }, 3));
+    EXPECT_FALSE(hands->odkurzacz->Pracuj);
+    EXPECT_TRUE(play.RunUntil([&] { return stock().IleTegoMamWZasobach(Zasoby::MetalJunk) == metal + 1; }, 6));
 }

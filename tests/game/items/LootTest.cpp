@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Pool.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/items/loot/Loot.h"
+#include "game/items/loot/LootGenerator.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/PlaceMissions.h"
+#include "game/scenery/hanging/Ropes.h"
+#include "tests/support/Way.h"
+
+// What a crew of enemies carries is dealt out among them; a pool hands each one out again with loot of its own.
+TEST(Loot, IsDealtOutOnceAmongEnemies) {
+    Play play;
+    Ref<LootGenerator> dealer = Object::Create("Dealer")->Add<LootGenerator>();
+    dealer->Moneta1 = Templates::Find("Props/Coin");
+    dealer->Moneta5 = Templates::Find("Props/FiveCoins");
+    dealer->LifePickUp = Templates::Find("Props/Heart");
+    Ref<Object> kind = Templates::Find("Enemies/Latwy");
+    std::vector<Ref<Object>> enemies;
+    for (int i = 0; i < 3; ++i) enemies.push_back(Pools::Get("P").Take(kind, Vector3(static_cast<float>(i) * 3, 0)));
+    const size_t own = enemies[0]->Get<LootSpawner>()->lootItems.size();
+    dealer->LootsGeneratorInEnemys(enemies);
+    int coins = 0, hearts = 0;
+    for (const Ref<Object>& enemy : enemies) {
+        for (const LootItem& item : enemy->Get<LootSpawner>()->lootItems) {
+            coins += item.ItemPrefab == dealer->Moneta1 ? 1 : item.ItemPrefab == dealer->Moneta5 ? 5 : 0;
+            hearts += item.ItemPrefab == dealer->LifePickUp;
+        }
+    }
+    EXPECT_GE(coins, 8);
+    EXPECT_LE(coins, 12);
+    EXPECT_EQ(hearts, 1);
+    Pools::Get("P").ReturnAll();
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Pools::Get("P").Take(kind, Vector3())->Get<LootSpawner>()->lootItems.size(), own);
+}
+
+TEST(Loot, ACastawayIsTowedToTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Ref<Object> captain = MyFunction::Shared()->Player, lander = MyFunction::Shared()->StatekPlayer;
+    captain->SetPosition(lander->Position() + Vector3(14, 3));
+    Ref<Object> first = Copy(Templates::Find("Planets/Castaway")), second = Copy(Templates::Find("Planets/Castaway"));
+    first->SetPosition(captain->Position() + Vector3(2, 0));
+    second->SetPosition(captain->Position() + Vector3(2.5f, 0.5f));
+    Ref<ObjectPullerLina> line = captain->GetBelow<ObjectPullerLina>();
+    ASSERT_TRUE(play.RunUntil([&] { return static_cast<bool>(line->Target); }, 2));
+    EXPECT_TRUE(MissionsManager::instance->RescueMission->isMissionActive);
+    EXPECT_EQ(line->Target, first) << "the nearest";
+    play.Run(0.3f);
+    play.Picture("castaway");
+    captain->SetPosition(lander->Position() + Vector3(3, 2));
+    ASSERT_TRUE(play.RunUntil([&] { return !first->Active(); }, 4));
+    EXPECT_TRUE(second->Active()) << "one at a time";
+    second->SetPosition(captain->Position() + Vector3(1, 0));
+    ASSERT_TRUE(play.RunUntil([&] { return !second->Active(); }, 4));
+    EXPECT_TRUE(play.RunUntil([] { return !MissionsManager::instance->RescueMission->isMissionActive; }, 3));
+    EXPECT_TRUE(MyFunction::Shared()->ZasobyPrzewozone.empty());
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
