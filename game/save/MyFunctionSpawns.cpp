@@ -13,6 +13,8 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/effects/MyPartikle.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/Room.h"
@@ -140,6 +142,7 @@ Ref<Object> MyFunction::CzyWObiekcieJestTagZIkonka(Ref<Object> Obiekt) {
     if (Obiekt->Get<Room>()) return RoomIcon(Obiekt);
     Ref<Object> icon;
     LastWithTag(Obiekt, "Ikonka", icon);
+    if (Ref<PickUp_Weapon> lying = Obiekt->Get<PickUp_Weapon>()) lying->SetImage(lying->WeponObj);
     return icon ? Copy(icon) : nullptr;
 }
 

@@ -6,10 +6,13 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/effects/MyPartikle.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/bars/HealthBar.h"
@@ -91,6 +94,16 @@ TEST(Blackboard, ARoomShownAsAnIconNeitherBurnsNorGrows) {
     EXPECT_EQ(RoomHazards::ActiveRooms().size(), rooms);
     EXPECT_FALSE(icon->GetBelow<RoomPlantGrowth>(true));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(Blackboard, AWeaponThatLiesAboutIsItsOwnIcon) {
+    Play play;
+    Ref<Object> lying = Copy(Templates::Find("Props/WeaponPickUp"));
+    Ref<WeaponObject> launcher = Assets::Find<WeaponObject>("Weapons/Launcher");
+    lying->Get<PickUp_Weapon>()->WeponObj = launcher;
+    Ref<Object> icon = MyFunction::CzyWObiekcieJestTagZIkonka(lying);
+    ASSERT_TRUE(icon);
+    EXPECT_EQ(icon->Get<SpriteRenderer>()->sprite, launcher->IconGun);
 }
 
 TEST(Blackboard, AKeyFliesToTheHeroAndLiesThere) {
