@@ -6,11 +6,20 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
 
-void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("StanPracuje_"); }
+void StanPracuje::WlaczZachowanie(ObslugaZachowania& obsluga) {
+    const ZalogantData& data = *obsluga.ZalogantDataLoaded;
+    if (data.JakaJednostkaJestem == ZalogantData::RodzajJednostki::Wynalazca) {
+        if (Assets::Find<ShipRooms>("Ship/Rooms")->GetPokojWybalazkiByNamePracownika(data.Name.value_or(""))) return obsluga.WlaczZachowanieBH("IdzRobWynalazki_");
+        obsluga.BadzPracownikiem();   // his workshop is gone
+    }
+    obsluga.WlaczZachowanieBH("StanPracuje_");
+}
 
 void StanPracuje::Update(ObslugaZachowania& obsluga) {
     obsluga.Pracuje();

@@ -12,6 +12,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hub/RoomsUpgradeManager.h"
+#include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/walls/RoomInfo.h"
@@ -42,6 +43,11 @@ bool ShipRooms::CzyMamTakaCzesc(Kind rodzaj) const { return PodajLicznePoRodzaju
 
 int ShipRooms::PodajLicznePoRodzaju(Kind rodzaj) const {
     return static_cast<int>(std::ranges::count(ListaCzesciStatku, rodzaj, &KompCzesci::JakiRodzajCZesci));
+}
+
+Ref<WynalazkiMaker> ShipRooms::GetPokojWybalazkiByNamePracownika(const std::string& NamePracownika) const {
+    const auto found = std::ranges::find_if(ListaObjWynalazPracowni, [&](const auto& workshop) { return workshop && workshop->PracownikName == NamePracownika; });
+    return found != ListaObjWynalazPracowni.end() && !NamePracownika.empty() ? *found : nullptr;
 }
 
 Ref<Room> ShipRooms::RoomAt(Vector2 place) const {

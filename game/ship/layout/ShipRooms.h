@@ -13,6 +13,7 @@ class Room;
 class RoomsUpgradeManager;
 class Room_DestrManager;
 class Sypialnia;
+class WynalazkiMaker;
 struct KompCzesci;
 
 // The rooms of the player's ship as it stands now, for everybody who wants to know what is aboard. The ship's builder
@@ -56,6 +57,7 @@ public:
     std::vector<Ref<LightSprite>> LightSprajtStatku;                  // glows of the hull's decorations
     std::vector<Ref<Sypialnia>> ListaSypialni;
     std::vector<Ref<Jadalnia>> ListaJadalni;
+    std::vector<Ref<WynalazkiMaker>> ListaObjWynalazPracowni;         // inventors' workshops
     Ref<Room> Kokpit;
     Vector3 PozycjaPokojuKtoryJestAtakowany;                          // what attackers head for
     Ref<Object> WybranyZalogantDoAtaku;
@@ -70,6 +72,7 @@ public:
     bool CzyMamTakaCzesc(RodzajCzesciStatku rodzaj) const;
     Ref<Object> GetByRodzaj(RodzajCzesciStatku rodzaj) const;          // the first of this kind; may be none
     int PodajLicznePoRodzaju(RodzajCzesciStatku rodzaj) const;         // how many there are
+    Ref<WynalazkiMaker> GetPokojWybalazkiByNamePracownika(const std::string& NamePracownika) const;   // his workshop; may be none
     Ref<Room> RoomAt(Vector2 place) const;                             // none: outside
     // The last sleeping chamber that isn't just blowing up: nobody may take it away.
     bool CzyChronionaOstatniaKomoraHibernacyjna(const Ref<Room>& room) const;

@@ -113,7 +113,8 @@ TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
     auto build = [&](const char* name, Vector3 at) { return Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find(std::string("Shop/") + name), name, at); };
     build("Sklepik", spots[0]);
     Ref<GeneratorPradu> generator = build("GeneratorSklepu", spots[1])->Get<GeneratorPradu>();
-    const Ref<Object> grill = build("GrillSklepu", spots[3]), shelf = build("PulkaBurger", spots[5]);
+    build("GrillSklepu", spots[3]);
+    const Ref<Object> shelf = build("PulkaBurger", spots[5]);
 
     captain->SetPosition(spots[1]);
     ASSERT_TRUE(play.RunUntil([&] { return generator->Naladowany; }, 8));

@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/Bateria.h"
 #include "game/ship/machines/ChodowlaRoslin.h"
@@ -9,6 +13,7 @@
 #include "game/ship/machines/MaszynaElektrownia.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/machines/ProdukcjaGadzetow.h"
+#include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
@@ -133,6 +138,43 @@ TEST_F(Machines, AFullBatteryTakesNothingUntilSomeEnergyIsUsed) {
 }
 
 // Each gadget is still the same one after a restart, and the one that is taken is the one that goes.
+// One of the crew becomes the inventor, walks to the workbench and is needed there for the gadget to get done.
+TEST_F(Machines, AnInventorMakesGadgetsOfNothingButTime) {
+    const Ref<Object> room = play.Find("Generator");
+    const auto bench = [&] { return Copy(Templates::Find("Machines/Inventor"), room->Position() + Vector3(6, 0), {}, room)->Get<WynalazkiMaker>(); };
+    Ref<WynalazkiMaker> workshop = bench();
+    ASSERT_TRUE(play.RunUntil([&] { return workshop->Obecny(); }, 60)) << "he found his way";
+    MyFunction::Shared()->Player->SetPosition(room->Position() + Vector3(3, 1.2f));
+    const auto each = static_cast<float>(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach = 15);
+    ASSERT_TRUE(play.RunUntil([&] { return workshop->WyprodukowaneObiekty.size() == 1; }, each + 2));
+    play.Run(1);
+    play.Picture("inventor");
+    workshop->SetObecny(false);   // called away: the next one waits for him
+    workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach = 1;
+    Ref<BehaviourTree> mind;
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
+        if (one->ZalogantDataLoaded->Name == workshop->PracownikName) (mind = one->BehaviorTreeSkr)->PauseTree();
+    }
+    play.Run(4);
+    EXPECT_EQ(workshop->WyprodukowaneObiekty.size(), 1u);
+    mind->ResumeTree();
+    ASSERT_TRUE(play.RunUntil([&] { return workshop->WyprodukowaneObiekty.size() == 3; }, 20));
+    play.Run(5);
+    EXPECT_EQ(workshop->WyprodukowaneObiekty.size(), 3u) << "he rests until all are taken";
+
+    std::vector<std::string> ids;
+    for (const auto& one : workshop->WyprodukowaneObiekty) ids.push_back(one.id);
+    const std::string name = workshop->PracownikName;
+    DestroyNow(workshop->object);
+    workshop = bench();
+    play.Run(0.5f);
+    ASSERT_EQ(workshop->WyprodukowaneObiekty.size(), 3u);
+    EXPECT_EQ(workshop->WyprodukowaneObiekty[2].id, ids[2]);
+    EXPECT_EQ(workshop->PracownikName, name);
+    for (int left = 3; left > 0; --left) workshop->WyprodukowaneObiekty[0].object->Get<ICollect>()->Collect(MyFunction::Shared()->Player);
+    EXPECT_TRUE(play.RunUntil([&] { return workshop->StanProdukcji() == WynalazkiMaker::Stan::WProdukcji; }, 3));
+}
+
 TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
     MyFunction::Shared()->Player->SetPosition(play.Find("Generator")->Position() + Vector3(2, -28.8f));
     Ref<Object> room = RoomBelow("Ship/ProdGadzetow");

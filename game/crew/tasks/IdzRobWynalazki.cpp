@@ -1,0 +1,36 @@
+#include "game/crew/tasks/IdzRobWynalazki.h"
+
+#include <utility>
+
+#include "engine/object/Describe.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/crew/tasks/CrewWalk.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/WynalazkiMaker.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+
+DESCRIBE_FROM(IdzRobWynalazki, TreeTask, Asortyment_)
+
+void IdzRobWynalazki::OnCrewStart() {
+    WybranaPracownia = Assets::Find<ShipRooms>("Ship/Rooms")->GetPokojWybalazkiByNamePracownika(host->ZalogantDataLoaded->Name.value_or(""));
+    onHisWay = false;
+}
+
+TaskStatus IdzRobWynalazki::OnCrewUpdate() {
+    if (!WybranaPracownia) return TaskStatus::Failure;
+    if (WybranaPracownia->Obecny() || !TimeToTick() || ThrowsAway()) return TaskStatus::Running;
+    if (!std::exchange(onHisWay, true)) {
+        GoTo(WybranaPracownia->object->Position().XY());
+        return TaskStatus::Running;
+    }
+    if (!walk->Arrived()) return TaskStatus::Running;
+    WybranaPracownia->SetObecny(true);
+    ShowHands("Repairing");
+    return TaskStatus::Running;
+}
+
+void IdzRobWynalazki::OnCrewEnd() {
+    EndPose();
+    if (WybranaPracownia) WybranaPracownia->SetObecny(false);
+}

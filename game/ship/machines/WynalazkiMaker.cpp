@@ -1,0 +1,184 @@
+#include "game/ship/machines/WynalazkiMaker.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/language/Language.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/ui/WorldText.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/flow/TimeManager.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/CreatorWynalazkow.h"
+#include "game/ship/machines/PlayFeedback.h"
+
+DESCRIBE(WynalazkiMaker, CreatorWynalazkowSkr, SpamPoz, ShipRoomsSO, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
+         ImpulsNaTworzenie, Pracuje, TextOdlicznie, SprawdzCoSekunde)
+
+void WynalazkiMaker::OnCreate() {
+    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+}
+
+void WynalazkiMaker::Start() {
+    if (!Dane_Miejsca_Manager::instance || !CreatorWynalazkowSkr) return;
+    WczytajDane();
+    SprawdzajCoWyprodGdyMnieNieBylo();
+    OnEnable();
+}
+
+void WynalazkiMaker::OnEnable() {
+    if (!loaded) return;
+    Actions::BeforeSaveZmienne.Add(this, &WynalazkiMaker::ZapiszDane);
+    Actions::CollectLoot.Add(this, &WynalazkiMaker::UsunZebranyProdukt);
+    std::erase(ShipRoomsSO->ListaObjWynalazPracowni, Ref<WynalazkiMaker>(this));
+    ShipRoomsSO->ListaObjWynalazPracowni.emplace_back(this);
+    CallLater("SprawdzCoSekunde", 1, 1);
+}
+
+void WynalazkiMaker::OnDisable() {
+    ZapiszDane();   // the place may be left before the next save
+    CancelCalls();
+    SetObecny(false);
+    std::erase(ShipRoomsSO->ListaObjWynalazPracowni, Ref<WynalazkiMaker>(this));
+    Actions::BeforeSaveZmienne.Remove(this, &WynalazkiMaker::ZapiszDane);
+    Actions::CollectLoot.Remove(this, &WynalazkiMaker::UsunZebranyProdukt);
+}
+
+// --- The inventor
+
+bool WynalazkiMaker::CzyJestemWolny() {
+    if (!ZalogaManager::instance || !ZalogaManager::instance->CzyJestZalogantOTymImieniu(PracownikName)) PracownikName.clear();
+    return PracownikName.empty();
+}
+
+void WynalazkiMaker::SetObecny(bool here) {
+    ObecnyT = here;
+    if (here) Play(Pracuje);
+    else if (Pracuje) Pracuje->Stop();
+}
+
+// --- Work
+
+float WynalazkiMaker::Elapsed() const { return static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcjiJednegoPrzedmiotu).TotalSeconds()); }
+
+bool WynalazkiMaker::CzyMoznaRozpoczacProdukcje() const { return WyprodukowaneObiekty.empty() && DataCr::instance->CzyTakiLudekIstniatje(PracownikName); }
+
+void WynalazkiMaker::SprawdzCoSekunde() {
+    if (CzyJestemWolny()) {
+        Say("READY!");
+        const Ref<ObslugaZachowania> inventor = ZalogaManager::instance ? ZalogaManager::instance->ZrobWynalazce() : nullptr;
+        if (!inventor) return;
+        PracownikName = inventor->ZalogantDataLoaded->Name.value_or("");
+        inventor->UstawStan<StanPracuje>();   // he comes at once
+    }
+    if (stan == Stan::Brak && CzyMoznaRozpoczacProdukcje()) {
+        stan = Stan::WProdukcji;
+        StartProdukcji = StartProdukcjiJednegoPrzedmiotu = TimeManager::GetAktualnyCzas();
+        IloscWyprodukowanych = 0;
+    }
+    if (stan != Stan::WProdukcji) return;
+    const float left = static_cast<float>(CzasProdukcjiJednegoPrzedmiotuWSekundach) - Elapsed();
+    if (left > 0) return ShowTextIlePozstalo(left);
+    if (!ObecnyT) return Say("Waiting!");
+    Finish();
+}
+
+void WynalazkiMaker::Finish() {
+    StartProdukcjiJednegoPrzedmiotu = TimeManager::GetAktualnyCzas();
+    Play(ImpulsNaTworzenie);
+    TworzObiektZName(CreatorWynalazkowSkr->CoBedeGenerowal());
+    Say("READY!");
+    if (++IloscWyprodukowanych >= MaksymalnaLiczbaDoWyprodukowania) stan = Stan::Brak;
+}
+
+// What he has made since the last time, and how far the next one is.
+void WynalazkiMaker::SprawdzajCoWyprodGdyMnieNieBylo() {
+    if (PracownikName.empty() || stan != Stan::WProdukcji) return;
+    const auto each = static_cast<float>(std::max(CzasProdukcjiJednegoPrzedmiotuWSekundach, 1));
+    const float elapsed = Elapsed();
+    const int made = std::clamp(static_cast<int>(std::min(elapsed / each, 1000.0f)), 0, MaksymalnaLiczbaDoWyprodukowania - IloscWyprodukowanych);
+    IloscWyprodukowanych += made;
+    if (IloscWyprodukowanych >= MaksymalnaLiczbaDoWyprodukowania) stan = Stan::Brak;
+    else StartProdukcjiJednegoPrzedmiotu = TimeManager::GetAktualnyCzas() - TimeSpan::FromSeconds(std::fmod(elapsed, each));
+    for (int i = 0; i < made; ++i) TworzObiektZName(CreatorWynalazkowSkr->CoBedeGenerowal());
+    Log::Message("Wyprodukowane podczas nieobecnosci: " + std::to_string(made));
+}
+
+void WynalazkiMaker::TworzObiektZName(const std::string& id) {
+    Ref<Object> gadget = CreatorWynalazkowSkr->SpamWynalazekByName(id, (SpamPoz ? SpamPoz : Ref<Object>(object))->Position());
+    if (!gadget) return;   // nobody could ever take it
+    if (Ref<Body> body = gadget->Get<Body>()) body->SetVelocity({Random::Range(-1.0f, 1.0f), static_cast<float>(Random::Range(5, 10))});   // several don't lie on one spot
+    WyprodukowaneObiekty.push_back({id, gadget});
+}
+
+void WynalazkiMaker::UsunZebranyProdukt(Ref<Object> taken) {
+    if (std::erase_if(WyprodukowaneObiekty, [&](const Gadget& one) { return one.object == taken; }) > 0) IloscWyprodukowanych = std::max(IloscWyprodukowanych - 1, 0);
+}
+
+// --- What it shows
+
+void WynalazkiMaker::Say(const char* term) {
+    if (TextOdlicznie) TextOdlicznie->SetText(Language::Text(term));
+}
+
+void WynalazkiMaker::ShowTextIlePozstalo(float seconds) {
+    const int left = static_cast<int>(seconds);
+    char text[32];
+    std::snprintf(text, sizeof text, "%02d:%02d:%02d", left / 3600 % 24, left / 60 % 60, left % 60);
+    if (TextOdlicznie) TextOdlicznie->SetText(text);
+}
+
+// --- The saved game
+
+const std::string& WynalazkiMaker::NameTegoObjektu() const { return ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name; }
+
+void WynalazkiMaker::WczytajDane() {
+    const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    const DateTime now = TimeManager::GetAktualnyCzas();
+    loaded = true;
+    stan = place.LoadInt(Key("Stan")) == static_cast<int>(Stan::WProdukcji) ? Stan::WProdukcji : Stan::Brak;
+    StartProdukcji = std::min(place.LoadDataTime(Key("StartProdukcji")), now);
+    StartProdukcjiJednegoPrzedmiotu = std::min(place.LoadDataTime(Key("StartProdukcjiJednegoPrzedmiotu")), now);
+    PracownikName = place.LoadString(Key("PracownikName"));
+    for (const std::string& id : place.LoadListString(Key("CoWyprodukowalem"))) {
+        if (static_cast<int>(WyprodukowaneObiekty.size()) < MaksymalnaLiczbaDoWyprodukowania) TworzObiektZName(id);
+    }
+    IloscWyprodukowanych = std::clamp(place.LoadInt(Key("IloscWyprodukowanych")), 0, MaksymalnaLiczbaDoWyprodukowania);
+}
+
+void WynalazkiMaker::ZapiszDane() {
+    if (!loaded || removed || !Dane_Miejsca_Manager::instance) return;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    List<std::string> ids = New;
+    for (const Gadget& one : WyprodukowaneObiekty) ids->push_back(one.id);
+    place.SaveInt(Key("Stan"), static_cast<int>(stan));
+    place.SaveDateTime(Key("StartProdukcji"), StartProdukcji);
+    place.SaveDateTime(Key("StartProdukcjiJednegoPrzedmiotu"), StartProdukcjiJednegoPrzedmiotu);
+    place.SaveInt(Key("IloscWyprodukowanych"), IloscWyprodukowanych);
+    place.SaveString(Key("PracownikName"), PracownikName);
+    place.SaveListString(Key("CoWyprodukowalem"), ids);
+}
+
+void WynalazkiMaker::UsunTenObiektGdyWPrieview() {
+    removed = true;
+    Destroy(Ref<Component>(this));
+}
+
+void WynalazkiMaker::UsunZmienneTegoObiektu() {
+    removed = true;
+    if (!Dane_Miejsca_Manager::instance) return;
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    for (const char* number : {"Stan", "IloscWyprodukowanych"}) place.DeleteInt(Key(number));
+    for (const char* moment : {"StartProdukcji", "StartProdukcjiJednegoPrzedmiotu"}) place.DeleteDateTime(Key(moment));
+    place.UsunDaneZString(Key("PracownikName"));
+    place.DeleteListString(Key("CoWyprodukowalem"));
+}
