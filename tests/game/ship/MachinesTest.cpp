@@ -72,6 +72,7 @@ TEST_F(Machines, ThreePotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
 
 // As when the map opens and closes again, at any moment.
 TEST_F(Machines, AMachineThatWasSwitchedOffGoesOnAndLosesNothing) {
+    ZalogaManager::instance->UsunCalaZespZaloge();   // they would cook on
     MaszynaPrzetwarzajaca& pot = machine("Kuchnia");
     pot.InputPulki->AddPrzedmiotOdrazu(6);
     for (int moment = 0; moment < 40; ++moment) {
