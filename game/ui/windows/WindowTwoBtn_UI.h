@@ -7,6 +7,7 @@
 #include "engine/time/TimeScale.h"
 
 class CustomButton;
+class DialogTheme;
 class InGameUILoader;
 class Label;
 class RectTransform;
@@ -37,15 +38,19 @@ public:
     void OknoThreTextAndOnaButtons(const std::string& Title, const std::string& TextUp_, const std::string& TextLeft_,
                                    const std::string& TextRight_, const std::string& BtnLeftText_, Action OnRight);
     void UsunOkno();
+    void ApplyPresentation();         // looks as the game's dialogs do
 
     void OnCreate() { instance = this; }
     void Start();
+    void OnEnable();
+    void OnDisable();
     void Update();
     void LateUpdate();
 
 private:
-    void Show(const std::string& title, bool cards, bool leftCard, bool leftButton, float width);
+    void Show(const std::string& title, bool cards, bool leftCard, bool leftButton);
     void Answer(const Ref<CustomButton>& button, const std::string& text, bool closesFirst, Action action);
+    Ref<DialogTheme> visualTheme;
     bool isClosing = false;
     TimeHold hold;
 };
