@@ -1,5 +1,7 @@
 #include "game/items/loot/BombaLauncher.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/input/Controllers.h"
@@ -12,8 +14,43 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(BombaLauncher, bombaPrefab, aim)
+DESCRIBE(ThrowCamera)
 
-void BombaLauncher::OnCreate() { aim->LaunchEvent.Add(this, &BombaLauncher::Launch); }
+// --- The view
+
+float ThrowCamera::OverrideHalfHeight(float wanted, float) {
+    constexpr float Comes = 0.3f, Goes = 1.2f, Farthest = 26, Margin = 5;   // s; world units
+    const float real = Time::RealDelta();
+    share = Clamp01(share + (released ? -real / Goes : real / Comes));
+    if (released && share <= 0) Destroy(Ref<Component>(this));
+    if (thrower && end && end->Active()) {
+        Vector2 way = (end->Position() - thrower->Position()).XY();
+        if (way.Length() > Farthest) way = way.Normalized() * Farthest;
+        ahead += (way - ahead) * std::min(1.0f, 8 * real);
+    }
+    const Vector2 screen = object->Get<CameraRig>()->ScreenSize();
+    const float aspect = screen.y > 0 ? screen.x / screen.y : 1;
+    const float needed = std::max(std::abs(ahead.y), std::abs(ahead.x) / aspect) / 2 + Margin;
+    return wanted + std::max(0.0f, needed - wanted) * share;
+}
+
+// The rig goes on from where this leaves it.
+Vector2 ThrowCamera::OverridePosition(Vector2 wanted, float) {
+    if (!thrower) return wanted;
+    const Vector2 middle = thrower->Position().XY() + ahead / 2;
+    return wanted + (middle - wanted) * std::min(1.0f, 6 * share * Time::RealDelta());
+}
+
+// --- The throw
+
+void BombaLauncher::OnCreate() {
+    aim->LaunchEvent.Add(this, &BombaLauncher::Launch);
+    Ref<CameraRig> rig = MyFunction::Shared()->CameraRig();
+    if (!rig) return;
+    view = rig->object->Add<ThrowCamera>();
+    view->thrower = object;
+    view->end = aim->ObjNaKoncu;
+}
 
 void BombaLauncher::Update() {
     const MyFunction& board = *MyFunction::Shared();
@@ -40,12 +77,17 @@ void BombaLauncher::Launch(const LaunchParametr& launchParametr) {
     if (ended || launchParametr.Velocity < Weakest) return;
     Ref<Object> bomb = Pools::Get("P").Take(bombaPrefab, object->Position(), Quaternion::AroundZ(launchParametr.Angle));
     bomb->Get<Body>()->SetVelocity(Direction(launchParametr.Angle) * launchParametr.Velocity);
+    if (view) view->end = bomb;
     GameplayMilestones::Report(MilestoneKind::PlayerDefense);
     End();
 }
 
 void BombaLauncher::End() {
     if (std::exchange(ended, true)) return;
+    if (view) {
+        view->released = true;
+        view->thrower = MyFunction::Shared()->Player;
+    }
     if (bombLauncherSo) bombLauncherSo->Deactivate(MyFunction::Shared()->Player);
     Destroy(Ref<Object>(object));
 }

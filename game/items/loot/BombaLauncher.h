@@ -1,9 +1,23 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include "engine/camera/CameraRig.h"
 #include "game/controls/Trajektoria.h"
 
 class BombLauncherSO;
+
+// On the camera: keeps in view where a throw ends, then follows what was thrown and glides back. Real time, since the game
+// nearly stands still meanwhile.
+class ThrowCamera : public Component, public CameraOverrider {
+public:
+    Ref<Object> thrower, end;
+    bool released = false;
+    Vector2 OverridePosition(Vector2 wanted, float seconds) override;
+    float OverrideHalfHeight(float wanted, float seconds) override;
+
+private:
+    float share = 0;                            // of its wish
+    Vector2 ahead;                              // from the thrower to the end, softened
+};
 
 // Aims and throws a bomb from where the captain stands: drawn by a finger or the mouse, or by the movement keys or a stick,
 // with the trigger to let go. Back, his death or his leaving end it without a throw.
@@ -20,6 +34,7 @@ public:
 
 private:
     void End();
+    Ref<ThrowCamera> view;
     bool ended = false, steered = false;        // by keys or a stick
     float angle = 45, velocity = 16;            // degrees, units/s
 };

@@ -16,7 +16,8 @@ void LootGenerator::LootsGeneratorInEnemys(const std::vector<Ref<Object>>& Enemy
         carrier->ClearLootItems();
         carriers.push_back(carrier);
     }
-    if (carriers.size() < Enemys.size()) Log::Warning("LootGenerator: pominieto nieprawidlowe wpisy wrogow: " + std::to_string(Enemys.size() - carriers.size()), this);
+    if (carriers.size() < Enemys.size()) Log::Message(   // machines carry nothing
+        "LootGenerator: pominieto nieprawidlowe wpisy wrogow: " + std::to_string(Enemys.size() - carriers.size()), this);
     if (carriers.empty()) return Log::Warning("LootGenerator: brak poprawnych wrogow z LootSpawner.", this);
     auto give = [&carriers](const LootItem& item) { carriers[static_cast<size_t>(Random::Range(0, static_cast<int>(carriers.size())))]->AddLootItem(item); };
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
@@ -100,6 +101,7 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     EXPECT_EQ(bombs.Ile(), 2);
     EXPECT_FALSE(play.FindA<BombaLauncher>());
     play.Run(7);   // it cools down
+    EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), MyFunction::Shared()->Player->Position().XY()), 6) << "the camera came back";
     play.Press(Key::T);
     play.Run(0.3f);
     MyFunction::Shared()->PlayerIsDead = true;
