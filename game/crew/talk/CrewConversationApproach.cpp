@@ -154,7 +154,7 @@ void CrewConversationApproach::Enter() {
     crew->BehaviorTreeSkr->PauseTree();
     oldDestination = walk->Goal();
     oldSpeed = walk->speed;
-    walk->speed = boostedSpeed = std::max(oldSpeed, static_cast<float>(crew->ZalogantDataLoaded->MaxSpeed) * walk->ease);
+    walk->speed = boostedSpeed = std::max(oldSpeed, walk->Pace(static_cast<float>(crew->ZalogantDataLoaded->MaxSpeed)));
     captainOrigin = lastCaptainPosition = captain->object->Position();
     stationarySince = -1;
     deadline = Time::Now() + Patience;

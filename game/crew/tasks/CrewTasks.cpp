@@ -36,7 +36,8 @@ TaskStatus Speed_Base_Morale::OnUpdate() {
     Ref<ObslugaZachowania> host = Get<ObslugaZachowania>();
     const ZalogantData& data = *host->ZalogantDataLoaded;
     const float most = std::max(static_cast<float>(data.MaxSpeed), 1.0f);
-    Get<CrewWalk>()->SetTopSpeed(Clamp(data.Morale / 100 * most, 1, most));
+    Ref<CrewWalk> walk = Get<CrewWalk>();
+    walk->speed = walk->Pace(Clamp(data.Morale / 100 * most, 1, most));
     host->SetOdpowiedniaMina();
     return TaskStatus::Success;
 }

@@ -13,9 +13,9 @@ public:
     static constexpr float FeetBelow = 1.15f;   // the middle of the body
 
     float speed = 3;            // units/s
-    float ease = 0.4f;          // aboard he takes it easy: this part of his top speed
+    float ease = 0.25f;         // aboard he takes it easy: this part of his top speed counts
 
-    void SetTopSpeed(float most) { speed = most * ease; }
+    float Pace(float topSpeed) const { return 1.5f + topSpeed * ease; }   // even the saddest one gets somewhere
     void GoTo(Vector2 ground);  // where the feet shall stand
     Vector2 Goal() const;       // where he goes, or stands
     bool Arrived() const { return way.empty(); }

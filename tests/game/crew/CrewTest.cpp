@@ -7,6 +7,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -20,6 +21,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
@@ -256,6 +258,35 @@ TEST(Crew, WalksUpToTheCaptain) {
     play.Picture("crew-tells-of-a-fire");
     for (const Ref<RoomHazards>& room : RoomHazards::ActiveRooms()) room->ExtinguishAllFires();
     EXPECT_TRUE(play.RunUntil([&] { return !talk->IsConversing(); }, 0.6f)) << "it is out";
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Shots kill him too. He lies there in his own suit, the ship has what he held, and a life shot brings him back on the spot.
+TEST(Crew, DiesAndIsRevivedWhereHeFell) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    ZalogaManager& crew = *ZalogaManager::instance;
+    Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    const std::string name = *cook->ZalogantDataLoaded->Name;
+    cook->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Mieso);
+    DamageInfo shot(nullptr, 4, 7, {1, 0}, 2, DamageType::Pocisk);
+    cook->object->Get<DeathEffectManager>()->TakeDamage(shot, true);
+    EXPECT_EQ(cook->ZalogantDataLoaded->Zdrowie, 6);
+    shot.Damage = 9;
+    cook->object->Get<DeathEffectManager>()->TakeDamage(shot, true);
+    play.Run(1.5f);
+    play.Picture("crew-fell");
+    EXPECT_FALSE(cook);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Mieso), 1);
+    Ref<Object> corpse = MyShipPage::instance->ZwlokiZabitychPomocnikow.at(name);
+    ASSERT_TRUE(corpse);
+    EXPECT_EQ(corpse->GetBelow<Skeleton>()->FindSlot("hat")->Part(), "hat-toque");
+    const Vector3 there = corpse->Position();
+    ASSERT_TRUE(crew.TryReviveCrew(name, false));
+    play.Run(0.1f);
+    ASSERT_TRUE(crew.CzyJestZalogantOTymImieniu(name));
+    EXPECT_NEAR(crew.Zespamowani.back()->object->Position().x, there.x, 1);
     EXPECT_TRUE(play.log.empty());
 }
 
