@@ -95,15 +95,17 @@ void ObjectFile::Fill(Object& object, const Json& json) {
     object.MarkMoved();
 }
 
-// Another template's file, read onto this object. What stands after it wins.
+// Another template's file, read onto this object, but for its name. What stands after it wins.
 void ObjectFile::FillWith(Object& object, const Json& json) {
-    const std::string name(json.AsString()), file = "templates/" + name + ".json";
+    const std::string base(json.AsString()), file = "templates/" + base + ".json";
     std::string text;
-    if (!Content::Read(file, text)) return reading.Complain(json, "there is no template \"" + name + "\"");
+    if (!Content::Read(file, text)) return reading.Complain(json, "there is no template \"" + base + "\"");
     mixedIn.push_back(JsonText::Parse(std::move(text), file));
     const Json fields = mixedIn.back().Top();
     if (!fields["template"].IsMissing()) reading.Complain(json, "a template that stands on another one can't be mixed in");
+    std::string name = object.name;
     Fill(object, fields);
+    object.name = std::move(name);
 }
 
 void ObjectFile::FillComponents(Object& object, const Json& json) {

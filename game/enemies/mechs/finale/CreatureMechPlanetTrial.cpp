@@ -50,7 +50,7 @@ void CreatureMechPlanetTrial::Begin(Ref<Place_Manager> place, Ref<CreatureMechEn
     std::vector<Entry> roster = finale ? library->BuildFinaleRoster(place->SeedPlanety) : library->BuildRoster(place->SeedPlanety);
     PhysicsQueries = MaximumFrameQueries = 0;
     DesiredCount = static_cast<int>(roster.size());
-    if (roster.empty() || !place->generatorPlanety || !Pools::Find("P")) {
+    if (roster.empty() || !place->generatorPlanety) {
         Status = "No library, terrain or QZT P";
         return;
     }
@@ -61,6 +61,7 @@ void CreatureMechPlanetTrial::Begin(Ref<Place_Manager> place, Ref<CreatureMechEn
             return;
         }
     }
+    Pools::Get("P");   // from here on its absence means that play has ended
     IsComplete = false;
     Status = "Planning";
     routine = StartRoutine(Build(std::move(roster), library, ++generation));

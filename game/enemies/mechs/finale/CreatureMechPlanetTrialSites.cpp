@@ -9,6 +9,7 @@
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
+#include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 
@@ -110,7 +111,7 @@ bool CreatureMechPlanetTrial::GroundRay(Vector2 from, float distance, RayHit& hi
 }
 
 bool CreatureMechPlanetTrial::Spaced(Vector2 point, float halfWidth) const {
-    if (std::abs(point.x - owner->generatorPlanety->object->Position().x) < halfWidth + 6) return false;   // there the captain comes down
+    if (GridManager::instance && std::abs(point.x - GridManager::instance->GetCenterOfGridInWorldPoz().x) < halfWidth + 6) return false;   // there the captain comes down
     for (size_t i = 0; i < records.size(); ++i) {
         if (Distance(point, records[i].Position) < std::max(occupiedHalfWidths[i] + halfWidth + 4, 8.0f)) return false;
     }

@@ -34,12 +34,11 @@ bool CreatureQztWeaponPort2D::MayFire(const CreatureShotRequest2D& request) cons
 }
 
 bool CreatureQztWeaponPort2D::TryFire(const CreatureShotRequest2D& request) {
-    Pool* pool = Pools::Find("P");
-    if (!pool || !MayFire(request)) return false;
+    if (!MayFire(request)) return false;
     CreatureShotRequest2D shot = request;
     shot.direction = (warning->LockedPoint() - shot.muzzle).Normalized();
     if (shot.direction.LengthSquared() < 0.5f) return false;
-    Ref<Object> taken = pool->Take(projectile->object, shot.muzzle, Quaternion::AroundZ(AngleOf(shot.direction)));
+    Ref<Object> taken = Pools::Get("P").Take(projectile->object, shot.muzzle, Quaternion::AroundZ(AngleOf(shot.direction)));
     if (!taken) return false;
 
     LastProjectile = taken->Get<CreatureQztBurstProjectile2D>();
@@ -76,7 +75,7 @@ void CreatureQztWeaponPort2D::ResetWeapon() {
     headKick = 0;
     CancelWeapon();
     if (headOffset) headOffset->SetLocalPosition({});
-    if (Pool* pool = projectile ? Pools::Find("P") : nullptr) pool->Fill(projectile->object, 32);   // a burst never makes objects
+    if (projectile) Pools::Get("P").Fill(projectile->object, 32);   // a burst never makes objects
 }
 
 void CreatureQztWeaponPort2D::CancelWeapon() {

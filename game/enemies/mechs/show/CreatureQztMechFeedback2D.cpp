@@ -161,11 +161,12 @@ void CreatureQztMechFeedback2D::LateUpdate() {
 }
 
 void CreatureQztMechFeedback2D::UpdateTint() {
+    if (!life->Alive) return StopWeaponCharge();   // its death has a glow of its own
     if (hurtColor && hurtColor->SharedFlashActive() && !(weaponCharging && hurtColor == weaponChargeColor)) {
         StopWeaponCharge();
         return hurtColor->TickSharedSpriteFlash(Time::Delta());
     }
-    if (!ActiveAndEnabled() || !life->Alive || !warning || !warning->Charging() || !weaponChargeColor) return StopWeaponCharge();
+    if (!warning || !warning->Charging() || !weaponChargeColor) return StopWeaponCharge();
     if (!std::exchange(weaponCharging, true)) {
         const float left = std::max(warning->ChargeDuration() * (1 - warning->ChargeProgress()), 0.04f);
         weaponChargeColor->ChangeKolorOverlayTween(weaponChargeTint, left, 2, 0.1f);

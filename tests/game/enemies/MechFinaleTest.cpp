@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/Life.h"
+#include "game/devtools/places/PlaceDebuggerController.h"
+#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
+#include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
+#include "game/enemies/ships/BitwaKontroler.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
+#include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
+#include "tests/support/Way.h"
+
+TEST(MechFinale, TheSamePlanetAlwaysGetsTheSameMechs) {
+    EXPECT_EQ(CreatureMechSeed2D(0, 0).state, 0x6D2B79F5u);
+    CreatureMechSeed2D seed(1100, 0x46494E41);
+    EXPECT_EQ(seed.state, 0x27681AD2u);
+    EXPECT_EQ((std::vector{seed.Next(4), seed.Next(4), seed.Next(4)}), (std::vector{3, 0, 2}));
+
+    Play play("Mechs");
+    Ref<CreatureMechEnemyLibrary> library = Assets::Find<CreatureMechEnemyLibrary>(CreatureMechEnemyLibrary::RuntimeResourcePath);
+    ASSERT_EQ(library->ValidEntries().size(), 4u);
+    struct Case {
+        int planet;
+        size_t mechs;
+    };
+    for (Case one : {Case{-300, 2}, {0, 2}, {700, 2}, {1099, 2}, {1100, 3}, {1500, 4}, {1900, 5}, {2300, 5}}) EXPECT_EQ(library->BuildFinaleRoster(one.planet).size(), one.mechs) << one.planet;
+    library->Entries = {{"A", nullptr}, {" ", Templates::Find("Mechs/Scout")}};
+    EXPECT_TRUE(library->BuildFinaleRoster(700).empty());
+}
+
+// The last planet of area 7: left in the middle, it is found as it was; when the last mech has gone up, the lander comes.
+TEST(MechFinale, ClosesAnArea) {
+    Play play("TestowanieMiejsc");
+    Ref<PlaceDebuggerController> lab = play.FindA<PlaceDebuggerController>();
+    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
+    lab->level = 7;
+    lab->GenerateNextCampaignFinale();
+    std::vector<CreatureMechPlanetTrial::SpawnRecord> before;
+    Ref<CreatureMechPlanetTrial> trial;
+    for (int visit = 0; visit < 2; ++visit) {
+        if (visit == 1) lab->Generate();
+        ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest() && Scenes::IsLoaded("Planeta"); }, 10)) << lab->status;
+        trial = play.FindA<CreatureMechPlanetTrial>();
+        ASSERT_TRUE(play.RunUntil([&] { return trial->IsComplete; }, 20));
+        ASSERT_EQ(trial->SpawnedCount(), 2) << trial->Status;
+        EXPECT_LE(trial->MaximumFrameQueries, CreatureMechPlanetTrial::MaximumPhysicsQueriesPerFrame);
+        ASSERT_TRUE(StepOut(play));
+        EXPECT_TRUE(BitwaKontroler::Instance->BossBattle);
+        EXPECT_EQ(BitwaKontroler::Instance->RemainingMechs(), 2);
+        int arrows = 0;   // to mechs; none is left of the first visit
+        for (const auto& [target, pointer] : PointerManager::instance->pointers) arrows += target && target->GetAbove<CreatureQztEnemyBridge>(true) ? 1 : 0;
+        EXPECT_EQ(arrows, 2);
+        for (size_t i = 0; i < before.size(); ++i) {
+            EXPECT_EQ(trial->SpawnRecords()[i].ModelId, before[i].ModelId);
+            EXPECT_TRUE(trial->SpawnRecords()[i].Position == before[i].Position);
+        }
+        before = trial->SpawnRecords();
+    }
+    GameMenager::instance->DebugPlaceMode = false;   // in the lab no battle ends
+    MyFunction::Shared()->Player->Get<Life>()->LifeT = 1000;   // he only looks on
+    bool fetched = false;
+    Event<>::Token token = Actions::OnShipIsFullEvent.Add([&] { fetched = true; });
+    for (const Ref<Object>& mech : std::vector(trial->SpawnedRoots())) {
+        EXPECT_FALSE(fetched);
+        DamageInfo end(play.Find("Place lab"), 100000, 1, {1, 0}, 3, DamageType::Pocisk);
+        mech->Get<CreatureQztEnemyBridge>()->TakeDamage(end);
+        play.Run(7);
+    }
+    Actions::OnShipIsFullEvent.Remove(token);
+    EXPECT_TRUE(fetched);
+    EXPECT_TRUE(BitwaKontroler::Instance->KoniecBitwy);
+}
