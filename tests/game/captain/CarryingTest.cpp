@@ -15,6 +15,9 @@
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/interiors/Room.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "tests/support/Way.h"
 
 static Ref<Object> Captain() { return MyFunction::Shared()->Player; }
@@ -92,6 +95,19 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     play.Run(0.1f);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Potato), 1);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Without boiler or greenhouse nobody is left behind.
+TEST(Carrying, TheTankFillsItselfOnlyWhileTheShipCantMakeFuel) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager::instance->UsunCalaZespZaloge();   // they would fill it
+    StatekPaliwo& tank = *StatekPaliwo::instance;
+    tank.PobierzCalePaliwo();
+    play.Run(20);
+    EXPECT_EQ(tank.ObecnyStanPaliwa, 0);
+    FindAny<MyShip_Spamer>()->UsunPokoj(play.Find("BoilRoom")->Get<Room>(), true);
+    EXPECT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 40));
 }
 
 TEST(Carrying, LimitsCountWhatIsStillFlying) {
