@@ -9,6 +9,8 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
+#include "game/captain/carrying/ZbieraZMagazynu.h"
+#include "game/captain/needs/CaptainHungerController.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/progress/PlayerFuelDelivery.h"
@@ -62,7 +64,13 @@ int ToCoNiose::PobierzLimitDlaOwocowLubDomyslny(Zasoby::ItemType typ) const { re
 
 bool ToCoNiose::CzyJestemPelny() const { return static_cast<int>(items.size()) + ZasobyWLocie >= PobierzLimitDlaOwocowLubDomyslny(CoNiose); }
 
+bool ToCoNiose::IsCaptainFood(Zasoby::ItemType typ) const { return typ == Zasoby::Zupa && object->Get<CaptainHungerController>(); }
+
 bool ToCoNiose::CzyMogePrzyjacObiekt(Zasoby::ItemType typ) const {
+    if (Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>()) {
+        Ref<ZbieraZMagazynu> fetches = object->Get<ZbieraZMagazynu>();
+        if (hunger->HasBowl() || (fetches && fetches->IsFoodPickupPending()) || (typ == Zasoby::Zupa && !hunger->CanTakeFood())) return false;
+    }
     return ParametryPlayera->CzyMogeJeNosic(typ) && static_cast<int>(items.size()) + ZasobyWLocie < ParametryPlayera->Limit(typ);
 }
 
@@ -136,7 +144,7 @@ Vector3 ToCoNiose::Top() const { return (Kontener ? Kontener : Ref<Object>(objec
 Vector3 ToCoNiose::PlaceOf(const itemsData& item) const { return item.ZespamowanaIkonka ? item.ZespamowanaIkonka->Position() : Top(); }
 
 const ToCoNiose::itemsData* ToCoNiose::TopmostFor(const IShelf& shelf) const {
-    auto found = std::find_if(items.rbegin(), items.rend(), [&shelf](const itemsData& item) { return shelf.CzyMogePrzyjacZasob(item.typ); });
+    auto found = std::find_if(items.rbegin(), items.rend(), [&](const itemsData& item) { return !IsCaptainFood(item.typ) && shelf.CzyMogePrzyjacZasob(item.typ); });
     return found == items.rend() ? nullptr : &*found;
 }
 
@@ -167,7 +175,7 @@ Routine ToCoNiose::WysylanieNaPulke() {
 }
 
 bool ToCoNiose::WyslijZasobNaPolke(const Ref<IShelf>& polka, Zasoby::ItemType typ) {
-    if (!polka || !polka->GetTransform()->Active() || !polka->CzyMogePrzyjacZasob(typ)) return false;
+    if (!polka || IsCaptainFood(typ) || !polka->GetTransform()->Active() || !polka->CzyMogePrzyjacZasob(typ)) return false;
     auto found = std::find_if(items.rbegin(), items.rend(), [typ](const itemsData& item) { return item.typ == typ; });
     if (found == items.rend()) return false;
     SendToShelf(polka, *found);
@@ -176,7 +184,7 @@ bool ToCoNiose::WyslijZasobNaPolke(const Ref<IShelf>& polka, Zasoby::ItemType ty
 
 void ToCoNiose::WysylajNaStatekZasob() {
     Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance;
-    if (items.empty() || !hold) return;
+    if (items.empty() || !hold || IsCaptainFood(items.back().typ)) return;
     itemsData item = items.back();
     if (!hold->CzyMogePrzyjacRzeczyNaStatek(item.typ)) return hold->KomunikatBrakMiejsca();
     Vector3 from = PlaceOf(item);

@@ -40,6 +40,7 @@ public:
 
     void TakeZasoby(int ilosc, Zasoby::ItemType typ);    // one more of it; `ilosc` less are on their way
     bool CzyMogePrzyjacObiekt(Zasoby::ItemType typ) const;   // one more may be sent to him
+    bool IsCaptainFood(Zasoby::ItemType typ) const;      // his own soup: he puts it down nowhere
     bool CzyJestemPelny() const;
     int PobierzLimitDlaOwocowLubDomyslny(Zasoby::ItemType typ) const;
     bool CzyMamZasob(Zasoby::ItemType typ) const { return IleMamZasobu(typ) > 0; }

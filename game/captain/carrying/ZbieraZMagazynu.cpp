@@ -4,7 +4,6 @@
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
 #include "game/captain/carrying/ToCoNiose.h"
-#include "game/captain/needs/CaptainHungerController.h"
 #include "game/flow/values/Values.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
@@ -16,6 +15,7 @@ DESCRIBE(ZbieraZMagazynu, ToCoNioseSkr, myFunction, TakeZasobyCollectorSkr, MyVe
 
 void ZbieraZMagazynu::CoSekunde() {
     constexpr float StandsStill = 2;   // units/s
+    if (foodPickupPending && ToCoNioseSkr->ZasobyWLocie == 0) foodPickupPending = false;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || ToCoNioseSkr->CzyJestemPelny() || (MyVelocity && MyVelocity->position.Length() > StandsStill)) return;
@@ -40,13 +40,14 @@ Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
 bool ZbieraZMagazynu::RozpoczynamPobieranieZMagazynu() {
     Pulki& shelf = *WybranyMagazyn->PulkaSkrypt;
     Zasoby::ItemType type = shelf.CoPrzyjmujeNaPulke;
-    if (Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>(); hunger && (hunger->HasBowl() || (type == Zasoby::Zupa && !hunger->CanTakeFood()))) return false;
     // Ore is for building: nobody needs it in his hands.
     if (type == Zasoby::Ruda || shelf.Zablokowany || !ToCoNioseSkr->CzyMogePrzyjacObiekt(type)) return false;
     int last = shelf.object->ChildCount() - 1;
     Vector3 from = last >= 0 ? shelf.object->Child(last)->Position() : shelf.object->Position();
+    foodPickupPending = ToCoNioseSkr->IsCaptainFood(type);
     shelf.PobieramZasobZPulki(object, 1, true);
     ZasobyEmiter::instance->SpamujZasony(from, type, TakeZasobyCollectorSkr->object, SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1}, [self = Ref<ZbieraZMagazynu>(this)](int) {
+        if (self) self->foodPickupPending = false;
         if (self && self->FedbackNaPRzyjecie) self->FedbackNaPRzyjecie->Play();
     });
     return true;

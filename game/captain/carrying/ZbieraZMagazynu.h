@@ -20,11 +20,17 @@ public:
     Ref<FeedbackPlayer> FedbackNaPRzyjecie;              // something arrives in his hands
     bool ZbierajRozneRodzaje = false;                    // also what he doesn't hold yet
 
+    bool IsFoodPickupPending() const { return foodPickupPending; }   // soup is on its way to him: nothing else fits
+
     void CoSekunde();
     void OnEnable() { CallLater("CoSekunde", 1, 0.15f); }
-    void OnDisable() { CancelCalls(); }
+    void OnDisable() {
+        CancelCalls();
+        foodPickupPending = false;
+    }
 
 private:
     Ref<OnEnablAddMagazineShelf> NajblizszyMagazyn() const;
     bool RozpoczynamPobieranieZMagazynu();
+    bool foodPickupPending = false;
 };

@@ -66,7 +66,7 @@ void CaptainHungerController::Save() {
     if (loadedSaveData && DataCr::instance && DataCr::instance->InstDataKlas.get() == loadedSaveData) DataCr::instance->SaveFloat(HungerSaveKey, HungerUnlocked() ? hunger : 0);
 }
 
-bool CaptainHungerController::HasFood() const { return captain.carried->CzyMamZasob(Zasoby::Zupa); }
+bool CaptainHungerController::HasFood() const { return captain.carried && captain.carried->CzyMamZasob(Zasoby::Zupa); }
 
 bool CaptainHungerController::CanActOnShip() const {
     const IPlayerState* state = captain.playerState->CurrentState();

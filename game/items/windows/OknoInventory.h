@@ -10,8 +10,9 @@ class RectTransform;
 class OknoInventory : public Component {
 public:
     Ref<Object> PrefabIkon;         // template of one resource
-    Ref<RectTransform> Grid;
-    Ref<Object> empty;              // shown when there is nothing
+    Ref<Object> CurrencyTitle, ItemsTitle, PopulationTitle;               // seen when there is something below them
+    Ref<RectTransform> GridCurrency, GridItems, GridPopulation;
+    Ref<Object> empty;              // seen when there is nothing at all
     void SpamujToCoMam();
     void OnEnable() { SpamujToCoMam(); }
 

@@ -45,7 +45,8 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 120);
     play.FindA<OknoInventory>()->SpamujToCoMam();
     play.Run(0.1f);
-    EXPECT_EQ(play.Find("Purse/Items")->ChildCount(), 1);
+    EXPECT_EQ(play.Find("Purse/Rows/Money")->ChildCount(), 1);
+    EXPECT_FALSE(play.Find("Purse/Rows/Things")->Active());
     play.Picture("inventory-purse");
 
     play.Find("Perks tab")->Get<Toggle>()->Set(true);
