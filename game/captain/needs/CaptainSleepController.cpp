@@ -158,6 +158,7 @@ void CaptainSleepController::FallAsleep() {
     sleeping = true;
     sleepingTime = 0;
     captain.HoldAt(anchor, chair ? chair->FacingDirection() : 0, chair ? chair->SortingLayer() : "Props_MyShip", chair ? chair->SortingOrder() : InBed);
+    if (bedroom) bedroom->Przykryj();
     captain.animator->CrossFadeSeconds("Idle", Fade, WorkLayer);
     captain.animator->CrossFadeSeconds(chair ? "Siedzi" : "Spi", Fade, 0);
     skeleton = captain.animator->object->Get<Skeleton>();

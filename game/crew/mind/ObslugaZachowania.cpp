@@ -258,7 +258,7 @@ void ObslugaZachowania::ReactToFire() {
     if (!reactingToFire || !Alive()) return;
     SetOdpowiedniaMina();
     VoiceSomethingWrong();
-    if (!WaitingForFireSafety && dynamic_cast<StanPracuje*>(obecnyStan.get())) WlaczZachowanieBH("StanPracuje_");
+    if (!WaitingForFireSafety && dynamic_cast<StanPracuje*>(obecnyStan.get())) obecnyStan->WlaczZachowanie(*this);
 }
 
 void ObslugaZachowania::OnShipFireRemoved(const std::shared_ptr<ShipEvent>& event) {

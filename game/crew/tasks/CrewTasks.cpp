@@ -9,9 +9,11 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/rooms/WorkSpot.h"
 
 DESCRIBE_FROM(GoToWork, FireAwareCrewAction)
 DESCRIBE_FROM(Speed_Base_Morale, TreeTask)
@@ -21,13 +23,49 @@ DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 
 void GoToWork::OnCrewStart() {
     Ref<Room> room = ZalogaManager::instance->WorkplaceOf(*host->ZalogantDataLoaded);
+    std::vector<Ref<WorkSpot>> spots = room->object->GetAllBelow<WorkSpot>();
+    std::erase_if(spots, [](const Ref<WorkSpot>& one) { return static_cast<bool>(one->worker); });
+    if (!spots.empty()) {
+        spot = spots[static_cast<size_t>(Random::Range(0, static_cast<int>(spots.size())))];
+        spot->worker = object;
+        return WalkTo(spot->object);
+    }
     constexpr float AwayFromTheDoors = 2.2f;
     Bounds bounds = room->GetBounds();
     float half = std::max(bounds.extents.x - AwayFromTheDoors, 0.0f);
     GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
 }
 
-TaskStatus GoToWork::OnCrewUpdate() { return walk->Arrived() ? TaskStatus::Success : TaskStatus::Running; }
+void GoToWork::Begins() {
+    working = true;
+    until = Time::Now() + Random::Range(5.0f, 12.0f);
+    nextYawn = Time::Now() + Random::Range(1.0f, 4.0f);
+    if (!spot) return;
+    if (!spot->hands.empty()) ShowHands(spot->hands.c_str());
+    if (!spot->tool.empty()) ShowTool(spot->tool.c_str());
+}
+
+TaskStatus GoToWork::OnCrewUpdate() {
+    constexpr float GetsTired = 35, Yawns = 2.2f;   // energy, s
+    if (!walk->Arrived()) return TaskStatus::Running;
+    const float now = Time::Now();
+    if (!working) Begins();
+    if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
+    if (now >= nextYawn && host->ZalogantDataLoaded->Energia < GetsTired) {
+        EndPose();
+        ShowHands("Ziewa");
+        nextYawn = now + Random::Range(7.0f, 12.0f);
+        until = std::max(until, now + Yawns);
+    }
+    return now < until ? TaskStatus::Running : TaskStatus::Success;
+}
+
+void GoToWork::OnCrewEnd() {
+    EndPose();
+    working = false;
+    if (spot && spot->worker == object) spot->worker = nullptr;
+    spot = nullptr;
+}
 
 TaskStatus Speed_Base_Morale::OnUpdate() {
     constexpr float UpdateCoSekunde = 5.2f;

@@ -3,12 +3,21 @@
 #include "game/crew/tasks/FireAwareCrewAction.h"
 
 class PathAgent;
+class WorkSpot;
 
-// Goes somewhere in the room where he works.
+// Sees to the room where he works: goes to one of its spots and does what is to be done there for a while. The tired one
+// yawns.
 class GoToWork : public FireAwareCrewAction {
 protected:
     void OnCrewStart() override;
     TaskStatus OnCrewUpdate() override;
+    void OnCrewEnd() override;
+
+private:
+    void Begins();
+    Ref<WorkSpot> spot;                 // none: he just stands there
+    bool working = false;
+    float until = 0, nextYawn = 0;      // game time
 };
 
 // Good spirits make him quick. Every few seconds his pace and his face follow them.

@@ -59,6 +59,11 @@ void FireAwareCrewAction::ShowHands(const char* state) {
     figure->animator->CrossFadeSeconds(state, 0.1f, HandsLayer);
 }
 
+void FireAwareCrewAction::ShowTool(const char* state) {
+    holdsTool = true;
+    figure->animator->Play(state, ToolLayer, 0);
+}
+
 void FireAwareCrewAction::DrawAmongFurniture(int order) {
     Ref<SkeletonRenderer> body = object->GetBelow<SkeletonRenderer>();
     if (!std::exchange(amongFurniture, true)) drawnBefore = {body->sortingLayer, body->order};
@@ -69,6 +74,7 @@ void FireAwareCrewAction::DrawAmongFurniture(int order) {
 void FireAwareCrewAction::EndPose() {
     if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
     if (std::exchange(handsPosing, false)) figure->animator->CrossFadeSeconds("Idle", 0.2f, HandsLayer);
+    if (std::exchange(holdsTool, false)) figure->animator->Play("NoGuns", ToolLayer, 0);
     if (!std::exchange(amongFurniture, false)) return;
     Ref<SkeletonRenderer> body = object->GetBelow<SkeletonRenderer>();
     body->sortingLayer = drawnBefore.first;

@@ -33,6 +33,7 @@ protected:
     // have him drawn among the furniture.
     void ShowPose(const char* state);
     void ShowHands(const char* state);
+    void ShowTool(const char* state);
     void DrawAmongFurniture(int order);
     void EndPose();
     bool TimeToTick();                  // five times a second
@@ -51,7 +52,7 @@ protected:
         return PreferSafe(places, [](const Ref<T>& place) { return Ref<Object>(place->object); });
     }
 
-    static constexpr int HandsLayer = 3;   // of the animator
+    static constexpr int ToolLayer = 1, HandsLayer = 3;   // of the animator
     Ref<ObslugaZachowania> host;
     Ref<CrewWalk> walk;
     Ref<CharacterAnimationController> figure;
@@ -66,6 +67,6 @@ private:
     Vector2 goal, blockedAt;
     std::pair<SortingLayer, int> drawnBefore;   // the layer and order of his figure
     Ref<RoomHazards> shelter;
-    bool waiting = false, posing = false, handsPosing = false, amongFurniture = false;
+    bool waiting = false, posing = false, handsPosing = false, holdsTool = false, amongFurniture = false;
     float nextTick = 0, nextGoalRetry = 0, nextCry = 0;   // game time
 };

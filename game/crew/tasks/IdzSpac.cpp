@@ -97,6 +97,7 @@ void IdzSpac::FallsAsleep(bool inBed) {
     if (!inBed) return;
     Get<Body>()->SetPosition(WybranaSypialnia->PozycjaLozka->Position());
     DrawAmongFurniture(UnderTheBlanket);
+    WybranaSypialnia->Przykryj();
 }
 
 void IdzSpac::WakesUp(bool angry) {

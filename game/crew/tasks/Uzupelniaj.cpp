@@ -65,12 +65,27 @@ std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::ProductFor(const IShelf& s
 std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatku::ZnajdzOpcjeUzupelnienia() const {
     std::vector<OpcjaUzupelnienia> options;
     for (const Ref<IShelf>& shelf : Asortyment_->PolkiDoUzupelniania) {
+        auto helper = shelf ? helpers.find(shelf->GetTransform()->Id()) : helpers.end();
+        if (helper != helpers.end() && helper->second && helper->second != object) continue;
         if (std::optional<Zasoby::ItemType> type = shelf ? ProductFor(*shelf) : std::nullopt) options.push_back({shelf, *type});
     }
     return PreferSafe(options, [](const OpcjaUzupelnienia& one) { return one.Polka->GetTransform(); });
 }
 
+void Uzupelniaj_PolkinaStatku::Serves(const Ref<IShelf>& shelf) {
+    auto mine = helpers.find(served);
+    if (mine != helpers.end() && (!mine->second || mine->second == object)) helpers.erase(mine);
+    served = shelf ? shelf->GetTransform()->Id() : 0;
+    if (shelf) helpers[served] = object;
+}
+
+void Uzupelniaj_PolkinaStatku::OnCrewEnd() {
+    Serves(nullptr);
+    MyState = Stan::None;
+}
+
 bool Uzupelniaj_PolkinaStatku::Begins() {
+    Serves(nullptr);
     if (!toCoNiose->items.empty()) {   // something came to him meanwhile
         CarriesAway();
         return MyState != Stan::None;
@@ -80,6 +95,7 @@ bool Uzupelniaj_PolkinaStatku::Begins() {
     if (options.empty()) return false;
     const OpcjaUzupelnienia& chosen = options[static_cast<size_t>(Random::Range(0, static_cast<int>(options.size())))];
     WybranaPolka = chosen.Polka;
+    Serves(WybranaPolka);
     WybranyMagazyn = StoragesWith(chosen.Typ).front();
     WalkToShelf(WybranyMagazyn);
     MyState = Stan::IdeDoMagazynu;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 
 #include "game/crew/tasks/CarryingCrewAction.h"
@@ -20,7 +21,7 @@ public:
 protected:
     void OnCrewStart() override;
     TaskStatus OnCrewUpdate() override;
-    void OnCrewEnd() override { MyState = WJakimStanieJestem::None; }
+    void OnCrewEnd() override;
     virtual std::optional<Zasoby::ItemType> ProductFor(const IShelf& shelf) const;
     bool Stored(Zasoby::ItemType type) const { return !StoragesWith(type).empty(); }
 
@@ -31,7 +32,11 @@ private:
     void Unloads();
     void CarriesAway();                 // to a shelf that takes it, or to a bin
 
+    void Serves(const Ref<IShelf>& shelf);   // none: no shelf any more
+    static inline std::map<int, Ref<Object>> helpers;   // who serves which shelf, by its object's id: one is enough
+
     Ref<IShelf> WybranaPolka, WybranyMagazyn;
+    int served = 0;                     // id of the shelf's object; 0: none
     float lastPiece = 0;                // game time at which he got or gave one
 };
 

@@ -2,4 +2,4 @@
 
 #include "engine/object/Describe.h"
 
-DESCRIBE(Sypialnia, SpeedWypoczynku, AddMorale, PozycjaLozka)
+DESCRIBE(Sypialnia, SpeedWypoczynku, AddMorale, PozycjaLozka, Koldra)

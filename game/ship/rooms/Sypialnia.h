@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include "engine/object/Object.h"
 
 // The bed of a bedroom, for one. ShipRooms::ListaSypialni has them all.
 class Sypialnia : public Component {
@@ -9,8 +9,18 @@ public:
     int AddMorale = 5;          // for having slept in a bed
     Ref<Object> PozycjaLozka;   // where the middle of a sleeper comes
     Ref<Object> KtoTutajSpi;    // none: free
+    Ref<Object> Koldra;         // the blanket, over whoever sleeps there; may be none
 
     bool CzyKtosTuSpi() const { return static_cast<bool>(KtoTutajSpi); }
     void OkupujLozko(const Ref<Object>& kto) { KtoTutajSpi = kto; }   // ask first
-    void ZwolnijLozko() { KtoTutajSpi = nullptr; }
+    void Przykryj() { ShowBlanket(true); }
+    void ZwolnijLozko() {
+        KtoTutajSpi = nullptr;
+        ShowBlanket(false);
+    }
+
+private:
+    void ShowBlanket(bool over) {
+        if (Koldra) Koldra->SetActive(over);
+    }
 };
