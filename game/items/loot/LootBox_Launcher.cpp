@@ -1,5 +1,7 @@
 #include "game/items/loot/LootBox_Launcher.h"
 
+#include <algorithm>
+
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "game/flow/TimeManager.h"
@@ -65,6 +67,13 @@ static void Offer(const Ref<Object>& box, std::vector<UI_DanieNagrody::NagrodaCo
     box->SetActive(true);
 }
 
+// How long ago. A clock that was set back begins anew, or the box would never come.
+static TimeSpan Since(const char* opened) {
+    const DateTime now = TimeManager::GetAktualnyCzas(), then = DataCr::instance->LoadDataTime(opened);
+    if (then > now) DataCr::instance->SaveDateTime(opened, now);
+    return std::max(now - then, TimeSpan());
+}
+
 void LootBoxManager::CzyDawacLootBox() {
     constexpr int Beginner = 5, Poor = 50;   // free boxes opened; uranium
     const DataCr& store = *DataCr::instance;
@@ -72,11 +81,10 @@ void LootBoxManager::CzyDawacLootBox() {
     const int opened = store.LoadInt(Opened), level = store.InstDataKlas->Level;
     if (opened < 1 && level > 1) return Offer(LootFree, UI_DanieNagrody::GenerujPierwszaPaczke());
 
-    const DateTime now = TimeManager::GetAktualnyCzas();
     if (opened < Beginner && BylGameOver) {
         Offer(LootFree, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
-    } else if (level >= 5 && ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Uranium) <= Poor && (now - store.LoadDataTime(FreeTime)).TotalHours() >= 16) {
+    } else if (level >= 5 && ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Uranium) <= Poor && Since(FreeTime).TotalHours() >= 16) {
         Offer(LootFree, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
     }
-    if (opened >= 2 && (now - store.LoadDataTime(AdTime)).TotalMinutes() >= 4) Offer(LootForAds, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
+    if (opened >= 2 && Since(AdTime).TotalMinutes() >= 4) Offer(LootForAds, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
 }

@@ -8,6 +8,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
@@ -66,6 +67,8 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     TextOpis->SetText(item.GetOpis());
     auto* gun = dynamic_cast<const SO_Weapon*>(&item);
     stats->SetActive(gun);
+    const Vector2 right(gun ? 0.52f : 1, 1);   // words have all the room that bars leave
+    for (const Ref<Label>& words : {TextTitile, TextOpis}) words->Rectangle().SetAnchors({0, 1}, right);
     if (!gun) return;
     // Full bars: the most that any weapon has.
     const WeaponObject& weapon = *gun->weaponObject;
@@ -107,6 +110,9 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
 }
 
 void UI_Equipment::ShowAll() {
+    const Ref<EventSystem> keys = EventSystem::Current();
+    const Ref<Object> selected = keys ? keys->Selected() : nullptr;
+    const bool onTile = selected && std::ranges::any_of(BtnsList, [&](const Ref<Btn_Equipowalny>& btn) { return btn->object == selected; });
     for (const Ref<Btn_Equipowalny>& btn : BtnsList) DestroyNow(btn->object);
     BtnsList.clear();
     for (auto [kind, places] : {std::pair{TypEkwipunku::BronGlowna, size_t{1}}, {TypEkwipunku::BronExtra, size_t{1}}, {TypEkwipunku::PowerUp, size_t{1}},
@@ -118,6 +124,9 @@ void UI_Equipment::ShowAll() {
     for (const Ref<SO_Equipment_Item>& item : soCharacterEquipment->Items) {
         Ref<Ui_Inventory> page = shelf->PageOf(item->TypEkwipunku);
         if (page && !item->CzyEqipowany() && (item->CzyMogeKupic() || item->Ile() > 0)) Add(page->Kontener, item, item->TypEkwipunku);
+    }
+    for (const Ref<Btn_Equipowalny>& btn : BtnsList) {
+        if (onTile && btn->SO_CzymJestem && btn->SO_CzymJestem == WybranyItem) keys->Select(btn->object);   // keys go on from there
     }
     purse->SetText(std::to_string(MojeZasoby::instance ? MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins) : 0));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/ui/Control.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/TimeManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/items/loot/LootBox_Launcher.h"
 #include "game/items/perks/PerkData.h"
@@ -90,4 +91,22 @@ TEST_F(LootBox, HoldsWhatTheShipLacks) {
     play.Run(1);
     EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
     EXPECT_EQ(GameMenager::instance->PerkDataSO->GetPerkiNaStart().size(), 1u);
+}
+
+// Later a free one comes after sixteen hours, one for an ad beside it; a clock that was set back holds up neither for ever.
+TEST_F(LootBox, TwoWaitBesideEachOtherInTime) {
+    DataCr& saved = *DataCr::instance;
+    saved.InstDataKlas->Level = 6;
+    saved.SaveInt("FreeLootBox", 7);
+    const DateTime now = TimeManager::GetAktualnyCzas();
+    for (const char* opened : {"FreeLootBoxOpenTime", "AdsLootBoOpenTime"}) saved.SaveDateTime(opened, now + TimeSpan::FromDays(900));
+    EXPECT_FALSE(Offered("free") || Offered("ads"));
+    for (const char* opened : {"FreeLootBoxOpenTime", "AdsLootBoOpenTime"}) {
+        EXPECT_LE((saved.LoadDataTime(opened) - now).TotalHours(), 1) << opened;
+        saved.SaveDateTime(opened, now - TimeSpan::FromHours(17));
+    }
+    ASSERT_TRUE(Offered("free") && Offered("ads"));
+    MyFunction::Shared()->Player->SetPosition(Offered("free")->Position() + Vector3(-3, 1));
+    play.Run(1.5f);
+    play.Picture("loot-boxes-two");
 }
