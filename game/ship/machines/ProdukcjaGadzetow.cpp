@@ -11,9 +11,9 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/CreatorWynalazkow.h"
 #include "game/ship/machines/PlayFeedback.h"
-#include "game/ship/stores/Pulki.h"
+#include "game/ship/machines/WsadZlozony.h"
 
-DESCRIBE(ProdukcjaGadzetow, InputPulki, CreatorWynalazkowSkr, SpamPoz, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
+DESCRIBE(ProdukcjaGadzetow, Input_WsadZlozony, CreatorWynalazkowSkr, SpamPoz, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
          progressBar, FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja, SprawdzajCoWyprodGdyMnieNieBylo)
 
 void ProdukcjaGadzetow::OnCreate() {
@@ -21,7 +21,7 @@ void ProdukcjaGadzetow::OnCreate() {
 }
 
 void ProdukcjaGadzetow::Start() {
-    if (!Dane_Miejsca_Manager::instance || !InputPulki || !CreatorWynalazkowSkr) return;
+    if (!Dane_Miejsca_Manager::instance || !Input_WsadZlozony || !CreatorWynalazkowSkr) return;
     WczytajDane();
     OnEnable();
 }
@@ -44,7 +44,7 @@ void ProdukcjaGadzetow::OnDisable() {
 void ProdukcjaGadzetow::SetStan(Stan value) {
     const bool works = value == Stan::WProdukcji;
     stan = value;
-    InputPulki->Zablokowany = works;
+    works ? Input_WsadZlozony->UsunWszystokCoWeWsadzie() : Input_WsadZlozony->UstawCoPotrzebujeDoPRodukcji();
     Play(works ? FFZamknikWsad : FFOtworzWsad);
     if (works) Play(FF_Working);
     else if (FF_Working) FF_Working->Stop();
@@ -56,8 +56,8 @@ void ProdukcjaGadzetow::SetStan(Stan value) {
 
 void ProdukcjaGadzetow::SprawdzajCoWyprodGdyMnieNieBylo() {
     if (stan != Stan::WProdukcji) {
-        if (!InputPulki->CzyJestemPelny() || static_cast<int>(WyprodukowaneObiekty.size()) >= MaksymalnaLiczbaDoWyprodukowania) return;
-        while (InputPulki->CzyMamTowar()) InputPulki->UsunPierwszyObiekt();
+        Input_WsadZlozony->PokazCzegoPotrzebujesz();
+        if (!Input_WsadZlozony->CzyPelnyWsad() || static_cast<int>(WyprodukowaneObiekty.size()) >= MaksymalnaLiczbaDoWyprodukowania) return;
         CoBedeProdukowal = CreatorWynalazkowSkr->CoBedeGenerowal();
         StartProdukcji = TimeManager::GetAktualnyCzas();
         if (progressBar) progressBar->Set(0);

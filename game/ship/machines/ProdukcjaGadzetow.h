@@ -11,7 +11,7 @@ class CreatorWynalazkow;
 class FeedbackPlayer;
 class ObiektZapisywalny;
 class ProgressBar;
-class Pulki;
+class WsadZlozony;
 
 // The gadget workshop: a full intake becomes a weapon, a perk or a life shot, which lies in the room until the captain takes
 // it. It works by the clock, also while nobody plays, and rests while too many lie there.
@@ -19,7 +19,7 @@ class ProdukcjaGadzetow : public Component, public IUsun {
 public:
     enum class Stan : int { None = 0, Empty = 1, CzekamNaPelnyWsad = 2, WProdukcji = 3, PelnyOutCzekamNaObior = 4 };   // saved
 
-    Ref<Pulki> InputPulki;
+    Ref<WsadZlozony> Input_WsadZlozony;
     Ref<CreatorWynalazkow> CreatorWynalazkowSkr;
     Ref<Object> SpamPoz;                                     // where gadgets drop
     int MaksymalnaLiczbaDoWyprodukowania = 3;                // so many may lie there

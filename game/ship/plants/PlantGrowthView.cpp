@@ -78,7 +78,7 @@ void PlantGrowthView::Rebuild(const PlantGrowthState& state, int newlyGrownCell)
     const std::vector<int>& grown = state.OccupiedCells;
     if (!profile || profile->GenerateStems) {
         for (size_t i = 0; i < std::min(grown.size(), state.ParentCells.size()); ++i) {
-            if (state.ParentCells[i] >= 0) AddStem(state.ParentCells[i], grown[i]);
+            if (std::ranges::find(grown, state.ParentCells[i]) != grown.end()) AddStem(state.ParentCells[i], grown[i]);
         }
     }
     if (!UsesVisualRootPrefab()) {

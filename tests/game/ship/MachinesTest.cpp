@@ -13,6 +13,7 @@
 #include "game/ship/machines/MaszynaElektrownia.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/machines/ProdukcjaGadzetow.h"
+#include "game/ship/machines/WsadZlozony.h"
 #include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -180,13 +181,16 @@ TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
     MyFunction::Shared()->Player->SetPosition(play.Find("Generator")->Position() + Vector3(2, -28.8f));
     Ref<Object> room = RoomBelow("Ship/ProdGadzetow");
     Ref<ProdukcjaGadzetow> workshop = room->GetBelow<ProdukcjaGadzetow>();
+    auto deliver = [&] {
+        for (const Ref<Pulki>& shelf : workshop->Input_WsadZlozony->ListaPulkiInput) shelf->AddPrzedmiotOdrazu(1);
+    };
     auto ids = [&] {
         std::vector<std::string> all;
         for (const auto& one : workshop->WyprodukowaneObiekty) all.push_back(one.id);
         return all;
     };
     for (int i = 0; i < 3; ++i) {
-        workshop->InputPulki->AddPrzedmiotOdrazu(3);
+        deliver();
         play.Run(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach / 2);
         if (i == 1) play.Picture("workshop-works");
         play.Run(workshop->CzasProdukcjiJednegoPrzedmiotuWSekundach / 2 + 3);
@@ -194,9 +198,9 @@ TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
     play.Picture("workshop-full");
     std::vector<std::string> made = ids();
     ASSERT_EQ(made.size(), 3u);
-    workshop->InputPulki->AddPrzedmiotOdrazu(3);
+    deliver();
     play.Run(3);
-    EXPECT_EQ(workshop->InputPulki->IleMamTowaru(), 3) << "it waits until there is room";
+    EXPECT_TRUE(workshop->Input_WsadZlozony->CzyPelnyWsad()) << "it waits until there is room";
 
     DestroyNow(room);
     workshop = RoomBelow("Ship/ProdGadzetow")->GetBelow<ProdukcjaGadzetow>();

@@ -1,0 +1,52 @@
+#include "game/ship/machines/WsadZlozony.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfIconSpawner.h"
+
+DESCRIBE(WsadZlozony, ListaPulkiInput, ListaDoLosowania, NaPelnyWsadEvent)
+
+void WsadZlozony::OnCreate() {
+    for (const Ref<Pulki>& shelf : ListaPulkiInput) shelf->NaPrzyjecieEvent.Add(this, &WsadZlozony::OnTakeFromInputEventFunction);
+}
+
+void WsadZlozony::UstawCoPotrzebujeDoPRodukcji() {
+    waits = true;
+    for (const Ref<Pulki>& shelf : ListaPulkiInput) {
+        if (shelf->CzyMamTowar() || ListaDoLosowania.empty()) continue;
+        shelf->CoPrzyjmujeNaPulke = ListaDoLosowania[static_cast<size_t>(Random::Range(0, static_cast<int>(ListaDoLosowania.size())))];
+    }
+    PokazCzegoPotrzebujesz();
+}
+
+void WsadZlozony::UsunWszystokCoWeWsadzie() {
+    waits = false;
+    for (const Ref<Pulki>& shelf : ListaPulkiInput) {
+        while (shelf->CzyMamTowar()) shelf->UsunPierwszyObiekt();
+    }
+    PokazCzegoPotrzebujesz();
+}
+
+bool WsadZlozony::CzyPelnyWsad() const { return std::ranges::all_of(ListaPulkiInput, &Pulki::CzyMamTowar); }
+
+void WsadZlozony::PokazCzegoPotrzebujesz() {
+    for (const Ref<Pulki>& shelf : ListaPulkiInput) {
+        const bool open = waits && !shelf->CzyMamTowar();
+        shelf->Zablokowany = !open;
+        const Ref<Object> marks = shelf->StartingPoint;
+        if (marks->ActiveSelf() == open) continue;
+        marks->SetActive(open);
+        if (Ref<ShelfIconSpawner> wish = marks->Get<ShelfIconSpawner>(); wish && open) wish->SpawnIcons(1, shelf->CoPrzyjmujeNaPulke);
+    }
+}
+
+void WsadZlozony::OnTakeFromInputEventFunction() {
+    PokazCzegoPotrzebujesz();
+    if (CzyPelnyWsad()) NaPelnyWsadEvent.Raise();
+}
+
+void WsadZlozony::UsunTenObiektGdyWPrieview() { Destroy(Ref<Component>(this)); }
