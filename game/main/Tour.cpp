@@ -9,6 +9,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
 #include "engine/input/Input.h"
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Layers.h"
 #include "engine/physics/Physics.h"
@@ -43,6 +44,8 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
 
 static void Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
@@ -144,6 +147,24 @@ static void FallIntoTheLake() {
 static void LookAtTheShip() {
     Play(14);
     MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+}
+
+// "MyShip-goods": the storeroom is full, and he fills his hands.
+static void FillTheStores() {
+    Play(2);
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        Pulki& rack = *shelf->PulkaSkrypt;
+        if (rack.MagazynNaStatku) rack.ZaladujTowarNaPulke(rack.MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - rack.IleMamTowaru());
+        if (rack.MagazynNaStatku && rack.CoPrzyjmujeNaPulke == Zasoby::Fuel) MyFunction::Shared()->Player->SetPosition(shelf->object->Position());
+    }
+}
+
+// "Planeta-2s-ore": four pieces hang on his lines.
+static void TowOre() {
+    Play(8);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(15, 4));
+    for (float aside : {1.0f, 1.4f, 1.8f, 2.2f}) Pools::Get("P").Take(Templates::Find("Props/Ore"), captain->Position() + Vector3(aside, 0.5f));
 }
 
 // "Weapons-1s-laser": the captain fires his laser into the swarm. On a phone it does so by itself.
@@ -258,6 +279,8 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.find("-wave") != std::string::npos) MeetTheWave();
         if (picture.find("-boss") != std::string::npos) MeetTheBoss();
         if (picture.ends_with("-flight")) LookAtTheShip();
+        if (picture.ends_with("-goods")) FillTheStores();
+        if (picture.ends_with("-ore")) TowOre();
         if (picture.ends_with("-lake")) FallIntoTheLake();
         if (picture.ends_with("-arena")) MeetDanger<ArenaManager>();
         if (picture.ends_with("-trap")) MeetDanger<GunPulapka>();
