@@ -22,6 +22,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
@@ -43,6 +44,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -220,6 +222,22 @@ static void BlowUpTheShip() {
     Actions::WysadzStatek.Raise();
 }
 
+// "MyShip-leech": one has drilled itself into the hull, and the captain stands below.
+static void MeetTheLeech() {
+    using State = PirateLeechBoss2D::BossState;
+    constexpr int Patience = 40;
+    Play(3);
+    WaveSpamerWokolStatku& attacks = *WaveSpamerWokolStatku::instance;
+    attacks.forceNextLeechCount = 1;
+    attacks.StartSpamingWaveLevel(1);
+    Play(2);
+    const std::vector<PirateLeechBoss2D*>& leeches = PirateLeechBoss2D::ActiveWorms;
+    for (int waited = 0; waited < Patience && !leeches.empty() && leeches.front()->State < State::Latch; ++waited) Play(1);
+    if (leeches.empty()) return;
+    const Vector2 wall = leeches.front()->DockPoint(), inwards = (wall - leeches.front()->object->Position().XY()).Normalized();
+    MyFunction::Shared()->Player->SetPosition(wall + inwards * 3.5f);
+}
+
 // "Battle-broken": a ship in the sky after a dozen hits.
 static void BreakTheShip() {
     Play(1);
@@ -286,6 +304,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.ends_with("-trap")) MeetDanger<GunPulapka>();
         if (picture.ends_with("-blast")) BlowUpTheShip();
         if (picture.ends_with("-broken")) BreakTheShip();
+        if (picture.find("-leech") != std::string::npos) MeetTheLeech();
         if (picture.ends_with("-unlock")) WinTheArea();
         if (picture.ends_with("-fork")) ComeToAFork();
         int seconds = 3;
