@@ -51,7 +51,7 @@ TEST_F(Worm, IsWornDownByBlowsAndCutByWhatTears) {
 // As a fountain's boss it comes out of a pool, again and again.
 TEST_F(Worm, ComesWholeEachTime) {
     int killed = 0;
-    Actions::WrogZabity.Add([&](Ref<Object> one) { killed += one == enemy; });
+    const auto listener = Actions::WrogZabity.Add([&](Ref<Object> one) { killed += one == enemy; });
     for (int round = 1; round <= 2; ++round) {
         ASSERT_EQ(family->LivingCount(), 1) << round;
         EXPECT_EQ(First()->LinkCount(), 10);
@@ -70,4 +70,5 @@ TEST_F(Worm, ComesWholeEachTime) {
         enemy = Pools::Get("P").Take(Templates::Find("Worm/Medium"), Vector3());
         family = enemy->Get<SegmentedWormFamily2D>();
     }
+    Actions::WrogZabity.Remove(listener);
 }
