@@ -1,6 +1,8 @@
 #include "game/captain/CharacterFaceController.h"
 
 #include <algorithm>
+#include <span>
+#include <string_view>
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
@@ -8,6 +10,8 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/needs/CaptainHungerController.h"
+#include "game/captain/needs/CaptainSleepController.h"
 
 DESCRIBE(CharacterFaceController, BeSurprised, BeHappy, ClearFireFear)
 
@@ -24,6 +28,8 @@ Ref<CharacterFaceController> CharacterFaceController::GetOrCreate(const Ref<Anim
 void CharacterFaceController::OnEnable() {
     animator = object->Get<Animator>();
     skeleton = object->Get<Skeleton>();
+    sleep = object->GetAbove<CaptainSleepController>();
+    hunger = object->GetAbove<CaptainHungerController>();
     if (!skeleton) return;
     skeleton->beforeAnimation.Add(this, &CharacterFaceController::TurnHeadBack);
     skeleton->afterLocalPose.Add(this, &CharacterFaceController::TurnHead);
@@ -60,7 +66,14 @@ void CharacterFaceController::SetShipAttackActive(bool active) {
     if (shipAttackActive == active) return;
     shipAttackActive = active;
     attackFearUntil = 0;
-    nextAttackFearAt = Time::Now() + Random::Range(0.6f, 2.2f);
+    nextAttackFearAt = Time::Now() + NextAttackInterval(0.6f, 2.2f);
+}
+
+// From numbers of his own: no two are afraid at the same moments, and nothing else in the game rolls otherwise because of it.
+float CharacterFaceController::NextAttackInterval(float least, float most) {
+    if (attackRandomState == 0) attackRandomState = static_cast<uint32_t>(Id()) * 747796405u + 2891336453u;
+    attackRandomState = attackRandomState * 1664525u + 1013904223u;
+    return least + (most - least) * static_cast<float>(attackRandomState & 0xFFFFFF) / 16777215.0f;
 }
 
 bool CharacterFaceController::HasSadOrScaredExpression() const {
@@ -115,15 +128,20 @@ Expression CharacterFaceController::ResolveExpression() const {
 // --- Showing it
 
 bool CharacterFaceController::BodyHasTheFace() {
-    static constexpr const char* WithFace[] = {"Spi", "JedzNaSiedzaco", "Ziewa", "Deth", "DethGround", "DethGround2", "Inkubator", "Inkubator-Shake"};
-    auto has = [&](std::string_view state) { return std::find(std::begin(WithFace), std::end(WithFace), state) != std::end(WithFace); };
-    return has(animator->Current(0).name) || has(animator->Next(0).name);
+    static constexpr std::string_view WithFace[] = {"Spi", "JedzNaSiedzaco", "Ziewa", "Deth", "DethGround", "DethGround2", "Inkubator", "Inkubator-Shake"};
+    static constexpr std::string_view HandsWithFace[] = {"JedzNaStojaco", "Fuj2", "Ziewa", "IdleAngry"};
+    constexpr int Hands = 3;
+    if ((sleep && sleep->IsSleeping()) || (hunger && hunger->IsEating())) return true;
+    auto plays = [this](int on, std::span<const std::string_view> states) {
+        return std::ranges::any_of(states, [&](std::string_view state) { return animator->Current(on).name == state || animator->Next(on).name == state; });
+    };
+    return plays(0, WithFace) || (animator->LayerCount() > Hands && plays(Hands, HandsWithFace));
 }
 
 void CharacterFaceController::Update() {
     if (shipAttackActive && Time::Now() >= nextAttackFearAt) {
-        attackFearUntil = Time::Now() + Random::Range(1.4f, 2.2f);
-        nextAttackFearAt = attackFearUntil + Random::Range(4.0f, 8.0f);
+        attackFearUntil = Time::Now() + NextAttackInterval(1.4f, 2.2f);
+        nextAttackFearAt = attackFearUntil + NextAttackInterval(4, 8);
     }
     Refresh();
 }
@@ -163,9 +181,9 @@ bool CharacterFaceController::SomethingToLookAt(Vector3& place) const {
 
 void CharacterFaceController::TurnHead(Skeleton& from) {
     Bone* head = from.FindBone("head");
-    if (!head) return;
+    if (!head || !animator) return;
     float wanted = 0;
-    if (Vector3 place; SomethingToLookAt(place)) {
+    if (Vector3 place; !BodyHasTheFace() && SomethingToLookAt(place)) {
         Vector3 way = object->ToLocal().Vector(place - HeadWorldPosition());
         wanted = Clamp(AngleOf({std::fabs(way.x), way.y}), -25.0f, 25.0f);
     }

@@ -5,6 +5,8 @@
 #include "engine/object/Ref.h"
 
 class Animator;
+class CaptainHungerController;
+class CaptainSleepController;
 class PlayerStateMenager;
 class Skeleton;
 
@@ -52,7 +54,12 @@ private:
     void TurnHeadBack(Skeleton& skeleton);
     void TurnHead(Skeleton& skeleton);
 
+    float NextAttackInterval(float least, float most);
+
     Ref<Animator> animator;
+    Ref<CaptainSleepController> sleep;              // the captain's needs; none for the crew
+    Ref<CaptainHungerController> hunger;
+    uint32_t attackRandomState = 0;
     Ref<Skeleton> skeleton;
     int layer = -1;
     Expression mood = Expression::Neutral, reaction = Expression::Neutral;
