@@ -40,8 +40,8 @@ void ChodowlaRoslin::ZasiwamOwoce() {
 void ChodowlaRoslin::SprawdzajCoWyprodGdyMnieNieBylo() {
     constexpr int Crop = 3;
     if (StanProdukcji != Stan::WProdukcji) {
-        if (!OutputPulki->CzyMamTowar()) ZasiwamOwoce();
-        return;
+        if (!OutputPulki->CzyMamTowar()) return ZasiwamOwoce();
+        return SkalaWzrostuEvent.Raise(1);   // ripe, also for who comes back aboard
     }
     StopienUrosniecia = static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcji).TotalSeconds()) / std::max(CzasRosnieciaWSekundach, 0.1f);
     SkalaWzrostuEvent.Raise(std::min(StopienUrosniecia, 1.0f));

@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
@@ -55,6 +56,13 @@ void RoomPlantGrowth::Initialize(const Ref<Room>& ofRoom, const Ref<ObiektZapisy
     }
     if (HasPlant()) Show(newlyGrown);
     if (scheduler) scheduler->Track(this);
+    lushPlant = room->object->FindChild("Roslina");
+    witheredPlant = room->object->FindChild("RoslinaUschnieta");
+    for (const Ref<Object>& potted : {lushPlant, witheredPlant}) {
+        if (!potted) continue;
+        for (const Ref<SpriteRenderer>& picture : potted->GetAllBelow<SpriteRenderer>(true)) pottedColors.emplace_back(picture, picture->color);
+    }
+    RefreshPottedPlant();
     RefreshWaterObjects();
     RefreshSchedulerRegistration();
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -20,6 +21,7 @@ class PlantWaterIndicator;
 class PlantWaterInteractable;
 class Pulki;
 class ShipPlantGrowthScheduler;
+class SpriteRenderer;
 
 // The plant of a room of the ship. It grows cell by cell, as a tree, on the grid of RoomPlantGrowthSettings, and through
 // openings into the next rooms. Water comes from the seed of a room with a tank, along all branches; what it doesn't reach
@@ -158,6 +160,7 @@ private:
     void ProcessDroughtRemoval(float elapsed);
     void NormalizeWitheringState();
     void RefreshWaterObjects();
+    void RefreshPottedPlant();
 
     // Fruit
     void ScheduleFruitForCell(int cell);
@@ -189,6 +192,8 @@ private:
     Ref<PlantWaterIndicator> gauge;
     Ref<PlantWaterInteractable> waterTrigger;
     std::vector<Ref<Pulki>> shelves;
+    Ref<Object> lushPlant, witheredPlant;               // in a pot: shows from afar whether the vine is dry; may be none
+    std::vector<std::pair<Ref<SpriteRenderer>, Color>> pottedColors;
     Ref<RoomPlantGrowth> waterSource;                   // the room whose water reaches this one
     std::vector<CellInfo> cells;
     std::vector<int> candidates;

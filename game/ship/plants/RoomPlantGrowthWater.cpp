@@ -2,6 +2,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/render/SpriteRenderer.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
@@ -93,6 +94,7 @@ void RoomPlantGrowth::UpdateDroughtState() {
         state.DroughtActive = true;
     }
     dirty = true;
+    RefreshPottedPlant();
 }
 
 void RoomPlantGrowth::ProcessDroughtRemoval(float elapsed) {
@@ -147,6 +149,7 @@ void RoomPlantGrowth::TickWithering(float deltaTime) {
     const float elapsed = std::exchange(decayTime, 0.0f);
     AddActiveDecayTime(elapsed);
     Show();
+    RefreshPottedPlant();
     if (const int ready = withering ? FarthestReadyDetachedCell() : -1; ready >= 0) RemoveSingleCell(ready, false);
     if (waterSource.get() == this && state.DroughtActive) ProcessDroughtRemoval(elapsed);
 }
@@ -213,6 +216,15 @@ Color RoomPlantGrowth::GetWitherTargetColor(int cell) const {
     if (scorch.contains(cell)) return {0.16f, 0.075f, 0.025f, 1};
     if (std::ranges::find(state.WitheringCells, cell) != state.WitheringCells.end()) return profile ? profile->WitherColor : Color(0.35f, 0.18f, 0.07f, 1);
     return waterSource && waterSource->profile ? waterSource->profile->DroughtColor : Color(0.025f, 0.02f, 0.015f, 1);
+}
+
+// The lush one darkens halfway; the withered one takes its place and brightens.
+void RoomPlantGrowth::RefreshPottedPlant() {
+    if (!lushPlant || !witheredPlant || !profile) return;
+    const float darkness = HasRootSeed() ? Darkness() : 0;
+    for (const auto& [picture, color] : pottedColors) picture->color = Lerp(color, profile->DroughtColor, (1 - std::abs(2 * darkness - 1)) * 0.5f);
+    lushPlant->SetActive(darkness < 0.5f);
+    witheredPlant->SetActive(darkness >= 0.5f);
 }
 
 void RoomPlantGrowth::RefreshWaterObjects() {

@@ -46,6 +46,7 @@ TEST_F(Vine, GrowsWhileItIsWateredAndCreepsIntoTheNextRooms) {
 }
 
 TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
+    StandAtTheSeed();   // the stores are empty
     play.Run(320);
     const size_t grown = Cells(chamber());
     EXPECT_EQ(chamber().WaterNormalized(), 0);
@@ -53,11 +54,12 @@ TEST_F(Vine, DriesWithoutWaterAndRecoversWithIt) {
     EXPECT_EQ(Cells(chamber()), grown);
     EXPECT_GT(chamber().GetWitherProgress(chamber().GetSeedCellIndex()), 0.9f);
     play.Picture("vine-dry");
+    EXPECT_TRUE(chamber().object->FindChild("RoslinaUschnieta")->ActiveSelf());   // the one in the pot shows it too
     stock().DodajZasobDoSkrzyni(Zasoby::Water, 5);
-    StandAtTheSeed();
     play.Run(6);
     EXPECT_GT(chamber().WaterNormalized(), 0.9f);
     EXPECT_EQ(chamber().GetWitherProgress(chamber().GetSeedCellIndex()), 0);
+    EXPECT_TRUE(chamber().object->FindChild("Roslina")->ActiveSelf());
     play.Run(60);
     EXPECT_GT(Cells(chamber()), grown);
 }
