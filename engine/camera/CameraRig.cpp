@@ -8,8 +8,8 @@
 #include "engine/render/PostVolume.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, lowest, CentreOnTargets, ResetMovement)
-DESCRIBE(CameraZoomToFit, border, least, most, smoothness, patience)
+DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, lowest, inner, CentreOnTargets, ResetMovement)
+DESCRIBE(CameraZoomToFit, border, least, most, widest, smoothness, patience)
 DESCRIBE(CameraSpeedZoom, fullSpeed, amount, smoothness)
 DESCRIBE(CameraBoundaries, useLeft, useRight, useTop, useBottom, left, right, top, bottom)
 DESCRIBE(ShakePreset, duration, strength, vibrations, randomness, firstAngle, rotation, smoothness, ignoreTimeScale)
@@ -64,15 +64,25 @@ Vector2 CameraRig::Pull() const {
         sum += {place.x * x, place.y * y};
         weights += {x, y};
     }
-    return {weights.x > 0 ? sum.x / weights.x + offsetX : position.x, weights.y > 0 ? sum.y / weights.y + offsetY : position.y};
+    Vector2 pulled{weights.x > 0 ? sum.x / weights.x + offsetX : position.x, weights.y > 0 ? sum.y / weights.y + offsetY : position.y};
+    const CameraTarget* first = inner > 0 && camera ? First() : nullptr;
+    if (!first) return pulled;
+    Vector2 middle = first->target->Position() + first->offset + Vector2(offsetX, offsetY), room = camera->ShownSize() / 2 * inner;
+    return {Clamp(pulled.x, middle.x - room.x, middle.x + room.x), Clamp(pulled.y, middle.y - room.y, middle.y + room.y)};
 }
 
-void CameraRig::KeepUp() {
+// Whoever pulls most.
+const CameraTarget* CameraRig::First() const {
     const CameraTarget* first = nullptr;
     for (const auto& entry : targets) {
         if (entry->target && entry->change >= 0 && entry->weightY > (first ? first->weightY : 0)) first = entry.get();
     }
-    if (first && lowest > 0) position.y = std::min(position.y, first->target->Position().y + camera->ShownHalfHeight() * (1 - 2 * lowest));
+    return first;
+}
+
+void CameraRig::KeepUp() {
+    const CameraTarget* first = lowest > 0 ? First() : nullptr;
+    if (first) position.y = std::min(position.y, first->target->Position().y + camera->ShownHalfHeight() * (1 - 2 * lowest));
 }
 
 // --- Size
@@ -201,7 +211,7 @@ float CameraZoomToFit::OverrideHalfHeight(float wanted, float seconds) {
     Ref<Camera> camera = object->Get<Camera>();
     if (!rig || !camera) return wanted;
     float start = rig->StartScreenSize().y / 2;
-    float low = least > 0 ? least : start, high = most > 0 ? most : start * 2, wide = low;
+    float low = least > 0 ? least : start, high = most > 0 ? most : start * widest, wide = low;
     Vector2 middle = rig->Wanted();
     for (const auto& entry : rig->targets) {
         if (!entry->target || entry->weightX + entry->weightY <= 0) continue;

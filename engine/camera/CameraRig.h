@@ -43,6 +43,7 @@ public:
     float smoothnessX = 0.15f, smoothnessY = 0.15f;   // s it lags behind; 0: none
     float offsetX = 0, offsetY = 0;
     float lowest = 0;                                 // part of the height below which whoever pulls most never sinks
+    float inner = 0;                                  // part of the picture, around its middle, that he never leaves; 0: all of it
     std::vector<std::shared_ptr<CameraTarget>> targets;
     Event<Vector2> moved;                             // after each move, with the way it went
 
@@ -78,6 +79,7 @@ public:
 private:
     void Blend(float seconds);
     Vector2 Pull() const;
+    const CameraTarget* First() const;
     void KeepUp();
 
     Ref<Camera> camera;
@@ -93,7 +95,8 @@ private:
 class CameraZoomToFit : public Component, public CameraOverrider {
 public:
     float border = 3;             // world units around the targets
-    float least = 0, most = 0;    // half heights; 0: the rig's start size, twice as much
+    float least = 0, most = 0;    // half heights; 0: the rig's start size, `widest` times as much
+    float widest = 2;
     float smoothness = 0.6f;      // s
     float patience = 0;           // s for which a wider view must be needed before it comes
     void ResetSize() { fresh = true; }   // starts anew from the rig's size

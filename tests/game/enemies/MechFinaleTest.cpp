@@ -18,7 +18,7 @@ TEST(MechFinale, TheSamePlanetAlwaysGetsTheSameMechs) {
     EXPECT_EQ(seed.state, 0x27681AD2u);
     EXPECT_EQ((std::vector{seed.Next(4), seed.Next(4), seed.Next(4)}), (std::vector{3, 0, 2}));
 
-    Play play("Mechs");
+    Play play("MechYard");
     Ref<CreatureMechEnemyLibrary> library = Assets::Find<CreatureMechEnemyLibrary>(CreatureMechEnemyLibrary::RuntimeResourcePath);
     ASSERT_EQ(library->ValidEntries().size(), 4u);
     struct Case {

@@ -1,5 +1,7 @@
 #include "game/enemies/mechs/show/CreatureQztMechFeedback2D.h"
 
+#include <limits>
+
 #include "engine/camera/CameraRig.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -8,6 +10,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/combat/damage/Life.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/look/CreatureVisualRig2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
@@ -28,6 +31,7 @@ DESCRIBE(CreatureQztMechFeedback2D, hurtColor, weaponChargeColor, weaponChargeTi
 void CreatureQztMechFeedback2D::OnCreate() {
     warning = object->Get<CreatureQztAttackWarning2D>();
     life = object->Get<CreatureAgentLife2D>();
+    health = object->Get<Life>();
     core = object->Get<ProceduralCreature2D>();
     rig = object->Get<CreatureVisualRig2D>();
     if (muzzleBloom) muzzleBloomRestScale = muzzleBloom->object->LocalScale();
@@ -39,6 +43,7 @@ void CreatureQztMechFeedback2D::OnCreate() {
 
 void CreatureQztMechFeedback2D::ResetForSpawn() {
     ClearVisuals();
+    knownLife = std::numeric_limits<int>::max();
     ShellCasingPulses = ShotShakePulses = FootShakePulses = FootDustPulses = MuzzlePulses = HurtFlashes = 0;
 }
 
@@ -137,7 +142,10 @@ void CreatureQztMechFeedback2D::ShakeFromStep(Vector2 at) {
     nextFootShake = Time::RealNow() + 0.35;
 }
 
+// Its own recoil pushes it, too, but that doesn't hurt.
 void CreatureQztMechFeedback2D::FlashHurt() {
+    const int before = std::min(std::exchange(knownLife, health->LifeT), health->Full());
+    if (knownLife >= before) return;
     if (!Working() || !hurtColor || !core->Ready || !Visible(core->VisualPosition(), 2 * lightRadius)) return;
     hurtColor->ChangeKolorOverlayTween(hurtFlashColor, 0.008f, 0.045f, 0.14f);
     ++HurtFlashes;

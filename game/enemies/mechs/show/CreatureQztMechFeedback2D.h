@@ -6,6 +6,7 @@
 #include "game/enemies/mechs/Mechs.h"
 
 class EfektRozw;
+class Life;
 class LightSprite;
 class MySetColor;
 class ParticleSystem;
@@ -74,6 +75,8 @@ private:
 
     Ref<CreatureQztAttackWarning2D> warning;
     Ref<CreatureAgentLife2D> life;
+    Ref<Life> health;
+    int knownLife = 0;
     Ref<ProceduralCreature2D> core;
     Ref<CreatureVisualRig2D> rig;
     Vector3 muzzleBloomRestScale{1, 1, 1};
