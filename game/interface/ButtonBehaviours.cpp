@@ -52,7 +52,7 @@ void Button_Sound::OnPointerDown(PointerEvent&) {
 // --- The selection ---------------------------------------------------------------------------------------------------
 
 void OnSelectedMoveCamera::OnSelect(SelectEvent& event) {
-    if (event.byPointer || !MyShip_Manager::instance || !MyShip_Manager::instance->KamDrag) return;
+    if (event.byPointer || !EventSystem::KeysInUse() || !MyShip_Manager::instance || !MyShip_Manager::instance->KamDrag) return;
     MyShip_Manager::instance->KamDrag->MoveCameraToWorldPosition(object->Position(), 0.2f);
 }
 

@@ -19,6 +19,7 @@ class CameraRig;
 class CameraShake;
 class CameraSpeedZoom;
 class CameraZoomToFit;
+class DestrukcjaOzdoby;
 class GeneratorPradu;
 class Kosz;
 class Material;
@@ -65,6 +66,7 @@ public:
     std::vector<Ref<OnEnableAddIshelf>> ObiektyShelf;                 // shelves that the captain brings things to
     std::vector<Ref<OnEnablAddMagazineShelf>> ObiektyMagazynShelfs;   // storages
     std::vector<Ref<Kosz>> ObiektyKosz;                               // bins
+    std::vector<Ref<DestrukcjaOzdoby>> ListaOzdobDoZniszczenia;       // what breaks when a room is torn apart
     std::vector<Ref<GeneratorPradu>> ListaGeneratorwPradu;            // power for the shop
     void Inicjalize();                       // new lists, when the gameplay scene starts
     void ResetNaKazdymLewelu() { ZasobyPrzewozone.clear(); }

@@ -230,10 +230,15 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
 void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
     if (!MyShipSpamer || !camera) return;
-    constexpr float Above = 4, Beside = 6;   // world units: fins and dish, engines and nose
+    constexpr float Above = 4, Beside = 8;   // world units: fins and dish, engines and nose
+    constexpr float FreeHeight = 0.7f;   // while building: the buttons around the ship stay clear of the counters and Cancel
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
     float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());
-    if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) {
+        half = std::max(half, (ship.extents.y + Above) / FreeHeight);
+    } else if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
+        half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
+    }
     KamDrag->targetZ = std::clamp(-half / std::tan(camera->fieldOfView / 2 * DegToRad), KamDrag->maxFOV * PlaceView::UprightScale(), KamDrag->minFOV);
     KamDrag->MoveCameraToWorldPosition(ship.center, 0.4f);
 }
@@ -383,6 +388,7 @@ void MyShip_Manager::WylaczMape() {
     ScenKontener->SetActive(true);
     SetObecnyStanInterfacu(attacked ? StanInterfacu::None : StanInterfacu::SterujLudkiem);
     WylaczWlaczKameraDrag(false);
+    if (attacked) flow.MyFunctionSkr->WlaczZoomToFitTarget();   // the attackers come into view again
     MyShipPage::instance->WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
 }
 

@@ -4,6 +4,7 @@
 #include "game/interiors/Room.h"
 #include "game/ship/hub/IUpgradeable.h"
 #include "game/ship/hub/I_ShowOnSelected.h"
+#include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
 DESCRIBE(RoomsUpgradeManager, Inicjalizacja, OnSelected, Deselected)
@@ -27,6 +28,7 @@ void RoomsUpgradeManager::OnSelected() {
 }
 
 void RoomsUpgradeManager::Deselected() {
+    if (ShipRooms_Manager::instance) ShipRooms_Manager::instance->WlaczIkoStacMnieNaTo(object);   // the selection frame had hidden it
     for (const Ref<I_ShowOnSelected>& part : ShowOnSelectedObjects) {
         if (part) part->OnDeselected();
     }

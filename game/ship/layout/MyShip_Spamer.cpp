@@ -16,6 +16,7 @@
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/BuildableShipExit.h"
@@ -71,6 +72,21 @@ void MyShip_Spamer::OsadzWszsytkieZespamowanePokoje() {
     for (const Ref<Room>& room : ListaZespRooms) OsadzRoom(*room);
     Actions::NaZbudowanieStatku.Raise();
     if (ExitRoomZesp) UsunRoomZTileMapStatku(*ExitRoomZesp);   // it is in nobody's way
+    StandGunsOnTheRoof();
+}
+
+// Above the rooms that were built over theirs.
+void MyShip_Spamer::StandGunsOnTheRoof() {
+    for (const Ref<Room>& room : ListaZespRooms) {
+        Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>();
+        if (!gun) continue;
+        constexpr float HalfWidth = 1.2f, Above = 0.2f;   // world units
+        Vector3 place = gun->object->Position();
+        place.y = room->GetBounds().Max().y;
+        auto covered = [&](float x) { return Tilemap_Mapa->HasTile(Grid_Mapa->WorldToCell(place + Vector3(x, Grid_Mapa->cellSize.y / 2, 0))); };
+        while (covered(-HalfWidth) || covered(HalfWidth)) place.y += Grid_Mapa->cellSize.y;
+        gun->object->SetPosition(place + Vector3(0, Above, 0));
+    }
 }
 
 // --- Where a room fits -----------------------------------------------------------------------------------------------------

@@ -12,9 +12,11 @@
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/DestrukcjaOzdoby.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
 DESCRIBE(RoomInfo, Swiatla, WykrywaczWrogowKol, NameRoom, OnScianaRzozwEvent, MaxLife, WlaczAlarm, WylaczAlram, PoChiwliSprawdzamCzyWylaczycAlarm)
@@ -170,5 +172,11 @@ void RoomInfo::RozwalPokojBezSprawdzaniaCzyMozna(Vector3 explosionPosition) {
         wall->WylaczTakJakbyBylZabity();
         wall->LifeT = 0;
     }
+    // The nearest thing on the hull goes with it.
+    std::vector<Ref<DestrukcjaOzdoby>> breakable = MyFunction::Shared()->ListaOzdobDoZniszczenia;
+    std::erase_if(breakable, [](const Ref<DestrukcjaOzdoby>& one) { return !one; });
+    Vector2 middle = RoomSkr->GetBounds().center.XY();
+    auto away = [middle](const Ref<DestrukcjaOzdoby>& one) { return (one->EfektRozw->object->Position().XY() - middle).LengthSquared(); };
+    if (!breakable.empty()) (*std::ranges::min_element(breakable, {}, away))->Rozwal();
     builder->UsunPoChamkuBezSprawdzaniaCzyTrzebaZespamowacDrzwi(RoomSkr);
 }

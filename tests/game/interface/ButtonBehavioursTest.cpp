@@ -89,6 +89,7 @@ TEST(ButtonBehaviours, TheShipsViewGlidesToTheSelectedRoom) {
     play.events->Select(room, true);
     play.Run(0.4f);
     EXPECT_EQ(camera->Position().x, 0);
+    play.Press(Key::Right);
     play.events->Select(room);
     play.Run(0.4f);
     EXPECT_EQ(camera->Position().XY(), Vector2(12, 3));

@@ -11,6 +11,7 @@
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/save/DataCr.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
@@ -167,6 +168,8 @@ TEST_F(ShipLayout, GrowsToThirtyRooms) {
     play.Picture("ship-30");
     builder->AnulujPrzesuwanie();
     EXPECT_EQ(RoomsInReach(), 30u);
+    for (const Ref<ShipGuns::Dzialko>& gun : builder->object->GetAllBelow<ShipGuns::Dzialko>())
+        EXPECT_FALSE(Rooms().RoomAt(gun->object->Position().XY())) << "rooms stand over its own, it stands on their roof";
 }
 
 // Decks that lie on each other have no way between them but their shafts.

@@ -151,3 +151,18 @@ TEST(ShipWalls, ARoomBlowsUp) {
     play.Run(1.5f);
     play.Picture("room-blown-up");
 }
+
+// Torn apart at once, it takes along what stands on the hull beside it.
+TEST(ShipWalls, ATornRoomTakesTheNearestDecorationAlong) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    const size_t decorations = MyFunction::Shared()->ListaOzdobDoZniszczenia.size();
+    ASSERT_GT(decorations, 2u);
+    Ref<Room> bedroom = RoomCalled(play, "Sypialnia");
+    bedroom->object->Get<RoomInfo>()->RozwalPokojBezSprawdzaniaCzyMozna();
+    play.Run(0.2f);
+    play.Picture("room-torn-apart");
+    EXPECT_FALSE(bedroom);
+    EXPECT_EQ(MyFunction::Shared()->ListaOzdobDoZniszczenia.size(), decorations - 1);
+}
