@@ -8,9 +8,11 @@
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interiors/Room.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
+#include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -122,6 +124,24 @@ void RebuildingAllFloors(benchmark::State& state) {
 }
 
 // At most a tenth of the one above.
+// Two leeches on their way, in the hull, and with their brood inside. A frame may take 4 ms, none 20.
+void ALeechAttack(benchmark::State& state) {
+    BigShip();
+    WaveSpamerWokolStatku::instance->forceNextLeechCount = 2;
+    WaveSpamerWokolStatku::instance->StartSpamingWaveLevel(1);
+    double worst = 0;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        Engine::Frame(1 / 60.0f);
+        worst = std::max(worst, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+    int brood = 0;
+    for (const PirateLeechBoss2D* leech : PirateLeechBoss2D::ActiveWorms) brood += leech->SpawnedSwarmCount;
+    state.counters["worst"] = worst * 1000;
+    state.counters["brood"] = brood;
+    Engine::Stop();
+}
+
 void BreakingAWall(benchmark::State& state) {
     Ref<MyShip_Spamer> builder = BigShip();
     const std::vector<Ref<BoxLife>>& walls = builder->ListaZespRooms[3]->object->Get<RoomInfo>()->Sciany;
@@ -141,4 +161,5 @@ BENCHMARK(BuildingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(ChangingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK(OpeningTheBuildMenu)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(RebuildingAllFloors)->Unit(benchmark::kMicrosecond)->Iterations(200);
+BENCHMARK(ALeechAttack)->Unit(benchmark::kMillisecond)->Iterations(3600);
 BENCHMARK(BreakingAWall)->Unit(benchmark::kMicrosecond)->Iterations(200);
