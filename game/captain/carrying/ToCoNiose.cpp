@@ -42,7 +42,7 @@ void ToCoNiose::OnDisable() {
 }
 
 void ToCoNiose::OnDestroy() {
-    if (!ParametryPlayera || !ParametryPlayera->JestemPlayerem) return;   // the crew's records remember what they hold
+    if (bearerIsSaved) return;
     for (const itemsData& item : std::exchange(items, {})) ZasobyNaStatku::Przechowaj(item.typ, 1);
 }
 

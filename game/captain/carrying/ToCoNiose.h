@@ -35,6 +35,7 @@ public:
     float JakSzybkoDodaje = 0.1f;                        // s between two that go onto a shelf
     float MnoznikSkaliIkonek = 0.8f;
     Ref<PlayerStateMenager> playerStateMenager;          // beside it
+    bool bearerIsSaved = false;                          // his record has what he holds, when his body goes
     bool NieSprawdzajCzyCosNiose = false;                // he may hold something and do something else
     Event<Zasoby::ItemType> PrzyjalNowaRzecz, UsunalRzecz;   // something came, something went
 

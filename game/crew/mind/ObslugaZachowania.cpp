@@ -83,8 +83,9 @@ void ObslugaZachowania::OnDestroy() {
 }
 
 void ObslugaZachowania::WczytujeToCoNisie() {
-    hands = object->Get<ToCoNiose>();
+    hands = Aboard() ? object->Get<ToCoNiose>() : nullptr;
     if (!hands) return;
+    hands->bearerIsSaved = true;
     for (Zasoby::ItemType type : *ZalogantDataLoaded->ListaRzeczyKtoreNiosa) {
         if (type >= 0 && type < Zasoby::ItemTypeCount) hands->TakeZasoby(0, type);
     }

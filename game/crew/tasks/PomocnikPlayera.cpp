@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
+#include "game/planet/shop/AsortymentSklepu.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(PomocnikPlayera, MyFunction_, TakeZasobyCollectorSkr)
+DESCRIBE(PomocnikPlayera, Asortyment_, MyFunction_, TakeZasobyCollectorSkr)

@@ -26,6 +26,7 @@
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
@@ -270,8 +271,11 @@ void MojaPlaneta::WysiadlZeStatku() {
 Routine MojaPlaneta::FirstStep() {
     if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->ShowHealthBar();
     co_await NextFrame();
-    if (Place_Manager::instance->CzyJestemSwojaPlaneta) co_return;
+    const bool home = Place_Manager::instance->CzyJestemSwojaPlaneta;
+    // At home he is alone, until his shop has shelves that the crew can fill.
+    if (home && Assets::Find<AsortymentSklepu>("Shop/Assortment")->Asortyment.empty()) co_return;
     SpamujPomocnika();
+    if (home) co_return;
     WlaczBronNajlepszaJesliMam();
 }
 

@@ -127,3 +127,27 @@ TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
     captain->SetPosition(spots[5]);
     EXPECT_TRUE(play.RunUntil([&] { return shelf->GetBelow<Pulki>()->CzyMamTowar(); }, 5));
 }
+
+// Nobody has to carry burgers himself: his companions do, and come back to him.
+TEST(ShopAtHome, TheCrewFillsTheShelves) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->BtnMojaPlaneta();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(StepOut(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::ranges::sort(spots, {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
+    auto build = [&](const char* name, Vector3 at) { return Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find(std::string("Shop/") + name), name, at); };
+    build("Sklepik", spots[0]);
+    const std::vector<Ref<Pulki>> plates = build("GrillSklepu", spots[3])->GetAllBelow<Pulki>();
+    Pulki& burgers = **std::ranges::find_if(plates, [](const Ref<Pulki>& one) { return one->CoPrzyjmujeNaPulke == Zasoby::Burger; });
+    const Ref<Object> shelf = build("PulkaBurger", spots[6]);
+    burgers.ZaladujTowarNaPulke(2);
+    MojaPlaneta::instance->SpamujPomocnika();   // as when he comes home the next time
+    EXPECT_TRUE(play.RunUntil([&] { return !burgers.CzyMamTowar(); }, 30));
+    play.Run(1);
+    play.Picture("shop-helpers");
+    EXPECT_TRUE(play.RunUntil([&] { return shelf->GetBelow<Pulki>()->IleMamTowaru() == 2; }, 20));
+}
