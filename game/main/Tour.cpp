@@ -17,6 +17,7 @@
 #include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -27,6 +28,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -46,8 +48,10 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 
 static void Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
@@ -159,6 +163,26 @@ static void FillTheStores() {
         if (rack.MagazynNaStatku) rack.ZaladujTowarNaPulke(rack.MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - rack.IleMamTowaru());
         if (rack.MagazynNaStatku && rack.CoPrzyjmujeNaPulke == Zasoby::Fuel) MyFunction::Shared()->Player->SetPosition(shelf->object->Position());
     }
+}
+
+// "MyShip-600s-vine": he keeps the vine watered all the time; "-dry": there is no water.
+static Ref<RoomPlantGrowth> StandAtTheVine(int water) {
+    Play(2);
+    if (water > 0) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Water, water);
+    const auto plants = FindAll<RoomPlantGrowth>();
+    const Ref<RoomPlantGrowth> vine = *std::ranges::find_if(plants, [](const Ref<RoomPlantGrowth>& one) { return one->HasRootSeed(); });
+    MyFunction::Shared()->Player->SetPosition(vine->GetNodePosition(vine->GetSeedCellIndex()) + Vector3(1, 0.5f));
+    return vine;
+}
+
+// "MyShip-1s-burnt", "MyShip-1s-cut": what fire and scissors do to a vine of six minutes.
+static void HurtTheVine(bool fire) {
+    const Ref<RoomPlantGrowth> vine = StandAtTheVine(60);
+    Play(360);
+    if (!fire) return DropButtonManager::instance->OnClick();
+    const std::vector<int>& grown = vine->State().OccupiedCells;
+    for (size_t i = 0; i < grown.size(); ++i) vine->SetFireScorch(grown[i], static_cast<float>(i) / static_cast<float>(grown.size()));
+    vine->RefreshFireScorchVisuals();
 }
 
 // "Planeta-2s-ore": four pieces hang on his lines.
@@ -289,6 +313,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     std::filesystem::remove_all(options.dataFolder);
     std::filesystem::create_directories(options.dataFolder);
     Engine::Start(options);
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // what goes by the clock keeps pace with the frames
     using enum RodzajMiejsca::Rodzaj;
     const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
@@ -298,6 +323,9 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.find("-boss") != std::string::npos) MeetTheBoss();
         if (picture.ends_with("-flight")) LookAtTheShip();
         if (picture.ends_with("-goods")) FillTheStores();
+        if (picture.find("-vine") != std::string::npos) StandAtTheVine(99);
+        if (picture.ends_with("-dry")) StandAtTheVine(0);
+        if (picture.ends_with("-burnt") || picture.ends_with("-cut")) HurtTheVine(picture.ends_with("-burnt"));
         if (picture.ends_with("-ore")) TowOre();
         if (picture.ends_with("-lake")) FallIntoTheLake();
         if (picture.ends_with("-arena")) MeetDanger<ArenaManager>();

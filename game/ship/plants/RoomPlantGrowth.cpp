@@ -44,6 +44,7 @@ void RoomPlantGrowth::Initialize(const Ref<Room>& ofRoom, const Ref<ObiektZapisy
     if (settings->StartsWithSeed && plants && !HasPlant() && !cells[static_cast<size_t>(seed)].excluded) {
         Plant(seed);
         newlyGrown = seed;
+        if (profile) state.WaterAmount = profile->InitialWater;
     }
     RebuildOccupancyCache();
     NormalizeLoadedState();
@@ -62,7 +63,6 @@ void RoomPlantGrowth::Initialize(const Ref<Room>& ofRoom, const Ref<ObiektZapisy
         if (!potted) continue;
         for (const Ref<SpriteRenderer>& picture : potted->GetAllBelow<SpriteRenderer>(true)) pottedColors.emplace_back(picture, picture->color);
     }
-    RefreshPottedPlant();
     RefreshWaterObjects();
     RefreshSchedulerRegistration();
 }
@@ -118,7 +118,6 @@ void RoomPlantGrowth::Plant(int cell) {
     state.TimeUntilNextStep = InitialDelay();
     state.StepsRemainingInBurst = RollBurstStepCount();
     state.SpreadCooldownRemaining = 0;
-    if (settings->StartsWithSeed && profile) state.WaterAmount = std::clamp(profile->InitialWater, 0.0f, MaxWater());
     ScheduleFruitForCell(cell);
     dirty = true;
 }

@@ -94,7 +94,6 @@ void RoomPlantGrowth::UpdateDroughtState() {
         state.DroughtActive = true;
     }
     dirty = true;
-    RefreshPottedPlant();
 }
 
 void RoomPlantGrowth::ProcessDroughtRemoval(float elapsed) {
@@ -248,4 +247,5 @@ void RoomPlantGrowth::RefreshWaterObjects() {
     gauge->object->SetActive(show);
     gauge->SetFill(WaterNormalized());
     waterTrigger->object->SetActive(show && NeedsWater());
+    RefreshPottedPlant();
 }
