@@ -23,7 +23,9 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/devtools/EnemiesShow.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
+#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
@@ -262,6 +264,17 @@ static void MeetTheLeech() {
     MyFunction::Shared()->Player->SetPosition(wall + inwards * 3.5f);
 }
 
+// "MechYard-7s-warning": a mech has seen him. "-wreck": it is beaten, and blows up.
+static void MeetAMech(bool beaten) {
+    FindAny<EnemiesShow>()->Meet(0);
+    Play(1);
+    if (!beaten) return;
+    for (const Ref<CreatureQztEnemyBridge>& mech : FindAll<CreatureQztEnemyBridge>()) {
+        DamageInfo end(MyFunction::Shared()->Player, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+        mech->TakeDamage(end);
+    }
+}
+
 // "Battle-broken": a ship in the sky after a dozen hits.
 static void BreakTheShip() {
     Play(1);
@@ -333,6 +346,8 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.ends_with("-blast")) BlowUpTheShip();
         if (picture.ends_with("-broken")) BreakTheShip();
         if (picture.find("-leech") != std::string::npos) MeetTheLeech();
+        if (picture.find("-warning") != std::string::npos) MeetAMech(false);
+        if (picture.find("-wreck") != std::string::npos) MeetAMech(true);
         if (picture.ends_with("-unlock")) WinTheArea();
         if (picture.ends_with("-fork")) ComeToAFork();
         int seconds = 3;

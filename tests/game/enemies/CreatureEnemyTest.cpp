@@ -5,11 +5,13 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
 #include "game/creatures2d/mind/CreatureCombatDriver2D.h"
+#include "game/devtools/EnemiesShow.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/gun/CreatureQztAttackWarning2D.h"
 #include "game/enemies/mechs/gun/CreatureQztBurstProjectile2D.h"
@@ -17,6 +19,7 @@
 #include "game/enemies/mechs/gun/CreatureQztWeaponPort2D.h"
 #include "game/enemies/mechs/mind/CreatureQztTactics2D.h"
 #include "game/enemies/mechs/show/CreatureQztDamagePresentation2D.h"
+#include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
@@ -149,4 +152,19 @@ TEST(CreatureEnemies, LetGoOfGroundThatIsGone) {
     play.Run(0.1f);
     EXPECT_FALSE(play.warning->Committed());
     EXPECT_EQ(play.creature->SupportCount, 0);
+}
+
+// It saw him from below, lost him at the foot of the step, and sees him again.
+TEST(CreatureEnemies, LeapUpAStepToReachHim) {
+    Play play("MechYard");
+    play.Run(0.1f);
+    play.Find("Captain")->SetPosition({27, 0, 0});
+    play.Find("Captain")->Get<DeathEffectManager>()->Niesmiertelny = true;
+    play.FindA<EnemiesShow>()->Meet(0);
+    play.Run(0.1f);
+    Ref<CreatureQztTransit2D> leaps = FindAny<CreatureQztTransit2D>();
+    ASSERT_TRUE(leaps);
+    ASSERT_TRUE(play.RunUntil([&] { return leaps->Hops > 0 && !leaps->Active(); }, 50));
+    EXPECT_GT(leaps->object->Get<ProceduralCreature2D>()->Position().y, -3.5f);
+    EXPECT_EQ(play.log, std::vector<std::string>());
 }

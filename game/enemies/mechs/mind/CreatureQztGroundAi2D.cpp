@@ -231,6 +231,9 @@ void CreatureQztGroundAi2D::Think() {
         if (searchRequested) CancelSearchSelection();
         if (patrolRequested) CancelPatrolSelection();
     }
+    const States state = brain->State;
+    const bool fights = state == States::Stabilizing || state == States::Windup || state == States::Burst || state == States::Recover;
+    if (fights && HopActive() && StandsFirm()) transit->ResetTransit();   // it has landed where it can shoot, and asks for no way
     ObserveBurst();
     const bool committed = warning && warning->Committed();
     if (positions) positions->Tick(VisibleTarget(), Observed(), committed || HoldingAttack() || (tactics && tactics->DesperateSequence()));

@@ -107,7 +107,8 @@ void CreatureQztLampOverlay2D::Align(const Lamp& lamp) const {
     const Sprite& sprite = *source.sprite;
     const bool resized = source.mode != SpriteRenderer::Mode::Simple;
     const Vector2 native = sprite.Size(), drawn = resized ? source.size : native, half = overlay.sprite->Size() / 2;
-    const Vector2 centre = lamp.sourceCenter / sprite.pixelsPerUnit, pivot = sprite.pivot / sprite.pixelsPerUnit;
+    constexpr float DrawnUnits = 100;   // of a drawing in one of the world; its pixels are fewer on small devices
+    const Vector2 centre = lamp.sourceCenter / DrawnUnits, pivot = sprite.pivot / sprite.pixelsPerUnit;
     const SpriteBorders borders = resized ? sprite.borders : SpriteBorders();
     auto map = [&](float x, float y) {
         return Vector2(Stretched(x, native.x, drawn.x, borders.left / sprite.pixelsPerUnit, borders.right / sprite.pixelsPerUnit),

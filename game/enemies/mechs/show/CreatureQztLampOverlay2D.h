@@ -19,7 +19,7 @@ public:
         Ref<SpriteRenderer> source, overlay;   // the body's picture, and the lamp, a child of it
         Ref<Sprite> sourceSprite;              // it shines on this one alone
         bool weaponWarning = false;
-        Vector2 sourceCenter;                  // in that sprite, pixels from its lower left corner
+        Vector2 sourceCenter;                  // in that sprite's drawing, from its lower left corner
         float remaining = 0;                   // s
         float brightness = 0;                  // 0 to 1
         bool on = false;

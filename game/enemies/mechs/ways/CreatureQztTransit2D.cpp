@@ -183,20 +183,24 @@ bool CreatureQztTransit2D::Activate(const CreatureLandingSite2D& site, bool allo
         cruise = CruisePoint(end);
         ++Flights;
         Reason = "przysiada przed odlotem";
-        PreparingFlight = true;
-        preparationUntil = Time::Now() + preparationSeconds;
-        if (creature->SupportCount > 1) {
-            crouchedTuning = creature->tuning;
-            standingHeight = crouchedTuning->standHeight;
-            crouchedTuning->standHeight *= preparationHeight;
-        }
         if (tactics) tactics->NotifyFlightPreparation();
     }
+    Crouch(hop ? 0.6f * preparationSeconds : preparationSeconds);
     if (combat) {
         combat->Cancel();
         combat->ResetPosture();
     }
     return true;
+}
+
+// Whatever weighs tons dips before it leaps.
+void CreatureQztTransit2D::Crouch(float seconds) {
+    PreparingFlight = true;
+    preparationUntil = Time::Now() + seconds;
+    if (creature->SupportCount < 2) return;
+    crouchedTuning = creature->tuning;
+    standingHeight = crouchedTuning->standHeight;
+    crouchedTuning->standHeight *= preparationHeight;
 }
 
 void CreatureQztTransit2D::RestorePreparation() {

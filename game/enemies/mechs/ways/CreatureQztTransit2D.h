@@ -20,7 +20,7 @@ public:
     float preparationHeight = 0.9f;              // of the height it stands at
 
     std::string Reason = "chód";
-    bool PreparingFlight = false;
+    bool PreparingFlight = false;               // it crouches, before a leap too
     int Hops = 0, Flights = 0;
 
     bool Active() const { return active; }
@@ -60,6 +60,7 @@ private:
     bool MayDepart() const;
     bool TryPreferred(float across, float farthest, bool allowFlight);
     bool Activate(const CreatureLandingSite2D& site, bool allowFlight);
+    void Crouch(float seconds);
     bool StillGood();
     CreatureSteering2D Stop(CreatureNavStatus2D status);
     CreatureSteering2D Going(CreatureMoveIntent2D intent) const;

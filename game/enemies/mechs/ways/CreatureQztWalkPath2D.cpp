@@ -50,7 +50,7 @@ void CreatureQztWalkPath2D::ResetNavigation() {
     candidate = nullptr;
     nextGuardAt = 0;
     count = cursor = candidateIndex = 0;
-    tryingAstar = haveGoal = building = failed = segmented = partialRoute = localWalkBlocked = truncatedPatrolPrefix = StoppedAtSearchEdge = false;
+    tryingAstar = haveGoal = building = failed = segmented = partialRoute = localWalkBlocked = truncatedPatrolPrefix = StoppedAtSearchEdge = endsWhereSafe = false;
 }
 
 // --- Where it can stand -----------------------------------------------------------------------------------------------
@@ -121,6 +121,7 @@ CreatureSteering2D CreatureQztWalkPath2D::Step(const CreatureNavigationRequest2D
         Reason = "czeka na krótki przelot odwrotu";
         return CreatureSteering2D::Stop(Status::Blocked);
     }
+    if (endsWhereSafe && !Searching() && !Patrolling()) ResetNavigation();   // now it wants to get there
     TakeGoal(request.destination);
 
     if (outstanding && Time::Now() - requestAt > 2) {   // nobody answers: on by what it sees itself
@@ -273,6 +274,7 @@ void CreatureQztWalkPath2D::EndOfGround() {
     const bool searching = Searching(), patrolling = Patrolling();
     if (patrolling || searching || count > 0) {
         segmented = false;
+        endsWhereSafe = patrolling || searching;
         partialRoute = !patrolling && !searching;
         truncatedPatrolPrefix = patrolling && count > 0;
         StoppedAtSearchEdge = searching;

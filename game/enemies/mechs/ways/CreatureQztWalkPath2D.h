@@ -72,6 +72,7 @@ private:
     float nextBuildAt = 0, nextGuardAt = 0, requestAt = 0, astarRetryAt = 0;   // game time
     Vector2 goal, segmentGoal, buildPosition;
     bool segmented = false, partialRoute = false, localWalkBlocked = false, truncatedPatrolPrefix = false;
+    bool endsWhereSafe = false;          // it was enough for looking about
     std::shared_ptr<Path> candidate;     // a way that may work
 
     static inline int sampleFrame = -1, samplesLeft = 0, astarFrame = -1;      // shared by all mechs
