@@ -188,6 +188,8 @@ void Gen_Mapy_Swiata::MoveToArea(int n) {
     ui.Celownik->object->SetActive(true);
     ui.Celownik->object->SetLocalPosition({});
     UpdateWyswietlacz(n);
+    if (n == 1) Panels::Hide(ui.BtnLeft);   // nothing lies before it
+    else if (!ui.ActsByItself()) Panels::Show(ui.BtnLeft);
     RouteChoice->Open(n);
     RefreshSelectableIcons();
     ShowChosenPlace();

@@ -24,10 +24,11 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/sky/space/BacgroundScroller.h"
 #include "game/sound/AudioEvent_.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, GenMapySwiata, ObszarPoruszaniaToMove, KontAnim, Celownik, MyFunctionSkr, StronaGlownaPoz, LogoGry,
+DESCRIBE_FROM(UI_Space, Generowanie_Miejsca, GenMapySwiata, ObszarPoruszaniaToMove, KontAnim, Celownik, MyFunctionSkr, Sky, StronaGlownaPoz, LogoGry,
               LogoGryWorldPosytion, DolneButtonyStrGlowna, BtnSetings, KtoryLevelObj, BtnBackToMyPlanet, BtnGotOPlanet, BtnRight, BtnLeft, BtnStronaGlowna,
               OknoBoczne, RoutePreviewPrefab, EfektPrzejsciaDoNastAreaSkr, Napis_NewAreaOnlock, IskryOdblkowane, DebugSetings, MapBtnPage, SoundWhip, SoundUnlockMiejsce,
               SoundUnlockArea, SoundUnlockArea2, SoundSelectPlanet, GameStateToTest, halfHeight, BtnGoToPlanet, Btn_WlaczSwojaPlanete, BtnGoToMyShip, BtnMojaPlaneta, BtnArena,
@@ -54,6 +55,7 @@ void UI_Space::StartGenerowanieMiejsca(int, int Lewel) {
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // what was said before
     KtoryLevel = Lewel;
     GenMapySwiata->InitializeCoordinateOrigin(Lewel);
+    if (Sky) Sky->BeginWith(Lewel - 1);
     SetKamOnStart(IsMap(page) ? GenMapySwiata->CentralnaPozycjaObszaru(Lewel) : GenMapySwiata->PozycjaMenu(Lewel));
     SetCurrentGameState(page);
 }
@@ -178,7 +180,7 @@ void UI_Space::ShowAllButonosOnMapSide() {
     Panels::Show(BtnGotOPlanet);
     Panels::Show(BtnStronaGlowna);
     Panels::Show(BtnRight);
-    Panels::Show(BtnLeft);
+    if (GenMapySwiata->WybranyObszar > 1) Panels::Show(BtnLeft);
     GenMapySwiata->RouteChoice->EnforceButtons();
 }
 

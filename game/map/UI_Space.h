@@ -5,6 +5,7 @@
 #include "game/places/Generowanie_Miejsca.h"
 
 class AudioEvent_;
+class BacgroundScroller;
 class Celownik_Input;
 class CustomButton;
 class EfektPrzejsciaDoNastArea;
@@ -30,6 +31,7 @@ public:
     Ref<Object> KontAnim;                   // the first of them
     Ref<Celownik_Input> Celownik;           // the second: the crosshair, which turns taps into choices
     Ref<MyFunction> MyFunctionSkr;
+    Ref<BacgroundScroller> Sky;             // each area begins with its own piece of it
     // The main page
     Ref<Object> StronaGlownaPoz, LogoGry, LogoGryWorldPosytion, DolneButtonyStrGlowna, BtnSetings;
     // The map page; all but the last few slide in and out

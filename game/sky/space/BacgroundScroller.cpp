@@ -51,6 +51,15 @@ bool BacgroundScroller::Sprawdzaj() {
     return WszystkoJestOk;
 }
 
+void BacgroundScroller::BeginWith(int index) {
+    const int count = static_cast<int>(Prefaby.size()), first = ((index % count) + count) % count;
+    const Ref<Objekt_Bg> piece = Add(first, activeObjects.front()->boundry->Position().x);
+    for (const Ref<Objekt_Bg>& former : activeObjects) Remove(former);
+    activeObjects = {piece};
+    IndexPrefUzyty = (first + 1) % count;
+    looks = false;
+}
+
 Ref<Objekt_Bg> BacgroundScroller::Add(int index, float x) {
     WszystkoJestOk = false;
     const Ref<Objekt_Bg>& source = Prefaby[static_cast<size_t>(index)];
@@ -73,7 +82,10 @@ void BacgroundScroller::SpamujZPrawej() {
 }
 
 void BacgroundScroller::SpamujeZLewej() {
-    int index = MyRand->Range(0, static_cast<int>(Prefaby.size()));
+    const int count = static_cast<int>(Prefaby.size());
+    int index = MyRand->Range(0, count);
+    // In turn here too, or a place would have another sky for whoever comes back to it.
+    if (NieLosuj) index = (((IndexPrefUzyty - static_cast<int>(activeObjects.size()) - 1) % count) + count) % count;
     float x = activeObjects.front()->PozycjaXStart().x - Prefaby[static_cast<size_t>(index)]->Width() / 2;
     activeObjects.insert(activeObjects.begin(), Add(index, x));
     if (sharedStarfield && sharedStarfield->object->Active()) sharedStarfield->SuppressSegment(activeObjects.front());
@@ -92,4 +104,7 @@ void BacgroundScroller::UsunZlewej() {
 void BacgroundScroller::UsunZPrawej() {
     Remove(activeObjects.back());
     activeObjects.pop_back();
+    if (!NieLosuj) return;
+    const int count = static_cast<int>(Prefaby.size());
+    IndexPrefUzyty = (IndexPrefUzyty + count - 1) % count;   // it comes again there
 }

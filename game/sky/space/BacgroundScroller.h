@@ -32,10 +32,11 @@ public:
     Ref<CameraStarfield> sharedStarfield;       // draws the stars instead of the pieces
     float PozYToSpam = 10;                      // height of new pieces
     Ref<Camera> myCamera;                       // none: the main one
-    bool NieLosuj = false;                      // to the right they come in turn, not by chance
+    bool NieLosuj = false;                      // they come in turn, not by chance
     int IndexPrefUzyty = 0;                     // whose turn it is
     bool WszystkoJestOk = true;                 // the last look changed nothing
 
+    void BeginWith(int index);                  // with this template, where the row stands; numbers beyond the last go round
     bool Sprawdzaj();                           // adds and removes what the view asks for; true: nothing
     void SpamujZPrawej();
     void SpamujeZLewej();

@@ -21,6 +21,7 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/sky/space/BacgroundScroller.h"
 #include "tests/support/Way.h"
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
@@ -50,6 +51,15 @@ static int ReachAFork() {
 }
 
 static Vector2 OnScreen(const Shared<Dane_O_Miejscu>& place) { return Camera::Main()->WorldToScreen(place->ZespIkonkaNaMapie->object->Position()).XY(); }
+// The piece of sky behind the shown area.
+static std::string Sky() {
+    const Ref<BacgroundScroller>& row = UI_Space::instance->Sky;
+    const float x = Camera::Main()->object->Position().x;
+    for (const Ref<Objekt_Bg>& piece : row->activeObjects) {
+        if (piece->PozycjaXStart().x <= x && x < piece->PozycjaXKoncowa().x) return piece->object->name;
+    }
+    return "";
+}
 static void PressButton(Play& play, const std::string& name) { play.Click(play.Find("Screen/Safe/" + name)->Get<RectTransform>()->WorldCenter()); }
 
 // He wins the place on which he is.
@@ -156,8 +166,10 @@ TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
     Reach(4);
     ASSERT_TRUE(OpenMap(play));
     const int stages = Saved().IleStageow, stage = Saved().Stage;
+    const std::string sky = Sky();
     PressButton(play, "Next area");
     play.Run(1);
+    EXPECT_NE(Sky(), sky);
     play.Picture("map-locked");
     EXPECT_TRUE(TheMap().Area(5)->IkonkaKlodki);
     play.Click(OnScreen(TheMap().GetStagePlace(5, 0)));
@@ -165,7 +177,8 @@ TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
     EXPECT_EQ(Saved().Stage, stage);
     EXPECT_FALSE(play.Find("Screen/Safe/Fly")->Active()) << "nobody flies to a locked area";
     PressButton(play, "Former area");
-    play.Run(0.5f);
+    play.Run(1);
+    EXPECT_EQ(Sky(), sky) << "an area keeps its sky";
     PressButton(play, "Fly");                             // to the place that he chose before
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
     EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->RouteNodeId, "area-4-stage-0-main");
