@@ -3,6 +3,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
+#include "engine/render/Camera.h"
 #include "game/effects/EfektRozw.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/shop/GeneratorPradu.h"
@@ -106,7 +107,7 @@ Routine KasaSklepu::ObslugujKolejke() {
 }
 
 void KasaSklepu::OnUnfocused() {
-    if (std::exchange(PlayerObslugujeKase, false)) myFunction->KameraBackToPlayer(1);
+    if (std::exchange(PlayerObslugujeKase, false) && Camera::Main()) myFunction->KameraBackToPlayer(1);   // none: the whole place goes
     if (!object->Active()) return;
     SprawdzajKlienta.Stop();
     SetSklepCzynny(false);   // with power it is open again in a moment
