@@ -100,7 +100,7 @@ void BouncingProjectile::OnEnable() {
 }
 
 void BouncingProjectile::PhysicsStep() {
-    time += Time::Delta();
+    time += Time::FixedStep();
     if (body) body->SetVelocity(direction * speed.Now(time));
 }
 

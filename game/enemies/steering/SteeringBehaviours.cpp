@@ -73,10 +73,10 @@ void FleeBehaviour::GetSteering(Votes&, Votes& interest, AIData& aiData) {
         wanted = Reflect(wanted, wall.normal);
     }
     if (Distance(here, last) >= 0.1f) {
-        still = 0;
+        since = Time::Now();
         last = here;
-    } else if ((still += Time::Delta()) > jakDlugoMozeBycBezRuchu) {
-        still = 0;
+    } else if (Time::Now() - since > jakDlugoMozeBycBezRuchu) {
+        since = Time::Now();
         Kierunek = -Kierunek;
     }
     Vote(interest, wanted);

@@ -30,7 +30,7 @@ public:
 
 private:
     Vector2 last;
-    float still = 0;
+    float since = 0;                         // game time at which it moved
 };
 
 // Against colliders that an ObstacleDetector found. All ground is one collider: there take the one with rays.

@@ -35,6 +35,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/walls/RoomInfo.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/IUpgradeable.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -388,7 +389,12 @@ void MyShip_Manager::WylaczMape() {
     ScenKontener->SetActive(true);
     SetObecnyStanInterfacu(attacked ? StanInterfacu::None : StanInterfacu::SterujLudkiem);
     WylaczWlaczKameraDrag(false);
-    if (attacked) flow.MyFunctionSkr->WlaczZoomToFitTarget();   // the attackers come into view again
+    if (attacked) {
+        flow.MyFunctionSkr->WlaczZoomToFitTarget();   // the attackers come into view again
+        const Ref<FeedbackPlayer>& alarm = ManagerEventowyNaStatku::instance->FedbackStartSpamowanieWrogow;
+        alarm->Stop();
+        alarm->Play();
+    }
     MyShipPage::instance->WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
 }
 
