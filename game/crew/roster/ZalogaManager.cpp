@@ -55,6 +55,13 @@ Ref<Room> ZalogaManager::WorkplaceOf(const ZalogantData& data) const {
     return SO_ShipRooms->AllRoomsStatku.empty() ? nullptr : SO_ShipRooms->AllRoomsStatku.front();
 }
 
+std::string ZalogaManager::WolnaPraca() const {
+    std::vector<Job> open = jobs;
+    for (const auto& [name, member] : Roster()) std::erase_if(open, [&member](const Job& job) { return job.room == member->GdziePracuje; });
+    if (open.empty()) open = jobs;
+    return open.empty() ? std::string() : open[static_cast<size_t>(Random::Range(0, static_cast<int>(open.size())))].room;
+}
+
 // --- Aboard
 
 void ZalogaManager::SpamujZalogeNaStatku() {
@@ -73,12 +80,15 @@ void ZalogaManager::SpamujCalaZalge() {
 }
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {
+    if (data->GdziePracuje.empty()) data->GdziePracuje = WolnaPraca();
     Vector3 place = data->Pozycja();
     // Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
     if (place == Vector3() || !SO_ShipRooms->RoomAt(place.XY())) {
         Bounds room = WorkplaceOf(*data)->GetBounds();
         place = Vector3(room.center.x, room.Min().y + CrewWalk::FeetBelow);
     }
+    // Who is revived stands up where he lay.
+    if (Ref<Room> room = SO_ShipRooms->RoomAt(place.XY())) place.y = std::max(place.y, room->GetBounds().Min().y + CrewWalk::FeetBelow);
 
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");

@@ -110,16 +110,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
 // Somebody for work that nobody does yet, if there is such.
 void KomoraHibernacyjna::LosujPostac() {
     ZalogantData_W_Hiber = ZalogaManager::NewZalogantInicjacja();
-    WygladPostaci::LosujWyglad(*ZalogantData_W_Hiber);
-    if (!ZalogaManager::instance) return;
-    std::vector<ZalogaManager::Job> all = ZalogaManager::instance->jobs, open = all;
-    for (const auto& [name, member] : DataCr::instance->InstDataKlas->DictMyZaloganci) {
-        std::erase_if(open, [&](const ZalogaManager::Job& job) { return job.room == member->GdziePracuje; });
-    }
-    if (open.empty()) open = all;
-    if (open.empty()) return;
-    const ZalogaManager::Job& job = open[static_cast<size_t>(Random::Range(0, static_cast<int>(open.size())))];
-    ZalogantData_W_Hiber->GdziePracuje = job.room;
+    if (ZalogaManager::instance) ZalogantData_W_Hiber->GdziePracuje = ZalogaManager::instance->WolnaPraca();
     WygladPostaci::LosujWyglad(*ZalogantData_W_Hiber);   // who likes that room
 }
 

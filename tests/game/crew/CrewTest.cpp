@@ -73,8 +73,9 @@ TEST(Crew, ComesAboardFromOlderGames) {
     Shared<ZalogantData> old = ZalogaManager::TrzoeNowegoZaloganta();
     old->SetPozycja({120, -4000, 0});
     Ref<ObslugaZachowania> member = ZalogaManager::instance->SpamujZaloganta(old);
-    play.Run(5);
-    EXPECT_EQ(ZalogaManager::instance->SO_ShipRooms->RoomAt(member->object->Position().XY())->object->name, "Kuchnia");
+    play.Run(0.2f);
+    EXPECT_EQ(ZalogaManager::instance->SO_ShipRooms->RoomAt(member->object->Position().XY()), ZalogaManager::instance->WorkplaceOf(*old));
+    EXPECT_EQ(old->GdziePracuje.empty(), false) << "there is work for everybody";
     EXPECT_TRUE(play.log.empty());
 }
 

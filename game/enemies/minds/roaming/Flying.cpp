@@ -74,7 +74,8 @@ public:
         if (up && front) LastDecCzyUpOrDown = -1;
         if (back && down) LastDecCzyUpOrDown = 1;
         if (back && up) LastDecCzyUpOrDown = -1;
-        way = free ? Cel->Position().XY() - body->Position() : dodge;
+        const Ref<Object>& goal = Cel.Get();   // none: it was killed
+        way = !free ? dodge : goal ? goal->Position().XY() - body->Position() : Vector2();
         speed = free ? Speed : 2 * Speed;
         return TaskStatus::Running;
     }
