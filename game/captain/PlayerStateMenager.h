@@ -8,7 +8,6 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 
-class AudioEvent_;
 class Body;
 class CharacterAnimationController;
 class Collider;
@@ -62,7 +61,6 @@ public:
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
     bool MogeZbieracSmieci = false;            // he has learnt to clear junk away
-    Ref<AudioEvent_> SaysBeforeWork, SaysAfterWork;   // when he repairs
     float KiedyByloKopanie = -1000;            // game time at which he last began to dig; enemies wait a moment after that
 
     PlayerStateMenager();

@@ -17,6 +17,7 @@
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/DebrisField.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJestemPlayerem, ff_Nazlapanielina, SprawdzajCoChwile)
@@ -120,6 +121,7 @@ void ToCoCiagnieNaLinie::WyslijDoStatku(size_t index) {
 }
 
 void ToCoCiagnieNaLinie::GoesAway(const ComopTegoCoNiose& item) {
+    if (Ref<DebrisFieldLootItem> find = item.transform->Get<DebrisFieldLootItem>()) find->ConfirmDelivered();
     Release(item, false);
     if (Pools::Of(item.transform)) GiveBackOrDestroy(item.transform);
     else item.transform->SetActive(false);

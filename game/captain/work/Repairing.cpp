@@ -8,20 +8,15 @@
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/carrying/Odkurzacz.h"
+#include "game/captain/work/RepairWorkFeedback.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/save/GameSettingsService.h"
 #include "game/ship/hazards/ShipHazardView.h"
-#include "game/sound/AudioEvent_.h"
 
 static constexpr int GunLayer = 1, WorkLayer = 3;   // of his animator
 
 static CharacterFaceController* Face(PlayerStateMenager& character) {
     const Ref<CharacterAnimationController>& looks = character.CharacterAnimationControllerSkr;
     return looks ? looks->FaceController.get() : nullptr;
-}
-
-static void Say(PlayerStateMenager& character, const Ref<AudioEvent_>& words) {
-    if (words && GameSettingsService::VoiceReactionsEnabled()) words->PlayInPoz(character.object->Position(), 2, 1, character.object);
 }
 
 void SpawaState::EnterState(PlayerStateMenager& character) {
@@ -32,7 +27,7 @@ void SpawaState::EnterState(PlayerStateMenager& character) {
     prepareUntil = sighs ? now + PreparationSeconds : now;
     if (sighs) {
         nextSurpriseAt = now + SurpriseCooldownSeconds;
-        Say(character, character.SaysBeforeWork);
+        RepairWorkFeedback::GetOrCreate(*character.object)->BeginPreparation();
     }
     if (CharacterFaceController* face = Face(character)) face->BeginWorkReaction(&character);
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
@@ -65,6 +60,7 @@ void SpawaState::OnExitState(PlayerStateMenager& character) {
     IsWorking = false;
     character.ObiektKtoryNapawiam = nullptr;
     if (character.odkurzacz) character.odkurzacz->StopOdkurzanie();
+    RepairWorkFeedback::GetOrCreate(*character.object)->CancelPreparation();
     if (CharacterFaceController* face = Face(character)) face->EndWorkReaction();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
@@ -77,5 +73,5 @@ void SpawaState::OnExitState(PlayerStateMenager& character) {
 void SpawaState::Complete(PlayerStateMenager& character) {
     if (!IsWorking || std::exchange(completed, true)) return;
     if (CharacterFaceController* face = Face(character)) face->CompleteWorkReaction();
-    Say(character, character.SaysAfterWork);
+    RepairWorkFeedback::GetOrCreate(*character.object)->WorkCompleted();
 }

@@ -8,6 +8,8 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/WynalazkiMaker.h"
+
+#include "game/progress/missions/MissionsManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
@@ -59,6 +61,16 @@ StanPodejdzDoRozmowy::StanPodejdzDoRozmowy(Ref<CrewConversationApproach> approac
 void StanPodejdzDoRozmowy::WlaczZachowanie(ObslugaZachowania&) { approach->Enter(); }
 void StanPodejdzDoRozmowy::Update(ObslugaZachowania&) { approach->Tick(); }
 void StanPodejdzDoRozmowy::WylaczZachowanie(ObslugaZachowania&) { approach->Release(); }
+
+void CrewStates::ObronaStatku::WlaczZachowanie(ObslugaZachowania& obsluga) { obsluga.WlaczZachowanieBH("ObronaStatku_"); }
+
+void CrewStates::ObronaStatku::Update(ObslugaZachowania& obsluga) {
+    CzasOstatniegoSprawdzenia += Time::Delta();
+    if (CzasOstatniegoSprawdzenia < CoIleSekSprawdzam) return;
+    CzasOstatniegoSprawdzenia = 0;
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    if (!missions || !missions->CzyTakaMisjaJestWTrakcie(MissionsManager::MisionType::ObronaStatku)) obsluga.UstawStan<StanPracuje>();
+}
 
 StanRozmowa::StanRozmowa(Ref<CrewConversation> conversation) : conversation(std::move(conversation)) {}
 void StanRozmowa::WlaczZachowanie(ObslugaZachowania&) { conversation->EnterPresentation(); }

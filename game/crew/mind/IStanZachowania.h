@@ -36,6 +36,17 @@ public:
     void Update(ObslugaZachowania& obsluga) override;
 };
 
+namespace CrewStates {
+
+class ObronaStatku : public IStanZachowania {    // defends the ship, as long as it is attacked
+public:
+    float CoIleSekSprawdzam = 2, CzasOstatniegoSprawdzenia = 0;   // s from one look at that to the next, since the last one
+    void WlaczZachowanie(ObslugaZachowania& obsluga) override;
+    void Update(ObslugaZachowania& obsluga) override;
+};
+
+}
+
 // Lies on top of another state, which waits and goes on afterwards.
 class StanNaWierzchu : public IStanZachowania {
 public:

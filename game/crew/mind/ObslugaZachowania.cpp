@@ -127,6 +127,7 @@ void ObslugaZachowania::WczytajZachowanie(const std::string& name) {
     if (name == "StanPracuje_" || name == "IdzZaPlayerem" || name == "IdzRobWynalazki_") UstawStan<StanPracuje>();
     else if (name == "StanChceJesc_") UstawStan<StanChceJesc>();
     else if (name == "StanIdeSpac_") UstawStan<StanIdeSpac>();
+    else if (name == "ObronaStatku_") UstawStan<CrewStates::ObronaStatku>();
     else Log::Error("Nie ma takiego zachowania " + name, this);
 }
 
@@ -289,9 +290,13 @@ void ObslugaZachowania::OnScianaRozwalona(Ref<BoxLife>) { CallLater("VoiceSometh
 void ObslugaZachowania::StartObronaStatku() {
     CallLater("VoiceSomethingWrong", Random::Range(0.1f, 1.5f));
     CallLater("VoiceSomethingWrong", Random::Range(3.1f, 5.5f));
+    if (Alive()) WczytajZachowanie("ObronaStatku_");
 }
 
-void ObslugaZachowania::FinishObronaStatku() { CallLater("VoiceHappy", Random::Range(0.1f, 0.5f)); }
+void ObslugaZachowania::FinishObronaStatku() {
+    CallLater("VoiceHappy", Random::Range(0.1f, 0.5f));
+    if (Alive()) WczytajZachowanie("StanPracuje_");
+}
 
 bool ObslugaZachowania::IsShipAttackActive() const {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;

@@ -20,9 +20,12 @@
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/attacks/OdpalAtakNaStatek.h"
+#include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioManager.h"
 
@@ -142,6 +145,8 @@ void ManagerEventowyNaStatku::AbortFailedAttack() {
     GameplayMilestones::Report(MilestoneKind::AttackAborted);
     CzasDoAtakuNaStatek->Value = CoIleAtakNaStatek;
     if (WaveSpamerWokolStatku::instance) WaveSpamerWokolStatku::instance->CancelPendingAttack();
+    if (ObslugaDzialek::instance) ObslugaDzialek::instance->FinishObronaStatku();
+    ShipAttackDebris::ConsumeSpawnedDuringAttack();
     ShipEventGameplayBridge::TryResolveShipAttack();
     if (const Ref<MissionsManager>& missions = MissionsManager::instance; missions && missions->CzyTakaMisjaJestDodana(missions->ObronaStatku.get())) missions->CancelMissionWithoutCompletion(missions->ObronaStatku.get());
     SterujLudkiemPoChwoli();
@@ -158,6 +163,7 @@ void ManagerEventowyNaStatku::KoniecAtakuNaStatek() {
     CzasDoAtakuNaStatek->Value = CoIleAtakNaStatek;
     ++KtoryToAtak;
     WyslijDaneDoDataCR();
+    DebrisFieldScheduler::GetOrCreate()->ScheduleAfterAttack();
     if (AudioManager::instance) AudioManager::instance->StopMusic();
     CallLater("SterujLudkiemPoChwoli", 3);
 }

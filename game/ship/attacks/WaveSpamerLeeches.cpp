@@ -4,6 +4,7 @@
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/save/DataCr.h"
 #include "game/ship/attacks/LeechEncounter.h"
+#include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/attacks/OctoBossShipAttackSpawner.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -71,5 +72,7 @@ void WaveSpamerWokolStatku::LateUpdate() {
 
 void WaveSpamerWokolStatku::EndLeechAttack() {
     const std::unique_ptr<LeechEncounter> beaten = std::move(leechEncounter);
-    if (std::erase(ZespamowaniWrogowie, beaten->Root) > 0) EndWhenBeaten();
+    if (std::erase(ZespamowaniWrogowie, beaten->Root) == 0) return;
+    ShipAttackDebris::SpawnBurstAt(beaten->LastPartPosition, leechDefeatDebrisCount, leechDefeatDebrisRadius);
+    EndWhenBeaten();
 }

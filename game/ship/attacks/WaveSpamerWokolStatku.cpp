@@ -10,12 +10,14 @@
 #include "engine/object/Pool.h"
 #include "game/combat/damage/Life.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
+#include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/LeechEncounter.h"
+#include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/hub/MyShipPage.h"
 
@@ -89,6 +91,7 @@ std::vector<Vector3> WaveSpamerWokolStatku::RingAround(const Bounds& place) {
 bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
     std::erase_if(ZespamowaniWrogowie, [](const Ref<Object>& one) { return !one || !one->Active(); });
     if (HasPendingOrActiveAttack()) return false;
+    ShipAttackDebris::BeginAttack();
     std::vector<Vector3> ring = MyShipPage::instance ? RingAround(MyShipPage::instance->BoundsOfScen) : std::vector<Vector3>();
     if (ring.empty()) {
         Log::Error("No valid position for ship attack spawn.", this);
@@ -156,8 +159,9 @@ void WaveSpamerWokolStatku::Join(const Ref<Object>& attacker) {
 
 void WaveSpamerWokolStatku::WrogZabity(Ref<Object> enemy) {
     if (leechEncounter) leechEncounter->EnemyDisabled(enemy);
-    if (std::erase(ZespamowaniWrogowie, enemy) == 0) return;
+    if (std::erase(ZespamowaniWrogowie, enemy) == 0 || !GameMenager::instance) return;
     ShipEventGameplayBridge::TryRemoveShipAttackTarget(enemy);
+    ShipAttackDebris::SpawnAt(enemy->Position(), false);
     EndWhenBeaten();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/render/ArcLine.h"
 #include "engine/time/Time.h"
 #include "game/combat/shots/FireBullet.h"
+#include "game/hud/bars/UI_Reloading.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
@@ -17,7 +18,7 @@
 using ShipGuns::Dzialko;
 
 DESCRIBE(ShipGuns::Dzialko, Stop, WarstwyWrogowKtoreWidze, WarstwaScian, Dystans, ViewAngle, Range, myFunction, SprawdzajCoIle, CenaUpgradu, AimAxe,
-         AngleSmothSpeed, fireBulletSkr, Damage, MagazineMaxSet, SetFireRate, ReloadTime, FireFeedback)
+         AngleSmothSpeed, fireBulletSkr, Damage, MagazineMaxSet, SetFireRate, ReloadTime, FireFeedback, UI_Reloading)
 
 // --- Life
 
@@ -147,11 +148,15 @@ void Dzialko::Fire() {
     fireBulletSkr->Fire();
     if (FireFeedback) FireFeedback->Restart();
     --Magazine;
-    nextShot = Time::Now() + SetFireRate;
+    constexpr float Alone = 3;   // times as long: the captain shoots best
+    nextShot = Time::Now() + SetFireRate * (PlayerSteruje ? 1 : Alone);
 }
 
 void Dzialko::LadowanieMagazynka() {
-    if (!std::exchange(Reloading, true)) loaded = Time::Now() + ReloadTime;
+    if (!std::exchange(Reloading, true)) {
+        loaded = Time::Now() + ReloadTime;
+        if (UI_Reloading) UI_Reloading->StartReload(ReloadTime);
+    }
     if (Time::Now() <= loaded) return;
     Reloading = false;
     Magazine = MagazineMaxSet;

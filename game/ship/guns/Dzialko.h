@@ -11,6 +11,7 @@ class ArcLine;
 class FeedbackPlayer;
 class FireBullet;
 class MyFunction;
+class UI_Reloading;
 
 namespace ShipGuns {
 
@@ -32,6 +33,7 @@ public:
     int Damage = 20, MagazineMaxSet = 10, UpgradeLevel = 0;
     float SetFireRate = 0.1f, ReloadTime = 3;   // s
     Ref<FeedbackPlayer> FireFeedback;
+    Ref<::UI_Reloading> UI_Reloading;     // shows how far a reload is
 
     void SterujPlaerem(Ref<Object> mark);
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }

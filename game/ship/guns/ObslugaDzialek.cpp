@@ -1,5 +1,6 @@
 #include "game/ship/guns/ObslugaDzialek.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
@@ -8,6 +9,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/crew/tasks/CrewWalk.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
@@ -15,6 +19,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/guns/Dzialko.h"
+#include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze)
@@ -62,6 +67,7 @@ void ObslugaDzialek::ShowArrows(bool on) {
     for (const Ref<Room>& room : Dzialka) {
         if (!arrows || !room) continue;
         Ref<Object> place = room->RoomBoundry->object;
+        if (on && arrows->IsThisTargetOnTheList(place)) continue;   // the radar warned before
         if (on) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
     }
@@ -106,9 +112,17 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Celownik->SetActive(true);
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
+    if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->Niesmiertelny = false;   // he can be hit there
     if (Ref<Body> body = captain->Get<Body>()) {
         body->SetVelocity({});
         body->SetKind(BodyKind::Kinematic);
+    }
+    if ((seat = room->object->GetBelow<GunnerSeat>())) {   // whoever of the crew sat there looks for another one
+        seat->ZwolnijPomocnika();
+        seat->RezerwujPomocnika(captain);
+        seat->DotarlNaMiejsce();
+        captain->SetPosition(seat->object->Position() + Vector3(0, CrewWalk::FeetBelow));
+        Sit(true);
     }
     gun->SterujPlaerem(Celownik);
     gun->OnSelected();
@@ -118,12 +132,24 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
 }
 
+void ObslugaDzialek::Sit(bool on) {
+    Ref<CharacterAnimationController> figure = myFunction->Player ? myFunction->Player->Get<CharacterAnimationController>() : nullptr;
+    if (!figure || !figure->animator) return;
+    figure->Stop = on;
+    if (on) figure->animator->CrossFadeSeconds("Siedzi", 0.2f, 0);
+    else figure->StopPlayedAnimAndPlayIdle(false);
+}
+
 void ObslugaDzialek::OpuscDzialko() {
     if (!WybraneDzialko) return;
     OstatnioWybnray = std::exchange(WybraneDzialko, nullptr);
     if (WybraneDzialkoSkr) {
         WybraneDzialkoSkr->OnDeselected();
         WybraneDzialkoSkr->KoniecSterujPlayerem();
+    }
+    if (seat) {
+        seat->ZwolnijPomocnika();
+        Sit(false);
     }
     Celownik->SetActive(false);
     if (Ref<CameraRig> rig = myFunction->CameraRig()) rig->RemoveTarget(Celownik);
@@ -132,6 +158,7 @@ void ObslugaDzialek::OpuscDzialko() {
         if (Ref<Body> body = captain->Get<Body>()) body->SetKind(BodyKind::Dynamic);
     }
     myFunction->KamZoomReset(0.35f);
+    if (!GameMenager::instance) return;   // all of it closes
     GameMenager::instance->StartSterowanieZajaca();
     GameMenager::instance->KameraNaZajaca();
     ShowArrows(ObronaStatku);

@@ -4,6 +4,7 @@
 
 #include "engine/object/Component.h"
 
+class GunnerSeat;
 class MyFunction;
 class Room;
 class ShipRooms;
@@ -26,6 +27,7 @@ public:
 
     void WybieramDzialko(Ref<Room> room);
     void OpuscDzialko();
+    void FinishObronaStatku();            // the arrows go
     static bool TakesCancelKey() { return instance && instance->WybraneDzialko; }
 
     void OnCreate() { instance = this; }
@@ -35,12 +37,13 @@ public:
 
 private:
     void AlarmBroncieStatku();
-    void FinishObronaStatku();
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
     void MoveMark();
+    void Sit(bool on);
 
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
+    Ref<GunnerSeat> seat;                 // his
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
     float nextEnemyVisibilityCheckTime = 0;
 };

@@ -22,7 +22,11 @@ Ref<ShipHazardView> RoomHazards::MakeView(const Ref<Object>& source, Vector3 pla
 }
 
 void RoomHazards::ShowCable(const CableDamageState& cable) {
-    if (!cables.Find(cable.Cell)) cables[cable.Cell] = MakeView(Settings().CablePrefab, CellWorld(cable.Cell + 1), cable.Cell, false);
+    if (cables.Find(cable.Cell)) return;
+    constexpr float Beside = 2.1f;   // world units that the cables reach to each side, and the wall
+    Vector3 place = CellWorld(cable.Cell + 1), low = room->GetBounds().Min(), high = room->GetBounds().Max();
+    place.x = Clamp(place.x, std::min(low.x + Beside, room->GetBounds().center.x), std::max(high.x - Beside, room->GetBounds().center.x));
+    cables[cable.Cell] = MakeView(Settings().CablePrefab, place, cable.Cell, false);
 }
 
 void RoomHazards::ShowFire(const FireCellState& fire) {

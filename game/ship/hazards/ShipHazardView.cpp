@@ -15,17 +15,19 @@
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/effects/EfektRozw.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/hazards/CeilingCableRopes.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipExtinguisherSpray.h"
 #include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, SparkSound, StopSmoke)
+DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, SparkSound, CableContactEffect, StopSmoke)
 
 void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire) {
     owner = room;
@@ -36,8 +38,16 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     interaction->Dystans = InteractionRange();
     if (Flames) initialFlameRate = Flames->emission.rate;
     if (Glow) initialGlow = Glow->color.a;
+    ropes = object->Get<CeilingCableRopes>();
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
+    else if (ropes) ropes->SetRepairProgress(owner->Progress(cell, false));
     OnEnable();
+}
+
+bool ShipHazardView::IsSimulating() const { return owner && owner->IsSimulating(); }
+
+void ShipHazardView::PlayCableContactEffect(Vector3 place) {
+    if (!finished && CableContactEffect) CableContactEffect->RozwalTo(place);
 }
 
 void ShipHazardView::OnEnable() {
@@ -135,6 +145,7 @@ void ShipHazardView::Update() {
     if (!fire) {
         if (WeldingParticles && !WeldingParticles->IsPlaying()) WeldingParticles->Play();
         owner->Repair(cell, Time::Delta());
+        if (ropes && !finished) ropes->SetRepairProgress(owner->Progress(cell, false));
         return;
     }
     constexpr Vector2 Nozzle{0.7f, -0.3f};   // of the extinguisher in his hand
@@ -185,7 +196,7 @@ void ShipHazardView::Repaired() {
     const ShipHazardSettings& settings = owner->Settings();
     if (settings.RepairSound) settings.RepairSound->PlayInPoz(object->Position(), 2, 1);
     if (settings.CableRepairRewardPrefab) Copy(settings.CableRepairRewardPrefab, object->Position() + Vector3(settings.CableRepairRewardOffset.x, settings.CableRepairRewardOffset.y, 0));
-    Finish(0);
+    Finish(ropes ? ropes->RetractOnRepair() : 0);
 }
 
 void ShipHazardView::Finish(float secondsLeft) {
@@ -206,16 +217,19 @@ void ShipHazardView::StopSmoke() {
 void ShipHazardView::ApplyFireContact(const Contact& contact) {
     if (!fire || finished || !owner || !owner->IsSimulating()) return;
     if (Ref<ToCoNiose> carried = contact.object->GetAbove<ToCoNiose>()) owner->TryExplodeCarriedFuelOnContact(carried);
-    Ref<DeathEffectManager> body = contact.object->GetAbove<DeathEffectManager>();
-    if (!body || !body->EnemyLifeSkr || body->EnemyLifeSkr->LifeT < 1) return;
+    Ref<Life> life = contact.object->GetAbove<Life>();
+    if (!life || life->LifeT < 1) return;
     const ShipHazardSettings& settings = owner->Settings();
     std::erase_if(nextBurn, [](const auto& entry) { return !entry.first || entry.second <= Time::Now(); });
-    if (std::any_of(nextBurn.begin(), nextBurn.end(), [&](const auto& entry) { return entry.first == body->EnemyLifeSkr; })) return;
-    nextBurn.emplace_back(body->EnemyLifeSkr, Time::Now() + settings.CrewDamageInterval);
-    if (Ref<DamageTypeEfectManager> states = body->DamageTypeEfectManagerSkr; states && !dynamic_cast<Przypalenie*>(states->_currentState.get())) {
+    if (std::any_of(nextBurn.begin(), nextBurn.end(), [&](const auto& entry) { return entry.first == life; })) return;
+    nextBurn.emplace_back(life, Time::Now() + settings.CrewDamageInterval);
+    Ref<DeathEffectManager> body = life->object->Get<DeathEffectManager>();
+    Ref<DamageTypeEfectManager> states = body ? body->DamageTypeEfectManagerSkr : life->object->GetBelow<DamageTypeEfectManager>();
+    if (states && states->ActiveAndEnabled() && !dynamic_cast<Przypalenie*>(states->_currentState.get())) {
         constexpr float BurnSeconds = 10;
         states->ApplyDamage(std::make_unique<Przypalenie>(states->object, BurnSeconds));
     }
+    if (!body) return life->SetLife_(std::max(life->LifeT - settings.CrewDamagePerSecond, 0));
     DamageInfo burn(object, settings.CrewDamagePerSecond, 0, {}, 0, DamageType::Przypieczka);
     body->TakeDamage(burn, false);
 }

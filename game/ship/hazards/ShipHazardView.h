@@ -9,6 +9,8 @@
 #include "game/interaction/IInteractable.h"
 
 class AudioEvent_;
+class CeilingCableRopes;
+class EfektRozw;
 class Life;
 class LightSprite;
 class OnEnableAddToObiektyInteractable;
@@ -25,9 +27,12 @@ public:
     Ref<ParticleSystem> Clouds;                        // dark smoke that gathers below the ceiling
     Ref<LightSprite> Glow;
     Ref<AudioEvent_> SparkSound;
+    Ref<EfektRozw> CableContactEffect;                 // somebody brushes its cables
 
     void Initialize(Ref<RoomHazards> room, int itsCell, bool isFire);
     bool IsFire() const { return fire; }
+    bool IsSimulating() const;                         // it can do harm just now
+    void PlayCableContactEffect(Vector3 place);
     bool IsExtinguishing() const;                      // foam flies at it
     bool CanInteractFrom(Vector3 position) const;
 
@@ -69,4 +74,5 @@ private:
     Ref<OnEnableAddToObiektyInteractable> interaction;  // draws the captain to a cable
     Ref<PlayerStateMenager> player;                     // who works on it
     Ref<ShipExtinguisherSpray> spray;
+    Ref<CeilingCableRopes> ropes;
 };

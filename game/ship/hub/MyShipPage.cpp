@@ -12,10 +12,12 @@
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "engine/window/Screen.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/captain/Player_Data.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/CameraDrag.h"
+#include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
@@ -41,7 +43,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioManager.h"
 
-DESCRIBE_FROM(MyShipPage, Generowanie_Miejsca, EdytorMyShipSkr, MyFunctionSkr, KameraDrag, Plan, EfektNaPrzejscie, IleMozeBycRozwalpnychPkoji,
+DESCRIBE_FROM(MyShipPage, Generowanie_Miejsca, EdytorMyShipSkr, MyFunctionSkr, KameraDrag, Plan, EfektNaPrzejscie, IleMozeBycRozwalpnychPkoji, IleLudkowMozeBycZabitychPodczasAtaku,
               ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, TellTheWayOut)
 
 static constexpr const char* OpeningDone = "Tu_LecPoZasobyDoNaprStatku";
@@ -51,12 +53,14 @@ static constexpr const char* OpeningDone = "Tu_LecPoZasobyDoNaprStatku";
 void MyShipPage::OnEnable() {
     Actions::PlayerIsDead.Add(this, &MyShipPage::PlayerIsDead);
     Actions::PomocnikIsDead.Add(this, &MyShipPage::PomocnikDeath);
+    Actions::AlarmBroncieStatku.Add(this, &MyShipPage::AlarmBroncieStatku);
     Actions::FinishObronaStatku.Add(this, &MyShipPage::FinishObronaStatku);
 }
 
 void MyShipPage::OnDisable() {
     Actions::PlayerIsDead.Remove(this, &MyShipPage::PlayerIsDead);
     Actions::PomocnikIsDead.Remove(this, &MyShipPage::PomocnikDeath);
+    Actions::AlarmBroncieStatku.Remove(this, &MyShipPage::AlarmBroncieStatku);
     Actions::FinishObronaStatku.Remove(this, &MyShipPage::FinishObronaStatku);
     if (Engine::Playing() && DataCr::instance) ZalogaManager::UsuwamUmarlychZalogantow();   // who wasn't revived until now never will be
 }
@@ -241,14 +245,28 @@ Routine MyShipPage::ReviveInTheCockpit() {
 }
 
 void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {
-    ++ZabiCiLudkowieWAtakuNaStatek;
+    if (++ZabiCiLudkowieWAtakuNaStatek >= IleLudkowMozeBycZabitychPodczasAtaku) SpareCrew(true);
     List<std::string> dead = DataCr::instance->InstDataKlas->DeathZaloganci;
     if (std::ranges::count(dead, Name) == 0) dead->push_back(Name);
     ZwlokiZabitychPomocnikow[Name] = obj;
     if (Ref<ZwlokiAnim> corpse = obj ? obj->Get<ZwlokiAnim>() : nullptr) corpse->BindCrewRevive(Name);
 }
 
+void MyShipPage::SpareCrew(bool on) {
+    if (!ZalogaManager::instance) return;
+    for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
+        if (Ref<DeathEffectManager> body = member ? member->object->Get<DeathEffectManager>() : nullptr) body->Niesmiertelny = on;
+    }
+}
+
+void MyShipPage::AlarmBroncieStatku() {
+    IleMozeBycRozwalpnychPkoji = IleLudkowMozeBycZabitychPodczasAtaku = 1;
+    ZabiCiLudkowieWAtakuNaStatek = 0;
+    SpareCrew(false);
+}
+
 void MyShipPage::FinishObronaStatku() {
+    SpareCrew(false);
     if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) < 1) return;
     const Ref<InGameUILoader>& screen = GameMenager::instance->UI_Team;
     if (screen && std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();

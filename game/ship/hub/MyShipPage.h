@@ -25,6 +25,7 @@ public:
     Ref<FeedbackPlayer> EfektNaPrzejscie;   // of a jump
     Bounds BoundsOfScen;                 // the ship and 30 cells around it
     int IleMozeBycRozwalpnychPkoji = 1;  // so many rooms may still break
+    int IleLudkowMozeBycZabitychPodczasAtaku = 1;   // so many of the crew may die until the ship is defended; then nothing hurts the others
     int ZabiCiLudkowieWAtakuNaStatek = 0;   // of the crew, since the ship was last defended
     Ref<FeedbackPlayer> LaserIntro;      // of the opening
     std::map<std::string, Ref<Object>> ZwlokiZabitychPomocnikow;   // who lies dead aboard, by name
@@ -62,6 +63,8 @@ private:
     void PlayerIsDead();
     Routine ReviveInTheCockpit();
     void PomocnikDeath(Ref<Object> obj, const std::string& Name);
+    void AlarmBroncieStatku();
     void FinishObronaStatku();
+    void SpareCrew(bool on);
     bool upright = false;
 };

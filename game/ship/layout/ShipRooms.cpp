@@ -11,6 +11,7 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
+#include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/hub/RoomsUpgradeManager.h"
 #include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/rooms/Jadalnia.h"

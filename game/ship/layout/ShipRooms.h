@@ -7,6 +7,7 @@
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 
+class GunnerSeat;
 class Jadalnia;
 class LightSprite;
 class Room;
@@ -58,6 +59,7 @@ public:
     std::vector<Ref<Sypialnia>> ListaSypialni;
     std::vector<Ref<Jadalnia>> ListaJadalni;
     std::vector<Ref<WynalazkiMaker>> ListaObjWynalazPracowni;         // inventors' workshops
+    std::vector<Ref<GunnerSeat>> ListaGunnerSeats;                    // at its guns; they keep this list themselves
     Ref<Room> Kokpit;
     Vector3 PozycjaPokojuKtoryJestAtakowany;                          // what attackers head for
     Ref<Object> WybranyZalogantDoAtaku;

@@ -30,6 +30,7 @@ protected:
 
 TEST_F(Vine, GrowsWhileItIsWateredAndCreepsIntoTheNextRooms) {
     EXPECT_EQ(Cells(chamber()), 1u);
+    play.Find("Kuchnia")->SetActive(false);   // else the fruits end in its pot
     stock().DodajZasobDoSkrzyni(Zasoby::Water, 60);
     StandAtTheSeed();
     play.Run(120);

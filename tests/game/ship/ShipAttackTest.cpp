@@ -2,15 +2,22 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
+#include "game/combat/shots/Projectiles.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/guns/Dzialko.h"
+#include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/walls/Room_DestrManager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
@@ -43,6 +50,7 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     ASSERT_TRUE(play.RunUntil([&] { return ship.ScenKontener->Active(); }, 5));
     EXPECT_TRUE(first->Active());
 
+    play.Find("Dzialko")->SetActive(false);   // else the crew shoots them before they are there
     const Bounds hull = ship.MyShipSpamer->GetTilemapBoundsWithMargin(0);
     ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(spawner.ZespamowaniWrogowie, [&](const Ref<Object>& one) { return hull.Contains(one->Position()); }); }, 40)) << "they get in";
     play.Run(0.5f);
@@ -109,6 +117,7 @@ TEST(ShipAttack, MayBeALeech) {
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     ASSERT_TRUE(play.RunUntil([] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
     const Ref<PirateLeechBoss2D> leech = PirateLeechBoss2D::ActiveWorms.front();
+    play.Find("Dzialko")->SetActive(false);   // else the crew shoots at it
     ASSERT_TRUE(OpenMap(play));
     EXPECT_FALSE(leech->object->Active());
     EXPECT_TRUE(attacks.JestAtakNaStatek);
@@ -121,5 +130,57 @@ TEST(ShipAttack, MayBeALeech) {
         return !attacks.JestAtakNaStatek;
     }, 15));
     EXPECT_TRUE(DataCr::instance->InstDataKlas->ShipAttacks->LastAttackWasPirateLeech);
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// The nearest of the crew runs there and switches it on. The captain may take the seat; what hits him there hurts.
+TEST(ShipAttack, BringsTheCrewToTheGuns) {
+    Play play;
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    ASSERT_EQ(rooms.ListaGunnerSeats.size(), 1u);
+    GunnerSeat& seat = *rooms.ListaGunnerSeats.front();
+    ASSERT_TRUE(play.RunUntil([&] { return seat.Gotowy; }, 15));
+    EXPECT_FALSE(play.FindA<ShipGuns::Dzialko>()->Stop);
+    play.Run(1);
+    play.Picture("gun-crew");
+
+    const Ref<Object> gunner = seat.Pomocnik, captain = MyFunction::Shared()->Player;
+    captain->Get<Body>()->SetPosition(gunner->Position().XY());
+    ASSERT_TRUE(play.RunUntil([&] { return seat.Pomocnik == captain; }, 1));
+    play.Run(4);   // the other one leaves
+    int life = captain->Get<DeathEffectManager>()->HitPoints();
+    Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/EnemyBullet"), captain->Position() + Vector3(2, 0));
+    shot->SetAngle(180);
+    shot->Get<PociskSpeedRig>()->SetupSpeed(9);
+    play.Run(0.5f);
+    EXPECT_LT(captain->Get<DeathEffectManager>()->HitPoints(), life);
+    ObslugaDzialek::instance->OpuscDzialko();
+    EXPECT_TRUE(play.RunUntil([&] { return seat.Pomocnik.Alive() && seat.Pomocnik != captain; }, 8)) << "somebody takes over";
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// A rocket and a gunship tear walls open; all but the rocket come in, or nobody without a gun could win.
+TEST(ShipAttack, EveryAttackerGetsAtTheShip) {
+    struct { const char* kind; bool tears, boards; float seconds; } cases[] = {
+        {"Enemies/Abordazysta", false, true, 25}, {"Enemies/Rakieta", true, false, 12}, {"Enemies/Kanonierka", true, true, 45}, {"Enemies/CiezkiAbordazysta", false, true, 30}};
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->Player && MyFunction::Shared()->Player->Active(); }, 10));
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    auto holes = [&] {
+        size_t sum = 0;
+        for (const Ref<Room_DestrManager>& room : rooms.AllRoomDestroyed) sum += room->RepairPoints().size();
+        return sum;
+    };
+    const Bounds hull = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0);
+    for (auto& [kind, tears, boards, seconds] : cases) {
+        size_t before = holes();
+        Ref<Object> attacker = Pools::Get("P").Take(Templates::Find(kind), hull.center + Vector3(-30, 30));
+        bool there = play.RunUntil([&] { return boards ? rooms.RoomAt(attacker->Position().XY()).Alive() : !attacker->Active(); }, seconds);
+        EXPECT_TRUE(there) << kind;
+        if (tears) EXPECT_GT(holes(), before) << kind;
+        if (attacker->Active()) Beat(attacker);
+    }
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }

@@ -43,7 +43,11 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
         return std::string();
     };
     EXPECT_EQ(eyes("Generator"), "sad") << "he ran next door";
-    EXPECT_NE(eyes("KomoraRozkwitu"), "afraid") << "far from the flames";
+    for (const Ref<ObslugaZachowania>& member : FindAll<ObslugaZachowania>()) {
+        constexpr float Far = 12;
+        if (RoomHazards::IsPositionNearFlames(member->object->Position(), Far)) continue;
+        EXPECT_NE(member->object->GetBelow<Skeleton>()->FindSlot("eyes")->Attachment(), "afraid") << member->ZalogantDataLoaded->GdziePracuje << " is far from the flames";
+    }
     play.Picture("ship-fire");
 
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(machines->object->Position().XY() + Vector2(7, 1.2f));

@@ -1,8 +1,11 @@
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/data/Log.h"
+#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/enemies/minds/paths/PathTask.h"
+#include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -13,12 +16,13 @@ public:
     Ref<ShipRooms> ShipRoomsSO;
     float CoIleGenerujPOozycje = 3;                // s
     void OnStart() override {
-        Use(Outside);
+        Use(Inside() ? ThroughWalls : Outside);   // who has got in stays in
         Approach();
     }
 
 protected:
     static constexpr uint32_t Outside = 1, ThroughWalls = 2;
+    bool Inside() const { return ShipRoomsSO->RoomAt(Position().XY()).Alive(); }
     virtual float Ring() const { return 1; }
     void Use(uint32_t graphs) { Get<PathSeeker>()->graphMask = graphs; }
     void Approach() { GoTo(OnRing(Vector3(ShipRoomsSO->PozycjaAtakuDlaWrogow()), Ring())); }
@@ -31,7 +35,7 @@ public:
     void OnStart() override {
         BoardingTask::OnStart();
         CzasOstatniegoPrzelotuPrzezSciane = 0;
-        inside = false;
+        inside = Inside();
     }
     TaskStatus OnUpdate() override {
         CzasOstatniegoPrzelotuPrzezSciane += Time::Delta();
@@ -62,6 +66,32 @@ public:
     }
 };
 
+// Takes up a place from which its gun reaches the nearest room: that is its target.
+class NaPozycjeStrzalu : public BoardingTask {
+public:
+    Shared_Object Target;
+    float Odleglosc = 13;                          // units from the room's middle
+    void OnStart() override {
+        Ref<Room> nearest;
+        for (const Ref<Room>& room : ShipRoomsSO->AllRoomsStatku) {
+            if (room && (!nearest || Away(*room) < Away(*nearest))) nearest = room;
+        }
+        Target = nearest ? nearest->RoomBoundry->object : nullptr;
+        if (!nearest) return;
+        Use(Outside);
+        Vector3 middle = nearest->GetBounds().center;
+        Vector2 side = Minds::Towards(middle, Position()).XY();
+        GoTo(middle + Vector3(Rotate(side, Random::Range(-20.0f, 20.0f)) * Odleglosc));
+    }
+    TaskStatus OnUpdate() override {
+        if (!Target.Get()) return TaskStatus::Failure;
+        return agent->ReachedEndOfPath() ? TaskStatus::Success : TaskStatus::Running;
+    }
+
+private:
+    float Away(const Room& room) const { return Distance(room.GetBounds().center.XY(), Position().XY()); }
+};
+
 // From now on it walks on nodes with this tag alone.
 class ZmienSeekerGraph : public TreeAction {
 public:
@@ -75,4 +105,5 @@ public:
 DESCRIBE_FROM(BoardingTask, PathTask, ShipRoomsSO, CoIleGenerujPOozycje)
 DESCRIBE_FROM(AtakujStatek, BoardingTask, RadoiusOkregu, PoJakimCzasieBedePrzelatywalPrzezSciany)
 DESCRIBE_FROM(AtakujZaloganta, BoardingTask, MyFuncionSkr)
+DESCRIBE_FROM(NaPozycjeStrzalu, BoardingTask, Target, Odleglosc)
 DESCRIBE_FROM(ZmienSeekerGraph, TreeTask, NaKtory)

@@ -1,0 +1,146 @@
+#include "game/ship/attacks/ShipAttackDebris.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/Engine.h"
+#include "engine/math/Random.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/flow/GameMenager.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventManager.h"
+#include "game/ship/hub/MyShipPage.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/Smiec.h"
+
+DESCRIBE(ShipAttackDebris)
+
+static constexpr float DefaultLifetimeSeconds = 30, SpawnChance = 0.65f;
+static constexpr size_t MaxActiveDebris = 15;
+static const EngineHook clear(Engine::Moment::ClearState, [] { ShipAttackDebris::ConsumeSpawnedDuringAttack(); });
+
+// --- All of it
+
+void ShipAttackDebris::ForgetGone() {
+    std::erase_if(ActiveDebris, [](const Ref<ShipAttackDebris>& piece) { return !piece; });
+}
+
+void ShipAttackDebris::BeginAttack() {
+    spawnedDuringAttack = false;
+    attackInProgress = true;
+}
+
+bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
+    attackInProgress = false;
+    ForgetGone();
+    if (!std::exchange(spawnedDuringAttack, false)) return false;
+    for (const Ref<ShipAttackDebris>& piece : ActiveDebris) piece->expiresAt = Time::Now() + DefaultLifetimeSeconds;
+    PublishHudState();
+    return true;
+}
+
+bool ShipAttackDebris::CanSpawn(float spawnRoll) {
+    ForgetGone();
+    return ActiveDebris.size() < MaxActiveDebris && spawnRoll < SpawnChance;
+}
+
+Ref<ShipAttackDebris> ShipAttackDebris::SpawnAt(Vector3 position, bool guaranteed) {
+    if (!CanSpawn(guaranteed ? 0 : Random::Range(0.0f, 1.0f))) return nullptr;
+    Ref<Object> source = GameMenager::instance->SO_ShipRooms->SmiecPrefab;
+    if (!source) {
+        Log::Warning("Nie utworzono szczątków rakietki: brak SmiecPrefab.");
+        return nullptr;
+    }
+    Ref<Object> made = Copy(source, position, {}, MyShipPage::instance ? Ref<Object>(MyShipPage::instance->object) : nullptr);
+    if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) junk->AllowCollectionOutsideTutorial();
+    Ref<ShipAttackDebris> piece = made->Add<ShipAttackDebris>();
+    piece->InitializeSpawnMotion(made->Get<Body>());
+    piece->Initialize(DefaultLifetimeSeconds);
+    return piece;
+}
+
+int ShipAttackDebris::SpawnBurstAt(Vector3 position, int count, float radius) {
+    constexpr int Tries = 8;
+    constexpr float Size = 0.5f;
+    const LayerMask hull = Layers::Mask({"23-KolStatku"});
+    auto free = [&](Vector3 place) { return !Physics::OverlapCircle(place.XY(), Size, hull); };
+    count = std::min(count, static_cast<int>(MaxActiveDebris));
+    for (int made = 0; made < count; ++made) {
+        Vector3 place = position;
+        for (int i = 0; i < Tries; ++i) {
+            Vector3 tried = position + Vector3(Direction(Random::Range(0.0f, 360.0f)) * (std::sqrt(Random::Range(0.0f, 1.0f)) * std::max(radius, 0.0f)));
+            if (!free(tried)) continue;
+            place = tried;
+            break;
+        }
+        if (!free(place) || !SpawnAt(place, true)) return made;
+    }
+    return std::max(count, 0);
+}
+
+// What the card says: how long the last piece stays, and how many there are.
+void ShipAttackDebris::PublishHudState() {
+    const Ref<ShipEventManager>& events = ShipEventManager::Instance;
+    ForgetGone();
+    if (ActiveDebris.empty() || !events) return;
+    float last = 0;
+    for (const Ref<ShipAttackDebris>& piece : ActiveDebris) last = std::max(last, piece->expiresAt - Time::Now());
+    constexpr const char* Id = ShipEventGameplayBridge::ShipAttackDebrisEventId;
+    events->TrySetRemainingSeconds(Id, std::isinf(last) ? std::nullopt : std::optional(static_cast<int>(std::ceil(last))));
+    events->TrySetRemainingRewards(Id, static_cast<int>(ActiveDebris.size()));
+}
+
+// --- One piece
+
+void ShipAttackDebris::InitializeSpawnMotion(Ref<Body> body) {
+    if (!body) return;
+    debrisBody = body;
+    movementStopped = false;
+    stopMovementAt = Time::Now() + Random::Range(1.0f, 3.0f);
+    body->gravityScale = 0;
+    body->linearDamping = 1.75f;
+    body->angularDamping = 0;
+    body->SetVelocity(body->Velocity() + Direction(Random::Range(0.0f, 360.0f)) * (Random::Range(0.2f, 0.55f) / body->Mass()));
+    body->SetAngularVelocity(Random::Range(25.0f, 70.0f) * (Random::Range(0, 2) == 0 ? -1.0f : 1.0f));
+}
+
+void ShipAttackDebris::Initialize(float lifetimeSeconds) {
+    if (std::exchange(initialized, true)) return;
+    expiresAt = attackInProgress ? Infinity : Time::Now() + std::max(lifetimeSeconds, 0.01f);
+    spawnedDuringAttack = true;
+    Register();
+}
+
+void ShipAttackDebris::Register() {
+    if (std::ranges::find(ActiveDebris, Ref<ShipAttackDebris>(this)) == ActiveDebris.end()) ActiveDebris.push_back(this);
+    ShipEventGameplayBridge::TryAddShipAttackDebrisTarget(object);
+    PublishHudState();
+}
+
+void ShipAttackDebris::OnEnable() {
+    if (initialized) Register();
+}
+
+void ShipAttackDebris::OnDisable() {
+    if (!initialized) return;
+    std::erase(ActiveDebris, Ref<ShipAttackDebris>(this));
+    ShipEventGameplayBridge::TryRemoveShipAttackDebrisTarget(object);
+    PublishHudState();
+}
+
+void ShipAttackDebris::Update() {
+    if (!initialized) return;
+    if (!movementStopped && debrisBody && Time::Now() >= stopMovementAt) {
+        movementStopped = debrisBody->freezeX = debrisBody->freezeY = true;   // it only spins on
+        debrisBody->SetVelocity({});
+    }
+    if (std::isinf(expiresAt)) return;
+    if (Time::Now() >= expiresAt) return Destroy(Ref<Object>(object));
+    int second = static_cast<int>(std::ceil(expiresAt - Time::Now()));
+    if (std::exchange(displayedSecond, second) != second) PublishHudState();
+}

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics/Body.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/ship/attacks/DebrisField.h"
+#include "game/ship/attacks/DebrisFieldScheduler.h"
+#include "game/ship/attacks/ShipAttackDebris.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventManager.h"
+#include "tests/support/Way.h"
+
+static bool BeginOnHisFeet(Play& play) {
+    return BeginAboard(play) && play.RunUntil([] { return MyFunction::Shared()->Player && MyFunction::Shared()->Player->Active(); }, 10);
+}
+
+static ShipEventManager::Held Card(const char* id) { return ShipEventManager::GetOrCreate()->TryGetEvent(id); }
+
+// The wreckage of an attack stays as long as that lasts, also while the map hides it, and half a minute more.
+TEST(Debris, OfAnAttackCanBeHadForAWhile) {
+    constexpr const char* Id = ShipEventGameplayBridge::ShipAttackDebrisEventId;
+    Play play;
+    ASSERT_TRUE(BeginOnHisFeet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    ShipAttackDebris::BeginAttack();
+    EXPECT_EQ(ShipAttackDebris::SpawnBurstAt(captain->Position() + Vector3(0, 30), 20, 4), 15) << "never more than that";
+    EXPECT_FALSE(ShipAttackDebris::SpawnAt({}, true));
+    play.Run(40);
+    ASSERT_TRUE(Card(Id));
+    EXPECT_EQ(Card(Id)->RemainingSeconds(), std::nullopt);
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ScenKontener->Active(); }, 5));
+    EXPECT_EQ(Card(Id)->RemainingRewards(), 15);
+
+    EXPECT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
+    EXPECT_EQ(Card(Id)->RemainingSeconds(), 30);
+    Ref<Object> piece = play.FindA<ShipAttackDebris>()->object;
+    captain->Get<Body>()->SetPosition(piece->Position().XY() + Vector2(1.5f, 0));
+    EXPECT_TRUE(play.RunUntil([&] { return !piece; }, 8)) << "he takes it apart";
+    play.Picture("debris-of-an-attack");
+    play.Run(30);
+    EXPECT_FALSE(Card(Id));
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// Both finds of a field hang on his line one after the other; once they are home, it leaves.
+TEST(Debris, FieldHoldsTwoFinds) {
+    constexpr const char* Id = ShipEventGameplayBridge::DebrisFieldEventId;
+    Play play;
+    ASSERT_TRUE(BeginOnHisFeet(play));
+    ASSERT_TRUE(DebrisFieldDebugSpawner::TrySpawn());
+    EXPECT_FALSE(DebrisFieldDebugSpawner::TrySpawn()) << "one is enough";
+    play.Run(1);
+    const Ref<DebrisFieldController> field = DebrisFieldController::ActiveInstance;
+    EXPECT_EQ(Card(Id)->RemainingSeconds(), 29);
+    Body& captain = *MyFunction::Shared()->Player->Get<Body>();
+    for (int left : {1, 0}) {
+        for (const Ref<DebrisFieldLootItem>& find : field->object->GetAllBelow<DebrisFieldLootItem>()) {
+            captain.SetPosition(find->object->Position().XY() + Vector2(-1, 0));
+            play.Run(1.5f);
+            break;
+        }
+        if (left == 1) play.Picture("debris-field");
+        captain.SetPosition(Hangar::instance->object->Position().XY() + Vector2(16.5f, 1.2f));   // in the shaft beside it
+        for (const auto& towed : captain.object->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose) towed.transform->SetPosition(captain.object->Position());
+        EXPECT_TRUE(play.RunUntil([&] { return field->RemainingRewards() == left; }, 5)) << left;
+    }
+    EXPECT_EQ(field->State(), DebrisFieldState::Departing);
+    EXPECT_FALSE(Card(Id));
+    EXPECT_TRUE(play.RunUntil([&] { return !field; }, 5)) << "out of sight it is gone";
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
