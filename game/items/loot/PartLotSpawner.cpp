@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/ParticleSystem.h"
@@ -102,7 +103,7 @@ void PartLotSpawner::OnDisable() {
     MoznaZbierac = false;
     CancelCalls();
     std::erase(flying, Ref<PartLotSpawner>(this));
-    while (Ile > 0) HandOver();
+    while (Ile > 0 && Engine::Playing()) HandOver();   // when the game ends they are saved already
 }
 
 void PartLotSpawner::OnParticleHit(const ParticleHit&) {
