@@ -138,7 +138,7 @@ bool CreatureQztGroundAi2D::VisibleTarget() const {
     return brain->Observation().visible && sensor->IsObservationCurrent(brain->Observation());
 }
 
-bool CreatureQztGroundAi2D::Remembers() const {
+bool CreatureQztGroundAi2D::SearchMemoryValid() const {
     return brain->Observation().Valid() && Time::Now() - sensor->LastObservedAt() < brain->lastSeenMemory;
 }
 
@@ -168,7 +168,7 @@ CreatureQztBehaviour2D CreatureQztGroundAi2D::Behaviour() const {
     if (searchRequested || MovingToSearchPlatform()) return Behaviours::SearchPlatforms;
     if (patrolRequested || MovingToPatrolPlatform()) return Behaviours::PatrolPlatforms;
     if (VisibleTarget()) return Behaviours::Attack;
-    return Remembers() ? Behaviours::Search : Behaviours::Patrol;
+    return SearchMemoryValid() ? Behaviours::Search : Behaviours::Patrol;
 }
 
 // --- Each step --------------------------------------------------------------------------------------------------------
@@ -293,7 +293,7 @@ bool CreatureQztGroundAi2D::Reposition() {
         BeginMove(std::abs(way.x) <= 0.2f ? -creature->Facing : -side, evadeDistance * Size(), "odsuwa się od zbyt bliskiego gracza");
         return true;
     }
-    const bool sees = VisibleTarget() || Remembers();
+    const bool sees = VisibleTarget() || SearchMemoryValid();
     if ((positions && positions->Pending()) || HoldingAttack() || sees || !burstStepPending || !resting) return false;
     if (Time::Now() < burstStepAt || std::abs(way.x) <= 0.2f || Time::Now() < nextBurstStepAt) return false;
     burstStepPending = false;

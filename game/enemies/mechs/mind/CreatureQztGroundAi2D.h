@@ -86,7 +86,7 @@ private:
     bool StandsFirm() const { return Standing() && SupportCount() >= 2; }
     int SupportCount() const;
     bool HopActive() const;
-    bool Remembers() const;                      // where it saw him
+    bool SearchMemoryValid() const;                      // where it saw him
     bool Desperate() const;                      // fires blindly
     Vector2 Observed() const;
     Vector2 Position() const;

@@ -109,7 +109,7 @@ void CreatureQztGroundAi2D::FinishMove() {
     combat->ResetPosture();
     if (patrolled) {
         SchedulePatrolTransfer();
-        if (SupportCount() >= 2 && !VisibleTarget() && !Remembers()) Centre();
+        if (SupportCount() >= 2 && !VisibleTarget() && !SearchMemoryValid()) Centre();
     } else {
         facePending = true;
         faceUntil = Time::Now() + 2;
@@ -166,7 +166,7 @@ void CreatureQztGroundAi2D::CancelSearchSelection() {
 bool CreatureQztGroundAi2D::TickPlatformSearch() {
     if (!positions || VisibleTarget()) return false;
     if (searchRequested) {
-        if (Remembers() && Standing() && positions->searchSelection()) {
+        if (SearchMemoryValid() && Standing() && positions->searchSelection()) {
             Vector2 goal, observed;
             if (positions->Ready() && SupportCount() >= 2 && positions->TakeGoal(goal, observed)) {
                 searchRequested = false;
@@ -181,7 +181,7 @@ bool CreatureQztGroundAi2D::TickPlatformSearch() {
         CancelSearchSelection();
         return false;
     }
-    if (searchUsed || !StandsFirm() || !LookingAround || searchLookFor < searchLookSeconds || !Remembers()) return false;
+    if (searchUsed || !StandsFirm() || !LookingAround || searchLookFor < searchLookSeconds || !SearchMemoryValid()) return false;
     if (recoveryRequested || positions->Pending() || (tactics && (tactics->FaultPending() || tactics->DesperateSequence()))) return false;
     searchUsed = true;
     searchSnapshot = Observed();
@@ -205,7 +205,7 @@ void CreatureQztGroundAi2D::CancelPatrolSelection() {
 }
 
 bool CreatureQztGroundAi2D::BusyForPatrol() const {
-    return VisibleTarget() || Remembers() || hitPending || threatPending || facePending || recoveryRequested || searchRequested || retreatRequested ||
+    return VisibleTarget() || SearchMemoryValid() || hitPending || threatPending || facePending || recoveryRequested || searchRequested || retreatRequested ||
            (tactics && (tactics->FaultPending() || tactics->DesperateSequence() || tactics->RetreatPending()));
 }
 
