@@ -266,11 +266,13 @@ static void MeetTheLeech() {
 
 // "MechYard-7s-warning": a mech has seen him. "-wreck": it is beaten, and blows up.
 static void MeetAMech(bool beaten) {
+    Play(1);
     FindAny<EnemiesShow>()->Meet(0);
     Play(1);
     if (!beaten) return;
     for (const Ref<CreatureQztEnemyBridge>& mech : FindAll<CreatureQztEnemyBridge>()) {
-        DamageInfo end(MyFunction::Shared()->Player, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+        MyFunction::Shared()->Player->SetPosition(mech->Target()->Position() + Vector3(-5, 0));
+        DamageInfo end(MyFunction::Shared()->Player, 1000, 1, {0, 0}, 1, DamageType::Pocisk);
         mech->TakeDamage(end);
     }
 }
