@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/Animator.h"
+#include "engine/data/Text.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
@@ -19,6 +20,7 @@
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/layout/BuildableShipExit.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -29,20 +31,19 @@ DESCRIBE(RoomHazards)
 
 // --- Its life ----------------------------------------------------------------------------------------------------------
 
-void RoomHazards::Start() {
-    room = object->Get<Room>();
-    Vector2 size = room->GetBoundry();
-    Columns = std::max(1, FloorToInt(size.x));
-    Rows = std::max(1, FloorToInt(size.y));
-    Ref<ObiektZapisywalny> saved = object->Get<ObiektZapisywalny>();
-    saveKey = (saved ? saved->Nazwa : object->name) + "__RoomHazardsV1";
-    if (!ShipHazardScheduler::instance || !ShipHazardScheduler::instance->Settings || !Dane_Miejsca_Manager::instance) return;
+void RoomHazards::Initialize(const Ref<Room>& owner, const Ref<ObiektZapisywalny>& persistent, const Ref<Grid>& grid, const Ref<ShipHazardScheduler>& clock) {
+    room = owner;
+    Layout = room->PlantGrowth.ResolveLayout(room, grid);
+    if (!persistent || !clock || !clock->Settings || !Dane_Miejsca_Manager::instance) return;
+    plant = object->Get<RoomPlantGrowth>();
+    scheduler = clock;
+    saveKey = persistent->Nazwa + "__RoomHazardsV1";
     Load();
     initialized = true;
     for (const CableDamageState& cable : State.Cables) ShowCable(cable);
     for (const FireCellState& fire : State.Fires) ShowFire(fire);
     reportedFirePresence = HasFire();
-    ShipHazardScheduler::instance->Register(this);
+    scheduler->Register(this);
 }
 
 // Is it a number from 0 up to `most`? What a damaged saved game holds may be anything.
@@ -87,7 +88,7 @@ void RoomHazards::Load() {
 void RoomHazards::OnEnable() {
     activeRooms.emplace_back(this);
     Actions::BeforeSaveZmienne.Add(this, &RoomHazards::SaveState);
-    if (initialized && ShipHazardScheduler::instance) ShipHazardScheduler::instance->Register(this);
+    if (initialized && scheduler) scheduler->Register(this);
 }
 
 void RoomHazards::OnDisable() {
@@ -95,7 +96,7 @@ void RoomHazards::OnDisable() {
     Actions::BeforeSaveZmienne.Remove(this, &RoomHazards::SaveState);
     SaveState();
     fuelExplosionWaves.clear();
-    if (ShipHazardScheduler::instance) ShipHazardScheduler::instance->Unregister(this);
+    if (scheduler) scheduler->Unregister(this);
 }
 
 void RoomHazards::SaveState() {
@@ -115,11 +116,11 @@ void RoomHazards::Changed() {
         reportedFirePresence = !reportedFirePresence;
         FirePresenceChanged.Raise();
     }
-    ShipHazardScheduler::instance->RequestSave();
+    scheduler->RequestSave();
 }
 
-const ShipHazardSettings& RoomHazards::Settings() const { return *ShipHazardScheduler::instance->Settings; }
-bool RoomHazards::IsSimulating() const { return initialized && ActiveAndEnabled() && ShipHazardScheduler::instance && ShipHazardScheduler::instance->IsSimulating(); }
+const ShipHazardSettings& RoomHazards::Settings() const { return *scheduler->Settings; }
+bool RoomHazards::IsSimulating() const { return initialized && ActiveAndEnabled() && scheduler && scheduler->IsSimulating(); }
 bool RoomHazards::HasFire() const { return initialized && ActiveAndEnabled() && State.Fires.size() > 0; }
 
 // --- Open to space -----------------------------------------------------------------------------------------------------
@@ -145,34 +146,24 @@ bool RoomHazards::IsVentingToSpace() const {
 // --- Cells -------------------------------------------------------------------------------------------------------------
 
 bool RoomHazards::IsEdgeCell(int cell) const {
-    int column = cell % Columns, row = cell / Columns;
-    return ValidCell(cell) && (column == 0 || column == Columns - 1 || row == 0 || row == Rows - 1);
+    int column = cell % Columns(), row = cell / Columns();
+    return ValidCell(cell) && (column == 0 || column == Columns() - 1 || row == 0 || row == Rows() - 1);
 }
 
-Vector3 RoomHazards::CellWorld(int cell) const {
-    Vector2 size = room->GetBoundry();
-    float column = static_cast<float>(cell % Columns) + 0.5f, row = static_cast<float>(cell / Columns) + 0.5f;
-    return room->GetBounds().Min() + Vector3(column * size.x / static_cast<float>(Columns), row * size.y / static_cast<float>(Rows), 0);
-}
+Vector3 RoomHazards::CellWorld(int cell) const { return room->object->PointToWorld(Vector3(Layout.CellCenter(cell))); }
 
 Vector3 RoomHazards::FireWorld(int cell) const {
     uint32_t hash = 2166136261u;
-    for (char letter : saveKey) hash = (hash ^ static_cast<uint8_t>(letter)) * 16777619u;
+    for (char16_t letter : ToUtf16(saveKey)) hash = (hash ^ letter) * 16777619u;
     hash = (hash ^ static_cast<uint32_t>(cell)) * 16777619u;
     hash ^= hash >> 16;
     hash *= 2146121005u;
     hash ^= hash >> 15;
     auto away = [&](uint32_t part) { return (static_cast<float>(part) / 65535 * 2 - 1) * Settings().FirePositionJitter; };
-    return CellWorld(cell) + Vector3(away(hash & 65535), away(hash >> 16), 0);
+    return CellWorld(cell) + Vector3(away(hash & 65535) * Layout.CellWidth(), away(hash >> 16) * Layout.CellHeight(), 0);
 }
 
-int RoomHazards::EntryCell(Vector3 world) const {
-    Vector3 local = world - room->GetBounds().Min();
-    Vector2 size = room->GetBoundry();
-    int column = Clamp(FloorToInt(local.x / size.x * static_cast<float>(Columns)), 0, Columns - 1);
-    int row = Clamp(FloorToInt(local.y / size.y * static_cast<float>(Rows)), 0, Rows - 1);
-    return row * Columns + column;
-}
+int RoomHazards::EntryCell(Vector3 world) const { return Layout.GetNearestCellIndex(room->object->PointToLocal(world).XY()); }
 
 bool RoomHazards::ContainsWorldPosition(Vector3 world) const {
     return initialized && room->Contains(world.XY());
@@ -243,8 +234,13 @@ void RoomHazards::Tick(float delta) {
     const ShipHazardSettings& settings = Settings();
     float before = State.FireElapsed;
     State.FireElapsed += delta;
+    if ((State.PlantHeatElapsed += delta) >= settings.RoomPlantIgnitionSeconds) {
+        State.PlantHeatElapsed = 0;
+        IgnitePlantFromRoomHeat();
+    }
     float inward = std::max(0.0f, State.FireElapsed - settings.InteriorIgnitionDelay) - std::max(0.0f, before - settings.InteriorIgnitionDelay);
     for (size_t i = 0; i < count; ++i) {
+        BurnPlant(i, delta);
         FireCellState& fire = (*State.Fires)[i];
         int cell = fire.Cell;
         fire.SpreadRemaining -= delta;
@@ -252,9 +248,49 @@ void RoomHazards::Tick(float delta) {
         bool along = fire.SpreadRemaining <= 0, inside = fire.InteriorSpreadElapsed >= settings.InteriorSpreadSeconds;
         if (along) fire.SpreadRemaining = settings.SpreadSeconds;
         if (inside) fire.InteriorSpreadElapsed = 0;
-        if (along) Spread(cell, false);   // from here on `fire` may have moved
-        if (inside) Spread(cell, true);
+        if (along) Spread(cell, Way::AlongTheEdge);   // from here on `fire` may have moved
+        if (inside) Spread(cell, Way::Inwards);
     }
+    if (plant && plant->HasPlant()) plant->RefreshFireScorchVisuals();
+}
+
+// --- Its plant burns, too
+
+bool RoomHazards::HasPlant(int cell) const { return plant && std::ranges::count(plant->State().OccupiedCells, cell) > 0; }
+
+// Flames run along it, cell after cell, and leave nothing of it but a permanent seed.
+void RoomHazards::BurnPlant(size_t index, float delta) {
+    FireCellState* fire = &(*State.Fires)[index];
+    const int cell = fire->Cell;
+    if (!HasPlant(cell)) return;
+    const ShipHazardSettings& settings = Settings();
+    fire->PlantFuel = true;
+    fire->PlantBurnElapsed += delta;
+    plant->SetFireScorch(cell, fire->PlantBurnElapsed / settings.PlantBurnSeconds);
+    if ((fire->PlantSpreadRemaining -= delta) <= 0) {
+        fire->PlantSpreadRemaining = settings.PlantSpreadSeconds;
+        Spread(cell, Way::AlongThePlant);
+        fire = &(*State.Fires)[index];
+    }
+    if (fire->PlantBurnElapsed >= settings.PlantBurnSeconds && plant->BurnSingleCell(cell) > 0) Changed();
+}
+
+// In a hot room it catches where it is nearest to the flames.
+void RoomHazards::IgnitePlantFromRoomHeat() {
+    if (!plant) return;
+    int nearest = -1;
+    float least = Infinity;
+    for (int cell : plant->State().OccupiedCells) {
+        const float* foam = foamProtection.Find(cell);
+        if (!ValidCell(cell) || fires.Find(cell) || (foam && *foam > 0)) continue;
+        for (const FireCellState& fire : State.Fires) {
+            float away = Distance(CellWorld(cell), CellWorld(fire.Cell));
+            if (away >= least) continue;
+            least = away;
+            nearest = cell;
+        }
+    }
+    if (nearest >= 0) Ignite(nearest);
 }
 
 bool RoomHazards::Ignite(int cell) {
@@ -264,6 +300,7 @@ bool RoomHazards::Ignite(int cell) {
     FireCellState fire;
     fire.Cell = cell;
     fire.SpreadRemaining = Settings().SpreadSeconds;
+    fire.PlantFuel = HasPlant(cell);
     State.Fires->push_back(fire);
     ShowFire(fire);
     Changed();
@@ -271,19 +308,28 @@ bool RoomHazards::Ignite(int cell) {
     return true;
 }
 
-void RoomHazards::Spread(int cell, bool interior) {
-    auto catches = [&](bool fromEdge, bool toEdge) { return interior ? !(fromEdge && toEdge) : fromEdge && toEdge; };
-    int column = cell % Columns;
-    bool edge = IsEdgeCell(cell);
-    const std::pair<bool, int> neighbours[] = {
-        {column > 0, cell - 1}, {column + 1 < Columns, cell + 1}, {cell >= Columns, cell - Columns}, {ValidCell(cell + Columns), cell + Columns}};
-    for (auto [there, next] : neighbours) {
-        if (there && catches(edge, IsEdgeCell(next))) Ignite(next);
+void RoomHazards::Spread(int cell, Way how) {
+    const bool edge = IsEdgeCell(cell);
+    auto reach = [&](RoomHazards& there, int next) {
+        bool both = edge && there.IsEdgeCell(next);
+        if (how == Way::AlongThePlant ? there.HasPlant(next) : how == Way::Inwards ? !both : both) there.Ignite(next);
+    };
+    int column = cell % Columns();
+    std::vector<int> next;
+    if (column > 0) next.push_back(cell - 1);
+    if (column + 1 < Columns()) next.push_back(cell + 1);
+    if (cell >= Columns()) next.push_back(cell - Columns());
+    if (ValidCell(cell + Columns())) next.push_back(cell + Columns());
+    if (how == Way::AlongThePlant && plant) {   // also along branches that grew across a corner
+        const PlantGrowthState& grown = plant->State();
+        for (size_t i = 0; i < std::min(grown.OccupiedCells.size(), grown.ParentCells.size()); ++i) {
+            if (grown.ParentCells[i] == cell) next.push_back(grown.OccupiedCells[i]);
+            if (grown.OccupiedCells[i] == cell && grown.ParentCells[i] >= 0) next.push_back(grown.ParentCells[i]);
+        }
     }
+    for (int one : next) reach(*this, one);
     for (const HazardWay& way : Ways()) {
-        if (!way.beyond->IsSimulating() || EntryCell(way.place) != cell) continue;
-        int entry = way.beyond->EntryCell(way.place);
-        if (catches(edge, way.beyond->IsEdgeCell(entry))) way.beyond->Ignite(entry);
+        if (way.beyond->IsSimulating() && EntryCell(way.place) == cell) reach(*way.beyond, way.beyond->EntryCell(way.place));
     }
 }
 
@@ -304,6 +350,7 @@ void RoomHazards::ExtinguishCell(int cell, float amount, bool useFoam) {
     if (State.Fires.size() == 0) State.FireElapsed = State.PlantHeatElapsed = 0;
     if (useFoam) foamProtection[cell] = Settings().FoamProtectionSeconds;
     if (Settings().FireExtinguishedSound) Settings().FireExtinguishedSound->PlayInPoz(CellWorld(cell), 2, 1);
+    if (plant) plant->ClearFireScorch(cell);
     ShipFireSoot::LeaveMark(this, cell);
     if (view) view->Extinguished();
     Changed();
@@ -343,10 +390,6 @@ void RoomHazards::Repair(int cell, float delta) {
     if (!more) GameplayMilestones::Report(MilestoneKind::ShipEmergencyResolved, this);
 }
 
-void RoomHazards::RepairAll() {
-    while (IsSimulating() && State.Cables.size() > 0) Repair(State.Cables->back().Cell, Settings().RepairSeconds);
-}
-
 bool RoomHazards::CanPlaceCable(int cell) const {
     for (int c = cell; c <= cell + 2; ++c) {
         if (fires.Find(c)) return false;
@@ -355,7 +398,7 @@ bool RoomHazards::CanPlaceCable(int cell) const {
         }
         for (const HazardWay& way : Ways()) {
             int entry = EntryCell(way.place);
-            if (std::abs(entry % Columns - c % Columns) <= 0 && entry / Columns == c / Columns) return false;
+            if (entry / Columns() == c / Columns() && std::abs(entry % Columns() - c % Columns()) <= 1) return false;
         }
     }
     return true;
@@ -363,8 +406,8 @@ bool RoomHazards::CanPlaceCable(int cell) const {
 
 const std::vector<int>& RoomHazards::FindCableSites() {
     sites.clear();
-    int ceiling = (Rows - 1) * Columns;
-    for (int column = 0; column + 2 < Columns; ++column) {
+    int ceiling = (Rows() - 1) * Columns();
+    for (int column = 0; column + 2 < Columns(); ++column) {
         if (CanPlaceCable(ceiling + column)) sites.push_back(ceiling + column);
     }
     return sites;

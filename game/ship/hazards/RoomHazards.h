@@ -9,9 +9,14 @@
 #include "engine/object/Object.h"
 #include "game/ship/layout/IUsun.h"
 #include "game/ship/hazards/RoomHazardState.h"
+#include "game/ship/plants/RoomPlantGrowthSettings.h"
 
+class Grid;
+class ObiektZapisywalny;
 class Room;
 class RoomHazards;
+class RoomPlantGrowth;
+class ShipHazardScheduler;
 class ShipHazardSettings;
 class ShipHazardView;
 class SoundSource;
@@ -23,14 +28,18 @@ struct HazardWay {
     Ref<RoomHazards> beyond;
 };
 
-// The fires and torn cables of one room, on a grid of cells of one world unit: row 0 is the floor, the last one the ceiling.
+// The fires and torn cables of one room, on the cells on which its plant grows: row 0 is the floor, the last one the ceiling.
+// The ship's builder calls Initialize once.
 class RoomHazards : public Component, public IUsun {
 public:
     static inline Event<> FirePresenceChanged;       // a room caught fire, or burns no more
     static inline Event<> AllShipFiresExtinguished;
 
     RoomHazardState State;
-    int Columns = 1, Rows = 1;
+    RoomPlantGridLayout Layout;
+    int Columns() const { return Layout.Columns; }
+    int Rows() const { return Layout.Rows; }
+    void Initialize(const Ref<Room>& owner, const Ref<ObiektZapisywalny>& persistent, const Ref<Grid>& grid, const Ref<ShipHazardScheduler>& clock);
     const ShipHazardSettings& Settings() const;
     bool IsSimulating() const;
     bool HasFire() const;
@@ -39,7 +48,7 @@ public:
     static bool IsPositionNearFlames(Vector3 position, float radius);
 
     // --- Cells
-    bool ValidCell(int cell) const { return cell >= 0 && cell < Columns * Rows; }
+    bool ValidCell(int cell) const { return cell >= 0 && cell < Layout.CellCount(); }
     bool IsEdgeCell(int cell) const;
     Vector3 CellWorld(int cell) const;
     Vector3 FireWorld(int cell) const;               // not quite in the middle; always the same place
@@ -53,10 +62,10 @@ public:
     // --- What happens
     void Tick(float delta);
     bool Ignite(int cell);                           // false: it burns already, or is foamed
+    bool HasPlant(int cell) const;                   // one that burns well
     void Extinguish(int cell, float amount, bool useFoam);
     void ExtinguishAllFires();
     void Repair(int cell, float delta);              // a cable, by its first cell
-    void RepairAll();
     float Progress(int cell, bool isFire) const;     // 1: done
     const std::vector<int>& FindCableSites();        // first cells where one may tear
     bool SpawnRandomCable();
@@ -70,7 +79,6 @@ public:
     void UsunTenObiektGdyWPrieview() override { SetEnabled(false); }
     void UsunZmienneTegoObiektu() override;
 
-    void Start();
     void OnEnable();
     void OnDisable();
     void LateUpdate();
@@ -97,7 +105,10 @@ private:
     void ExtinguishCell(int cell, float amount, bool useFoam);   // whether the game runs or not
     void ShareGlow();
     float Loudness() const;                          // of its flames to the captain: 0 to 1
-    void Spread(int cell, bool interior);
+    enum class Way : uint8_t { AlongTheEdge, Inwards, AlongThePlant };
+    void Spread(int cell, Way how);
+    void BurnPlant(size_t fire, float delta);
+    void IgnitePlantFromRoomHeat();
     bool CanPlaceCable(int cell) const;
     void ShowCable(const CableDamageState& cable);
     void ShowFire(const FireCellState& fire);
@@ -105,6 +116,8 @@ private:
 
     static inline std::vector<Ref<RoomHazards>> activeRooms;
     Ref<Room> room;
+    Ref<RoomPlantGrowth> plant;                      // may be none
+    Ref<ShipHazardScheduler> scheduler;
     std::string saveKey;
     bool initialized = false, reportedFirePresence = false;
     Map<int, Ref<ShipHazardView>> cables, fires;     // by cell

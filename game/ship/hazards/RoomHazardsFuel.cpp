@@ -90,7 +90,7 @@ void RoomHazards::StartFuelExplosion(Vector3 center, float radius) {
     float seconds = std::max(0.1f, Settings().FuelExplosionSeconds);
     FuelExplosionWave wave;
     for (const auto& [room, entered] : reached) {
-        for (int cell = 0; cell < room->Columns * room->Rows; ++cell) {
+        for (int cell = 0; cell < room->Columns() * room->Rows(); ++cell) {
             float distance = Away(room->CellWorld(cell), center);
             if (distance <= radius) wave.cells.push_back({room, cell, seconds * std::max(entered, distance) / radius});
         }

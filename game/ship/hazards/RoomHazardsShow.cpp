@@ -39,10 +39,10 @@ void RoomHazards::ShowFire(const FireCellState& fire) {
 
 void RoomHazards::ShareGlow() {
     for (const auto& [cell, view] : fires) {
-        int neighbours = 0, column = cell % Columns;
-        for (int next : {cell - Columns, cell, cell + Columns}) {
+        int neighbours = 0, column = cell % Columns();
+        for (int next : {cell - Columns(), cell, cell + Columns()}) {
             for (int side = -1; side <= 1; ++side) {
-                bool there = column + side >= 0 && column + side < Columns && (next != cell || side != 0);
+                bool there = column + side >= 0 && column + side < Columns() && (next != cell || side != 0);
                 if (there && fires.Find(next + side)) ++neighbours;
             }
         }

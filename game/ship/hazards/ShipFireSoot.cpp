@@ -33,7 +33,7 @@ void ShipFireSoot::Add(int cell) {
 
     // No two look alike, and a cell's looks the same each time: a wider one is lower.
     float wider = static_cast<float>(static_cast<uint32_t>(cell) * 2654435761u % 101) / 100 * 0.6f;
-    Vector2 size(1.5f + wider, 2.1f - wider);
+    Vector2 size(2 + wider, 2.8f - wider);
     Vector2 middle = object->PointToLocal(owner->FireWorld(cell)).XY();
     Vertex* corners = &vertices[slot * 4];
     SpriteShape::Simple(*owner->Settings().Soot, {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, corners);

@@ -10,7 +10,7 @@
 
 DESCRIBE(ShipHazardSettings, DamageInterval, IgnitionDelay, SparkInterval, RepairSeconds, ExtinguishSeconds, FoamProtectionSeconds, ExtinguishedSmokeSeconds, ExtinguisherTurnSpeed,
          FoamConeAngle, FoamWidth, FoamPower, ExtinguisherDistance, InteractionDistance, SpreadSeconds, InteriorIgnitionDelay,
-         InteriorSpreadSeconds, FirePositionJitter, MaxCableDamage, CrewDamagePerSecond, CrewDamageInterval, CablePrefab, FirePrefab, ExtinguisherPrefab,
+         InteriorSpreadSeconds, RoomPlantIgnitionSeconds, PlantSpreadSeconds, PlantBurnSeconds, FirePositionJitter, MaxCableDamage, CrewDamagePerSecond, CrewDamageInterval, CablePrefab, FirePrefab, ExtinguisherPrefab,
          CableRepairRewardPrefab, CableRepairRewardOffset, Soot, SootHoldSeconds, SootFadeSeconds, SootOpacity, FuelExplosionRadius, FuelExplosionSeconds,
          CarriedFuelIgnitionDistance, FuelExplosionEffect, FireSound, FireVolume, FireExtinguishedSound, RepairSound)
 

@@ -27,6 +27,8 @@ public:
     float SpreadSeconds = 8;
     float InteriorIgnitionDelay = 30;   // a room burns along its edge first
     float InteriorSpreadSeconds = 20;
+    float RoomPlantIgnitionSeconds = 15;   // a hot room sets its plant on fire that often
+    float PlantSpreadSeconds = 0.45f, PlantBurnSeconds = 1.5f;   // flames run along a plant, and eat a cell of it
     float FirePositionJitter = 0.2f;    // part of a cell
     float FuelExplosionRadius = 6;      // world units
     float FuelExplosionSeconds = 1;     // until it has run so far

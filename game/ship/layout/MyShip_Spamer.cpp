@@ -18,6 +18,7 @@
 #include "game/save/Actions.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hazards/ShipHazardScheduler.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -43,13 +44,14 @@ Ref<Room> MyShip_Spamer::SpamujPokoj(Vector3 Poz, const Ref<Object>& Prefab, con
     Ref<ObiektZapisywalny> saved = made->GetOrAdd<ObiektZapisywalny>();
     if (saved->NazwaPrefabu.empty()) saved->NazwaPrefabu = Prefab->name;
     saved->UstawTrwalyId(persistentId.empty() ? saved->NazwaPrefabu + "_" + Guid::New() : persistentId);
-    made->GetOrAdd<RoomHazards>();
+    Ref<RoomHazards> hazards = made->GetOrAdd<RoomHazards>();
     made->SetActive(true);
     Ref<Room> room = made->Get<Room>();
     ListaZespRooms.push_back(room);
     if (room->PlantGrowth.CanBeInfected || room->PlantGrowth.StartsWithSeed) {
         made->GetOrAdd<RoomPlantGrowth>()->Initialize(room, saved, object->GetOrAdd<ShipPlantGrowthScheduler>(), Grid_Mapa, persistentId.empty());
     }
+    hazards->Initialize(room, saved, Grid_Mapa, ShipHazardScheduler::instance);
     EdytorMyShipSkr->ShipRoomsSO->Register(room);
     return room;
 }

@@ -11,7 +11,9 @@
 #include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "tests/support/Way.h"
@@ -103,7 +105,7 @@ TEST(ShipHazards, NothingBurnsInSpace) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Ref<RoomHazards> machines = RoomCalled("Generator");
-    for (int cell : {0, 1, 2, 3, 4, machines->Columns, machines->Columns * (machines->Rows - 1)}) ASSERT_TRUE(machines->Ignite(cell));
+    for (int cell : {0, 1, 2, 3, 4, machines->Columns(), machines->Columns() * (machines->Rows() - 1)}) ASSERT_TRUE(machines->Ignite(cell));
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(RoomCalled("Kuchnia")->object->Position().XY() + Vector2(1, 1.2f));
     play.Run(1.5f);
     play.Picture("ship-fire-room");
@@ -124,6 +126,26 @@ TEST(ShipHazards, NothingBurnsInSpace) {
     EXPECT_TRUE(machines->Ignite(2));
     play.Run(machines->Settings().SootHoldSeconds + machines->Settings().SootFadeSeconds);
     EXPECT_EQ(soot->Count(), 0);
+}
+
+// Flames run along a vine faster than along the walls, and leave its seed alone.
+TEST(ShipHazards, EatAVineUpToItsSeed) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    RoomPlantGrowth& vine = *play.Find("KomoraRozkwitu")->Get<RoomPlantGrowth>();
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Water, 20);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->SetPosition(vine.GetNodePosition(vine.GetSeedCellIndex()) + Vector3(1, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return vine.State().OccupiedCells.size() > 5; }, 240));
+    captain->SetPosition(RoomCalled("Kuchnia")->object->Position() + Vector3(2, 1.2f));
+    size_t grown = vine.State().OccupiedCells.size();
+    ASSERT_TRUE(RoomCalled("KomoraRozkwitu")->Ignite(vine.State().OccupiedCells.back()));
+    play.Run(1.2f);
+    play.Picture("ship-fire-vine");
+    play.Run(6);
+    EXPECT_LT(vine.State().OccupiedCells.size(), grown - 2);
+    EXPECT_TRUE(vine.HasRootSeed());
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
 // Fuel that comes near a flame blows up, in the captain's hands and in the lander's tank. The front of fire takes a second.
