@@ -8,7 +8,7 @@
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/devtools/LaterGame.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -53,7 +53,7 @@ double Frames(int count) {   // ms for each
 
 void AnOvergrownShip(benchmark::State& state) {
     Begin();
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
     Frames(60);
     Ref<MyShip_Spamer> builder = FindAny<MyShip_Spamer>();

@@ -5,10 +5,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
+#include "game/devtools/LaterGame.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/save/MyFunction.h"
 
 // 300 pieces that lie about may take 0.3 ms of a frame, 60 that are being unloaded 0.5 ms.
@@ -20,7 +20,7 @@ void Begin() {
     options.width = 320;
     options.height = 180;
     Engine::Start(options);
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
     for (int i = 0; i < 120; ++i) Engine::Frame(1 / 60.0f);
 }

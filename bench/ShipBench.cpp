@@ -7,9 +7,9 @@
 #include "engine/Engine.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
+#include "game/devtools/LaterGame.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interiors/Room.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
@@ -39,7 +39,7 @@ Ref<MyShip_Spamer> BigShip() {
     options.width = 320;   // the software rasteriser is not what is measured
     options.height = 180;
     Engine::Start(options);
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
     Run(1);
     Ref<MyShip_Spamer> builder = FindAny<MyShip_Spamer>();

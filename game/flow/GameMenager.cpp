@@ -47,10 +47,10 @@
 DESCRIBE_ENUM(GameMenager::GameState, StronaGlowna, Menu, GamePlay, Setings, MapaLeveli, MapaLeveliStartRozgrywki,
               MapaLeveliPrzejscieDoNextStaga, ShowOnlyKasa)
 DESCRIBE(GameMenager, StartFromState, continueFromLastStage, MyFunctionSkr, Player_DataSO, MagazynStatkuOB, PerkDataSO, SO_ShipRooms,
-         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, CanvasWorldSpace, WskaznikJoystick, RekaTutorial, OknoPauza,
+         GameStageManager, isTouching, UI_Menu, Canvas_OnlyKasa, Canvas_Game, Canvas_UIPool_Raycast, CanvasWorldSpace, WskaznikJoystick, RekaTutorial, RekaTutorialWorldAnim, HowToMoveKontrols, KoncowkaNAIntro, WnetrzeKapsulDoIntro, KomorHiberIntro, WeaponPickUpIntro, OknoPauza,
          TextResources_Manager_MyShip, TextResources_Manager_InMiniShip, DropButtonManagerSkr, CharacterManagerSkr, CameraPosrPoc_Disable, PostProcessVolume,
          PostProcessVolume2, PostProcessVolume3, Camera2dFix, Players, FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera, MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta,
-         MuzkaStatekPiracki, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
+         MuzkaStatekPiracki, MuzaIntro, KamZoomNAStart, KamZoomNAStart2, KamZoomNAStart2_Time, PlayerAddToKameraDuration, ZoomResetTime,
          WlaczZoomToFitTarget, PauseUILoader, GameOverUI, Revive_UI, WindowTwoBtn_UI, UI_ShowInfoLoader, NeedMoney_UI, Reward_Page_UI,
          ComercialBreak_UI, Coins_Page, MyShipScenLoader, InventoryUI, UI_Team, ScenaMiejsceLoaderSkr, ScenLoaderSkr, BtnPauza, BtnPauzaOff,
          GoToMyPlanet, StartGryLataJakUfo, StartGryJakWQuorvanelach, StartGryZaloga, NextPlanetOrStage, BtnKoniecGry, BtnKoniecGryPoSukcesie, LoadMyShip, OknoExitGame, RevivePlayer,
@@ -267,7 +267,9 @@ void GameMenager::SetHeroControls(bool off) {
     Ref<Object> hero = MyFunctionSkr->Player;
     if (!hero) return;
     StopSterowanieZajacaaB = off;
-    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = off;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // nobody can hurt him in it
+    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = off || opening;
     SwitchControls(hero, off);
     Actions::WylaczSterowanieZajaca.Raise(off);
 }

@@ -94,6 +94,9 @@ public:
     Ref<Object> CanvasWorldSpace;          // buttons that stand in the world
     Ref<Object> WskaznikJoystick;          // marks the middle of the screen, where a joystick selects
     Ref<Object> RekaTutorial;              // template: a hand on the interface that points at things
+    Ref<Object> RekaTutorialWorldAnim;     // and one in the world
+    Ref<Object> HowToMoveKontrols;         // shows how to move
+    Ref<Object> KoncowkaNAIntro, WnetrzeKapsulDoIntro, KomorHiberIntro, WeaponPickUpIntro;   // templates of the opening: the torn end of the ship, wreckage, a pod that was thrown out, his weapon
     Ref<TextResources_Manager> TextResources_Manager_MyShip, TextResources_Manager_InMiniShip;   // counters aboard, in the lander
     Ref<DropButtonManager> DropButtonManagerSkr;
     Ref<CharacterManager> CharacterManagerSkr;   // for runs with the whole crew
@@ -102,7 +105,7 @@ public:
     Ref<Camera> Camera2dFix;               // whose view the lights fill
     std::vector<Ref<Object>> Players;      // hero templates: the one that flies, the older one
     Ref<FeedbackPlayer> FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera;
-    std::string MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta, MuzkaStatekPiracki;
+    std::string MuzykaStatek, MuzykaMapa, MuzykaWalka, MuzykaWalka2, MuzykaWalkaSlow, MuzkaPlaneta, MuzkaStatekPiracki, MuzaIntro;
     float KamZoomNAStart = 10, KamZoomNAStart2 = 11, KamZoomNAStart2_Time = 1, PlayerAddToKameraDuration = 0.2f, ZoomResetTime = 0.1f;
     bool WlaczZoomToFitTarget = true;      // at the end of a run's start
 

@@ -9,6 +9,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/window/Screen.h"
+#include "game/hud/buttons/BottomButtonManager.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
 
@@ -67,6 +68,16 @@ void PointerManager::LateUpdate() {
     for (const Ref<Object>& target : toRemove) RemovePointer(target);
 }
 
+// Above the bar at the bottom, while it shows a button.
+static Vector2 ClearOfButtons(Vector2 place) {
+    const Ref<BottomButtonManager>& bar = BottomButtonManager::instance;
+    if (!bar || !bar->BtnKontener || !bar->BtnKontener->object->Active()) return place;
+    const float around = 0.05f * static_cast<float>(Screen::height);
+    const Rect buttons = bar->BtnKontener->WorldRect();
+    const bool covers = place.x > buttons.x - around && place.x < buttons.Max().x + around && place.y < buttons.Max().y + around;
+    return covers ? Vector2(place.x, buttons.Max().y + around) : place;
+}
+
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
     Ref<Camera> camera = myFunction->WorldCamera();
     const Ref<Object>& arrow = pointer.PointerZesp;
@@ -87,7 +98,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
         place = pointer.IndicateDirectionIfOffScreen ? Vector2(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y))
                                                      : Vector2(0.5f, 0.5f);
     }
-    arrow->SetPosition({place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height), 0});
+    Vector2 pixels(place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height));
+    arrow->SetPosition(onScreen ? pixels : ClearOfButtons(pixels));
 }
 
 // --- Pulse

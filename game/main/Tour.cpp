@@ -28,7 +28,7 @@
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/devtools/LaterGame.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/InGameUILoader.h"
@@ -98,7 +98,7 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     bool map = scene == "UI_Space";
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     if (scene == "MyShip") return true;
     Play(2);
     if (land) {

@@ -216,9 +216,7 @@ void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
         }
         case MilestoneKind::MegaBossDefeated: tracker.Unlock(AchievementId::BigGameHunter); break;
         case MilestoneKind::DayReached: tracker.DayReached(fact.After); break;
-        case MilestoneKind::CrewChanged:
-            if (tracker.State->Unlocked->Contains(AchievementId::NewRecruit)) tracker.CrewOnShip(LivingCrew());   // who began with it didn't let it grow
-            break;
+        case MilestoneKind::CrewChanged: tracker.CrewOnShip(LivingCrew()); break;
         case MilestoneKind::ModuleBuilt: break;   // rooms come with the ship's builder
     }
 }

@@ -2,8 +2,8 @@
 
 #include "engine/tiles/Tilemap.h"
 #include "game/captain/lander/Statek.h"
+#include "game/devtools/LaterGame.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Dane_O_Miejscu.h"
@@ -17,9 +17,9 @@
 #include "game/ship/rooms/Hangar.h"
 #include "tests/support/Play.h"
 
-// A new game, up to the captain in his cockpit.
+// A game behind its opening, up to the captain in his cockpit.
 inline bool BeginAboard(Play& play) {
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     bool aboard = play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
     play.Run(1);
     return aboard;

@@ -27,7 +27,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(ZalogaManager::Job, room, fromTheStart)
+DESCRIBE(ZalogaManager::Job, room)
 DESCRIBE(ZalogaManager, PrefabZalogant, SO_ShipRooms, jobs, SpamujCalaZalge, StworzZalogantaDebug)
 
 static Dictionary<std::string, Shared<ZalogantData>> Roster() { return DataCr::instance->InstDataKlas->DictMyZaloganci; }
@@ -65,13 +65,6 @@ std::string ZalogaManager::WolnaPraca() const {
 // --- Aboard
 
 void ZalogaManager::SpamujZalogeNaStatku() {
-    constexpr const char* First = "PierwszeSpamowanieZalogi";
-    if (!DataCr::instance->LoadBool(First)) {
-        DataCr::instance->SaveBool(First, true);
-        for (const Job& job : jobs) {
-            if (job.fromTheStart) TrzoeNowegoZaloganta()->GdziePracuje = job.room;
-        }
-    }
     CallLater("SpamujCalaZalge", 0.1f);
 }
 

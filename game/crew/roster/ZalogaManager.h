@@ -21,7 +21,6 @@ public:
     // Somebody works in that room.
     struct Job {
         std::string room;      // its template
-        bool fromTheStart = true;
     };
 
     Ref<Object> PrefabZalogant;                        // template
@@ -29,7 +28,7 @@ public:
     std::vector<Job> jobs;
     std::vector<Ref<ObslugaZachowania>> Zespamowani;   // the living ones
 
-    void SpamujZalogeNaStatku();                       // all aboard; a new game begins with a few
+    void SpamujZalogeNaStatku();                       // all aboard, in a moment
     void SpamujCalaZalge();
     Ref<ObslugaZachowania> SpamujZaloganta(Shared<ZalogantData> data);
     // The living, copies of a template, come along on a trip.

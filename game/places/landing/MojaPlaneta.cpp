@@ -29,7 +29,10 @@
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
 
@@ -185,7 +188,10 @@ void MojaPlaneta::StartSwiat() {
     Ref<Object> airfield = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->GetObiektByPrefabName("Lotnisko");
     if (airfield) SetPzycjeTeleprtuu(airfield);
     else UstawTeleportNaStartJesliNieMaLotniska();
-    if (!own) Actions::ObcaPlanetaWlaczona.Raise();
+    if (!own) {
+        Actions::ObcaPlanetaWlaczona.Raise();
+        if (const Ref<MissionsManager>& missions = MissionsManager::instance; missions && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done)) missions->AddMisionToComplete(missions->Tut_NaPlaneciePierwszRaz_.get());
+    }
 
     SamaPostac = (own && !airfield) || GameMenager::instance->WybraneSterowanie == GameMenager::RodzajSterowania::CalaZaloga;
     if (SamaPostac) ArriveAlone();

@@ -8,6 +8,9 @@
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/progress/missions/PlaceMissions.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
+#include "game/progress/tutorials/ShipTutorials.h"
+#include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
@@ -16,7 +19,9 @@ DESCRIBE(MissionsManager, myFunction, UIMisionMenager, MisjeWykonaneEvent)
 MissionsManager::MissionsManager()
     : RescueMission(std::make_unique<::RescueMission>()), KillAllEnemy(std::make_unique<::KillAllEnemy>()), DestroyTheShip(std::make_unique<::DestroyTheShip>()),
       HuntDownTheBugsMision(std::make_unique<::HuntDownTheBugsMision>()), WydobadzCaleZloto(std::make_unique<::WydobadzCaleZloto>()),
-      ObronaStatku(std::make_unique<::ObronaStatku>()) {}
+      ObronaStatku(std::make_unique<::ObronaStatku>()), Tu_LecPoZasobyDoNaprStatku_(std::make_unique<Tu_LecPoZasobyDoNaprStatku>()),
+      Tut_NaPlaneciePierwszRaz_(std::make_unique<Tut_NaPlaneciePierwszRaz>()), Tut_NaprawStatek_(std::make_unique<Tut_NaprawStatek>()),
+      Tu_UpgradeStatku_(std::make_unique<Tu_UpgradeStatku>()), Tut_TeemUI_(std::make_unique<Tut_TeemUI>()) {}
 
 MissionsManager::~MissionsManager() = default;
 

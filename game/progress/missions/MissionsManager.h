@@ -13,6 +13,11 @@ class Mission;
 class MyFunction;
 class ObronaStatku;
 class RescueMission;
+class Tu_LecPoZasobyDoNaprStatku;
+class Tu_UpgradeStatku;
+class Tut_NaPlaneciePierwszRaz;
+class Tut_NaprawStatek;
+class Tut_TeemUI;
 class UI_Mision_Menager;
 class WydobadzCaleZloto;
 
@@ -37,6 +42,11 @@ public:
     std::unique_ptr<::HuntDownTheBugsMision> HuntDownTheBugsMision;
     std::unique_ptr<::WydobadzCaleZloto> WydobadzCaleZloto;
     std::unique_ptr<::ObronaStatku> ObronaStatku;
+    std::unique_ptr<Tu_LecPoZasobyDoNaprStatku> Tu_LecPoZasobyDoNaprStatku_;   // the opening
+    std::unique_ptr<Tut_NaPlaneciePierwszRaz> Tut_NaPlaneciePierwszRaz_;       // the first landing
+    std::unique_ptr<Tut_NaprawStatek> Tut_NaprawStatek_;                       // how to repair rooms,
+    std::unique_ptr<Tu_UpgradeStatku> Tu_UpgradeStatku_;                       // to improve a gun,
+    std::unique_ptr<Tut_TeemUI> Tut_TeemUI_;                                   // to improve the crew
     std::vector<Ref<Mission>> MissionsToComplete;   // those that run, in the order in which they were started
     Ref<UI_Mision_Menager> UIMisionMenager;         // their windows
     AuthoredEvent<> MisjeWykonaneEvent;             // all are done

@@ -28,6 +28,8 @@
 #include "game/places/MyPathFinder.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/view/PlaceView.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
@@ -44,9 +46,9 @@
 #include "game/sound/AudioManager.h"
 
 DESCRIBE_FROM(MyShipPage, Generowanie_Miejsca, EdytorMyShipSkr, MyFunctionSkr, KameraDrag, Plan, EfektNaPrzejscie, IleMozeBycRozwalpnychPkoji, IleLudkowMozeBycZabitychPodczasAtaku,
-              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, TellTheWayOut)
+              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, WlaczTutorial)
 
-static constexpr const char* OpeningDone = "Tu_LecPoZasobyDoNaprStatku";
+static constexpr const char* OpeningDone = Tu_LecPoZasobyDoNaprStatku::Done;
 
 // --- Coming aboard ------------------------------------------------------------------------------------------------------
 
@@ -69,8 +71,6 @@ void MyShipPage::Start() {
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty()) return;   // the ship on its own, to be looked at
     DataCr& store = *DataCr::instance;
-    // Nothing leads out of the opening yet: a new game begins behind it.
-    if (!store.LoadBool(OpeningDone)) store.SaveBool(OpeningDone, true);
     if (store.LoadBool("RozgrywkaNieSkonczona")) {
         store.SaveBool("RozgrywkaNieSkonczona", false);
         store.SaveZmienne(false);
@@ -107,9 +107,10 @@ void MyShipPage::WczytajStaek() {
     }
     WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
     Actions::UIScenPrzejscie.Raise(false);
-    if (opening) return DataCr::instance->SaveBool("Tut1_Rozpoczety", true);
     MakeCaptain();
-    CallLater("TellTheWayOut", 1.5f);
+    if (!opening) return;
+    DataCr::instance->SaveBool("Tut1_Rozpoczety", true);
+    if (!MyFunctionSkr->DebugMode) CallLater("WlaczTutorial", 0.001f);
 }
 
 // He begins in the lander; the hangar lets him out.
@@ -128,12 +129,9 @@ void MyShipPage::MakeCaptain() {
     MyFunctionSkr->Player = hangar->MojStatek->PlayerTransform = captain;
 }
 
-// Once in a game.
-void MyShipPage::TellTheWayOut() {
-    constexpr const char* Told = "FirstWayOut";
-    if (!MagaerKomunikatow::instance || DataCr::instance->LoadBool(Told) || !MyShip_Manager::instance->ScenKontener->Active()) return;
-    DataCr::instance->SaveBool(Told, true);
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(Told), 8);
+void MyShipPage::WlaczTutorial() {
+    MissionsManager& missions = *MissionsManager::instance;
+    missions.AddMisionToComplete(missions.Tu_LecPoZasobyDoNaprStatku_.get());
 }
 
 void MyShipPage::UsuwanieMiejsca() {

@@ -35,7 +35,7 @@ public:
     void UstawTloNaStart(int KtoryLewel);   // the backdrop of this zone, from 0
     void UpdateNumericBoundsOnCamera();  // the camera, the walls and the paths end where the ship does
     void UpdateNumericBoundsOnCameraDelley();   // the same, soon
-    void TellTheWayOut();
+    void WlaczTutorial();                // the opening begins
 
     // --- A jump to the next zone
     void EfektPrzejsciaDoNowejGalaktyki(int NowyLewel);   // asks for it; once is enough

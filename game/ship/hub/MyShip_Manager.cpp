@@ -25,12 +25,15 @@
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/buttons/HudButtons.h"
+#include "game/interaction/Boards.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -60,7 +63,7 @@ DESCRIBE_ENUM(MyShip_Manager::StanInterfacu, SterujLudkiem, SterujStatkiem, Wtra
 DESCRIBE_ENUM(MyShip_Manager::StanStatku, None, WLocieDoNastepnejGalaktyki, TutorialWylaczonyInterface, AtakNaStatek, RozladowywanieZdobytychZasobow)
 DESCRIBE(MyShip_Manager, Asortyment_Statku, SO_ShipRooms, MyShipSpamer, EdytorMyShipSkr, ScenKontener, ZaznaczenieRoomSprite, ZaznaczonyRoomFeedback,
          OnLevelUpFeedback, TextLevelUpgrade, InGameUILoaderSkr, KamDrag, BudowaObjButton, UpgradeObjButton, TeamObjButton, SelectRoomWithJoystick,
-         OdswiezPrzyciskNaprawWszystko, SterujLudkiemPoBudowaniu)
+         OdswiezPrzyciskNaprawWszystko, SterujLudkiemPoBudowaniu, SprawdzCzyWlaczycTutorial)
 
 void MyShip_Manager::OnCreate() {
     instance = this;
@@ -398,12 +401,42 @@ void MyShip_Manager::WylaczMape() {
     MyShipPage::instance->WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
 }
 
+// A board appears when somebody has shown the captain what it is for.
+void MyShip_Manager::SprawdzCzyWlaczycTutorial() {
+    constexpr int FirstLevel = 2, Price = 50;   // coins for a first improvement
+    DataCr& store = *DataCr::instance;
+    const bool ship = store.LoadBool(Tu_UpgradeStatku::Done), crew = store.LoadBool(Tut_TeemUI::Done);
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    if (missions && missions->MissionsToComplete.empty() && store.InstDataKlas->Level >= FirstLevel && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, Price)) {
+        if (!ship && SO_ShipRooms->CzyMamTakaCzesc(ShipRooms::RodzajCzesciStatku::Dzialko)) missions->AddMisionToComplete(missions->Tu_UpgradeStatku_.get());
+        else if (ship && !crew && !store.InstDataKlas->DictMyZaloganci->Empty()) missions->AddMisionToComplete(missions->Tut_TeemUI_.get());
+    }
+    if (ship && UpgradeObjButton) UpgradeObjButton->SetActive(true);
+    if (crew && TeamObjButton) TeamObjButton->SetActive(true);
+    if (ship && crew) CancelCalls("SprawdzCzyWlaczycTutorial");
+}
+
+// Cockpit and hangar, which every ship has, carry them.
+void MyShip_Manager::FindBoards() {
+    for (const Ref<Room>& room : SO_ShipRooms->AllRoomsStatku) {
+        if (Ref<TablicaUpgradeStatku> board = room->object->GetBelow<TablicaUpgradeStatku>(true)) UpgradeObjButton = board->object;
+        for (const Ref<LoadScenOnInput>& board : room->object->GetAllBelow<LoadScenOnInput>(true)) {
+            (board->ScenLoader->ScenName == "Team_UI" ? TeamObjButton : BudowaObjButton) = board->object;
+        }
+    }
+    const DataCr& store = *DataCr::instance;
+    if (UpgradeObjButton) UpgradeObjButton->SetActive(store.LoadBool(Tu_UpgradeStatku::Done));
+    if (TeamObjButton) TeamObjButton->SetActive(store.LoadBool(Tut_TeemUI::Done));
+    CallLater("SprawdzCzyWlaczycTutorial", 5, 5);
+}
+
 // --- The ship stands ----------------------------------------------------------------------------------------------------
 
 void MyShip_Manager::NaZespamowanyStatek() {
     Log::Message("NaZespamowanyStatek", this);
     MyShipPage::instance->UpdateNumericBoundsOnCameraDelley();
     if (SO_ShipRooms->Kokpit) SO_ShipRooms->PozKliknitegoPokoju = SO_ShipRooms->Kokpit->GetBounds().center;
+    FindBoards();
 }
 
 void MyShip_Manager::NaStartHanagru() {

@@ -124,6 +124,7 @@ public:
 
     void NaStartHanagru();                       // the hangar is there: the captain comes aboard
     void NaZespamowanyStatek();                  // all rooms of the ship are
+    void SprawdzCzyWlaczycTutorial();            // now and then: may he learn something new?
 
     void OnCreate();
     void OnEnable();
@@ -135,6 +136,7 @@ private:
     void Enter(StanInterfacu state);
     void ShowButtons(std::initializer_list<Ref<Object>> shown);   // and hides the others
     void BlockJoystick(bool& held, bool block);
+    void FindBoards();
     void ShowWholeShip();
     void ShowRoomButton();
     void OnStockChanged(Zasoby::ItemType type, int amount);

@@ -2,7 +2,10 @@
 
 #include "engine/object/Describe.h"
 #include "game/interiors/Room.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/RoomsUpgradeManager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -54,6 +57,14 @@ void ShipRooms_Manager::UpdateNaCoMnieStac() {
         NaIleRzeczyMnieStac += affordable;
     }
     Actions::StacMnieNaUpgradeStatku.Raise(NaIleRzeczyMnieStac);
+    TeachRepairs();
+}
+
+void ShipRooms_Manager::TeachRepairs() const {
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    const DataCr& store = *DataCr::instance;
+    if (!missions || !missions->MissionsToComplete.empty() || PokojeKtoreMogeNaprawic.empty()) return;
+    if (!store.LoadBool(Tut_NaprawStatek::Done) && store.LoadBool(Tu_UpgradeStatku::Done)) missions->AddMisionToComplete(missions->Tut_NaprawStatek_.get());
 }
 
 // --- Marks

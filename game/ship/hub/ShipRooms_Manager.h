@@ -35,5 +35,6 @@ public:
     void OnDisable();
 
 private:
+    void TeachRepairs() const;                        // once, when a room can be repaired for the first time
     void Mark(const Ref<Room>& room, bool on) { on ? DodajIkonke(room) : UsunIkonke(room); }
 };

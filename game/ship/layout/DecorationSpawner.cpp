@@ -48,7 +48,7 @@ uint64_t Rank(uint32_t seed, Cell cell) {
 void DecorationSpawner::OnEnable() { Actions::NaZbudowanieStatku.Add(this, &DecorationSpawner::SpamujOzdoby); }
 void DecorationSpawner::OnDisable() { Actions::NaZbudowanieStatku.Remove(this, &DecorationSpawner::SpamujOzdoby); }
 
-void DecorationSpawner::SpamujOzdoby() {
+void DecorationSpawner::UsunOzdoby() {
     SO_Statku->LightSprajtStatku.clear();
     for (const Ref<Object>& old : Zespamowane) {
         if (!old) continue;
@@ -56,7 +56,10 @@ void DecorationSpawner::SpamujOzdoby() {
         Destroy(old);
     }
     Zespamowane.clear();
+}
 
+void DecorationSpawner::SpamujOzdoby() {
+    UsunOzdoby();
     if (TilemapStatku->Count() == 0) return;
     CellBounds around = TilemapStatku->Bounds();
     constexpr int Margin = 10;

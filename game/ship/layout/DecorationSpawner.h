@@ -29,6 +29,7 @@ public:
     std::vector<Ref<Object>> Zespamowane;          // what stands now
 
     void SpamujOzdoby();
+    void UsunOzdoby();                             // a bare hull
     void OnEnable();
     void OnDisable();
 };

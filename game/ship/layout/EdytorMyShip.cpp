@@ -69,6 +69,7 @@ void EdytorMyShip::LoadAllZRzeczZ_OB_ObiektyZesp(bool UzyjTegoNaTutorial) {
     ShipRoomsSO->Kokpit = nullptr;
     keptAside.clear();
     MyShip_Spamer& builder = *MyShipSpamer;
+    builder.BezWyjscia = UzyjTegoNaTutorial;
     const Ref<DataCr>& data = DataCr::instance;
     if (data && data->CzyJestSpaceShipData(Nazwa)) SpaceShipData = data->LoadSpaceShipData(Nazwa);
     else Log::Message("Nie ma takiego statku");

@@ -37,6 +37,7 @@ public:
 
     Ref<Room> ExitRoomPrefab;              // template: the way out of a ship whose player built none
     Ref<Room> ExitRoomZesp;                // it, while it stands; in no list
+    bool BezWyjscia = false;               // the ship of the opening has none until it is repaired
     Ref<Grid> Grid_Mapa;                   // rooms stand on it and below it
     Ref<Tilemap> Tilemap_Mapa;             // a tile in every cell that a room covers
     Ref<Tile> TestDoZamalowania;           // that tile

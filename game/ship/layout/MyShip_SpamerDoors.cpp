@@ -103,6 +103,7 @@ void MyShip_Spamer::SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach() {
 // --- The way out ------------------------------------------------------------------------------------------------------------
 
 void MyShip_Spamer::SpamujExitRoom() {
+    BezWyjscia = false;
     OsadzWszsytkieZespamowanePokoje();
     UpdatePAthfinding();
     CallLater("SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach", 0.1f);
@@ -113,7 +114,7 @@ void MyShip_Spamer::SpamujExitRoom() {
 void MyShip_Spamer::ZnajdzKoniecStatkuIOsadzTamPokojExit() {
     UsunAutomatyczneWyjscie();
     bool built = std::ranges::any_of(ListaZespRooms, [](const Ref<Room>& room) { return BuildableShipExit::Of(room).Alive(); });
-    if (built || !ExitRoomPrefab || ListaZespRooms.empty()) return;
+    if (built || BezWyjscia || !ExitRoomPrefab || ListaZespRooms.empty()) return;
     auto x = [](const auto& thing) { return thing ? thing->object->Position().x : Infinity; };
     Ref<Room> last = *std::ranges::min_element(ListaZespRooms, {}, x);
     if (last->ConnectionPoints.empty()) return;

@@ -51,6 +51,14 @@ Ref<WynalazkiMaker> ShipRooms::GetPokojWybalazkiByNamePracownika(const std::stri
     return found != ListaObjWynalazPracowni.end() && !NamePracownika.empty() ? *found : nullptr;
 }
 
+std::vector<Ref<RoomInfo>> ShipRooms::GetAllRoomInfoKomor() const {
+    std::vector<Ref<RoomInfo>> rooms;
+    for (const KompCzesci& part : ListaCzesciStatku) {
+        if (part.JakiRodzajCZesci == Kind::KomoraHibernacji) rooms.push_back(part.Objekt->Get<RoomInfo>());
+    }
+    return rooms;
+}
+
 Ref<Room> ShipRooms::RoomAt(Vector2 place) const {
     for (const Ref<Room>& room : AllRoomsStatku) {
         if (room && room->Contains(place)) return room;

@@ -11,6 +11,7 @@ class GunnerSeat;
 class Jadalnia;
 class LightSprite;
 class Room;
+class RoomInfo;
 class RoomsUpgradeManager;
 class Room_DestrManager;
 class Sypialnia;
@@ -75,6 +76,7 @@ public:
     Ref<Object> GetByRodzaj(RodzajCzesciStatku rodzaj) const;          // the first of this kind; may be none
     int PodajLicznePoRodzaju(RodzajCzesciStatku rodzaj) const;         // how many there are
     Ref<WynalazkiMaker> GetPokojWybalazkiByNamePracownika(const std::string& NamePracownika) const;   // his workshop; may be none
+    std::vector<Ref<RoomInfo>> GetAllRoomInfoKomor() const;            // the rooms with sleepers
     Ref<Room> RoomAt(Vector2 place) const;                             // none: outside
     // The last sleeping chamber that isn't just blowing up: nobody may take it away.
     bool CzyChronionaOstatniaKomoraHibernacyjna(const Ref<Room>& room) const;

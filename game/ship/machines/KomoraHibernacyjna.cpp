@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <utility>
 
 #include "engine/animation/Skeleton.h"
 #include "engine/input/Controllers.h"
@@ -13,6 +14,8 @@
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -20,10 +23,12 @@
 #include "game/flow/TimeManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/progress/AnalyticsManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/PlayFeedback.h"
+#include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
@@ -78,6 +83,7 @@ void KomoraHibernacyjna::CoSekunde() {
     }
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
     if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
+    if (ofTheOpening && TextCzas) return TextCzas->SetText(std::to_string(Random::Range(80893, 80903)));   // nobody knows how long by now
     if (TextCzas) TextCzas->SetText(IlePozostalo(rest));
 }
 
@@ -120,9 +126,12 @@ void KomoraHibernacyjna::LadujWyglad() {
 
 void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {
     if (stan != Stan::GotwyDoODbioru && stan != Stan::Przetwarzam) return;
+    BedzieSieOtwierac = true;
     SetStan(Stan::AnimWychodzi);
     wakes = 0;
     Play(Odhinernowanie);
+    if (SkelAnimPostaci) SkelAnimPostaci->PlayOnce("Wake");
+    if (UtworzPlayera) return;
     if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);
 }
 
@@ -135,7 +144,8 @@ static bool WantsToPlay() {
 void KomoraHibernacyjna::Update() {
     if (stan != Stan::AnimWychodzi) return;
     wakes += Time::Delta();
-    if (wakes >= CzasWychodzenia || WantsToPlay()) NaKoniecAnimacji();
+    constexpr float CaptainLooksAbout = 1.2f;   // s more
+    if (wakes >= CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0) || WantsToPlay()) NaKoniecAnimacji();
 }
 
 void KomoraHibernacyjna::NaKoniecAnimacji() {
@@ -143,8 +153,46 @@ void KomoraHibernacyjna::NaKoniecAnimacji() {
     SetStan(Stan::CzekamNaWsad);
     if (Odhinernowanie) Odhinernowanie->Stop();
     Play(Zamkniecie);
+    ofTheOpening = false;
+    if (std::exchange(UtworzPlayera, false)) return LetCaptainOut();
+    if (!DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku")) AnalyticsManager::OnboardingStep("crew_awakened", 3);
     if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory((PozSpamowania ? PozSpamowania : Ref<Object>(object))->Position(), ZalogantData_W_Hiber);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->NowyMagazyn();   // another capsule may wait in the chest
+}
+
+// --- The opening
+
+void KomoraHibernacyjna::SleepForADay() {
+    ofTheOpening = true;
+    KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(86400);
+    SetStan(Stan::Przetwarzam);
+}
+
+void KomoraHibernacyjna::PutToSleep(const std::string& hair) {
+    LosujPostac();
+    if (!hair.empty()) {
+        ZalogantData_W_Hiber->WybraneWlosy = hair;
+        ZalogantData_W_Hiber->WybranyHelm = WygladPostaci::WylosujJedenHelm(hair);
+    }
+    SleepForADay();
+}
+
+// The template shows him, as long as nobody else was drawn.
+void KomoraHibernacyjna::WlaczPrzetwarzaniePlayera() {
+    UtworzPlayera = true;
+    ZalogantData_W_Hiber = nullptr;
+    SleepForADay();
+}
+
+void KomoraHibernacyjna::LetCaptainOut() {
+    Log::Message("Spamuje playera Komora Hiber", this);
+    Statek& lander = *Hangar::instance->MojStatek;
+    Ref<PlayerWeapon> gun = lander.PlayerTransform->Get<PlayerWeapon>();
+    if (gun) gun->HideGunB = true;
+    lander.SetPlayerOutsideAndOpenTheStatek(PozSpamowania->Position());
+    if (gun) gun->HideGun();
+    lander.BtnEnter->SetActive(true);
+    if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->Intro, 0.1f);
 }
 
 // --- The captain at the pod
@@ -195,7 +243,7 @@ void KomoraHibernacyjna::LoadDane() {
 }
 
 void KomoraHibernacyjna::SaveDane() {
-    if (!loaded || removed || !Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
+    if (!loaded || removed || ofTheOpening || !Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
     Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     place.SaveInt(Key("HiberStan"), static_cast<int>(stan));
     place.SaveDateTime(Key("HiberStartPrzetwarzania"), StartPrzetwarzania);
@@ -212,7 +260,7 @@ void KomoraHibernacyjna::UsunZmienneTegoObiektu() {
     if (removed || !loaded) return;
     removed = true;
     // Whoever sleeps in it goes on in another one.
-    if (stan != Stan::CzekamNaWsad) ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);
+    if (stan != Stan::CzekamNaWsad && !ofTheOpening) ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);
     if (!Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
     Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     place.DeleteInt(Key("HiberStan"));

@@ -35,6 +35,13 @@ public:
     float IleSekundTrwaPrzetwarzanie = 5;
     Shared<ZalogantData> ZalogantData_W_Hiber;               // who sleeps in it, or slept last
 
+    // --- The opening: everybody sleeps for a day, nobody is saved, and in one pod lies the captain himself.
+    bool UtworzPlayera = false;                              // he does in this one
+    bool BedzieSieOtwierac = false;                          // it opens, or has opened
+    void WlaczPrzetwarzaniePlayera();
+    void PutToSleep(const std::string& hair);                // the person with this hair; empty: a new member of the crew
+    void SetGotowaDoODbioru() { SetStan(Stan::GotwyDoODbioru); }
+
     Stan WJakimStanie() const { return stan; }
     void WyjimijToCoPrzetwarzal();                           // opens it
     void NaKoniecAnimacji();                                 // he is out, and of the crew
@@ -59,6 +66,8 @@ private:
     void SetStan(Stan value);
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany() const;
+    void SleepForADay();
+    void LetCaptainOut();
     void LosujPostac();
     void LadujWyglad();
     void LoadDane();
@@ -67,4 +76,5 @@ private:
     Stan stan = Stan::None;
     float wakes = 0;                                         // s since it opened
     bool loaded = false, removed = false;
+    bool ofTheOpening = false;                               // who sleeps in it
 };

@@ -58,7 +58,7 @@ void StatekCzyMaPaliwo::GotowyDoLatania() {
 
 void StatekCzyMaPaliwo::BrakPaliwa() {
     Save(SavedReady, false);
-    if (ArrowAllowed()) PointerManager::instance->RemovePointer(object);
+    if (PointerManager::instance) PointerManager::instance->RemovePointer(object);
     Show(false);
     Play(FedbackBrakPaliwa, FedbackGotowyDolatania);
 }
@@ -108,7 +108,8 @@ static bool ShipMakesFuel() {
 }
 
 void StatekPaliwo::DolejSam() {
-    if (!CzyZatankowany() && !ShipMakesFuel()) Fill();
+    bool opening = ShipState() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // there he learns how to do it
+    if (!CzyZatankowany() && !opening && !ShipMakesFuel()) Fill();
 }
 
 void StatekPaliwo::Fill() {

@@ -10,6 +10,7 @@
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/Themes.h"
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
@@ -125,6 +126,20 @@ void BudowanieUI::UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wym
     for (const Ref<Bud_Window>& card : Zespamowane) {
         if (card && card != wymaganaKarta) card->SetLock();
     }
+}
+
+Ref<Object> BudowanieUI::LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand) {
+    const Ref<Bud_Window>* card = ZespamowaneRodzaje.Find(room);
+    if (!card || !*card) return nullptr;
+    BtnExitObj->SetActive(false);
+    UstawWylacznieAktywnaKarteTutoriala(*card);
+    SnapToSOStore((*card)->So_Part, 0.6f);
+    if (!carousel->object->ActiveSelf()) {
+        (*card)->Select();
+        return Copy(hand, (*card)->buttonBuy->object);
+    }
+    carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, *card) - Zespamowane.begin()));
+    return Copy(hand, carousel->object->FindChild("Build"));
 }
 
 // --- What has just been unlocked ----------------------------------------------------------------------------------------

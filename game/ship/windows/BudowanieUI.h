@@ -42,6 +42,7 @@ public:
     void OnEventReceived(std::shared_ptr<MyEvent> event) override;   // right after the menu has opened
     void WlaczEfektOdblokowaniaKart();                  // shows what `myEvent` brings
     void UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wymaganaKarta);   // only this one can be used
+    Ref<Object> LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand);   // to its card; answers the copy of the hand on its button
     void SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration);
     void SnapTo(int index, float Duration);
 

@@ -7,7 +7,7 @@
 #include "game/devtools/cheats/TrailerCameraProjection.h"
 #include "game/devtools/cheats/UI_Setings.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/devtools/LaterGame.h"
 #include "game/save/DataCr.h"
 #include "tests/support/Play.h"
 
@@ -15,7 +15,7 @@
 TEST(Cheats, ChangeTheGameBelowThem) {
     Play play("Cheats");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MainMenu_Parallax"); }, 20));
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     ASSERT_TRUE(play.RunUntil([] { return DataCr::instance && Scenes::IsLoaded("MyShip"); }, 20));
     play.Picture("cheats");
     const Ref<UI_Setings> cheats = play.FindA<UI_Setings>();

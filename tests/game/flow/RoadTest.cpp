@@ -17,7 +17,6 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/store/MyResources.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/progress/AchievementState.h"
@@ -112,7 +111,7 @@ TEST(Road, LeadsOverTheMapOnAPhoneOnceTheTermsAreAccepted) {
     Engine::Options options;
     options.phone = true;
     Play play("", options);
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     play.Run(3);
     EXPECT_FALSE(Scenes::IsLoaded("MyShip"));
     Ref<Object> accept = play.Find("WindowTwoBtn_UI/Panel/Buttons/Right");
@@ -156,7 +155,7 @@ TEST(Road, GoesOnAfterTheProgramWasClosed) {
     Engine::Options options;
     options.dataFolder = folder.path;
     auto goAboard = [](Play& play) {
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        StartLaterGame();
         return play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
     };
     {
@@ -246,7 +245,7 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
     }
     {
         Play play("", options);
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        StartLaterGame();
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
         play.Run(0.5f);
         play.Picture("resume");

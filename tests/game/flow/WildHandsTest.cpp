@@ -4,13 +4,12 @@
 
 #include "engine/data/Content.h"
 #include "engine/ui/RectTransform.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "tests/support/Way.h"
 #include "tests/support/WildHands.h"
 
 static void Begin(Play& play, const std::string& where, bool phone) {
     if (where != "Aboard" && where != "Outside" && where != "Arena" && where != "Pirates") return;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     play.Run(3);
     if (phone) play.Tap(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());   // the terms
     play.RunUntil([] { return Scenes::IsLoaded("MyShip"); });

@@ -91,7 +91,7 @@ TEST(Hub, FingersBuildToo) {
     options.phone = true;
     Play play("", options);
     Screen::SetSize(720, 1280);
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     play.Run(3);
     play.Tap(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());   // the terms
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));

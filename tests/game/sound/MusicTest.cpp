@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/audio/Sound.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/sound/RoomAcousticsManager.h"
 #include "tests/support/Way.h"
 
@@ -21,7 +20,7 @@ TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
         return 10 * std::log10(sum / static_cast<double>(heard.size()) + 1e-12);   // decibels
     };
     EXPECT_GT(loudness(), -40);
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     EXPECT_GT(loudness(), -40);
     ASSERT_TRUE(WalkOutOfTheShip(play));

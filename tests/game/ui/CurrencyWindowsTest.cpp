@@ -8,7 +8,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
@@ -26,7 +25,7 @@ class CurrencyWindows : public testing::Test {
 protected:
     Play play;
     CurrencyWindows() {
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        StartLaterGame();
         play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
         play.Run(1);
     }

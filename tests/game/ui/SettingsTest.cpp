@@ -162,7 +162,7 @@ TEST(SettingsDialog, AGamepadWorksThem) {
 
 TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {
     Play play;
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    StartLaterGame();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(2);
     for (int times = 0; times < 2; ++times) {
@@ -181,7 +181,7 @@ TEST(SettingsDialog, OpensAndClosesAboardWithEscape) {
 TEST(SettingsDialog, TheGameGoesOnAfterAVisitToTheTitle) {
     Play play;
     for (int visit = 0; visit < 3; ++visit) {
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        StartLaterGame();
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
         play.Run(3);
         Scenes::Load(GameLaunchFlow::MainMenuSceneName);

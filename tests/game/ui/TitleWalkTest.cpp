@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScreenKeyboard.h"
 #include "engine/window/Screen.h"
+#include "game/flow/GameMenager.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Play.h"
@@ -130,7 +131,9 @@ TEST(TitleWalk, ASlotFromItsNameToItsEnd) {
             play.Use("WindowTwoBtn_UI/Panel/Buttons/Right");
         }
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 8));
-        play.Run(3);
+        play.Run(1);
+        ASSERT_TRUE(play.RunUntil([&] { return GameMenager::instance->Canvas_OnlyKasa->Active(); }, 25));   // the captain is awake
+        play.Run(1);
         play.Look("game");
 
         if (play.with == With::Keys) play.Press(Key::Escape);

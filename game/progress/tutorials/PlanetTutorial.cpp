@@ -1,0 +1,84 @@
+#include "game/progress/tutorials/PlanetTutorial.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/language/Language.h"
+#include "engine/object/Object.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/hud/PointerManager.h"
+#include "game/interface/ShortTexts.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/progress/AnalyticsManager.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+
+static void Say(const char* term) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term));
+}
+
+static void SayNothing() {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+}
+
+void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager) {
+    CancelMission();
+    MenedzerMisji = missionsManager;
+    isMissionActive = true;
+    _korutynaMisji = missionsManager->StartRoutine(PrzebiegMisji());
+}
+
+void Tut_NaPlaneciePierwszRaz::CancelMission() {
+    if (!std::exchange(isMissionActive, false)) return;
+    SayNothing();
+    for (const Ref<Object>& target : std::exchange(targets, {})) {
+        if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
+    }
+    _korutynaMisji.Stop();
+}
+
+// The two pieces of ore that lie nearest to the lander, and up to five bombs.
+void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
+    constexpr size_t Ore = 2, Bombs = 5;
+    const Place_Manager& planet = *Place_Manager::instance;
+    targets = planet.generatorPlanety->TmapContrZiemia->ZespRuda;
+    std::erase(targets, nullptr);
+    const Vector2 lander = MyFunction::Shared()->StatekPlayer->Position().XY();
+    std::ranges::sort(targets, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), lander); });
+    targets.resize(std::min(targets.size(), Ore));
+    const size_t most = targets.size() + Bombs;
+    for (const Ref<Object>& one : planet.ZespObiektyWPlanecie) {
+        if (targets.size() < most && one && one->name.starts_with("BombaWSkale")) targets.push_back(one->ChildCount() > 0 ? one->Child(0) : one);
+    }
+    PointerManager& pointers = *PointerManager::instance;
+    for (const Ref<Object>& target : targets) pointers.AddPointer(target, pointers.Celowniczek, true, true, true, 0.04f, false, false);
+}
+
+bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
+    constexpr int Ore = 3;
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
+    return std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); }) || (hold && hold->CzyMamWMagazynieTyleTejRzeczy(Zasoby::Ruda, Ore));
+}
+
+Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
+    co_await Seconds(1);
+    Say("Tut12");
+    co_await Seconds(4);
+    Say("Tut13");
+    co_await Seconds(1);
+    PointAtTargets();
+    co_await Seconds(5);
+    SayNothing();   // it would lie over the ground he digs
+    while (!IsThereEnough()) co_await Seconds(1);
+    co_await Seconds(3);
+    Say("Tut14");
+    co_await Seconds(6);
+    AnalyticsManager::FirstExpeditionCompleted();
+    DataCr::instance->SaveBool(Done, true);
+    Log::Message("Misja zakończona!");
+    std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
+    CancelMission();
+}

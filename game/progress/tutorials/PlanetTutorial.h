@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/time/Routine.h"
+#include "game/progress/missions/Mission.h"
+
+// The first landing: he digs for the two nearest pieces of ore, and learns what the bombs in the rock are.
+class Tut_NaPlaneciePierwszRaz : public Mission {
+public:
+    static constexpr const char* Done = "Tut_NaPlaneciePierwszRaz";   // saved
+    void StartMission(Ref<MissionsManager> missionsManager) override;
+    void CancelMission() override;
+
+private:
+    Routine PrzebiegMisji();
+    void PointAtTargets();
+    bool IsThereEnough() const;
+    Ref<MissionsManager> MenedzerMisji;
+    RoutineHandle _korutynaMisji;
+    std::vector<Ref<Object>> targets;
+};

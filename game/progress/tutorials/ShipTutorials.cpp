@@ -1,0 +1,194 @@
+#include "game/progress/tutorials/ShipTutorials.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/animation/Tween.h"
+#include "engine/camera/CameraRig.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/RectTransform.h"
+#include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
+#include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interface/ShortTexts.h"
+#include "game/interface/Themes.h"
+#include "game/interiors/Room.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/hub/ShipRooms_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/captain/lander/Statek.h"
+#include "game/ship/windows/OknoUpgrade.h"
+#include "game/ship/windows/UI_OknoRoom.h"
+#include "game/ui/pieces/CrewProfileCard.h"
+#include "game/ui/windows/Team_UI.h"
+
+using Hub = MyShip_Manager;
+using Sees = Hub::StanInterfacu;
+
+// --- What they share ----------------------------------------------------------------------------------------------------
+
+void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
+    CancelMission();
+    missionsManagerSkr = missionsManager;
+    isMissionActive = true;
+    _korutynaMisji = missionsManager->StartRoutine(Run());
+    _korutynaAnulowaniaMisji = missionsManager->StartRoutine(SprawdzjaCzyAnulowacMisje());
+}
+
+void ShipTutorial::CancelMission() {
+    if (!std::exchange(isMissionActive, false)) return;
+    TakeArrowAway();
+    TakeHandAway();
+    if (Ref<CameraRig> rig = Hub::instance ? MyFunction::Shared()->CameraRig() : nullptr) rig->RemoveTarget(Board());
+    _korutynaMisji.Stop();
+    _korutynaAnulowaniaMisji.Stop();
+}
+
+Routine ShipTutorial::Run() {
+    co_await RealSeconds(1);
+    co_await Until([this] { return missionsManagerSkr->MissionsToComplete.size() == 1 && Hub::instance->StanStatkuT() == Hub::StanStatku::None; });
+    co_await Until([] { return Hub::instance->ScenKontener->Active() && Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; });
+    co_await RealSeconds(1);
+    co_await ShowBoard();
+    co_await Pokoleji();
+}
+
+Routine ShipTutorial::ShowBoard() {
+    const Ref<Object> board = Board();
+    MyFunction& blackboard = *MyFunction::Shared();
+    blackboard.ZoomToTarget(board, 1, 0.5f);
+    co_await RealSeconds(0.6f);
+    if (!board->ActiveSelf()) {
+        board->SetActive(true);
+        if (const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance) attacks->OpoznijAtakPoOdblokowaniuPrzycisku(60);
+    }
+    Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
+    if (const Ref<PointerManager>& pointers = PointerManager::instance) {
+        pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
+        pointedAt = board;
+    }
+    co_await RealSeconds(1.6f);
+    blackboard.KameraBackToPlayer(0.3f);
+}
+
+void ShipTutorial::TakeArrowAway() {
+    Ref<Object> target = std::exchange(pointedAt, nullptr);
+    if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
+}
+
+void ShipTutorial::TakeHandAway() {
+    if (Ref<Object> old = std::exchange(hand, nullptr)) Destroy(old);
+}
+
+void ShipTutorial::PointAtButton(const Ref<Object>& button, Vector2 offset) {
+    TakeHandAway();
+    hand = Copy(GameMenager::instance->RekaTutorial, button);
+    hand->Get<RectTransform>()->SetAnchoredPosition(offset);
+}
+
+void ShipTutorial::PointAtRoom(const Ref<Object>& room) {
+    TakeHandAway();
+    hand = Copy(GameMenager::instance->RekaTutorialWorldAnim, room->Get<Room>()->GetBounds().center);
+    hand->SetParent(room);
+}
+
+std::shared_ptr<bool> ShipTutorial::WhenClicked(const Ref<Object>& button) const {
+    auto clicked = std::make_shared<bool>(false);
+    button->Get<Button>()->clicked.Add(Ref<Entity>(button), [clicked] { *clicked = true; });
+    return clicked;
+}
+
+void ShipTutorial::Finish() {
+    DataCr::instance->SaveBool(saved, true);
+    missionsManagerSkr->MisjaWykonana(this);
+}
+
+Routine ShipTutorial::SprawdzjaCzyAnulowacMisje() {
+    while (true) {
+        co_await RealSeconds(1);
+        const Ref<Hub>& ship = Hub::instance;
+        const Ref<PointerManager>& pointers = PointerManager::instance;
+        if (Hangar::instance && pointers) pointers->RemovePointer(Hangar::instance->MojStatek->object);   // one thing at a time
+        bool calm = ship && ship->ScenKontener->Active() && ship->StanStatkuT() == Hub::StanStatku::None && ship->ObecnyStanInterfacu() != Sees::WtrakcieBudowania;
+        if (calm && Possible()) continue;
+        missionsManagerSkr->CancelWybranaMisja(this);
+        co_return;
+    }
+}
+
+// --- Repairs ------------------------------------------------------------------------------------------------------------
+
+static const std::vector<Ref<Room>>& Repairable() { return ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic; }
+
+Ref<Object> Tut_NaprawStatek::Board() const { return Hub::instance->UpgradeObjButton; }
+bool Tut_NaprawStatek::Possible() const { return !Repairable().empty(); }
+
+Routine Tut_NaprawStatek::Pokoleji() {
+    co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem; });
+    TakeArrowAway();
+    while (!Repairable().empty()) {
+        const Ref<Room> room = Repairable().front();
+        PointAtRoom(room->object);
+        co_await Until([room] { return !room || Hub::instance->ZaznaczonyRoom == room; });
+        const Ref<Object> button = BottomButtonManager::instance->Btn->object;
+        PointAtButton(button);
+        auto clicked = WhenClicked(button);
+        co_await Until([clicked] { return *clicked; });
+        TakeHandAway();
+        co_await NextFrame();
+    }
+    Finish();
+}
+
+// --- The gun ------------------------------------------------------------------------------------------------------------
+
+Ref<Object> Tu_UpgradeStatku::Board() const { return Hub::instance->UpgradeObjButton; }
+
+Routine Tu_UpgradeStatku::Pokoleji() {
+    co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujStatkiem; });
+    TakeArrowAway();
+    const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
+    PointAtRoom(gun);
+    co_await Until([gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; });
+    PointAtButton(BottomButtonManager::instance->Btn->object);
+    const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
+    co_await Until([card] { return card->object->Active() && card->BtnUpgrade->object->Active(); });
+    PointAtButton(card->BtnUpgrade->object, {90, 35});
+    auto clicked = WhenClicked(card->BtnUpgrade->object);
+    co_await Until([clicked, card] { return *clicked || !card->object->Active(); });
+    if (card->object->Active()) PointAtButton(card->BtnExitObj);
+    co_await Until([card] { return !card->object->Active(); });
+    PointAtButton(Hub::instance->Btn_SterujLudkiem);
+    co_await Until([] { return Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; });
+    TakeHandAway();
+    Finish();
+}
+
+// --- The crew -----------------------------------------------------------------------------------------------------------
+
+Ref<Object> Tut_TeemUI::Board() const { return Hub::instance->TeamObjButton; }
+bool Tut_TeemUI::Possible() const { return Hub::instance->ObecnyStanInterfacu() != Sees::SterujStatkiem; }
+
+Routine Tut_TeemUI::Pokoleji() {
+    Log::Message("Start Tut_TeemUI");
+    co_await Until([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); });
+    TakeArrowAway();
+    co_await RealSeconds(1);
+    const auto& cards = Team_UI::instance->Zespamowane;
+    auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem; });
+    if (member != cards.end()) {   // else the captain is alone
+        const Ref<Object> button = (*member)->BtnBuyUpgrade->object;
+        PointAtButton(button);
+        auto clicked = WhenClicked(button);
+        co_await Until([clicked] { return *clicked || !Team_UI::instance; });
+    }
+    if (Team_UI::instance) PointAtButton(Team_UI::instance->BtnExitObj);
+    co_await Until([] { return !Team_UI::instance; });
+    TakeHandAway();
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+    Finish();
+}

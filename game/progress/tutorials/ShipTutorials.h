@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/time/Routine.h"
+#include "game/progress/missions/Mission.h"
+
+// How the ship is looked after: repairing rooms, improving the gun, improving the crew. Each waits until nothing else goes on
+// aboard, shows the board that leads to it, and points at one button after the other. It gives up as soon as something more
+// important happens, and then comes again some other time.
+class ShipTutorial : public Mission {
+public:
+    void StartMission(Ref<MissionsManager> missionsManager) override;
+    void CancelMission() override;
+
+protected:
+    explicit ShipTutorial(const char* saved) : saved(saved) {}
+    virtual Ref<Object> Board() const = 0;                 // which leads to it
+    virtual Routine Pokoleji() = 0;                        // what he does then, step by step
+    virtual bool Possible() const { return true; }         // as long as nothing is in its way
+
+    void PointAtButton(const Ref<Object>& button, Vector2 offset = {});   // with a hand, the only one
+    void PointAtRoom(const Ref<Object>& room);
+    void TakeHandAway();
+    void TakeArrowAway();
+    std::shared_ptr<bool> WhenClicked(const Ref<Object>& button) const;   // becomes true
+    void Finish();                                         // he knows it now
+
+private:
+    Routine Run();
+    Routine ShowBoard();
+    Routine SprawdzjaCzyAnulowacMisje();
+    const char* saved;
+    Ref<MissionsManager> missionsManagerSkr;
+    Ref<Object> hand, pointedAt;
+    RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji;
+};
+
+class Tut_NaprawStatek : public ShipTutorial {
+public:
+    static constexpr const char* Done = "Tu_NaprawaStatku";
+    Tut_NaprawStatek() : ShipTutorial(Done) {}
+
+private:
+    Ref<Object> Board() const override;
+    Routine Pokoleji() override;
+    bool Possible() const override;                        // a room can be repaired
+};
+
+class Tu_UpgradeStatku : public ShipTutorial {
+public:
+    static constexpr const char* Done = "Tut_UpgradeStatku";
+    Tu_UpgradeStatku() : ShipTutorial(Done) {}
+
+private:
+    Ref<Object> Board() const override;
+    Routine Pokoleji() override;
+};
+
+class Tut_TeemUI : public ShipTutorial {
+public:
+    static constexpr const char* Done = "Tut_TeamUI";
+    Tut_TeemUI() : ShipTutorial(Done) {}
+
+private:
+    Ref<Object> Board() const override;
+    Routine Pokoleji() override;
+    bool Possible() const override;                        // he doesn't look at the whole ship
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/time/Routine.h"
+#include "game/progress/missions/Mission.h"
+#include "game/ship/layout/ShipRooms.h"
+
+class BudowanieUI;
+class CameraRig;
+class CustomButton;
+class IntroRoomBreakup;
+class KomoraHibernacyjna;
+class RoomInfo;
+class Room_DestrManager;
+class Statek;
+
+// The opening of a new game. A row of sleepers, and the ship is torn apart around them; the captain wakes, fights, welds,
+// builds and fills his lander, and has learnt all of it by doing. It is over as soon as he boards. Whoever closes the game
+// before sees it from the beginning again.
+//   Tu_LecPoZasobyDoNaprStatku.cpp        the film, up to the moment in which his eyes open
+//   Tu_LecPoZasobyDoNaprStatkuSteps.cpp   what he does then, step by step
+class Tu_LecPoZasobyDoNaprStatku : public Mission {
+public:
+    static constexpr const char* Done = "Tu_LecPoZasobyDoNaprStatku";   // saved: it lies behind the player
+
+    void StartMission(Ref<MissionsManager> missionsManager) override;
+    void CancelMission() override;
+
+    void WsiadlDoStatku();                        // the captain boarded the lander
+    bool CzyWszyscyWrogowieSaZaibicie() const;    // all pirates are beaten, or fell out of the world
+
+private:
+    // --- The film
+    void PutSleepersIntoPods();
+    void ShowFromAfar();
+    void ShowScreen(bool on);                     // all that lies over the picture
+    void SpawnWreckage();
+    Routine RozwLosowoStatek();                   // the row is torn apart
+    void Losowo();                                // one more pod room
+    Ref<RoomInfo> PickRoom() const;
+    void PlayIntroImpact(bool finalImpact);
+    Routine ShowAwakeningCloseup();
+    void RestoreAwakeningZoom(float duration);
+    const Ref<KomoraHibernacyjna>& CaptainsPod() const { return ListaKomor.at(1); }
+
+    // --- The steps
+    Routine OdpalajKolejno();
+    Routine LearnToMove();
+    Routine Fight(Ref<Object> weapon);
+    Routine CleanUp();
+    Routine Repair();
+    Routine WakeTheOther();
+    Routine Build(ShipRooms::RodzajCzesciStatku room);
+    Routine MakeFuel();
+    Routine FillTheLander();
+    void SpawnPirates();
+    void DropJunk();
+    void PointAt(const Ref<Object>& target);
+    void ForgetPointers();
+
+    Ref<MissionsManager> missionsManagerSkr;
+    Ref<Room_DestrManager> _roomDestrManager;     // of the battery room: what has to be welded
+    bool CzyOdlecial = false;                     // he has boarded
+    bool screenHidden = false;
+    std::vector<Ref<Object>> SmieciZesp, ZespKosmici;   // junk, pirates
+    Ref<Object> ZespKoniecStatkuDoIntro;          // the torn end of the ship
+    std::vector<Ref<KomoraHibernacyjna>> ListaKomor;    // all pods. The captain lies in the second one, a member of the crew in the first
+    std::vector<Ref<RoomInfo>> ListaKomorRoomHiber;     // their rooms, those that still hang together
+    std::vector<Ref<Object>> pointedAt;           // with an arrow over them
+    Ref<Object> hand;                             // on a button that has to be pressed
+
+    RoutineHandle _coroutine, introDestruction, awakeningCloseup;
+    Ref<IntroRoomBreakup> introBreakup;
+    Ref<::CameraRig> awakeningCamera;             // while it is closer
+    float awakeningOriginalHeight = 0;            // world units
+    int introImpactCount = 0;
+    float nextIntroImpactTime = 0, introShakeStartedAt = 0;   // game time, s
+};

@@ -1,0 +1,322 @@
+#include <algorithm>
+
+#include "engine/animation/Feedback.h"
+#include "engine/language/Language.h"
+#include "engine/math/Random.h"
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Control.h"
+#include "game/captain/PlayerStateMenager.h"
+#include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/waves/Bibl_Wrogow.h"
+#include "game/combat/waves/WaveSpamer.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/values/Values.h"
+#include "game/hud/PointerManager.h"
+#include "game/interface/ShortTexts.h"
+#include "game/interiors/Room.h"
+#include "game/items/loot/SpamujWeaponsInGame.h"
+#include "game/items/store/MyResources.h"
+#include "game/progress/AnalyticsManager.h"
+#include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
+#include "game/progress/tutorials/TutorialHelp.h"
+#include "game/save/Actions.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/look/MyShip_Lights.h"
+#include "game/ship/machines/IMaszyna.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/RoomInfo.h"
+#include "game/ship/walls/Room_DestrManager.h"
+#include "game/ship/windows/Bud_Window.h"
+#include "game/ship/windows/BudowanieUI.h"
+#include "game/sound/AudioManager.h"
+
+using Hub = MyShip_Manager;
+using Kind = ShipRooms::RodzajCzesciStatku;
+
+static void Say(const char* term) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term));
+}
+
+static void SayNothing() {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+}
+
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+static const ShipRooms& Rooms() { return *Hub::instance->SO_ShipRooms; }
+static bool IsGone(const Ref<Object>& one) { return !one || !one->Active(); }
+
+static void Music(const std::string& tune, float fade) {
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(tune, fade);
+}
+
+void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target) {
+    if (!target || !PointerManager::instance) return;
+    PointerManager::instance->AddPointer(target, PointerManager::instance->RegularArrow, true, true, true, 0.06f, false, false);
+    pointedAt.push_back(target);
+}
+
+void Tu_LecPoZasobyDoNaprStatku::ForgetPointers() {
+    for (const Ref<Object>& target : std::exchange(pointedAt, {})) {
+        if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
+    }
+    if (hand) Destroy(std::exchange(hand, nullptr));
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
+    constexpr float Film = 11;   // s until the captain's pod opens
+    co_await Seconds(0.1f);
+    const Vector3 lander = Hangar::instance->MojStatek->object->Position();
+    Ref<Object> weapon = Pools::Get("P").Take(GameMenager::instance->WeaponPickUpIntro, lander + Vector3(-22, 2));
+    if (const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance) {
+        weapons->SpamujBronNaPozycji(lander + Vector3(-18, 2), 1, 150);
+        weapons->SpamujBronNaPozycji(lander + Vector3(6, 2), 3, -6);
+    }
+    ZasobyNaStatku::instance->ResWSkrzyni->SetItems(Zasoby::Ruda, 35);   // for the holes
+    co_await Seconds(Film);
+
+    CaptainsPod()->WyjimijToCoPrzetwarzal();
+    if (StatekPaliwo::instance) StatekPaliwo::instance->DodajEnergie(2);   // one more makes it full
+    awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup());
+    while (CaptainsPod()->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) co_await NextFrame();
+    ShowScreen(true);
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    Captain()->Get<PlayerStateMenager>()->MogeSpawac = false;
+    SpawnPirates();
+
+    co_await LearnToMove();
+    co_await Fight(weapon);
+    co_await CleanUp();
+    co_await Repair();
+    co_await WakeTheOther();
+    Say("Tut5");
+    co_await Build(Kind::BoilRoom);
+    AnalyticsManager::OnboardingStep("fuel_module_built", 4);
+    co_await Build(Kind::PotatoGreenhouse);
+    AnalyticsManager::OnboardingStep("greenhouse_built", 5);
+    co_await MakeFuel();
+    co_await FillTheLander();
+}
+
+// --- On his feet --------------------------------------------------------------------------------------------------------
+
+Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
+    const GameMenager& flow = *GameMenager::instance;
+    Say("Tut1");
+    co_await Seconds(1.5f);
+    if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(true);
+    const float start = Captain()->Position().x;
+    while (!flow.isTouching->Value && std::abs(Captain()->Position().x - start) < 0.5f) co_await NextFrame();
+    co_await Seconds(0.5f);
+    if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(false);
+}
+
+void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
+    const auto& kinds = WaveSpamer::instance->bibl_Wrogow->WrogowieDoIntro;
+    const Vector3 room = ListaKomorRoomHiber.at(1)->RoomSkr->GetBounds().center;
+    for (float side : {13.0f, 16.0f, 19.0f, 22.0f}) {
+        Ref<Object> pirate = Pools::Get("P").Take(kinds.at(side == 22 ? 0 : 1), room + Vector3(side, 30));   // their leader comes last
+        ZespKosmici.push_back(pirate);
+    }
+}
+
+bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
+    constexpr float OutOfTheWorld = -4000;
+    bool all = true;
+    for (const Ref<Object>& pirate : ZespKosmici) {
+        if (IsGone(pirate)) continue;
+        if (pirate->Position().y < OutOfTheWorld) pirate->SetActive(false);
+        else all = false;
+    }
+    return all;
+}
+
+// He can't be hurt, his gun is strong, and they come in dozens.
+Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
+    constexpr float Longest = 60;   // s; then whoever is left gives up
+    Say("Tut2");
+    PointAt(weapon);
+    while (!IsGone(weapon)) co_await Seconds(0.1f);
+    ForgetPointers();
+    SayNothing();
+    Log::Message("MuzykaWalka");
+    Music(GameMenager::instance->MuzykaWalka, 0);
+    for (const Ref<Object>& pirate : ZespKosmici) PointAt(pirate);
+    WaveSpamer& waves = *WaveSpamer::instance;
+    waves.SpamScigajacaFaleForIntro(1000, 10);
+    co_await Seconds(1);
+    waves.SpamScigajacaFaleForIntro(500, 50);
+    co_await Seconds(3.4f);
+    ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
+    ListaKomorRoomHiber.pop_back();
+
+    const float end = Time::Now() + Longest;
+    auto beaten = [&] { return CzyWszyscyWrogowieSaZaibicie() && std::ranges::all_of(waves.ZespamowaniWrogowie, IsGone); };
+    while (!beaten() && Time::Now() < end) co_await Seconds(0.5f);
+    for (const auto& enemies : {ZespKosmici, waves.ZespamowaniWrogowie}) {
+        for (const Ref<Object>& one : enemies) {
+            if (!IsGone(one)) GiveBackOrDestroy(one);
+        }
+    }
+    ForgetPointers();
+    AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
+    if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
+    co_await Seconds(2);
+}
+
+// --- The ship is mended -------------------------------------------------------------------------------------------------
+
+void Tu_LecPoZasobyDoNaprStatku::DropJunk() {
+    const Bounds stores = Rooms().GetByRodzaj(Kind::Magazyn)->Get<Room>()->GetBounds();
+    for (float side : {-3.5f, 0.5f, 4.0f}) {
+        Ref<Object> junk = Copy(Rooms().SmiecPrefab, stores.center + Vector3(side, 0));
+        junk->SetParent(Hub::instance->ScenKontener);
+        junk->Get<Body>()->AddImpulse({0, static_cast<float>(Random::Range(0, 2))});
+        SmieciZesp.push_back(junk);
+        PointAt(junk);
+    }
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::CleanUp() {
+    PlayerStateMenager& captain = *Captain()->Get<PlayerStateMenager>();
+    captain.MogeZbieracSmieci = captain.MogeSpawac = true;
+    if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1.5f);
+    Say("Tut3");
+    DropJunk();
+    // What fell out of the ship counts as collected.
+    auto collected = [](const Ref<Object>& junk) { return IsGone(junk) || !Rooms().RoomAt(junk->Position().XY()); };
+    while (!std::ranges::all_of(SmieciZesp, collected)) {
+        Log::Message("Czekam na smieci");
+        co_await Seconds(0.5f);
+    }
+    ForgetPointers();
+    SayNothing();
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
+    const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance;
+    Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
+    otherPod.SpamDorrr(otherPod.ConnectionPoints.front());   // where the captain's room was
+    if (voice) voice->Play(voice->shipHasHolesList);
+    for (const Ref<ForFix>& hole : _roomDestrManager->RepairPoints()) PointAt(hole->object);
+    while (!_roomDestrManager->RepairPoints().empty()) co_await Seconds(0.05f);
+    ForgetPointers();
+    AnalyticsManager::OnboardingStep("ship_repaired", 2);
+    Music(GameMenager::instance->MuzykaStatek, 2);
+    if (voice) voice->Play(voice->noMoreHolesList);
+    const Ref<Room_DestrManager>& walls = ListaKomorRoomHiber.front()->roomDestrManager;
+    walls->AktualizajciaForFix();
+    for (const Ref<ForFix>& hole : walls->RepairPoints()) hole->Naprawiony();
+    MyShip_Lights::instance->PrzelaczSwiatlo(MyShip_Lights::Rodzaj::Normalne);
+    if (ZespKoniecStatkuDoIntro) Destroy(std::exchange(ZespKoniecStatkuDoIntro, nullptr));
+    Hub::instance->MyShipSpamer->SpamujExitRoom();
+    co_await Seconds(1);
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
+    const Ref<KomoraHibernacyjna>& pod = ListaKomor.front();
+    Say("Tut4");
+    pod->SetGotowaDoODbioru();
+    PointAt(pod->PozSpamowania);
+    while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);
+    ForgetPointers();
+    co_await Seconds(2);
+}
+
+// --- It grows -----------------------------------------------------------------------------------------------------------
+
+// The board leads to the menu, where only this room can be had, and costs nothing.
+Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
+    Hub& ship = *Hub::instance;
+    ZasobyNaStatku::instance->ResWSkrzyni->SetItems(Zasoby::Ruda, 0);
+    ZasobyNaStatku::instance->UpdateZasobText(Zasoby::Ruda);
+    Actions::SprawdzNaCoMnieStac.Raise();
+    if (!ship.BudowaObjButton->ActiveSelf()) {
+        ship.BudowaObjButton->SetActive(true);
+        if (const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance) attacks->OpoznijAtakPoOdblokowaniuPrzycisku(60);
+    }
+    PointAt(ship.BudowaObjButton);
+    bool placing = false;
+    Ref<BudowanieUI> led;   // the menu in which he was shown the card
+    while (!Rooms().CzyMamTakaCzesc(room)) {
+        const Ref<BudowanieUI> menu = BudowanieUI::instance;
+        if (menu && led != menu) {
+            co_await RealSeconds(0.3f);
+            if (BudowanieUI::instance != menu) continue;
+            led = menu;
+            hand = menu->LeadTo(room, GameMenager::instance->RekaTutorial);
+        }
+        bool now = ship.ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania;
+        if (now && !placing) {
+            if (ship.Btn_NieBuduRezygnuj) ship.Btn_NieBuduRezygnuj->SetActive(false);
+            Say("Tut6");
+        }
+        placing = now;
+        co_await RealSeconds(0.1f);
+    }
+    ForgetPointers();
+    SayNothing();
+    co_await Seconds(2.5f);   // he looks at it
+}
+
+// --- Fuel ---------------------------------------------------------------------------------------------------------------
+
+static bool IsTankFull() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
+static bool Carries(Zasoby::ItemType type) { return Captain() && Captain()->Get<ToCoNiose>()->CzyMamZasob(type); }
+static bool ThereIsFuel(const IMaszyna& boiler) {
+    return boiler.OutputShel()->CzyMamTowar() || ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Fuel, 1) || Carries(Zasoby::Fuel) || IsTankFull();
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::MakeFuel() {
+    const AsortymentStatkuSO& machines = *Hub::instance->Asortyment_Statku;
+    const Ref<Pulki> potatoes = machines.GreenHousePotetoList.at(0)->OutputShel();
+    const Ref<IMaszyna> boiler = machines.BoilRoomListPolki.at(0);
+    UnlockShelf(Zasoby::Potato);
+    if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
+    Say("Tut7");
+    PointAt(potatoes->object);
+    while (!Carries(Zasoby::Potato) && !ThereIsFuel(*boiler)) co_await Seconds(0.1f);
+    ForgetPointers();
+    Say("Tut8");
+    PointAt(boiler->InpuShelf()->object);
+    while (!ThereIsFuel(*boiler)) co_await Seconds(0.1f);
+    ForgetPointers();
+    Say("Tut9");
+    PointAt(boiler->OutputShel()->object);
+    while (!Carries(Zasoby::Fuel) && !IsTankFull()) co_await Seconds(0.1f);
+    ForgetPointers();
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
+    if (!IsTankFull()) {
+        Say("Tut10");
+        PointAt(StatekPaliwo::instance->object);
+        if (SpamujWeaponsInGame::instance) SpamujWeaponsInGame::instance->UsunAmmoWLepszuchBroniach();
+        Captain()->Get<PlayerWeapon>()->NextWeapon();
+        while (!IsTankFull()) co_await Seconds(0.1f);
+        ForgetPointers();
+    }
+    AnalyticsManager::OnboardingStep("ship_refueled", 6);
+    Say("Tut11");
+    const Ref<Statek>& lander = Hangar::instance->MojStatek;
+    PointAt(lander->BtnEnter);
+    while (true) {   // until he boards
+        if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();
+        co_await Seconds(2.5f);
+    }
+}

@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/camera/CameraRig.h"
+#include "engine/time/Time.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/map/UI_Space.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/IMaszyna.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/Smiec.h"
+#include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/Bud_Window.h"
+#include "tests/support/Play.h"
+
+using Kind = ShipRooms::RodzajCzesciStatku;
+
+static const ShipRooms& Rooms() { return *MyShip_Manager::instance->SO_ShipRooms; }
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+static bool InTheOpening() { return MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface; }
+
+static bool Begin(Play& play) {
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    return play.RunUntil(InTheOpening, 5);
+}
+
+static void StandAt(const Ref<Object>& thing, Vector3 beside = {}) { Captain()->SetPosition(thing->Position() + beside); }
+
+// The board opens the menu, where his room costs nothing; he puts it at the first place that is offered.
+static bool BuildHere(Play& play, Kind room) {
+    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
+    bool open = play.RunUntil([&] {
+        StandAt(board);
+        return BudowanieUI::instance.Alive();
+    }, 6);
+    if (!open) return false;
+    play.Run(1);
+    play.Picture("opening-build");
+    play.Press(Key::Enter);   // the card is selected
+    if (!play.RunUntil([] { return !MyShip_Manager::instance->MyShipSpamer->Buttons().empty(); }, 5)) return false;
+    play.Run(1);
+    play.Picture("opening-place");
+    play.Press(Key::Enter);
+    return play.RunUntil([&] { return Rooms().CzyMamTakaCzesc(room); }, 5);
+}
+
+TEST(Opening, ShowsTheSleepersAndLeavesTwoOfThem) {
+    Play play;
+    ASSERT_TRUE(Begin(play));
+    const Ref<Object>& screen = GameMenager::instance->Canvas_OnlyKasa;
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 16);
+    EXPECT_FALSE(Captain()->Active() || screen->Active());
+    EXPECT_FALSE(StatekPaliwo::instance->CzyZatankowany());
+    play.Run(5.5f);
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 16);
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 14));
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 2);
+    play.Run(1);
+    EXPECT_TRUE(screen->Active());
+    EXPECT_TRUE(Captain()->Get<DeathEffectManager>()->Niesmiertelny);
+    EXPECT_NEAR(MyFunction::Shared()->CameraRig()->ScreenSize().y, 22, 4);
+}
+
+TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
+    Play play;
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the calendar goes with the game from now on
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+    play.Run(2);
+    play.Picture("opening-awake");
+    play.Hold(Key::D);
+    play.Run(1);
+    play.Release(Key::D);
+    play.Run(1);
+
+    // The fight
+    const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
+    Ref<Object> weapon = play.Find("First weapon(Clone)");
+    ASSERT_TRUE(weapon);
+    StandAt(weapon);
+    ASSERT_TRUE(play.RunUntil([&] { return enemies.size() > 8; }, 8));
+    play.Run(1);
+    play.Picture("opening-fight");
+    ASSERT_TRUE(play.RunUntil([&] {
+        for (const Ref<Object>& enemy : std::vector(enemies)) {
+            DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
+            if (enemy && enemy->Get<DeathEffectManager>()) enemy->Get<DeathEffectManager>()->TakeDamage(shot);
+        }
+        return play.FindA<Smiec>().Alive();
+    }, 30));
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 1);
+
+    // Rubbish, holes
+    while (Ref<Smiec> junk = FindAny<Smiec>()) {
+        StandAt(junk->object, {0.8f, 0.3f});
+        play.Run(0.5f);
+        play.Picture("opening-junk");
+        ASSERT_TRUE(play.RunUntil([&] { return !junk || !junk->object->Active(); }, 12));
+    }
+    play.Run(1);
+    play.Picture("opening-holes");
+    while (Ref<ForFix> hole = FindAny<ForFix>()) {
+        StandAt(hole->object, {0, -1.5f});
+        play.Run(3);
+        play.Picture("opening-weld");
+        ASSERT_TRUE(play.RunUntil([&] { return !hole; }, 12));
+    }
+
+    // Somebody else
+    play.Run(3);
+    play.Picture("opening-other");
+    ASSERT_TRUE(play.RunUntil([&] {
+        StandAt(Rooms().GetByRodzaj(Kind::KomoraHibernacji), {3, 1.3f});
+        return !DataCr::instance->InstDataKlas->DictMyZaloganci->Empty();
+    }, 12));
+    play.Run(3);
+
+    ASSERT_TRUE(BuildHere(play, Kind::BoilRoom));
+    play.Run(4);
+    ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
+    play.Run(4);
+
+    // Fuel
+    const AsortymentStatkuSO& machines = *MyShip_Manager::instance->Asortyment_Statku;
+    const Ref<IMaszyna> boiler = machines.BoilRoomListPolki.at(0);
+    const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    StandAt(machines.GreenHousePotetoList.at(0)->OutputShel()->object, {0, 0.5f});
+    ASSERT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Potato) == 3 || boiler->OutputShel()->CzyMamTowar(); }, 15));
+    play.Picture("opening-potatoes");
+    StandAt(boiler->InpuShelf()->object, {0, 0.5f});
+    ASSERT_TRUE(play.RunUntil([&] { return boiler->OutputShel()->CzyMamTowar() || StatekPaliwo::instance->CzyZatankowany(); }, 30));
+    StandAt(boiler->OutputShel()->object, {0, 0.5f});
+    ASSERT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(Zasoby::Fuel) || StatekPaliwo::instance->CzyZatankowany(); }, 15));
+    StandAt(StatekPaliwo::instance->InputPulki->object, {0, 0.5f});
+    ASSERT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 15));
+    play.Run(2);
+    play.Picture("opening-fuel");
+
+    StandAt(Hangar::instance->MojStatek->BtnEnter);
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 8));
+    EXPECT_TRUE(DataCr::instance->LoadBool(Tu_LecPoZasobyDoNaprStatku::Done));
+    EXPECT_TRUE(MissionsManager::instance->MissionsToComplete.empty());
+    EXPECT_FALSE(InTheOpening());
+}
