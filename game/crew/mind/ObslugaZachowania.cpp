@@ -179,8 +179,11 @@ void ObslugaZachowania::Jedz(int amount) { ZalogantDataLoaded->Glod = Need(Zalog
 
 void ObslugaZachowania::AddMorale(float amount) {
     float& morale = ZalogantDataLoaded->Morale;
-    if (amount < 0) Say(SoundZly);
-    else if (amount > 0 && morale != 40) Say(morale > 40 ? SoundHappy : SoundSorrow);
+    if (amount < 0) {
+        Say(SoundZly);
+        Gesture("Droops");
+    }
+    if (amount > 0 && morale != 40) Say(morale > 40 ? SoundHappy : SoundSorrow);
     morale = Need(morale + amount);
     SetOdpowiedniaMina();
 }
@@ -230,6 +233,24 @@ void ObslugaZachowania::SetOdpowiedniaMina(const Ref<Animator>& figure, const Za
 
 void ObslugaZachowania::Say(const Ref<AudioEvent_>& voice) {
     if (voice) voice->PlayInPoz(object->Position(), 2, 1);
+}
+
+void ObslugaZachowania::Gesture(const char* state) {
+    constexpr int Hands = 3;
+    Ref<CharacterAnimationController> figure = Aboard() ? object->Get<CharacterAnimationController>() : nullptr;
+    if (!figure || figure->Stop || !figure->animator) return;
+    const std::string_view doing = figure->animator->Current(Hands).name;
+    if (doing != "Niesie" && doing != "JedzNaStojaco" && doing != "Fuj2") figure->animator->CrossFadeSeconds(state, 0.1f, Hands);
+}
+
+void ObslugaZachowania::VoiceHappy() {
+    Say(SoundHappy);
+    Gesture("Rejoices");
+}
+
+void ObslugaZachowania::VoiceSomethingWrong() {
+    Say(Sound_SomethingWrong);
+    Gesture("Panics");
 }
 
 bool ObslugaZachowania::ShouldSuppressSmileIcon() const {

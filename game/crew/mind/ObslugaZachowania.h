@@ -63,8 +63,8 @@ public:
     void SetOdpowiedniaMina();                        // the face for his morale
     static void SetOdpowiedniaMina(const Ref<Animator>& figure, const ZalogantData& data);   // on any figure of him
     void Say(const Ref<AudioEvent_>& voice);
-    void VoiceHappy() { Say(SoundHappy); }
-    void VoiceSomethingWrong() { Say(Sound_SomethingWrong); }
+    void VoiceHappy();                                // these two with both arms
+    void VoiceSomethingWrong();
     void VoiceImpress() { Say(Sound_Impres); }
     bool IsShipAttackActive() const;
 
@@ -78,6 +78,7 @@ private:
     bool Aboard() const { return ManagerZadanSO.Alive(); }
     bool Alive() const;
     bool ShouldSuppressSmileIcon() const;
+    void Gesture(const char* state);                  // with his hands, unless he holds something to eat or carry
     void BecomeA(ZalogantData::RodzajJednostki kind);
     void HelthChangeD();
     void WczytujeToCoNisie();                         // what he held at the last save

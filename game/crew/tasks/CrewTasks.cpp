@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
@@ -40,6 +41,10 @@ void GoToWork::Begins() {
     working = true;
     until = Time::Now() + Random::Range(5.0f, 12.0f);
     nextYawn = Time::Now() + Random::Range(1.0f, 4.0f);
+    ShowWork();
+}
+
+void GoToWork::ShowWork() {
     if (!spot) return;
     if (!spot->hands.empty()) ShowHands(spot->hands.c_str());
     if (!spot->tool.empty()) ShowTool(spot->tool.c_str());
@@ -51,6 +56,7 @@ TaskStatus GoToWork::OnCrewUpdate() {
     const float now = Time::Now();
     if (!working) Begins();
     if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
+    if (spot && !spot->hands.empty() && figure->animator->Current(HandsLayer).name == "Idle" && figure->animator->Next(HandsLayer).name.empty()) ShowWork();   // he yawned, or waved
     if (now >= nextYawn && host->ZalogantDataLoaded->Energia < GetsTired) {
         EndPose();
         ShowHands("Ziewa");

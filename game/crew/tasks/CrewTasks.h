@@ -15,6 +15,7 @@ protected:
 
 private:
     void Begins();
+    void ShowWork();
     Ref<WorkSpot> spot;                 // none: he just stands there
     bool working = false;
     float until = 0, nextYawn = 0;      // game time
