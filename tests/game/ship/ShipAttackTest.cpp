@@ -6,6 +6,9 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/flow/values/Values.h"
@@ -105,6 +108,22 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     play.Release(Key::D);
     EXPECT_GT(captain->Position().x, before + 0.5f);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// One boarder is after the crew alone: his first volley hurts, and leaves the captain time to come.
+TEST(ShipAttack, ScatterersHuntTheCrewAndSpareTheCaptain) {
+    Play play;
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    const Ref<Object> victim = ZalogaManager::instance->Zespamowani.front()->object;
+    const Ref<Life> life = victim->Get<Life>(), captains = MyFunction::Shared()->Player->Get<Life>();
+    const int whole = life->LifeT, his = captains->LifeT;
+    const Ref<Object> boarder = Copy(Templates::Find("Enemies/AbordazystaSrut"), victim->Position() + Vector3(4, 1), {}, nullptr);
+    ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < whole; }, 30));
+    play.Run(0.8f);
+    play.Picture("attack-crew-hurt");
+    ASSERT_TRUE(life);
+    EXPECT_GT(life->LifeT, 0);
+    EXPECT_EQ(captains->LifeT, his);
 }
 
 // From the sixth attack at the latest a leech comes. It waits while the map is open, and the attack is over when nothing

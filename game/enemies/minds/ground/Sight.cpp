@@ -15,6 +15,7 @@ public:
     TreeValue<float> JakDalekoWidzi = 10.0f;   // units
     Shared_LayerMask CoWidzi, LayerWrog;       // what it sees, walls too; whom it looks for
     Shared_Object Target;                      // whom it saw
+    TreeValue<std::string> Spared;             // a tag: whoever has it is left alone
 
     void OnStart() override { ShowLines(ShowsLines()); }
     void OnEnd() override { ShowLines(false); }
@@ -22,7 +23,7 @@ public:
         for (const Ref<Object>& eye : Oczy.Get()) {
             if (!eye) continue;
             RayHit hit = Minds::Look(*eye, JakDalekoWidzi, CoWidzi);
-            if (hit && LayerWrog.Get().Has(hit.collider->object->layer) && Counts()) {
+            if (hit && LayerWrog.Get().Has(hit.collider->object->layer) && (Spared.Get().empty() || hit.collider->object->tag != Spared.Get()) && Counts()) {
                 Target = Ref<Object>(hit.collider->object);
                 return TaskStatus::Success;
             }
@@ -149,7 +150,7 @@ public:
     TaskStatus OnUpdate() override { return ObiektZWrogami->Get<I_CzyMamJeszczeJednostki>()->CzyMamJeszczeJednostki() ? TaskStatus::Success : TaskStatus::Failure; }
 };
 
-DESCRIBE_FROM(Seeing, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, LayerWrog, Target)
+DESCRIBE_FROM(Seeing, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, LayerWrog, Target, Spared)
 DESCRIBE_FROM(CzyWidzePlayera, Seeing, CzyZebyWidziecMuszBycWKamerze)
 DESCRIBE_FROM(CzyWidzeWroga, Seeing)
 DESCRIBE_FROM(SeeingHim, TreeTask, Oczy, JakDalekoWidzi, CoWidzi, PozPlayera, CzyZebyWidziecMuszBycWKamerze)

@@ -145,6 +145,7 @@ public:
     Shared_Object Oczy, Target;
     TreeValue<float> JakDalekoWidzi = 10.0f;
     Shared_LayerMask CoWidzi, LayerWrog;
+    TreeValue<std::string> Spared;                // a tag: whoever has it is left alone
     float CoIleSekundSpawnowac = 0.5f;
     TaskStatus OnUpdate() override {
         if (!Due(CoIleSekundSpawnowac)) return TaskStatus::Running;
@@ -154,7 +155,7 @@ public:
         for (int i = 0; i < count; ++i) {
             Vector2 place = around[static_cast<size_t>(i)]->object->Position().XY();
             Ref<Object> seen = AIBehPathFinding::CzyWidzeTarget::Sees(eye, place, JakDalekoWidzi, CoWidzi, LayerWrog);
-            if (!seen) continue;
+            if (!seen || (!Spared.Get().empty() && seen->tag == Spared.Get())) continue;
             Target = seen;
             return TaskStatus::Success;
         }
@@ -176,4 +177,4 @@ DESCRIBE_FROM(WylaczRotacjePath, PathTask)
 DESCRIBE_FROM(RotateToPlayerPoz, TreeTask, PlayerPoz, SmothSpeed, Offset)
 DESCRIBE_FROM(DeskaUpdate, PathTask, Kosc, Kontener, Kierunek, MinMaxWychylenie, MinMaxVelX, ZmienajTezKierunek)
 DESCRIBE_FROM(AIBehPathFinding::CzyWidzeTarget, TreeTask, Oko, Target, JakDalekoWidzi, CoWidzi, LayerWrog, JesliNieWidziToFalse)
-DESCRIBE_FROM(WykrywajWroga, PathTask, Oczy, Target, JakDalekoWidzi, CoWidzi, LayerWrog, CoIleSekundSpawnowac)
+DESCRIBE_FROM(WykrywajWroga, PathTask, Oczy, Target, JakDalekoWidzi, CoWidzi, LayerWrog, Spared, CoIleSekundSpawnowac)
