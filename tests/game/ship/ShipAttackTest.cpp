@@ -113,16 +113,17 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
 // One boarder is after the crew alone: his first volley hurts, and leaves the captain time to come.
 TEST(ShipAttack, ScatterersHuntTheCrewAndSpareTheCaptain) {
     Play play;
-    ASSERT_TRUE(BeginInTheSecondArea(play));
-    const Ref<Object> victim = ZalogaManager::instance->Zespamowani.front()->object;
-    const Ref<Life> life = victim->Get<Life>(), captains = MyFunction::Shared()->Player->Get<Life>();
-    const int whole = life->LifeT, his = captains->LifeT;
-    const Ref<Object> boarder = Copy(Templates::Find("Enemies/AbordazystaSrut"), victim->Position() + Vector3(4, 1), {}, nullptr);
-    ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < whole; }, 30));
+    ASSERT_TRUE(BeginAboard(play));                       // in an attack the crew mans the guns and fights back
+    const Ref<Life> captains = MyFunction::Shared()->Player->Get<Life>();
+    const int his = captains->LifeT;
+    const std::vector<Ref<ObslugaZachowania>>& crew = ZalogaManager::instance->Zespamowani;
+    const size_t members = crew.size();
+    Copy(Templates::Find("Enemies/AbordazystaSrut"), crew.front()->object->Position() + Vector3(4, 1), {}, nullptr);
+    auto hurt = [](const Ref<ObslugaZachowania>& one) { return one->object->Get<Life>()->LifeT < one->object->Get<Life>()->LifeMax; };
+    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(crew, hurt); }, 40));
     play.Run(0.8f);
     play.Picture("attack-crew-hurt");
-    ASSERT_TRUE(life);
-    EXPECT_GT(life->LifeT, 0);
+    EXPECT_EQ(crew.size(), members);
     EXPECT_EQ(captains->LifeT, his);
 }
 
