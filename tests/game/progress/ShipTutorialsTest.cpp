@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Control.h"
+#include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interface/Themes.h"
+#include "game/interiors/Room.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/ShipTutorials.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/windows/OknoUpgrade.h"
+#include "game/ship/windows/UI_OknoRoom.h"
+#include "game/ui/pieces/CrewProfileCard.h"
+#include "game/ui/windows/Team_UI.h"
+#include "tests/support/Way.h"
+
+using Sees = MyShip_Manager::StanInterfacu;
+
+static void Press(const Ref<Object>& button) { button->Get<Button>()->clicked.Raise(); }
+
+static bool HandOn(const Ref<Object>& button) { return button->FindChild("PointingHand(Clone)") || button->FindChild("PointingHand"); }
+
+// From the second area on, with fifty coins: first the gun, then the crew. The boards appear with what they are for.
+TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr& store = *DataCr::instance;
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    const MissionsManager& missions = *MissionsManager::instance;
+    store.SaveBool(Tu_UpgradeStatku::Done, false);
+    store.SaveBool(Tut_TeemUI::Done, false);
+    ship.UpgradeObjButton->SetActive(false);
+    ship.TeamObjButton->SetActive(false);
+    store.InstDataKlas->Level = 2;
+    ship.SprawdzCzyWlaczycTutorial();
+    EXPECT_TRUE(missions.MissionsToComplete.empty());   // nothing to pay with
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    ship.SprawdzCzyWlaczycTutorial();
+    ASSERT_EQ(missions.MissionsToComplete.size(), 1u);
+    play.Run(3);
+    play.Picture("tutorial-board");
+    EXPECT_TRUE(ship.UpgradeObjButton->ActiveSelf());
+    play.Run(2.5f);
+
+    ship.Click_Btn_SterujStatkiem();
+    play.Run(1);
+    play.Picture("tutorial-room");
+    ship.RoomClicked(ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko)->Get<Room>());
+    play.Run(0.5f);
+    const Ref<Object> bottom = BottomButtonManager::instance->Btn->object;
+    EXPECT_TRUE(HandOn(bottom));
+    play.Picture("tutorial-button");
+    Press(bottom);
+    play.Run(0.5f);
+    const OknoUpgrade& card = *UI_OknoRoom::instance->OknoUpgradeSkr;
+    EXPECT_TRUE(HandOn(card.BtnUpgrade->object));
+    play.Picture("tutorial-upgrade");
+    Press(card.BtnUpgrade->object);
+    play.Run(1);
+    if (card.object->Active()) UI_OknoRoom::instance->ZamknijWlaczoneOkno();
+    play.Run(0.5f);
+    ship.Click_Btn_SterujLudkiem();
+    play.Run(0.5f);
+    EXPECT_TRUE(store.LoadBool(Tu_UpgradeStatku::Done));
+    EXPECT_TRUE(missions.MissionsToComplete.empty());
+
+    ship.SprawdzCzyWlaczycTutorial();
+    play.Run(6);
+    EXPECT_TRUE(ship.TeamObjButton->ActiveSelf());
+    ship.BtnTeamClick();
+    ASSERT_TRUE(play.RunUntil([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); }, 5));
+    play.Run(2);
+    play.Picture("tutorial-crew");
+    for (const Ref<CrewProfileCard>& member : Team_UI::instance->Zespamowane) {
+        if (member->JestemPlayerem || !HandOn(member->BtnBuyUpgrade->object)) continue;
+        Press(member->BtnBuyUpgrade->object);
+        break;
+    }
+    play.Run(1);
+    Team_UI::instance->BtnExit();
+    play.Run(1);
+    EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
+}
+
+// An attack is more important; it comes again later.
+TEST(ShipTutorials, GiveUpWhenSomethingHappens) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MissionsManager& missions = *MissionsManager::instance;
+    missions.AddMisionToComplete(missions.Tu_UpgradeStatku_.get());
+    play.Run(0.5f);
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    play.Run(2);
+    EXPECT_TRUE(missions.MissionsToComplete.empty());
+}
