@@ -5,13 +5,16 @@
 #include <chrono>
 
 #include "engine/Engine.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Rendering.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/LaterGame.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/interiors/Room.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
+#include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -53,10 +56,8 @@ Ref<MyShip_Spamer> BigShip() {
     return builder;
 }
 
-void AFrameAboardALargeShip(benchmark::State& state) {
-    Ref<MyShip_Spamer> builder = BigShip();
-    for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
-    Run(1);
+// A frame's own milliseconds, drawing calls included.
+void Measure(benchmark::State& state) {
     double own = 0;
     for (auto _ : state) {
         auto start = std::chrono::steady_clock::now();
@@ -66,7 +67,41 @@ void AFrameAboardALargeShip(benchmark::State& state) {
         own += Rendering::seconds;
     }
     state.counters["own"] = benchmark::Counter(own * 1000, benchmark::Counter::kAvgIterations);
+}
+
+void AFrameAboardALargeShip(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
+    Run(1);
+    Measure(state);
     state.counters["rooms"] = static_cast<double>(builder->ListaZespRooms.size());
+    Engine::Stop();
+}
+
+// Every cell of it burns.
+void AFrameOfAShipAblaze(benchmark::State& state) {
+    BigShip();
+    int fires = 0;
+    for (const Ref<RoomHazards>& room : std::vector(RoomHazards::ActiveRooms())) {
+        for (int cell = 0; cell < room->Layout.CellCount(); ++cell) fires += room->Ignite(cell);
+    }
+    Run(1);
+    Measure(state);
+    state.counters["fires"] = fires;
+    Engine::Stop();
+}
+
+// Twenty attackers, fifteen pieces of wreckage and twenty fires.
+void AFrameOfAnAttack(benchmark::State& state) {
+    Ref<MyShip_Spamer> builder = BigShip();
+    for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
+    const Vector3 middle = builder->GetTilemapBoundsWithMargin(0).center;
+    ShipAttackDebris::BeginAttack();
+    ShipAttackDebris::SpawnBurstAt(middle + Vector3(0, 40), 15, 6);
+    const std::array kinds{"Enemies/Abordazysta", "Enemies/Kanonierka", "Enemies/CiezkiAbordazysta", "Enemies/Abordazysta"};
+    for (size_t i = 0; i < 20; ++i) Pools::Get("P").Take(Templates::Find(kinds[i % kinds.size()]), middle + Vector3(-30 + 3 * static_cast<float>(i), 30));
+    Run(3);
+    Measure(state);
     Engine::Stop();
 }
 
@@ -157,6 +192,8 @@ void BreakingAWall(benchmark::State& state) {
 }
 
 BENCHMARK(AFrameAboardALargeShip)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(AFrameOfAShipAblaze)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(AFrameOfAnAttack)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK(BuildingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(ChangingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK(OpeningTheBuildMenu)->Unit(benchmark::kMillisecond)->Iterations(5);

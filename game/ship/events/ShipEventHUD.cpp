@@ -6,12 +6,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventItem.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/events/ShipEventNavigation.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse)
+DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse, AtakNaStatekKomunitkat)
 
 bool ShipEventHUD::ShouldHideHUD() {
     return ShipEventNavigation::IsMapViewActive() || ShipEventNavigation::IsIntroActive() || Scenes::IsLoaded("Team_UI") || Scenes::IsLoaded("Budowanie_UI_") ||
@@ -41,6 +42,8 @@ void ShipEventHUD::OnDisable() {
 void ShipEventHUD::Update() {
     Ref<Canvas> canvas = object->Get<Canvas>();
     if (canvas->Enabled() == ShouldHideHUD()) canvas->SetEnabled(!canvas->Enabled());
+    bool attacked = ShipEventManager::Instance && ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::ShipAttackEventId);
+    if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != attacked) AtakNaStatekKomunitkat->SetActive(attacked);
 }
 
 Ref<ShipEventItem> ShipEventHUD::Find(const ShipEvent& event) const {

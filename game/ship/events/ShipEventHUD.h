@@ -15,6 +15,7 @@ public:
     Ref<Object> itemTemplate, itemsContainer;
     float collapseDelay = 4.5f, stackSpacing = 12;   // s, canvas units
     bool autoCollapse = true;
+    Ref<Object> AtakNaStatekKomunitkat;              // seen as long as the ship is attacked
 
     const std::vector<Ref<ShipEventItem>>& Items() const { return items; }   // from the top
     static bool ShouldHideHUD();
