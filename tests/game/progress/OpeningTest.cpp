@@ -76,6 +76,28 @@ TEST(Opening, ShowsTheSleepersAndLeavesTwoOfThem) {
     EXPECT_NEAR(MyFunction::Shared()->CameraRig()->ScreenSize().y, 22, 4);
 }
 
+// Whoever closes the game midway sees it from the beginning again, with the lander shut and nobody else aboard.
+TEST(Opening, BeginsAnewAfterTheGameWasClosed) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    {
+        Play play("", options);
+        ASSERT_TRUE(Begin(play));
+        ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+        StatekPaliwo::instance->DodajEnergie(1);
+        DataCr::instance->SaveInt("PaliwoWStatku", 3);
+        DataCr::instance->SaveZmienne(true);
+        play.Run(1);
+    }
+    Play play("", options);
+    ASSERT_TRUE(Begin(play));
+    play.Run(2);
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 16);
+    EXPECT_FALSE(StatekPaliwo::instance->CzyZatankowany() || Captain()->Active());
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->DictMyZaloganci->Empty());
+}
+
 TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     Play play;
     Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the calendar goes with the game from now on

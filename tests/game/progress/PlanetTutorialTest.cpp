@@ -1,0 +1,29 @@
+#include <gtest/gtest.h>
+
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/hud/PointerManager.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
+#include "tests/support/Way.h"
+
+// On his first planet arrows lead to the two nearest pieces of ore; three of them in the hold, and he knows how it is done.
+TEST(PlanetTutorial, LeadsToTheOreOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr& store = *DataCr::instance;
+    store.SaveBool(Tut_NaPlaneciePierwszRaz::Done, false);
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Find("Planet enemies")->SetActive(false);
+    const MissionsManager& missions = *MissionsManager::instance;
+    ASSERT_TRUE(play.RunUntil([&] { return missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 5));
+    ASSERT_TRUE(StepOut(play));
+    const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
+    EXPECT_TRUE(play.RunUntil([&] { return shown() == 2; }, 10));
+    play.Run(1);
+    play.Picture("tutorial-planet");
+    for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    EXPECT_TRUE(play.RunUntil([&] { return store.LoadBool(Tut_NaPlaneciePierwszRaz::Done); }, 20));
+    EXPECT_EQ(shown(), 0);
+    EXPECT_FALSE(missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()));
+}
