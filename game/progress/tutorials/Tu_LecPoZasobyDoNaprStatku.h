@@ -57,7 +57,7 @@ private:
     Routine FillTheLander();
     void SpawnPirates();
     void DropJunk();
-    void PointAt(const Ref<Object>& target);
+    void PointAt(const Ref<Object>& target, bool whileInSight = true);
     void ForgetPointers();
 
     Ref<MissionsManager> missionsManagerSkr;

@@ -65,9 +65,9 @@ static void Music(const std::string& tune, float fade) {
     if (AudioManager::instance) AudioManager::instance->LoadMusic(tune, fade);
 }
 
-void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target) {
+void Tu_LecPoZasobyDoNaprStatku::PointAt(const Ref<Object>& target, bool whileInSight) {
     if (!target || !PointerManager::instance) return;
-    PointerManager::instance->AddPointer(target, PointerManager::instance->RegularArrow, true, true, true, 0.06f, false, false);
+    PointerManager::instance->AddPointer(target, PointerManager::instance->RegularArrow, true, true, whileInSight, 0.06f, false, false);
     pointedAt.push_back(target);
 }
 
@@ -156,7 +156,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     SayNothing();
     Log::Message("MuzykaWalka");
     Music(GameMenager::instance->MuzykaWalka, 0);
-    for (const Ref<Object>& pirate : ZespKosmici) PointAt(pirate);
+    for (const Ref<Object>& pirate : ZespKosmici) PointAt(pirate, false);   // it would lie over his face
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     co_await Seconds(1);

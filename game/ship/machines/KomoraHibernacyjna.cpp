@@ -181,6 +181,7 @@ void KomoraHibernacyjna::PutToSleep(const std::string& hair) {
 void KomoraHibernacyjna::WlaczPrzetwarzaniePlayera() {
     UtworzPlayera = true;
     ZalogantData_W_Hiber = nullptr;
+    if (Ref<Object> hearts = object->FindChild("Waking/Hearts")) hearts->SetActive(false);   // he wakes amid a disaster
     SleepForADay();
 }
 
