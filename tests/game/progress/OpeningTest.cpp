@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <memory>
 
 #include "engine/camera/CameraRig.h"
 #include "engine/time/Time.h"
@@ -99,7 +100,11 @@ TEST(Opening, BeginsAnewAfterTheGameWasClosed) {
 }
 
 TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
-    Play play;
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    auto first = std::make_unique<Play>("", options);
+    Play& play = *first;
     Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the calendar goes with the game from now on
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
@@ -178,4 +183,18 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     EXPECT_TRUE(DataCr::instance->LoadBool(Tu_LecPoZasobyDoNaprStatku::Done));
     EXPECT_TRUE(MissionsManager::instance->MissionsToComplete.empty());
     EXPECT_FALSE(InTheOpening());
+    DataCr::instance->SaveZmienne(true);
+
+    // The next day the ship is as he left it.
+    first.reset();
+    Play next("", options);
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    ASSERT_TRUE(next.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    next.Run(2);
+    next.Picture("opening-next-day");
+    EXPECT_FALSE(InTheOpening());
+    EXPECT_TRUE(Captain()->Active());
+    EXPECT_EQ(Rooms().PodajLicznePoRodzaju(Kind::KomoraHibernacji), 1);
+    EXPECT_TRUE(Rooms().CzyMamTakaCzesc(Kind::BoilRoom) && Rooms().CzyMamTakaCzesc(Kind::PotatoGreenhouse));
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 1u);
 }
