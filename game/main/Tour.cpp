@@ -23,10 +23,12 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
+#include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -277,6 +279,17 @@ static void MeetAMech(bool beaten) {
     }
 }
 
+// "MechYard-0s-leap": on its way up to him a mech is in the air.
+static void SeeALeap() {
+    MeetAMech(false);
+    MyFunction::Shared()->Player->SetPosition({27, 0});
+    MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    Ref<CreatureQztTransit2D> way = FindAny<CreatureQztTransit2D>();
+    Ref<ProceduralCreature2D> mech = way->object->Get<ProceduralCreature2D>();
+    for (int frame = 0; frame < 50 * 60 && !(way->Hops > 0 && mech->SupportCount == 0); ++frame) Engine::Frame(1 / 60.0f);
+    for (int frame = 0; frame < 12; ++frame) Engine::Frame(1 / 60.0f);   // well off the ground
+}
+
 // "Battle-broken": a ship in the sky after a dozen hits.
 static void BreakTheShip() {
     Play(1);
@@ -350,6 +363,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.find("-leech") != std::string::npos) MeetTheLeech();
         if (picture.find("-warning") != std::string::npos) MeetAMech(false);
         if (picture.find("-wreck") != std::string::npos) MeetAMech(true);
+        if (picture.find("-leap") != std::string::npos) SeeALeap();
         if (picture.ends_with("-unlock")) WinTheArea();
         if (picture.ends_with("-fork")) ComeToAFork();
         int seconds = 3;

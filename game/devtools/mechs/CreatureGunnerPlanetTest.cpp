@@ -84,7 +84,13 @@ void CreatureGunnerPlanetTest::ReturnUnit() {
 
 void CreatureGunnerPlanetTest::Update() {
     const Ref<Place_Manager>& place = Place_Manager::instance;
-    if (!place || !sceneTest->Ready || !CreaturePlanetTestScene::Player()) return;
+    if (!place || !sceneTest->Ready || !CreaturePlanetTestScene::Player()) {
+        if (unit && (!place || place->Id() != lastPlanet)) {   // the ground below it is gone
+            ReturnUnit();
+            ForgetUnit(Never);
+        }
+        return;
+    }
     if (std::exchange(lastPlanet, place->Id()) != place->Id()) {
         ReturnUnit();
         ForgetUnit(Time::RealNow() + 1);
@@ -164,6 +170,7 @@ void CreatureGunnerPlanetTest::TestDamage(int amount) {
 void CreatureGunnerPlanetTest::ApplyPlayerCombat() {
     Switch(playerVision, enablePlayerCombat && originalVisionEnabled);
     Switch(playerGun, enablePlayerCombat && originalGunEnabled);
+    if (playerGun && !enablePlayerCombat) playerGun->StopRoutines();   // a burst would go on
 }
 
 void CreatureGunnerPlanetTest::RestorePlayerCombat() {

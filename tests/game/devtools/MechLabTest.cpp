@@ -34,5 +34,10 @@ TEST(MechLab, TriesEachMech) {
     play.Press(Key::F7);
     play.Run(0.1f);
     EXPECT_FALSE(lab->Unit()->Life()->Alive);
+
+    play.Press(Key::F5);   // another planet: the mech goes with its ground, and a new one comes
+    ASSERT_TRUE(play.RunUntil([&] { return !lab->Unit(); }, 20));
+    EXPECT_FALSE(planet->Ready);
+    ASSERT_TRUE(play.RunUntil([&] { return lab->Unit() && lab->Unit()->Life()->Alive; }, 40)) << lab->Status;
     EXPECT_EQ(play.log, std::vector<std::string>());
 }
