@@ -24,6 +24,8 @@ void GameMenager::TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_
     }
 }
 
+bool GameMenager::TripGoesOn() const { return WybraneMiejsceNaMapie && WybraneMiejsceNaMapie->IsOnRoute() && !WybraneMiejsceNaMapie->setMiejsca->OstaniWArea; }
+
 void GameMenager::PlaceWon() {
     if (!WybraneMiejsceNaMapie || !WybraneMiejsceNaMapie->IsOnRoute()) return BtnKoniecGryPoSukcesie();
     const Dane_O_Miejscu& place = *WybraneMiejsceNaMapie;

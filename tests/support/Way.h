@@ -107,6 +107,14 @@ inline bool WalkOutOfTheShip(Play& play) {
     return play.RunUntil([] { return UI_Space::instance.Alive(); }, 5);
 }
 
+// Behind a place after which the trip goes on, he takes the first perk that is offered. False: none was.
+inline bool TakePerk(Play& play) {
+    if (!play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 20)) return false;
+    play.Run(1.5f);
+    play.Press(Key::Escape);
+    return play.RunUntil([&] { return !play.IsOpen("Perk_UI"); }, 3);
+}
+
 // Behind an area's last place: a card ends the trip, and aboard another one begins the leap. False: one didn't come.
 inline bool LeapOn(Play& play, std::string_view place) {
     for (std::string_view scene : {place, std::string_view("MyShip")}) {

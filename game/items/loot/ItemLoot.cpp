@@ -6,6 +6,7 @@
 #include "engine/object/Pool.h"
 #include "game/hud/PointerManager.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/progress/PlanetResourceAchievements.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
@@ -16,13 +17,21 @@ DESCRIBE_ENUM(SposobPrzenoszenia, Niewidoczny, Lina, Reka)
 
 void ItemLoot::OnEnable() { collectionCommitted = false; }
 
+static bool OnOwnPlanet() { return Place_Manager::instance && Place_Manager::instance->CzyJestemSwojaPlaneta; }
+
+::SposobPrzenoszenia ItemLoot::SposobPrzenoszenia() const {
+    return GdySwojaPlanetaNioseWRekach && OnOwnPlanet() ? ::SposobPrzenoszenia::Reka : SposobPrzenoszeniaSet;
+}
+
+bool ItemLoot::Przyciagalny() const { return CzyPrzyciagalnye && !(GdySwojaPlanetaNioseWRekach && OnOwnPlanet()); }
+
 void ItemLoot::Collect(Ref<Object> collector) {
     if (collectionCommitted || !collector) return;
-    if (SposobPrzenoszeniaSet == ::SposobPrzenoszenia::Reka) {
+    if (SposobPrzenoszenia() == ::SposobPrzenoszenia::Reka) {
         collectionCommitted = true;
         ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeSet, collector, ::SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1});
         Usun();
-    } else if (SposobPrzenoszeniaSet == ::SposobPrzenoszenia::Lina) {
+    } else if (SposobPrzenoszenia() == ::SposobPrzenoszenia::Lina) {
         Ref<ITakeZasobyNaLinie> line = collector->Get<ITakeZasobyNaLinie>();
         if (!line) return;
         collectionCommitted = true;

@@ -20,8 +20,8 @@ public:
     Event<> OnZlapanyNaLine;                        // it hangs on a line now
 
     AuthoredEvent<>& OnZebrany() override { return OnZebranyT; }
-    ::SposobPrzenoszenia SposobPrzenoszenia() const override { return SposobPrzenoszeniaSet; }
-    bool Przyciagalny() const override { return CzyPrzyciagalnye; }
+    ::SposobPrzenoszenia SposobPrzenoszenia() const override;
+    bool Przyciagalny() const override;
     Zasoby::ItemType CoDaje() const override { return CoDajeSet; }
     bool CzyMoogaGoZbieracPomocnicy() const override { return CzyMogaGoZbieracPomocincyT; }
     void Collect(Ref<Object> collector) override;

@@ -16,6 +16,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/items/perks/Perks_Window.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/places/view/BoundryControll.h"
@@ -91,6 +92,7 @@ Routine MojaPlaneta::LecDoTeleportu2() {
 
 void MojaPlaneta::NaWejscieDoTeleportExit() {
     if (std::exchange(gone, true)) return;
+    if (GameMenager::instance->TripGoesOn() && PerkiTriger::instance) PerkiTriger::instance->Uruchom();   // time stands still meanwhile
     JuzOdlecialem = true;
     HideMiningDeparture();
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();

@@ -62,7 +62,9 @@ void Kosmos_ObcyStatekPiracki::ShipZabieraPlayera() {
 }
 
 void Kosmos_ObcyStatekPiracki::AfterPickUp() {
-    if (PerkiTriger::instance) PerkiTriger::instance->Uruchom();
+    const GameMenager& flow = *GameMenager::instance;
+    const bool lastOfTrip = flow.WybraneMiejsceNaMapie && flow.WybraneMiejsceNaMapie->IsOnRoute() && !flow.TripGoesOn();
+    if (PerkiTriger::instance && !lastOfTrip) PerkiTriger::instance->Uruchom();
     ZespamowanyStatek->Get<SpringPose>()->Bump({-50, 0, 0});
     CallLater("LecDoTeleportu", 0.3f);
 }

@@ -78,8 +78,9 @@ TEST(Road, LeadsFromTheShipToAPlanetAndOn) {
     play.Hold(Key::W);
     play.Run(1.2f);
     play.Picture("gate-home");
-    EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta"); }, 8));
     play.Release(Key::W);
+    EXPECT_TRUE(TakePerk(play));
+    EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta"); }, 8));
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
     EXPECT_TRUE(DataCr::instance->InstDataKlas->MiejsceZdobyte->Get("Asteroida100"));
     EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->NamePlanety, "Asteroida101") << "another one comes next";

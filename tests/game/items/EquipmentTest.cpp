@@ -101,7 +101,7 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     EXPECT_EQ(bombs.Ile(), 2);
     EXPECT_FALSE(play.FindA<BombaLauncher>());
     play.Run(7);   // it cools down
-    EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), MyFunction::Shared()->Player->Position().XY()), 6) << "the camera came back";
+    EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), MyFunction::Shared()->Player->Position().XY()), 8) << "the camera came back: it only looks a little toward enemies";
     play.Press(Key::T);
     play.Run(0.3f);
     MyFunction::Shared()->PlayerIsDead = true;

@@ -34,6 +34,7 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     EXPECT_TRUE(air.Counting());
     EXPECT_TRUE(play.IsOpen("Planeta"));
     ASSERT_TRUE(play.RunUntil([&] { return !air.Counting(); }, 6));
+    EXPECT_TRUE(TakePerk(play));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
     EXPECT_TRUE(play.log.empty());
 }
@@ -54,5 +55,6 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     air.Pauzuj = false;
     play.Run(1.5f);
     EXPECT_FALSE(air.Counting());
+    EXPECT_TRUE(TakePerk(play));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Space"); }, 20));
 }

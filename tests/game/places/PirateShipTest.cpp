@@ -271,10 +271,7 @@ TEST(PirateShipOnTheRoute, LeadsBackOntoTheMap) {
     Ref<Kosmos_ObcyStatekPiracki> place = play.FindA<Kosmos_ObcyStatekPiracki>();
     EXPECT_FALSE(place->NameMiejsca.empty());
     play.Run(1);
-    place->ShipZabieraPlayera();
-    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 10));
-    play.Run(1);
-    play.Press(Key::Enter);
+    place->ShipZabieraPlayera();   // and no perk is offered for a trip that is over
     ASSERT_TRUE(LeapOn(play, "Kosmos_ObcyStatek"));
     EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 3; }, 20));
     play.Run(3);

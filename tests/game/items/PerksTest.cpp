@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Window.h"
+#include "tests/support/Way.h"
+
+// Who leaves a planet takes a perk along to the next one; behind the last place none is offered.
+TEST(Perks, AreChosenWhereTheTripGoesOn) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    MojaPlaneta::instance->NaWejscieDoTeleportExit();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 3));
+    play.Run(1.5f);
+    EXPECT_TRUE(Scenes::IsLoaded("Planeta")) << "the lander waits";
+    play.Picture("perk-choice");
+    play.Press(Key::Enter);
+    ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("Planeta") && Scenes::IsLoaded("UI_Space"); }, 8));
+    EXPECT_EQ(Time::Scale(), 1);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
+    play.Run(1);
+    EXPECT_EQ(perks.Used_perks_List.size(), 1u) << "it holds at the next place";
+    MojaPlaneta::instance->NaWejscieDoTeleportExit();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 8));
+    EXPECT_FALSE(play.IsOpen("Perk_UI"));
+}
