@@ -3,7 +3,10 @@
 
 #include "bench/solver/Pile.h"
 
-// The bare solver as it comes, in a program without the engine: what the body layer is measured against.
+// The bare solver in a program without the engine: what the body layer is measured against. Like there, it reads no clock.
+b2Timer::b2Timer() {}
+void b2Timer::Reset() {}
+float b2Timer::GetMilliseconds() const { return 0; }
 
 namespace {
 
