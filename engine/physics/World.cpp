@@ -758,6 +758,9 @@ void PhysicsWorld::Step(float seconds) {
     TieJoints();
     if (!waters.empty()) Float(seconds);
 
+    // Where nothing moves by more than the smallest thing is thick, nothing can pass through anything.
+    constexpr float Quick = 0.08f;
+    solver.SetContinuousPhysics(farthest > Quick);
     // What is too fast for the solver takes the step in parts.
     int parts = Clamp(CeilToInt(farthest / FarthestMove), 1, MostParts);
     for (int part = 0; part < parts; ++part) solver.Step(seconds / static_cast<float>(parts), 8, 3);

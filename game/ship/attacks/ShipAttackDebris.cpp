@@ -91,7 +91,7 @@ void ShipAttackDebris::PublishHudState() {
     float last = 0;
     for (const Ref<ShipAttackDebris>& piece : ActiveDebris) last = std::max(last, piece->expiresAt - Time::Now());
     constexpr const char* Id = ShipEventGameplayBridge::ShipAttackDebrisEventId;
-    events->TrySetRemainingSeconds(Id, std::isinf(last) ? std::nullopt : std::optional(static_cast<int>(std::ceil(last))));
+    events->TrySetRemainingSeconds(Id, std::isinf(last) ? std::nullopt : std::optional(static_cast<int>(std::ceil(last - 0.01f))));
     events->TrySetRemainingRewards(Id, static_cast<int>(ActiveDebris.size()));
 }
 

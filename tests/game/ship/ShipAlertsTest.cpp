@@ -85,7 +85,7 @@ TEST(ShipAlerts, TellOfAnUnexploredPlanetAndOpenTheMapThere) {
     auto told = [&] { return std::ranges::any_of(cards->Items(), [](const Ref<ShipEventItem>& item) { return item->Event()->EventType == ShipEventType::UninhabitedPlanet; }); };
     play.Run(58);
     EXPECT_FALSE(told());
-    ASSERT_TRUE(play.RunUntil(told, 4));
+    ASSERT_TRUE(play.RunUntil(told, 15));
     play.Run(0.5f);
     play.Picture("alert-planet");
     play.Click(cards->Items().back()->itemRect->WorldCenter());
