@@ -4,6 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/object/Object.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
@@ -81,6 +82,23 @@ void PlanetFrame(benchmark::State& state) {
     planet.Tell(state);
 }
 BENCHMARK(PlanetFrame)->Unit(benchmark::kMillisecond)->Iterations(300);
+
+// 70 enemies and 3,000 coins on its top: a phone, four times as slow, may take 4 ms a frame for all of it.
+void PlanetFullOfLife(benchmark::State& state) {
+    Planet planet;
+    planet.Make();
+    Ref<Object> particles = Copy(Templates::Find("Services/Particles"));
+    const Vector3 top = GridManager::instance->GetCenterOfGridInWorldPoz() + Vector3(0, 303);
+    auto spot = [&](int i, int count) { return top + Vector3((static_cast<float>(i) / static_cast<float>(count) - 0.5f) * 560, static_cast<float>(i % 3)); };
+    const char* const kinds[] = {"Enemies/Robal", "Enemies/Zelek", "Enemies/Wasp"};
+    for (int i = 0; i < 70; ++i) Pools::Get("P").Take(Templates::Find(kinds[i % 3]), spot(i, 70));
+    for (int i = 0; i < 3000; ++i) Pools::Get("P").Take(Templates::Find("Props/Coin"), spot(i, 3000));
+    for (int i = 0; i < 300; ++i) planet.Frame();
+    planet.Look();
+    for (auto _ : state) planet.Frame();
+    planet.Tell(state);
+}
+BENCHMARK(PlanetFullOfLife)->Unit(benchmark::kMillisecond)->Iterations(600);
 
 // A cell in each frame: far more than anybody digs.
 void PlanetFrameWithDigging(benchmark::State& state) {

@@ -228,7 +228,7 @@ private:
     Ref<Object> followTarget;
     float stateTime = 0, patrolPhase = 0, manualTargetUntil = 0;
     float nextRouteAttemptTime = 0, nextGeometryRefreshTime = 0, nextAttackRetryTime = 0, nextSoloDeathPulseTime = 0;
-    float stalledSeconds = 0, escapeUntil = 0, attachmentElapsed = 0, alignElapsed = 0;
+    float stalledSeconds = 0, escapeUntil = 0, attachmentElapsed = 0;
     int consecutiveStalls = 0;
     bool built = false, inheritedParts = false, detachedFragment = false;
 
