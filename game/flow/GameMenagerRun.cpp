@@ -48,7 +48,7 @@ void GameMenager::LoadPlaneta(Shared<Dane_O_Miejscu> place) {
     if (!place || (place->IsMiningPlanet() && MiningPlanet::IsDestroyed(place->NamePlanety))) return;
     WybraneMiejsceNaMapie = place;
     JestemNaInnejPlnecie = true;
-    if (!place->IsMiningPlanet() && DataCr::instance->InstDataKlas->Stage == 0) Actions::OnNewGamePlayIsStart.Raise();
+    if (!place->IsMiningPlanet() && !DataCr::instance->LoadBool("RozgrywkaNieSkonczona")) Actions::OnNewGamePlayIsStart.Raise();   // a trip begins
     if (CurrentGameStateT != GameState::MapaLeveliPrzejscieDoNextStaga && AudioManager::instance) {
         bool calm = place->IsMiningPlanet() || ExtRandom<bool>::SplitChance();
         AudioManager::instance->LoadMusic(calm ? MuzkaPlaneta : MuzykaWalkaSlow, 0);
@@ -352,10 +352,7 @@ void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     LoadMyShip();
 }
 
-void GameMenager::EndExpedition() {
-    DataCr::instance->SaveBool("RozgrywkaNieSkonczona", false);
-    PerkDataSO->KasujeUzbieranePerkiNaMyShip();
-}
+void GameMenager::EndExpedition() { DataCr::instance->SaveBool("RozgrywkaNieSkonczona", false); }
 
 void GameMenager::LoadMyShip() {
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);

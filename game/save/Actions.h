@@ -37,7 +37,7 @@ struct Actions {
     static inline Event<Ref<Object>> CollectLoot;   // this pick-up was collected
     static inline Event<Vector3> DubbleTap;   // a double tap on the swipe-aim control, at this point of the world
     static inline Event<> OnGameIsBegin;   // a run begins
-    static inline Event<> OnNewGamePlayIsStart;   // a place is being loaded for play
+    static inline Event<> OnNewGamePlayIsStart;   // a trip begins: its first place is being loaded
     static inline Event<> WylaczBoundryImidiatly;   // drop the camera bounds at once
     static inline Event<> SetBoundry;   // apply the place's camera bounds
     static inline Event<> WylaczAllCameraBoundry;   // drop all camera bounds

@@ -52,6 +52,7 @@ void PerkData::ResetOnNewGame() {
     Log::Message("Reset Perk Data");
     std::vector<Ref<Perk>> perks = GetPerkiNaStart();
     for (const Ref<Perk>& perk : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->ZabierzNaWyprawe()) perks.push_back(perk);
+    KasujeUzbieranePerkiNaMyShip();   // what is gained from now on is for the trip after this one
     Begin(std::move(perks));
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Window.h"
 #include "tests/support/Way.h"
@@ -23,4 +24,23 @@ TEST(Perks, AreChosenWhereTheTripGoesOn) {
     MojaPlaneta::instance->NaWejscieDoTeleportExit();
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 8));
     EXPECT_FALSE(play.IsOpen("Perk_UI"));
+}
+
+// A trip may begin behind a place that is taken already. What he wins on it is for the one after it.
+TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    DataCr& store = *DataCr::instance;
+    store.SaveInt("LastZone", store.InstDataKlas->Level);
+    store.SaveInt("LastSector", 1);
+    perks.DodajPerkiZdobytePozaGra("Perks/Shield");
+    ASSERT_TRUE(GoToAPlanet(play));
+    ASSERT_EQ(store.InstDataKlas->Stage, 1);
+    EXPECT_EQ(perks.Tarcza, 1);
+    perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
+    EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
 }
