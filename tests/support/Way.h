@@ -42,6 +42,13 @@ inline bool GoToAPlanet(Play& play) {
     return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
 }
 
+// Over the map to the captain's own planet.
+inline bool GoToHisPlanet(Play& play) {
+    if (!OpenMap(play)) return false;
+    UI_Space::instance->BtnMojaPlaneta();
+    return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
+}
+
 // Over the map to the pirate ship with which the second area ends.
 inline bool GoToPirates(Play& play) {
     DataCr& store = *DataCr::instance;

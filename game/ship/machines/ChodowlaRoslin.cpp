@@ -6,7 +6,6 @@
 #include "engine/object/Describe.h"
 #include "game/flow/TimeManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/stores/Pulki.h"
@@ -14,21 +13,20 @@
 DESCRIBE(ChodowlaRoslin, OutputPulki, CzasRosnieciaWSekundach, ObiektZapisywalny, SkalaWzrostuEvent, FedbackOnTake, FedbackOnGotowy, SprawdzajCoWyprodGdyMnieNieBylo)
 
 void ChodowlaRoslin::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+    SavedMachine::OnCreate();
     if (OutputPulki) OutputPulki->NaPobranieEvent.Add(this, &ChodowlaRoslin::OnTakeFromOutputEventFunction);
 }
 
 void ChodowlaRoslin::OnEnable() {
     if (!Dane_Miejsca_Manager::instance || !OutputPulki) return;
     if (!loaded) WczytajDane();
-    Actions::BeforeSaveZmienne.Add(this, &ChodowlaRoslin::ZapiszDane);
+    BeginToSave();
     CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 2, 1);   // its tray has its goods by then
 }
 
 void ChodowlaRoslin::OnDisable() {
-    if (loaded && !removed && Dane_Miejsca_Manager::instance) ZapiszDane();
+    SaveForTheLastTime();
     CancelCalls();
-    Actions::BeforeSaveZmienne.Remove(this, &ChodowlaRoslin::ZapiszDane);
 }
 
 void ChodowlaRoslin::ZasiwamOwoce() {
@@ -58,8 +56,6 @@ void ChodowlaRoslin::OnTakeFromOutputEventFunction() {
 
 // --- The saved game
 
-std::string ChodowlaRoslin::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + what; }
-
 void ChodowlaRoslin::WczytajDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     loaded = true;
@@ -74,21 +70,17 @@ void ChodowlaRoslin::WczytajDane() {
     DataCr::instance->SaveBool(FirstOne, true);
 }
 
-void ChodowlaRoslin::ZapiszDane() {
-    Dane_Miejsca_Manager::instance->SaveInt(Key("Stan"), static_cast<int>(StanProdukcji));
-    Dane_Miejsca_Manager::instance->SaveDateTime(Key("Start"), StartProdukcji);
+void ChodowlaRoslin::ZapiszDane(Dane_Miejsca_Manager& place) {
+    place.SaveInt(Key("Stan"), static_cast<int>(StanProdukcji));
+    place.SaveDateTime(Key("Start"), StartProdukcji);
 }
 
 void ChodowlaRoslin::UsunTenObiektGdyWPrieview() {
-    removed = true;
     SkalaWzrostuEvent.Raise(1);
-    Destroy(Ref<Component>(this));
+    SavedMachine::UsunTenObiektGdyWPrieview();
 }
 
-void ChodowlaRoslin::UsunZmienneTegoObiektu() {
-    removed = true;
-    Actions::BeforeSaveZmienne.Remove(this, &ChodowlaRoslin::ZapiszDane);
-    if (!Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager::instance->DeleteInt(Key("Stan"));
-    Dane_Miejsca_Manager::instance->DeleteDateTime(Key("Start"));
+void ChodowlaRoslin::UsunDane(Dane_Miejsca_Manager& place) {
+    place.DeleteInt(Key("Stan"));
+    place.DeleteDateTime(Key("Start"));
 }

@@ -5,7 +5,6 @@
 #include "engine/object/Describe.h"
 #include "game/flow/TimeManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
@@ -13,22 +12,17 @@
 DESCRIBE(ChodowlaRoslinZNasion, InputPulki, OutputPulki, CzasRosnieciaWSekundach, ObiektZapisywalny, Roslina, SkalaWzrostuEvent, FedbackCzekamNaZasianie, FedbackOnGotowy,
          NaZebranyFedback, SprawdzajCoWyprodGdyMnieNieBylo)
 
-void ChodowlaRoslinZNasion::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
-}
-
 void ChodowlaRoslinZNasion::OnEnable() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki || !OutputPulki) return;
     if (!loaded) WczytajDane();
-    Actions::BeforeSaveZmienne.Add(this, &ChodowlaRoslinZNasion::ZapiszDane);
+    BeginToSave();
     SetStan(stan);
     CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 1, 1);   // its shelves have their goods by then
 }
 
 void ChodowlaRoslinZNasion::OnDisable() {
-    if (loaded && !removed && Dane_Miejsca_Manager::instance) ZapiszDane();
+    SaveForTheLastTime();
     CancelCalls();
-    Actions::BeforeSaveZmienne.Remove(this, &ChodowlaRoslinZNasion::ZapiszDane);
 }
 
 void ChodowlaRoslinZNasion::SetStan(Stan value) {
@@ -59,8 +53,6 @@ void ChodowlaRoslinZNasion::SprawdzajCoWyprodGdyMnieNieBylo() {
 
 // --- The saved game
 
-std::string ChodowlaRoslinZNasion::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + what; }
-
 void ChodowlaRoslinZNasion::WczytajDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     loaded = true;
@@ -69,22 +61,18 @@ void ChodowlaRoslinZNasion::WczytajDane() {
     StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
 }
 
-void ChodowlaRoslinZNasion::ZapiszDane() {
-    Dane_Miejsca_Manager::instance->SaveInt(Key("Stan"), static_cast<int>(stan));
-    Dane_Miejsca_Manager::instance->SaveDateTime(Key("Start"), StartProdukcji);
+void ChodowlaRoslinZNasion::ZapiszDane(Dane_Miejsca_Manager& place) {
+    place.SaveInt(Key("Stan"), static_cast<int>(stan));
+    place.SaveDateTime(Key("Start"), StartProdukcji);
 }
 
 void ChodowlaRoslinZNasion::UsunTenObiektGdyWPrieview() {
-    removed = true;
     if (Roslina) Roslina->SetActive(true);
     SkalaWzrostuEvent.Raise(1);
-    Destroy(Ref<Component>(this));
+    SavedMachine::UsunTenObiektGdyWPrieview();
 }
 
-void ChodowlaRoslinZNasion::UsunZmienneTegoObiektu() {
-    removed = true;
-    Actions::BeforeSaveZmienne.Remove(this, &ChodowlaRoslinZNasion::ZapiszDane);
-    if (!Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager::instance->DeleteInt(Key("Stan"));
-    Dane_Miejsca_Manager::instance->DeleteDateTime(Key("Start"));
+void ChodowlaRoslinZNasion::UsunDane(Dane_Miejsca_Manager& place) {
+    place.DeleteInt(Key("Stan"));
+    place.DeleteDateTime(Key("Start"));
 }

@@ -36,10 +36,6 @@ DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, TextCzas, SkelAnimPo
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
 
-void KomoraHibernacyjna::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
-}
-
 void KomoraHibernacyjna::Start() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki) return;
     LoadDane();
@@ -47,14 +43,13 @@ void KomoraHibernacyjna::Start() {
 }
 
 void KomoraHibernacyjna::OnEnable() {
-    Actions::BeforeSaveZmienne.Add(this, &KomoraHibernacyjna::SaveDane);
+    BeginToSave();
     if (loaded) SetStan(stan == Stan::AnimWychodzi ? Stan::GotwyDoODbioru : stan);
 }
 
 void KomoraHibernacyjna::OnDisable() {
-    SaveDane();   // the place may be left before the next save
+    SaveForTheLastTime();
     CancelCalls();
-    Actions::BeforeSaveZmienne.Remove(this, &KomoraHibernacyjna::SaveDane);
 }
 
 // --- From capsule to crew
@@ -225,8 +220,6 @@ void KomoraHibernacyjna::OnClick(int) {
 
 // --- The saved game
 
-std::string KomoraHibernacyjna::Key(const char* what) const { return ObiektZapisywalny->Nazwa + what; }
-
 void KomoraHibernacyjna::LoadDane() {
     loaded = true;
     stan = Stan::CzekamNaWsad;
@@ -243,27 +236,22 @@ void KomoraHibernacyjna::LoadDane() {
     if (!ZalogantData_W_Hiber || ZalogantData_W_Hiber->Name.value_or("").empty()) LosujPostac();
 }
 
-void KomoraHibernacyjna::SaveDane() {
-    if (!loaded || removed || ofTheOpening || !Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+void KomoraHibernacyjna::ZapiszDane(Dane_Miejsca_Manager& place) {
+    if (ofTheOpening || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
     place.SaveInt(Key("HiberStan"), static_cast<int>(stan));
     place.SaveDateTime(Key("HiberStartPrzetwarzania"), StartPrzetwarzania);
     place.SaveFloat(Key("HiberIleSekundTrwaPrzetwarzanie"), IleSekundTrwaPrzetwarzanie);
     if (ZalogantData_W_Hiber) place.SaveZalogaData(Key("HiberZalData"), ZalogantData_W_Hiber);
 }
 
-void KomoraHibernacyjna::UsunTenObiektGdyWPrieview() {
-    removed = true;
-    Destroy(Ref<Component>(this));
-}
-
 void KomoraHibernacyjna::UsunZmienneTegoObiektu() {
     if (removed || !loaded) return;
-    removed = true;
     // Whoever sleeps in it goes on in another one.
     if (stan != Stan::CzekamNaWsad && !ofTheOpening) ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);
-    if (!Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    SavedMachine::UsunZmienneTegoObiektu();
+}
+
+void KomoraHibernacyjna::UsunDane(Dane_Miejsca_Manager& place) {
     place.DeleteInt(Key("HiberStan"));
     place.DeleteDateTime(Key("HiberStartPrzetwarzania"));
     place.UsunDaneZFloat(Key("HiberIleSekundTrwaPrzetwarzanie"));

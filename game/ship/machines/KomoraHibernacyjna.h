@@ -4,12 +4,10 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Shared.h"
-#include "engine/object/Component.h"
 #include "game/interaction/IInteractable.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/ship/machines/SavedMachine.h"
 
 class FeedbackPlayer;
-class ObiektZapisywalny;
 class Pulki;
 class Skeleton;
 class WorldText;
@@ -17,12 +15,11 @@ struct ZalogantData;
 
 // A hibernation pod. A capsule that was towed home lies down in it and thaws by the clock, also while nobody plays; then the
 // pod waits for the captain, opens, and somebody new climbs out. From the eighth area on gems hurry it.
-class KomoraHibernacyjna : public Component, public IInteractable, public IUsun {
+class KomoraHibernacyjna : public SavedMachine, public IInteractable {
 public:
     enum class Stan : int { None = 0, CzekamNaWsad = 1, Przetwarzam = 2, AnimWychodzi = 3, GotwyDoODbioru = 4 };   // saved
     static constexpr int SpeedUpPrice = 20, SpeedUpFromLevel = 8;
 
-    Ref<::ObiektZapisywalny> ObiektZapisywalny;              // none: the nearest above
     Ref<Pulki> InputPulki;                                   // a storage for one capsule: the lander unloads into it
     Ref<WorldText> TextCzas;                                 // the time that is left
     Ref<Skeleton> SkelAnimPostaci;                           // who sleeps in it
@@ -52,11 +49,9 @@ public:
     void OnClick(int IndexBtnu) override;
     void OnFocused(Ref<Object> ObiektPlayer) override;
     void OnUnfocused() override {}
-    void UsunTenObiektGdyWPrieview() override;
     void UsunZmienneTegoObiektu() override;
 
     void CoSekunde();
-    void OnCreate();
     void Start();
     void OnEnable();
     void Update();
@@ -71,10 +66,9 @@ private:
     void LosujPostac();
     void LadujWyglad();
     void LoadDane();
-    void SaveDane();
-    std::string Key(const char* what) const;
+    void ZapiszDane(Dane_Miejsca_Manager& place) override;
+    void UsunDane(Dane_Miejsca_Manager& place) override;
     Stan stan = Stan::None;
     float wakes = 0;                                         // s since it opened
-    bool loaded = false, removed = false;
     bool ofTheOpening = false;                               // who sleeps in it
 };

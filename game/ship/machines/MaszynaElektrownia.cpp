@@ -6,7 +6,6 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/Bateria.h"
 #include "game/ship/machines/PlayFeedback.h"
@@ -15,14 +14,10 @@
 DESCRIBE(MaszynaElektrownia, ObiektZapisywalny, IleSekundTrwaPrzetwarzanieJednegoProduktu, InputPulki, InsidePulka, progressBar, EfektOtwarcia, EfektZamkniecia, EfektPracy,
          EfektPobrania, JakCZestoAnimacjaIdle, SprawdzamCzyJestemWPelniZaladowany, Pracuje)
 
-void MaszynaElektrownia::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
-}
-
 void MaszynaElektrownia::OnEnable() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki || !InsidePulka) return;
     if (!loaded) LoadDane();
-    Actions::BeforeSaveZmienne.Add(this, &MaszynaElektrownia::ZapiszDane);
+    BeginToSave();
     if (progressBar) {
         progressBar->SetRange(0, static_cast<float>(IleSekundTrwaPrzetwarzanieJednegoProduktu));
         progressBar->Set(static_cast<float>(IleJuzPrzetwarzam));
@@ -33,9 +28,8 @@ void MaszynaElektrownia::OnEnable() {
 }
 
 void MaszynaElektrownia::OnDisable() {
-    if (loaded && !removed && Dane_Miejsca_Manager::instance) ZapiszDane();
+    SaveForTheLastTime();
     CancelCalls();
-    Actions::BeforeSaveZmienne.Remove(this, &MaszynaElektrownia::ZapiszDane);
 }
 
 void MaszynaElektrownia::SetShut(bool shut) {
@@ -90,32 +84,21 @@ void MaszynaElektrownia::KoniecPrzetwarzania() {
 
 // --- The saved game
 
-std::string MaszynaElektrownia::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + "Maszyna" + what; }
-
 void MaszynaElektrownia::LoadDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
-    InPrzetwarzanie = place.LoadBool(Key("InPrzetwarzanie"));
-    IleJuzPrzetwarzam = std::clamp(place.LoadInt(Key("IleJuzPrzetwarzam")), 0, std::max(IleSekundTrwaPrzetwarzanieJednegoProduktu, 0));
-    Zamkniety = place.LoadBool(Key("Zamkniety"));
+    InPrzetwarzanie = place.LoadBool(Key("MaszynaInPrzetwarzanie"));
+    IleJuzPrzetwarzam = std::clamp(place.LoadInt(Key("MaszynaIleJuzPrzetwarzam")), 0, std::max(IleSekundTrwaPrzetwarzanieJednegoProduktu, 0));
+    Zamkniety = place.LoadBool(Key("MaszynaZamkniety"));
     loaded = true;
 }
 
-void MaszynaElektrownia::ZapiszDane() {
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
-    place.SaveBool(Key("InPrzetwarzanie"), InPrzetwarzanie);
-    place.SaveInt(Key("IleJuzPrzetwarzam"), IleJuzPrzetwarzam);
-    place.SaveBool(Key("Zamkniety"), Zamkniety);
+void MaszynaElektrownia::ZapiszDane(Dane_Miejsca_Manager& place) {
+    place.SaveBool(Key("MaszynaInPrzetwarzanie"), InPrzetwarzanie);
+    place.SaveInt(Key("MaszynaIleJuzPrzetwarzam"), IleJuzPrzetwarzam);
+    place.SaveBool(Key("MaszynaZamkniety"), Zamkniety);
 }
 
-void MaszynaElektrownia::UsunTenObiektGdyWPrieview() {
-    removed = true;
-    Destroy(Ref<Component>(this));
-}
-
-void MaszynaElektrownia::UsunZmienneTegoObiektu() {
-    removed = true;
-    Actions::BeforeSaveZmienne.Remove(this, &MaszynaElektrownia::ZapiszDane);
-    if (!Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager::instance->DeleteInt(Key("IleJuzPrzetwarzam"));
-    for (const char* flag : {"InPrzetwarzanie", "Zamkniety"}) Dane_Miejsca_Manager::instance->UsunDaneZBool(Key(flag));
+void MaszynaElektrownia::UsunDane(Dane_Miejsca_Manager& place) {
+    place.DeleteInt(Key("MaszynaIleJuzPrzetwarzam"));
+    for (const char* flag : {"MaszynaInPrzetwarzanie", "MaszynaZamkniety"}) place.UsunDaneZBool(Key(flag));
 }

@@ -1,20 +1,15 @@
 #pragma once
 
-#include <string>
-
-#include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/ship/machines/SavedMachine.h"
 
 class FeedbackPlayer;
-class ObiektZapisywalny;
 class ProgressBar;
 class Pulki;
 
 // The power plant: once its intake is full it shuts, burns piece by piece, and sends a unit of energy to the battery for
 // each. It works only while somebody plays.
-class MaszynaElektrownia : public Component, public IUsun {
+class MaszynaElektrownia : public SavedMachine {
 public:
-    Ref<::ObiektZapisywalny> ObiektZapisywalny;          // none: the nearest above
     int IleSekundTrwaPrzetwarzanieJednegoProduktu = 5;
     Ref<Pulki> InputPulki, InsidePulka;                  // what waits; the piece that burns
     Ref<ProgressBar> progressBar;                        // seen while it is shut
@@ -27,10 +22,7 @@ public:
 
     void SprawdzamCzyJestemWPelniZaladowany();           // once a second
     void Pracuje();
-    void UsunTenObiektGdyWPrieview() override;
-    void UsunZmienneTegoObiektu() override;
 
-    void OnCreate();
     void OnEnable();
     void OnDisable();
 
@@ -39,7 +31,6 @@ private:
     void KoniecPrzetwarzania();
     void SetShut(bool shut);
     void LoadDane();
-    void ZapiszDane();
-    std::string Key(const char* what) const;
-    bool loaded = false, removed = false;
+    void ZapiszDane(Dane_Miejsca_Manager& place) override;
+    void UsunDane(Dane_Miejsca_Manager& place) override;
 };

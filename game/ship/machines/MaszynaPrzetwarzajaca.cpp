@@ -10,7 +10,6 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/flow/TimeManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
-#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
@@ -23,14 +22,14 @@ DESCRIBE(MaszynaPrzetwarzajaca, MojaNazwa, ObiektZapisywalny, IleSekundTrwaPrzet
          SprawdzjCzyPolkaInputZaladowana, CzekamNaRozpoczecieProdkcji, EfektWessaniaToCoByloWeWsadzie, Przetwarzam, CzekamNaOdbior, WyplujProdukt)
 
 void MaszynaPrzetwarzajaca::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
+    SavedMachine::OnCreate();
     if (InputPulki) InputPulki->NaPrzyjecieEvent.Add(this, &MaszynaPrzetwarzajaca::NaPrzyjecieWInput);
 }
 
 void MaszynaPrzetwarzajaca::OnEnable() {
     if (!Dane_Miejsca_Manager::instance || !InputPulki || !OutputPulki) return;
     if (!loaded) LoadDane();
-    Actions::BeforeSaveZmienne.Add(this, &MaszynaPrzetwarzajaca::SaveDane);
+    BeginToSave();
     OutputPulki->NaPobranieEvent.Add(this, &MaszynaPrzetwarzajaca::OnTakeFromOutputEventFunction);
     const Stan before = stan == Stan::None ? Stan::CzekamNaWsad : stan;
     stan = Stan::None;   // its calls and looks begin anew
@@ -39,10 +38,9 @@ void MaszynaPrzetwarzajaca::OnEnable() {
 }
 
 void MaszynaPrzetwarzajaca::OnDisable() {
-    if (loaded && !removed && Dane_Miejsca_Manager::instance) SaveDane();   // the place may be left before the next save
+    SaveForTheLastTime();
     CancelCalls();
     UstawDzwiekPrzetwarzania(false);
-    Actions::BeforeSaveZmienne.Remove(this, &MaszynaPrzetwarzajaca::SaveDane);
     if (OutputPulki) OutputPulki->NaPobranieEvent.Remove(this, &MaszynaPrzetwarzajaca::OnTakeFromOutputEventFunction);
 }
 
@@ -175,34 +173,23 @@ void MaszynaPrzetwarzajaca::UstawDzwiekPrzetwarzania(bool odtwarzaj) {
 
 // --- The saved game
 
-std::string MaszynaPrzetwarzajaca::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + MojaNazwa + what; }
-
 void MaszynaPrzetwarzajaca::LoadDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
-    const int saved = place.LoadInt(Key("Stan"));
+    const int saved = place.LoadInt(Key(MojaNazwa + "Stan"));
     stan = saved >= 1 && saved <= 4 ? static_cast<Stan>(saved) : Stan::CzekamNaWsad;
-    StartPrzetwarzania = std::min(place.LoadDataTime(Key("StartPrzetwarzania")), TimeManager::GetAktualnyCzas());
-    doWyplucia = std::clamp(place.LoadInt(Key("DoWyplucia")), 0, Load());
+    StartPrzetwarzania = std::min(place.LoadDataTime(Key(MojaNazwa + "StartPrzetwarzania")), TimeManager::GetAktualnyCzas());
+    doWyplucia = std::clamp(place.LoadInt(Key(MojaNazwa + "DoWyplucia")), 0, Load());
     loaded = true;
 }
 
-void MaszynaPrzetwarzajaca::SaveDane() {
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
-    place.SaveInt(Key("Stan"), static_cast<int>(stan));
-    place.SaveDateTime(Key("StartPrzetwarzania"), StartPrzetwarzania);
-    place.SaveInt(Key("DoWyplucia"), doWyplucia);
+void MaszynaPrzetwarzajaca::ZapiszDane(Dane_Miejsca_Manager& place) {
+    place.SaveInt(Key(MojaNazwa + "Stan"), static_cast<int>(stan));
+    place.SaveDateTime(Key(MojaNazwa + "StartPrzetwarzania"), StartPrzetwarzania);
+    place.SaveInt(Key(MojaNazwa + "DoWyplucia"), doWyplucia);
 }
 
-void MaszynaPrzetwarzajaca::UsunTenObiektGdyWPrieview() {
-    removed = true;
-    Destroy(Ref<Component>(this));
-}
-
-void MaszynaPrzetwarzajaca::UsunZmienneTegoObiektu() {
-    removed = true;
-    if (!Dane_Miejsca_Manager::instance || !ObiektZapisywalny || ObiektZapisywalny->Nazwa.empty()) return;
-    Dane_Miejsca_Manager::instance->DeleteInt(Key("Stan"));
-    Dane_Miejsca_Manager::instance->DeleteInt(Key("DoWyplucia"));
-    Dane_Miejsca_Manager::instance->DeleteDateTime(Key("StartPrzetwarzania"));
-    Actions::BeforeSaveZmienne.Remove(this, &MaszynaPrzetwarzajaca::SaveDane);
+void MaszynaPrzetwarzajaca::UsunDane(Dane_Miejsca_Manager& place) {
+    place.DeleteInt(Key(MojaNazwa + "Stan"));
+    place.DeleteInt(Key(MojaNazwa + "DoWyplucia"));
+    place.DeleteDateTime(Key(MojaNazwa + "StartPrzetwarzania"));
 }

@@ -4,13 +4,11 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/object/AuthoredEvent.h"
-#include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
 #include "game/ship/machines/IMaszyna.h"
+#include "game/ship/machines/SavedMachine.h"
 
 class AudioEvent_;
 class FeedbackPlayer;
-class ObiektZapisywalny;
 class ProgressBar;
 class SoundClip;
 class SoundSource;
@@ -18,12 +16,11 @@ class SoundSource;
 // Turns what lies on its intake into what its tray accepts: it waits until the intake is full and the tray has room,
 // swallows piece by piece, works, and puts the products out one after the other. It works by the clock, also while nobody
 // plays.
-class MaszynaPrzetwarzajaca : public Component, public IMaszyna, public I_IlePotrzebuje, public IUsun {
+class MaszynaPrzetwarzajaca : public SavedMachine, public IMaszyna, public I_IlePotrzebuje {
 public:
     enum class Stan : int { None = 0, CzekamNaWsad = 1, PobieramToCoWeWsadzie = 2, Przetwarzam = 3, CzekamNaOdbior = 4 };   // saved
 
     std::string MojaNazwa = "Maszyna";               // tells machines of one room apart
-    Ref<::ObiektZapisywalny> ObiektZapisywalny;      // none: the nearest above
     float IleSekundTrwaPrzetwarzanie = 5;            // s it works
     int IloscProduktowNaWsad = 1;                    // so many products a load
     float OpoznienieMiedzyProduktami = 0.1f;         // s from one to the next
@@ -50,8 +47,6 @@ public:
     Ref<Pulki> OutputShel() const override { return OutputPulki; }
     int IlePotrzebujeT() const override;
     Zasoby::ItemType ZasobyInfo() const override;
-    void UsunTenObiektGdyWPrieview() override;
-    void UsunZmienneTegoObiektu() override;
 
     // Each state's own look at whether it is over.
     void SprawdzjCzyPolkaInputZaladowana();
@@ -73,11 +68,10 @@ private:
     void OnTakeFromOutputEventFunction() { OnTakieFromOutputEvent.Raise(); }
     void UstawDzwiekPrzetwarzania(bool odtwarzaj);
     void LoadDane();
-    void SaveDane();
-    std::string Key(const char* what) const;
+    void ZapiszDane(Dane_Miejsca_Manager& place) override;
+    void UsunDane(Dane_Miejsca_Manager& place) override;
 
     Stan stan = Stan::None;
     int doWyplucia = 0;                              // finished products that are still to come out
-    bool loaded = false, removed = false;
     Ref<SoundSource> dzwiekPrzetwarzaniaSource;
 };

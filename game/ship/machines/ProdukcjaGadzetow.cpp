@@ -16,10 +16,6 @@
 DESCRIBE(ProdukcjaGadzetow, Input_WsadZlozony, CreatorWynalazkowSkr, SpamPoz, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
          progressBar, FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja, SprawdzajCoWyprodGdyMnieNieBylo)
 
-void ProdukcjaGadzetow::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
-}
-
 void ProdukcjaGadzetow::Start() {
     if (!Dane_Miejsca_Manager::instance || !Input_WsadZlozony || !CreatorWynalazkowSkr) return;
     WczytajDane();
@@ -28,16 +24,15 @@ void ProdukcjaGadzetow::Start() {
 
 void ProdukcjaGadzetow::OnEnable() {
     if (!loaded) return;
-    Actions::BeforeSaveZmienne.Add(this, &ProdukcjaGadzetow::ZapiszDane);
+    BeginToSave();
     Actions::CollectLoot.Add(this, &ProdukcjaGadzetow::UsunZebranyProdukt);
     SetStan(stan);
     CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 1, 1);
 }
 
 void ProdukcjaGadzetow::OnDisable() {
-    ZapiszDane();   // the place may be left before the next save
+    SaveForTheLastTime();
     CancelCalls();
-    Actions::BeforeSaveZmienne.Remove(this, &ProdukcjaGadzetow::ZapiszDane);
     Actions::CollectLoot.Remove(this, &ProdukcjaGadzetow::UsunZebranyProdukt);
 }
 
@@ -85,8 +80,6 @@ void ProdukcjaGadzetow::UsunZebranyProdukt(Ref<Object> taken) {
 
 // --- The saved game
 
-std::string ProdukcjaGadzetow::Key(const char* what) const { return (ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name) + what; }
-
 void ProdukcjaGadzetow::WczytajDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     loaded = true;
@@ -101,9 +94,7 @@ void ProdukcjaGadzetow::WczytajDane() {
     }
 }
 
-void ProdukcjaGadzetow::ZapiszDane() {
-    if (!loaded || removed || !Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+void ProdukcjaGadzetow::ZapiszDane(Dane_Miejsca_Manager& place) {
     List<std::string> ids = New;
     for (const Gadget& one : WyprodukowaneObiekty) ids->push_back(one.id);
     place.SaveInt(Key("Stan"), static_cast<int>(stan));
@@ -112,15 +103,7 @@ void ProdukcjaGadzetow::ZapiszDane() {
     place.SaveListString(Key("CoWyprodukowalem"), ids);
 }
 
-void ProdukcjaGadzetow::UsunTenObiektGdyWPrieview() {
-    removed = true;
-    Destroy(Ref<Component>(this));
-}
-
-void ProdukcjaGadzetow::UsunZmienneTegoObiektu() {
-    removed = true;
-    if (!Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+void ProdukcjaGadzetow::UsunDane(Dane_Miejsca_Manager& place) {
     place.DeleteInt(Key("Stan"));
     place.DeleteDateTime(Key("Start"));
     place.UsunDaneZString(Key("CoBedeProdukowal"));

@@ -4,18 +4,16 @@
 #include <vector>
 
 #include "engine/data/DateTime.h"
-#include "engine/object/Component.h"
-#include "game/ship/layout/IUsun.h"
+#include "game/ship/machines/SavedMachine.h"
 
 class CreatorWynalazkow;
 class FeedbackPlayer;
-class ObiektZapisywalny;
 class ProgressBar;
 class WsadZlozony;
 
 // The gadget workshop: a full intake becomes a weapon, a perk or a life shot, which lies in the room until the captain takes
 // it. It works by the clock, also while nobody plays, and rests while too many lie there.
-class ProdukcjaGadzetow : public Component, public IUsun {
+class ProdukcjaGadzetow : public SavedMachine {
 public:
     enum class Stan : int { None = 0, Empty = 1, CzekamNaPelnyWsad = 2, WProdukcji = 3, PelnyOutCzekamNaObior = 4 };   // saved
 
@@ -24,7 +22,6 @@ public:
     Ref<Object> SpamPoz;                                     // where gadgets drop
     int MaksymalnaLiczbaDoWyprodukowania = 3;                // so many may lie there
     float CzasProdukcjiJednegoPrzedmiotuWSekundach = 5;
-    Ref<::ObiektZapisywalny> ObiektZapisywalny;              // none: the nearest above
     Ref<ProgressBar> progressBar;                            // seen while it works
     Ref<FeedbackPlayer> FFZamknikWsad, FFOtworzWsad, FF_Working, FF_Produkcja;   // shut, open, at work, a gadget is done
 
@@ -38,10 +35,7 @@ public:
 
     Stan StanProdukcji() const { return stan; }
     void SprawdzajCoWyprodGdyMnieNieBylo();                  // once a second
-    void UsunTenObiektGdyWPrieview() override;
-    void UsunZmienneTegoObiektu() override;
 
-    void OnCreate();
     void Start();
     void OnEnable();
     void OnDisable();
@@ -51,8 +45,7 @@ private:
     void UtworzProdukt(const std::string& id);
     void UsunZebranyProdukt(Ref<Object> taken);
     void WczytajDane();
-    void ZapiszDane();
-    std::string Key(const char* what) const;
+    void ZapiszDane(Dane_Miejsca_Manager& place) override;
+    void UsunDane(Dane_Miejsca_Manager& place) override;
     Stan stan = Stan::None;
-    bool loaded = false, removed = false;
 };

@@ -24,10 +24,6 @@
 DESCRIBE(WynalazkiMaker, CreatorWynalazkowSkr, SpamPoz, ShipRoomsSO, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
          ImpulsNaTworzenie, Pracuje, TextOdlicznie, SprawdzCoSekunde)
 
-void WynalazkiMaker::OnCreate() {
-    if (!ObiektZapisywalny) ObiektZapisywalny = object->GetAbove<::ObiektZapisywalny>(true);
-}
-
 void WynalazkiMaker::Start() {
     if (!Dane_Miejsca_Manager::instance || !CreatorWynalazkowSkr) return;
     WczytajDane();
@@ -37,7 +33,7 @@ void WynalazkiMaker::Start() {
 
 void WynalazkiMaker::OnEnable() {
     if (!loaded) return;
-    Actions::BeforeSaveZmienne.Add(this, &WynalazkiMaker::ZapiszDane);
+    BeginToSave();
     Actions::CollectLoot.Add(this, &WynalazkiMaker::UsunZebranyProdukt);
     std::erase(ShipRoomsSO->ListaObjWynalazPracowni, Ref<WynalazkiMaker>(this));
     ShipRoomsSO->ListaObjWynalazPracowni.emplace_back(this);
@@ -45,11 +41,10 @@ void WynalazkiMaker::OnEnable() {
 }
 
 void WynalazkiMaker::OnDisable() {
-    ZapiszDane();   // the place may be left before the next save
+    SaveForTheLastTime();
     CancelCalls();
     SetObecny(false);
     std::erase(ShipRoomsSO->ListaObjWynalazPracowni, Ref<WynalazkiMaker>(this));
-    Actions::BeforeSaveZmienne.Remove(this, &WynalazkiMaker::ZapiszDane);
     Actions::CollectLoot.Remove(this, &WynalazkiMaker::UsunZebranyProdukt);
 }
 
@@ -139,8 +134,6 @@ void WynalazkiMaker::ShowTextIlePozstalo(float seconds) {
 
 // --- The saved game
 
-const std::string& WynalazkiMaker::NameTegoObjektu() const { return ObiektZapisywalny ? ObiektZapisywalny->Nazwa : object->name; }
-
 void WynalazkiMaker::WczytajDane() {
     const Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
     const DateTime now = TimeManager::GetAktualnyCzas();
@@ -155,9 +148,7 @@ void WynalazkiMaker::WczytajDane() {
     IloscWyprodukowanych = std::clamp(place.LoadInt(Key("IloscWyprodukowanych")), 0, MaksymalnaLiczbaDoWyprodukowania);
 }
 
-void WynalazkiMaker::ZapiszDane() {
-    if (!loaded || removed || !Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+void WynalazkiMaker::ZapiszDane(Dane_Miejsca_Manager& place) {
     List<std::string> ids = New;
     for (const Gadget& one : WyprodukowaneObiekty) ids->push_back(one.id);
     place.SaveInt(Key("Stan"), static_cast<int>(stan));
@@ -168,15 +159,7 @@ void WynalazkiMaker::ZapiszDane() {
     place.SaveListString(Key("CoWyprodukowalem"), ids);
 }
 
-void WynalazkiMaker::UsunTenObiektGdyWPrieview() {
-    removed = true;
-    Destroy(Ref<Component>(this));
-}
-
-void WynalazkiMaker::UsunZmienneTegoObiektu() {
-    removed = true;
-    if (!Dane_Miejsca_Manager::instance) return;
-    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+void WynalazkiMaker::UsunDane(Dane_Miejsca_Manager& place) {
     for (const char* number : {"Stan", "IloscWyprodukowanych"}) place.DeleteInt(Key(number));
     for (const char* moment : {"StartProdukcji", "StartProdukcjiJednegoPrzedmiotu"}) place.DeleteDateTime(Key(moment));
     place.UsunDaneZString(Key("PracownikName"));

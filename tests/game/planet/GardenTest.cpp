@@ -17,9 +17,7 @@ TEST(Garden, ASeedOfTheShipBecomesFruit) {
     Play play;
     Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // plants grow by the clock: from now on it is the game's
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->BtnMojaPlaneta();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(3);
     Assets::Find<WlasciwosciRosliny>("Garden/MoonPear")->CzasWzrostuInSek_OverLifeT = 9;   // nobody waits here for minutes
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;

@@ -99,9 +99,7 @@ TEST_F(Shop, TheGrillTurnsMeatIntoBurgersUntilThereIsNoRoom) {
 TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->BtnMojaPlaneta();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(3);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
@@ -132,9 +130,7 @@ TEST(ShopAtHome, TheShipSuppliesItAndTheCaptainCarriesTheGoods) {
 TEST(ShopAtHome, TheCrewFillsTheShelves) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->BtnMojaPlaneta();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(GoToHisPlanet(play));
     ASSERT_TRUE(StepOut(play));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();

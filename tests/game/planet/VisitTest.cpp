@@ -81,9 +81,7 @@ TEST(OwnPlanet, KeepsItsBuildings) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     auto land = [&] {
-        ASSERT_TRUE(OpenMap(play));
-        UI_Space::instance->BtnMojaPlaneta();
-        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        ASSERT_TRUE(GoToHisPlanet(play));
         play.Run(2);
     };
     land();
