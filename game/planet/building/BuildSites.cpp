@@ -168,22 +168,31 @@ void ManagerRozbudowy::OnDisable() {
     CancelCalls();
 }
 
-// High up, near where it was authored, and nothing grows there.
+// High up, near where it was authored; where a lander has room and nothing grows, unless that is much further away. Rugged
+// planets have few such places, or none.
 void ManagerRozbudowy::FindGround() {
-    constexpr float Room = 3.2f;   // world units to the next thing
-    const float aboveGround = GridManager::instance->tileSize;
-    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchniDlaStatku();
-    for (Vector3& spot : spots) spot.y -= aboveGround;
-    std::erase_if(spots, [](Vector3 spot) {
-        return std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), spot) < Room; });
-    });
+    constexpr float Room = 3.2f;     // world units to the next thing
+    constexpr float Detour = 30;     // world units
+    struct Spot {
+        Vector3 at;
+        float drawbacks;
+    };
+    const float cell = GridManager::instance->tileSize;
+    const std::vector<Vector3> roomy = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchniDlaStatku();   // a cell above the others
+    const std::vector<Vector3> flat = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
+    std::vector<Spot> spots;
+    for (const Vector3 at : flat) {
+        const bool tight = std::ranges::none_of(roomy, [&](Vector3 other) { return Distance(other, at + Vector3(0, cell)) < cell / 2; });
+        const bool overgrown = std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), at) < Room; });
+        spots.push_back({at, Detour * static_cast<float>(tight + overgrown) - 2 * at.y});
+    }
     for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
         const float wanted = site->object->Position().x;
-        auto spot = std::ranges::min_element(spots, {}, [&](Vector3 at) { return std::fabs(at.x - wanted) - 2 * at.y; });
-        if (spot == spots.end()) continue;
-        const Vector3 taken = *spot;
+        auto spot = std::ranges::min_element(spots, {}, [&](const Spot& one) { return std::fabs(one.at.x - wanted) + one.drawbacks; });
+        if (spot == spots.end()) break;
+        const Vector3 taken = spot->at;
         site->object->SetPosition(taken);
-        std::erase_if(spots, [taken](Vector3 at) { return Distance(at, taken) < Room; });
+        std::erase_if(spots, [taken](const Spot& one) { return Distance(one.at, taken) < Room; });
     }
     ShowNext(false);
 }

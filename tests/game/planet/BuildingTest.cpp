@@ -136,9 +136,7 @@ TEST(BuildingFromTheShop, CostsAndGoesOnWhileItCanBePaid) {
 TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ASSERT_TRUE(OpenMap(play));
-    UI_Space::instance->BtnMojaPlaneta();
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(3);
     EXPECT_FALSE(play.Find("Planet enemies")) << "nobody disturbs him here";
     const Ref<Object>& captain = MyFunction::Shared()->Player;
@@ -146,6 +144,10 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     EXPECT_FALSE(lander->ActiveSelf());
     MyResources& purse = *MojeZasoby::instance->myResources;
     purse.SetItems(Zasoby::Coins, 25);
+    for (const Ref<PlusIc_PriceProgress>& one : play.FindA<ManagerRozbudowy>()->IkoPlusButtony) {
+        const Cell at = MyGlobalGrid::Instance->grid->WorldToCell(one->object->Position());
+        EXPECT_FALSE(SpamPozNaPlanecie::instance->CzyCosJest(at.x, at.y)) << one->object->name << " is buried";
+    }
     const Vector3 site = play.FindA<PlusIc_PriceProgress>()->object->Position();
     captain->SetPosition(site);
     ASSERT_TRUE(play.RunUntil([&] { return lander->ActiveSelf(); }, 8));
