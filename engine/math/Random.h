@@ -29,6 +29,8 @@ public:
     static float Value();                        // [0, 1]
     static int Range(int low, int high);         // [low, high); low when both are equal
     static float Range(float low, float high);   // [low, high]
+    template <class List>
+    static const auto& Of(const List& items) { return items[static_cast<size_t>(Range(0, static_cast<int>(items.size())))]; }   // one of at least one
     static Vector2 InUnitCircle();               // evenly in the disc
     static Vector3 InUnitSphere();
 

@@ -38,7 +38,7 @@ Routine SkeletalAnimationController::Idle() {
     }
     while (true) {
         co_await Seconds(timeBetweenRandomAnimations);
-        skeleton->PlayOnce(randomAnimations[static_cast<size_t>(Random::Range(0, static_cast<int>(randomAnimations.size())))]);
+        skeleton->PlayOnce(Random::Of(randomAnimations));
         co_await Seconds(randomAnimationDuration);
         skeleton->Play(defaultAnimation);
     }

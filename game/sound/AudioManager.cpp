@@ -309,7 +309,7 @@ void AudioManager::Audio4FromString(const std::string& Sciezka, float, float vol
 
 void AudioManager::Audio2StringArrayRand(const std::vector<std::string>& Sciezki, float pitch, float volume) {
     if (Sciezki.empty()) return;
-    const std::string& path = Sciezki[static_cast<size_t>(Random::Range(0, static_cast<int>(Sciezki.size())))];
+    const std::string& path = Random::Of(Sciezki);
     PlayOn(Next(Audio2, a2), SoundClip::LoadNow(path), pitch, volume);
     SetLicznik(Licznik() + 1);
 }

@@ -174,7 +174,7 @@ bool AudioManager::TryPlayEvent(Ref<SimpleAudioEvent> audioEvent, int pool, Vect
     EventVoice* chosen = free ? free : victim;
     if (!chosen || (!free && !weakest.GivesWayTo(claim))) return RejectPlayback(audioEvent, PlaybackRejection::PoolFull);
 
-    Ref<SoundClip> clip = event.clips[static_cast<size_t>(Random::Range(0, static_cast<int>(event.clips.size())))];
+    Ref<SoundClip> clip = Random::Of(event.clips);
     if (!clip || clip->GetState() == SoundClip::State::Failed) return RejectPlayback(audioEvent, PlaybackRejection::InvalidClip);
 
     chosen->Source->priority = priority;

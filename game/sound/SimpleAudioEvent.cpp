@@ -17,7 +17,7 @@ float RangedFloat::Draw() const { return Random::Range(minValue, maxValue); }
 
 void SimpleAudioEvent::PlayTest(Ref<SoundSource> source, float vel) {
     if (clips.empty()) return;
-    source->clip = clips[static_cast<size_t>(Random::Range(0, static_cast<int>(clips.size())))];
+    source->clip = Random::Of(clips);
     source->volume = vel;
     source->pitch = pitch.Draw();
     source->Play();

@@ -12,5 +12,5 @@ const EnemyGroup* EnemyGroup::Any(const std::vector<EnemyGroup>& groups, int lev
     for (const EnemyGroup& group : groups) {
         if (level >= group.Od_Levelu) eligible.push_back(&group);
     }
-    return eligible.empty() ? nullptr : eligible[static_cast<size_t>(Random::Range(0, static_cast<int>(eligible.size())))];
+    return eligible.empty() ? nullptr : Random::Of(eligible);
 }

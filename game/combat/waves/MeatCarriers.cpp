@@ -70,7 +70,7 @@ void Spamowanie_Robali_Tutorial::SpamujRobale() {
     if (!group || !finder || WrogZMieskiem::SomeAreAbout(ZespamowaniWrogowieNaPlanecie)) return;
     std::vector<Vector3> points = *finder->DostepnePozycje();
     for (int left = group->Count(); left > 0 && !points.empty(); --left) {
-        Ref<Object> crawler = Pools::Get("P").Take(group->Szablon, points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))]);
+        Ref<Object> crawler = Pools::Get("P").Take(group->Szablon, Random::Of(points));
         ZespamowaniWrogowieNaPlanecie.push_back(crawler);
         crawler->GetOrAdd<WrogZMieskiem>();
     }

@@ -39,12 +39,12 @@ void SpamujNaboje::SpamujCo5Sek() {
         shots += weapon.Ile;
         useful.push_back(weapon.JakaBron);
     }
-    const Ref<Object>& enemy = enemies[static_cast<size_t>(Random::Range(0, static_cast<int>(enemies.size())))];
+    const Ref<Object>& enemy = Random::Of(enemies);
     if (shots > 0 || !enemy || useful.empty()) return;
     Vector3 place = enemy->Position();
     Ref<Object> dropped = Pools::Get("P").Take(PickUpSzablon, Vector3(place.x, place.y, 0));
     Ref<PickUp_Weapon> pickUp = dropped->Get<PickUp_Weapon>();
-    pickUp->WeponObj = useful[static_cast<size_t>(Random::Range(0, static_cast<int>(useful.size())))];
+    pickUp->WeponObj = Random::Of(useful);
     pickUp->SetImage(pickUp->WeponObj);
     Zespamowane.push_back(dropped);
 }

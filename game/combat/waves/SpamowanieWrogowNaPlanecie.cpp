@@ -16,7 +16,7 @@ DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemy
 
 static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
 
-static Vector3 AnyOf(const std::vector<Vector3>& points) { return points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))]; }
+static Vector3 AnyOf(const std::vector<Vector3>& points) { return Random::Of(points); }
 
 // --- The visit opens
 

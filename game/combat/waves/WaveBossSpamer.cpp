@@ -42,7 +42,7 @@ Routine WaveBossSpamer::BringIn(WrogDoFali entry, float delay) {
 bool WaveBossSpamer::SpamujWroga(const WrogDoFali& entry) {
     std::vector<Vector3> points = PlacesOnTheGround();
     if (points.empty()) return false;
-    Vector3 place = points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))];
+    Vector3 place = Random::Of(points);
     OpenPortal(place, [this, entry, place] {
         Ref<Object> boss = Pools::Get("P").Take(entry.Szablon, place);
         if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(boss, pointers->SmallArrow, true, true, true, 0.04f, false, false);

@@ -144,7 +144,7 @@ bool WaveSpamer::SpamujWroga(const WrogDoFali& entry) {
         std::erase_if(points, [&](Vector3 point) { return (point - captain->position).Length() < TooNear; });
     }
     if (points.empty()) return false;
-    SpamujWrogaOnPosytion(entry, points[static_cast<size_t>(Random::Range(0, static_cast<int>(points.size())))], true);
+    SpamujWrogaOnPosytion(entry, Random::Of(points), true);
     return true;
 }
 

@@ -34,7 +34,7 @@ std::string WygladPostaci::WylosujJedneWlosy(const std::string& room) {
     std::vector<CrewLooks::Person> anywhere;
     std::ranges::copy_if(free, std::back_inserter(anywhere), [](const CrewLooks::Person& one) { return one.room.empty(); });
     if (!anywhere.empty()) free = anywhere;
-    return free[static_cast<size_t>(Random::Range(0, static_cast<int>(free.size())))].hair;
+    return Random::Of(free).hair;
 }
 
 std::string WygladPostaci::WylosujJedenHelm(const std::string& hair) {

@@ -59,7 +59,7 @@ std::string ZalogaManager::WolnaPraca() const {
     std::vector<Job> open = jobs;
     for (const auto& [name, member] : Roster()) std::erase_if(open, [&member](const Job& job) { return job.room == member->GdziePracuje; });
     if (open.empty()) open = jobs;
-    return open.empty() ? std::string() : open[static_cast<size_t>(Random::Range(0, static_cast<int>(open.size())))].room;
+    return open.empty() ? std::string() : Random::Of(open).room;
 }
 
 // --- Aboard

@@ -43,6 +43,7 @@ public:
 
     bool IsConversing() const { return state != nullptr; }
     bool CanAttemptApproach() const;                 // it is time for another talk
+    bool ShipIsQuiet() const;                        // nobody attacks, builds or runs from flames
     // `fromPresence`: the captain lingers and may move on. `allowPositioning`: he may step aside first when they stand too close.
     bool TryBeginInternal(Ref<PlayerStateMenager> player, bool fromPresence, bool allowPositioning);
     void Cancel();
@@ -57,7 +58,6 @@ public:
     void OnDisable();
 
 private:
-    bool ShipIsQuiet() const;
     bool CaptainCanTalk(bool stationary) const;
     bool WithinRange(float range, float height) const;
     bool Nearby() const;

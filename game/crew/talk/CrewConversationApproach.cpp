@@ -20,7 +20,6 @@
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
-#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(CrewConversationApproach, LastAttemptReason)
@@ -92,10 +91,7 @@ void CrewConversationApproach::Update() {
 }
 
 bool CrewConversationApproach::Quiet() const {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return crew && crew->ActiveAndEnabled() && crew->ZalogantDataLoaded && crew->ZalogantDataLoaded->Zdrowie > 0 && Time::Scale() > 0 && ship &&
-           (!crew->WaitingForFireSafety || Needs::HasFireAlarm()) && ship->StanStatkuT() == MyShip_Manager::StanStatku::None &&
-           ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania;
+    return crew && crew->ActiveAndEnabled() && crew->ZalogantDataLoaded && crew->ZalogantDataLoaded->Zdrowie > 0 && conversation->ShipIsQuiet();
 }
 
 bool CrewConversationApproach::Available(const Ref<PlayerStateMenager>& one) {

@@ -18,7 +18,7 @@ Ref<CrewConversationVoice> CrewConversationVoice::GetOrCreate(const Ref<Object>&
 float CrewConversationVoice::Speak(const Ref<SimpleAudioEvent>& sentence) {
     Stop();
     if (!sentence || sentence->clips.empty()) return 0;
-    Ref<SoundClip> clip = sentence->clips[static_cast<size_t>(Random::Range(0, static_cast<int>(sentence->clips.size())))];
+    Ref<SoundClip> clip = Random::Of(sentence->clips);
     if (!clip) return 0;
     if (!mouth) {
         Ref<Object> place = Object::Create("Voice", object);

@@ -28,20 +28,6 @@ protected:
     void ReachFor(const Ref<Object>& thing);
     void PickUp(Object& thing);
 
-    // Of those that don't burn, or of all; none when there is none.
-    template <class T, class Which>
-    T Nearest(const std::vector<T>& places, Which object) const {
-        T nearest;
-        float best = Infinity;
-        for (const T& place : PreferSafe(places, object)) {
-            const float distance = Distance(object(place)->Position(), Position());
-            if (distance >= best) continue;
-            best = distance;
-            nearest = place;
-        }
-        return nearest;
-    }
-
     // Of the storages that hold it.
     std::vector<Ref<IShelf>> StoragesWith(Zasoby::ItemType type) const;
 

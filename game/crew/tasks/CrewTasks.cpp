@@ -27,14 +27,12 @@ void GoToWork::OnCrewStart() {
     std::vector<Ref<WorkSpot>> spots = room->object->GetAllBelow<WorkSpot>();
     std::erase_if(spots, [](const Ref<WorkSpot>& one) { return static_cast<bool>(one->worker); });
     if (!spots.empty()) {
-        spot = spots[static_cast<size_t>(Random::Range(0, static_cast<int>(spots.size())))];
+        spot = Random::Of(spots);
         spot->worker = object;
         return WalkTo(spot->object);
     }
     constexpr float AwayFromTheDoors = 2.2f;
-    Bounds bounds = room->GetBounds();
-    float half = std::max(bounds.extents.x - AwayFromTheDoors, 0.0f);
-    GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
+    GoSomewhereIn(*room, AwayFromTheDoors);
 }
 
 void GoToWork::Begins() {

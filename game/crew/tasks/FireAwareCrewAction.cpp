@@ -47,6 +47,12 @@ void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
     GoTo({there.x, room ? room->GetBounds().Min().y : there.y - CrewWalk::FeetBelow});
 }
 
+void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
+    const Bounds bounds = room.GetBounds();
+    const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f);
+    GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
+}
+
 // --- Poses
 
 void FireAwareCrewAction::ShowPose(const char* state) {

@@ -8,6 +8,7 @@
 class CharacterAnimationController;
 class CrewWalk;
 class ObslugaZachowania;
+class Room;
 class RoomHazards;
 
 // What a crew member does aboard, as a task of his tree. When the room that he is bound for burns, he drops everything,
@@ -27,6 +28,7 @@ protected:
 
     void GoTo(Vector2 ground);          // where his feet shall stand
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
+    void GoSomewhereIn(const Room& room, float fromTheWalls);
     Vector2 Goal() const { return goal; }
 
     // Until EndPose: "Siedzi" and "Spi" take the whole body, on the layer of the hands he goes on standing. Seats and beds
@@ -50,6 +52,20 @@ protected:
     template <class T>
     static std::vector<Ref<T>> PreferSafe(const std::vector<Ref<T>>& places) {
         return PreferSafe(places, [](const Ref<T>& place) { return Ref<Object>(place->object); });
+    }
+
+    // The nearest of these; none when there is none.
+    template <class T, class Which>
+    T Nearest(const std::vector<T>& places, Which object) const {
+        T nearest;
+        float best = Infinity;
+        for (const T& place : PreferSafe(places, object)) {
+            const float distance = Distance(object(place)->Position(), Position());
+            if (distance >= best) continue;
+            best = distance;
+            nearest = place;
+        }
+        return nearest;
     }
 
     static constexpr int ToolLayer = 1, HandsLayer = 3;   // of the animator

@@ -1,5 +1,8 @@
 #include "game/crew/tasks/GunTasks.h"
 
+#include <utility>
+#include <vector>
+
 #include "engine/object/Describe.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/tasks/CrewWalk.h"
@@ -13,24 +16,14 @@ static constexpr float Runs = 2;   // times as fast as he walks
 bool BiegiemDoDzialek::HoldsSeat() const { return WybranyGunnerSeat && WybranyGunnerSeat->Pomocnik == object; }
 
 Ref<GunnerSeat> BiegiemDoDzialek::FindSafeGunnerSeat() const {
-    std::vector<Ref<GunnerSeat>> free;
-    for (const Ref<GunnerSeat>& seat : ZalogaManager::instance->SO_ShipRooms->ListaGunnerSeats) {
-        if (seat && !seat->CzyJestPomocnik()) free.push_back(seat);
-    }
-    Ref<GunnerSeat> best;
-    float least = Infinity;
-    for (const Ref<GunnerSeat>& seat : PreferSafe(free)) {
-        float away = Distance(seat->object->Position(), Position());
-        if (away >= least) continue;
-        least = away;
-        best = seat;
-    }
-    return best;
+    std::vector<Ref<GunnerSeat>> free = ZalogaManager::instance->SO_ShipRooms->ListaGunnerSeats;
+    std::erase_if(free, [](const Ref<GunnerSeat>& seat) { return !seat || seat->CzyJestPomocnik(); });
+    return Nearest(free, [](const Ref<GunnerSeat>& seat) { return seat->object; });
 }
 
 void BiegiemDoDzialek::OnCrewStart() {
     MyState = WJakimStanieJestem::None;
-    walk->speed *= Runs;
+    if (!std::exchange(running, true)) walk->speed *= Runs;
 }
 
 TaskStatus BiegiemDoDzialek::OnCrewUpdate() {
@@ -55,7 +48,7 @@ TaskStatus BiegiemDoDzialek::OnCrewUpdate() {
 }
 
 void BiegiemDoDzialek::OnCrewEnd() {
-    if (walk) walk->speed /= Runs;   // at the very end he may have none
+    if (std::exchange(running, false)) walk->speed /= Runs;
     EndPose();
     if (HoldsSeat()) WybranyGunnerSeat->ZwolnijPomocnika();
     WybranyGunnerSeat = nullptr;

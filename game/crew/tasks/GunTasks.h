@@ -19,4 +19,5 @@ protected:
 private:
     Ref<GunnerSeat> FindSafeGunnerSeat() const;
     bool HoldsSeat() const;
+    bool running = false;
 };

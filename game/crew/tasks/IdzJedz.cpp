@@ -80,7 +80,7 @@ bool IdzJedz::LooksForFood() {
         host->WlaczKomunikat(host->KomunikatGlodu);
         return false;
     }
-    WybranyMagazyn = cooks ? stocked.front() : stocked[static_cast<size_t>(Random::Range(0, static_cast<int>(stocked.size())))];
+    WybranyMagazyn = cooks ? stocked.front() : Random::Of(stocked);
     WalkToShelf(WybranyMagazyn);
     MyState = Stan::IdePoJedzenie;
     return true;
@@ -100,10 +100,8 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
     std::erase_if(tables, [](const Ref<Jadalnia>& one) { return !one; });
     if (tables.empty() || BedeJadlMieso) {
         Ref<Object> hangar = Ship().GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
-        Bounds room = (hangar ? hangar->Get<Room>() : Ship().AllRoomsStatku.front())->GetBounds();
         constexpr float AwayFromTheWalls = 2;
-        const float half = std::max(room.extents.x - AwayFromTheWalls, 0.0f);
-        GoTo({room.center.x + Random::Range(-half, half), room.Min().y});
+        GoSomewhereIn(hangar ? *hangar->Get<Room>() : *Ship().AllRoomsStatku.front(), AwayFromTheWalls);
         host->Say(host->SoundZly);
         MyState = Stan::IdeZjescDoHangaru;
         return;

@@ -1,7 +1,5 @@
 #include "game/crew/tasks/IdzSpac.h"
 
-#include <algorithm>
-
 #include "engine/animation/Feedback.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -79,10 +77,8 @@ void IdzSpac::FindsFloor() {
     std::erase_if(rooms, [](const Ref<Room>& room) { return room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
     if (rooms.empty()) return FallsAsleep(false);
     rooms = PreferSafe(rooms);
-    const Bounds room = rooms[static_cast<size_t>(Random::Range(0, static_cast<int>(rooms.size())))]->GetBounds();
     constexpr float AwayFromTheWalls = 2;
-    const float half = std::max(room.extents.x - AwayFromTheWalls, 0.0f);
-    GoTo({room.center.x + Random::Range(-half, half), room.Min().y});
+    GoSomewhereIn(*Random::Of(rooms), AwayFromTheWalls);
     host->Say(host->SoundZly);
     MyState = Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze;
 }

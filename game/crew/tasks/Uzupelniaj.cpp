@@ -93,7 +93,7 @@ bool Uzupelniaj_PolkinaStatku::Begins() {
     std::vector<OpcjaUzupelnienia> options = ZnajdzOpcjeUzupelnienia();
     std::erase_if(options, [this](const OpcjaUzupelnienia& one) { return !toCoNiose->CzyMogePrzyjacObiekt(one.Typ); });
     if (options.empty()) return false;
-    const OpcjaUzupelnienia& chosen = options[static_cast<size_t>(Random::Range(0, static_cast<int>(options.size())))];
+    const OpcjaUzupelnienia& chosen = Random::Of(options);
     WybranaPolka = chosen.Polka;
     Serves(WybranaPolka);
     WybranyMagazyn = StoragesWith(chosen.Typ).front();

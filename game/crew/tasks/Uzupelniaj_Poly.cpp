@@ -72,7 +72,7 @@ bool Uzupelniaj_Poly::Begins() {
     std::ranges::copy_if(Asortyment_->Asortyment, std::back_inserter(lacking),
                          [this](const Ref<IShelf>& shelf) { return shelf && shelf->CzyMogePrzyjacZasob(shelf->itemType()) && MagazynZProduktem(shelf->itemType()); });
     if (lacking.empty()) return false;
-    WybranaPolka = lacking[static_cast<size_t>(Random::Range(0, static_cast<int>(lacking.size())))];
+    WybranaPolka = Random::Of(lacking);
     WybranyMagazyn = MagazynZProduktem(WybranaPolka->itemType());
     MyState = Stan::IdeDoMagazynu;
     FlyTo(WybranyMagazyn);

@@ -25,7 +25,7 @@ void CreatorStatkuPir::StworzStek() {
     if (sites.empty()) return Log::Message("There is no room in the sky for a pirate ship", this);
     generujStatekTemplate->GetBelow<GenerujStatek>(true)->EfektWhiteBlimNaStart = true;
     SetDuzyStatek(seed);
-    const Vector3 site = sites[static_cast<size_t>(Random::Range(0, static_cast<int>(sites.size())))];
+    const Vector3 site = Random::Of(sites);
     if (EfektNaSpamowanie) EfektNaSpamowanie->RozwalTo(site);
     Copy(generujStatekTemplate, site, {}, object->Parent())->GetBelow<GenerujStatek>()->GenerujStatekF();
 }

@@ -198,7 +198,7 @@ Routine Statek2D::LongDethStart() {
     for (int i = 0; i < explosions; ++i) {
         co_await Seconds(Random::Range(0.05f, 0.15f));
         if (blocks.empty()) break;
-        const Ref<Object>& block = blocks[static_cast<size_t>(Random::Range(0, static_cast<int>(blocks.size())))];
+        const Ref<Object>& block = Random::Of(blocks);
         if (!block || !EfektBefforLongDeath) continue;
         const float x = Random::Range(-0.5f, 0.5f), y = Random::Range(-0.5f, 0.5f);
         EfektBefforLongDeath->object->SetPosition(block->Position() + Vector3(x, y, 0));

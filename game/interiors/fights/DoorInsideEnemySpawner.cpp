@@ -54,7 +54,7 @@ void DoorInsideEnemySpawner::SpamujeWrogowZDrzwi() {
     std::ranges::copy_if(doors, std::back_inserter(seen), [this](const Ref<Doors>& door) { return MyFunctionsSkr->CzyWKamerze(door->object->Position()); });
     const std::vector<Ref<Doors>>& choice = seen.empty() ? doors : seen;
     if (choice.empty()) return Log::Message("MisjaSkonczona ", this);
-    StartRoutine(SpamujWDrzwiach(choice[static_cast<size_t>(Random::Range(0, static_cast<int>(choice.size())))]));
+    StartRoutine(SpamujWDrzwiach(Random::Of(choice)));
 }
 
 Routine DoorInsideEnemySpawner::SpamujWDrzwiach(Ref<Doors> door) {

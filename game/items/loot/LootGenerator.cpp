@@ -19,7 +19,7 @@ void LootGenerator::LootsGeneratorInEnemys(const std::vector<Ref<Object>>& Enemy
     if (carriers.size() < Enemys.size()) Log::Message(   // machines carry nothing
         "LootGenerator: pominieto nieprawidlowe wpisy wrogow: " + std::to_string(Enemys.size() - carriers.size()), this);
     if (carriers.empty()) return Log::Warning("LootGenerator: brak poprawnych wrogow z LootSpawner.", this);
-    auto give = [&carriers](const LootItem& item) { carriers[static_cast<size_t>(Random::Range(0, static_cast<int>(carriers.size())))]->AddLootItem(item); };
+    auto give = [&carriers](const LootItem& item) { Random::Of(carriers)->AddLootItem(item); };
 
     int ones = Random::Range(0, 10), fives = ones <= 2 ? 2 : ones <= 7 ? 1 : 0;
     for (int i = 0; i < ones; ++i) give({Moneta1});

@@ -18,7 +18,7 @@ DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, 
 void PickUp_Perk::OnEnable() {
     const std::vector<Ref<Perk>>& all = perkData->AllPerks;
     anyPerk = anyPerk || !WybranyPerk;   // the pool hands it out again
-    if (anyPerk && !all.empty()) WybranyPerk = all[static_cast<size_t>(Random::Range(0, static_cast<int>(all.size())))];
+    if (anyPerk && !all.empty()) WybranyPerk = Random::Of(all);
     SetImage(WybranyPerk);
 }
 

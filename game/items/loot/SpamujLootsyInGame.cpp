@@ -12,7 +12,7 @@ DESCRIBE(ZPropsowSpawner, OnDeath)
 DESCRIBE(LootInRooms, LootsyPrefaby)
 
 static Ref<Object> Draw(const std::vector<Ref<Object>>& templates) {
-    return templates.empty() ? nullptr : templates[static_cast<size_t>(Random::Range(0, static_cast<int>(templates.size())))];
+    return templates.empty() ? nullptr : Random::Of(templates);
 }
 
 void SpamujLootsyInGame::Spamuj(const Ref<Object>& Prefab, Vector3 Poz) {

@@ -71,13 +71,13 @@ bool SpamujWeaponsInGame::FindPlace(Vector3& place) const {
         std::vector<Vector3> ground = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
         std::erase_if(ground, [&](Vector3 spot) { return Distance(spot.XY(), captain->Position().XY()) > Reach; });
         if (ground.empty()) return false;
-        place = ground[static_cast<size_t>(Random::Range(0, static_cast<int>(ground.size())))];
+        place = Random::Of(ground);
         return true;
     }
     std::vector<Ref<Object>> enemies = MyFunction::Shared()->EnemyList;
     std::erase_if(enemies, [](const Ref<Object>& enemy) { return !enemy; });
     if (enemies.empty()) return false;
-    place = enemies[static_cast<size_t>(Random::Range(0, static_cast<int>(enemies.size())))]->Position();
+    place = Random::Of(enemies)->Position();
     place += Vector3(Random::Range(-0.7f, 0.7f), Random::Range(0.0f, 0.7f));
     return true;
 }
@@ -97,7 +97,7 @@ Ref<Object> SpamujWeaponsInGame::Drop(const WeaponClass& weapon, Vector3 place, 
 
 void SpamujWeaponsInGame::SpamujBronWPozycji(Vector3 Poz) {
     if (ListaDoLosowania.empty()) return;
-    if (Ref<Object> dropped = Drop(ListaDoLosowania[static_cast<size_t>(Random::Range(0, static_cast<int>(ListaDoLosowania.size())))], Poz)) ListaZespamowanychBroni.push_back(dropped);
+    if (Ref<Object> dropped = Drop(Random::Of(ListaDoLosowania), Poz)) ListaZespamowanychBroni.push_back(dropped);
 }
 
 void SpamujWeaponsInGame::SpamujBronZeSkrzyni(Vector3 Poz) {

@@ -41,7 +41,7 @@ std::vector<Ref<Object>> Dron::Deposits(float range) const {
 void Dron::WybierzCel() {
     CallLater("WybierzCel", 10);
     std::vector<Ref<Object>> all = Deposits(std::numeric_limits<float>::max());
-    if (!all.empty()) TargetDoKToregoIde = TargetToRot = all[static_cast<size_t>(Random::Range(0, static_cast<int>(all.size())))];
+    if (!all.empty()) TargetDoKToregoIde = TargetToRot = Random::Of(all);
 }
 
 void Dron::SzukajWPoblizu() {

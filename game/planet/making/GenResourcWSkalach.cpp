@@ -78,7 +78,7 @@ void GenResourcWSkalach::DodajResourcesDoPlanety(Zasoby::ItemType typ, int Ilosc
 
 void GenResourcWSkalach::SpamujZasoby(const Ref<SO_Resource_Planet>& resource, const Ref<TilemapControl>& layer, PlanetCell& cell) {
     if (resource->sprajty.empty()) return Log::Error("A deposit without a picture", resource.get());
-    const Ref<Sprite>& sprite = resource->sprajty[static_cast<size_t>(Random::Range(0, static_cast<int>(resource->sprajty.size())))];
+    const Ref<Sprite>& sprite = Random::Of(resource->sprajty);
     layer->ZespamujSprajtaZResourcami(*resource, cell, sprite, resource->material, resource->RandObracajSpr, resource->KolorujSprajty, resource->KolorSprajtow);
     if (resource->Prefab) layer->ZespamujDodatkowyObjekt(cell, resource->Prefab, *resource);
     layer->OdslonEwentualneResourcy(cell);

@@ -3,26 +3,17 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/language/Language.h"
 #include "engine/object/Object.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-
-static void Say(const char* term) {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term));
-}
-
-static void SayNothing() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
-}
 
 void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();

@@ -10,9 +10,9 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
+#include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -189,6 +189,6 @@ Routine Tut_TeemUI::Pokoleji() {
     if (Team_UI::instance) PointAtButton(Team_UI::instance->BtnExitObj);
     co_await Until([] { return !Team_UI::instance; });
     TakeHandAway();
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+    SayNothing();
     Finish();
 }

@@ -21,10 +21,10 @@
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/AnalyticsManager.h"
+#include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -121,7 +121,7 @@ void Tu_LecPoZasobyDoNaprStatku::ShowFromAfar() {
     Vector3 captain = CaptainsPod()->object->Position() + Vector3(0, 1.4f);
     const Ref<Object>& anchor = GameMenager::instance->KamPoz;
     anchor->SetPosition(captain - Vector3(Way, 0));
-    Tweens::To(anchor, [anchor] { return anchor->Position(); }, [anchor](Vector3 place) { anchor->SetPosition(place); }, captain, Duration).SetEase(Ease::InOutQuad);
+    Tweens::Move(anchor, captain, Duration).SetEase(Ease::InOutQuad);
     Ref<::CameraRig> rig = board.CameraRig();
     if (!rig) return;
     rig->RemoveAllTargets();
@@ -184,7 +184,7 @@ Ref<RoomInfo> Tu_LecPoZasobyDoNaprStatku::PickRoom() const {
         return MyFunction::Shared()->CzyWKamerze(introBreakup ? introBreakup->VisualPosition(room, middle) : middle);
     });
     const auto& from = seen.empty() ? all : seen;
-    return from[static_cast<size_t>(Random::Range(0, static_cast<int>(from.size())))];
+    return Random::Of(from);
 }
 
 // Its pod flies off, and who sleeps in it sleeps on.
@@ -224,7 +224,7 @@ void Tu_LecPoZasobyDoNaprStatku::PlayIntroImpact(bool finalImpact) {
     if (introImpactCount == 0) introShakeStartedAt = now;
     ShakePreset shake{.duration = 1.8f, .strength = {0.2f, 0.15f}, .vibrations = 8, .randomness = 0.85f, .rotation = 0.35f, .smoothness = 0.12f};
     if (!finalImpact) {
-        float t = Clamp((now - introShakeStartedAt) / CalmsWithin, 0, 1), calm = t * t * (3 - 2 * t);
+        float calm = SmoothStep(0, 1, (now - introShakeStartedAt) / CalmsWithin);
         float strength = (3.2f - 2.95f * calm) * FilmHeight / 42;   // in a view of 42 units it is right
         shake.duration = 1.35f;
         shake.strength = {strength, 0.75f * strength};
@@ -263,7 +263,7 @@ void Tu_LecPoZasobyDoNaprStatku::RestoreAwakeningZoom(float duration) {
 
 void Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku() {
     Log::Message("WsiadlDoStatku");
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+    SayNothing();
     CzyOdlecial = true;
     AnalyticsManager::OnboardingStep("first_expedition_started", 7);
     DataCr::instance->SaveBool(Done, true);

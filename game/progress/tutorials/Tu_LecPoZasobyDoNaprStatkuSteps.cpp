@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/animation/Feedback.h"
-#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -18,7 +17,6 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
@@ -48,14 +46,6 @@
 
 using Hub = MyShip_Manager;
 using Kind = ShipRooms::RodzajCzesciStatku;
-
-static void Say(const char* term) {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term));
-}
-
-static void SayNothing() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
-}
 
 static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 static const ShipRooms& Rooms() { return *Hub::instance->SO_ShipRooms; }

@@ -1,5 +1,7 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 
+#include "engine/language/Language.h"
+#include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -13,4 +15,12 @@ bool UnlockShelf(Zasoby::ItemType type) {
         return true;
     }
     return false;
+}
+
+void Say(const char* term) {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term));
+}
+
+void SayNothing() {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
 }

@@ -70,7 +70,7 @@ Routine FlyPowerUp::ChooseGoals() {
     Speed = static_cast<float>(Random::Range(4, 6));
     for (bool toEnemy = true;; toEnemy = !toEnemy) {
         const std::vector<Ref<Object>>& enemies = myFunction->EnemyList;
-        Ref<Object> enemy = toEnemy && !enemies.empty() ? enemies[static_cast<size_t>(Random::Range(0, static_cast<int>(enemies.size())))] : nullptr;
+        Ref<Object> enemy = toEnemy && !enemies.empty() ? Random::Of(enemies) : nullptr;
         CelPoz = enemy ? enemy->Position() : PlayerPoz->position;
         co_await Seconds(static_cast<float>(Random::Range(5, 8)));
     }

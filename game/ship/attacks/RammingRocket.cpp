@@ -15,7 +15,7 @@ void RammingRocket::OnEnable() {
     body = object->Get<Body>();
     flown = 0;
     const std::vector<Ref<Room>>& rooms = ShipRoomsSO->AllRoomsStatku;
-    if (!rooms.empty()) goal = rooms[static_cast<size_t>(Random::Range(0, static_cast<int>(rooms.size())))]->GetBounds().center.XY();
+    if (!rooms.empty()) goal = Random::Of(rooms)->GetBounds().center.XY();
     body->SetAngle(AngleOf(goal - body->Position()));
     body->SetVelocity({});
 }

@@ -97,7 +97,7 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
         Log::Error("No valid position for ship attack spawn.", this);
         return false;
     }
-    PozSpamowania = ring[static_cast<size_t>(Random::Range(0, static_cast<int>(ring.size())))];
+    PozSpamowania = Random::Of(ring);
     Zespamowal = false;
     const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : LeechIsDue() ? 1 : 0;
     if (leeches == 0 || !TryStartLeechAttack(leeches)) {

@@ -239,8 +239,9 @@ void RoomHazards::Tick(float delta) {
         IgnitePlantFromRoomHeat();
     }
     float inward = std::max(0.0f, State.FireElapsed - settings.InteriorIgnitionDelay) - std::max(0.0f, before - settings.InteriorIgnitionDelay);
+    bool scorched = false;
     for (size_t i = 0; i < count; ++i) {
-        BurnPlant(i, delta);
+        scorched |= BurnPlant(i, delta);
         FireCellState& fire = (*State.Fires)[i];
         int cell = fire.Cell;
         fire.SpreadRemaining -= delta;
@@ -251,7 +252,7 @@ void RoomHazards::Tick(float delta) {
         if (along) Spread(cell, Way::AlongTheEdge);   // from here on `fire` may have moved
         if (inside) Spread(cell, Way::Inwards);
     }
-    if (plant && plant->HasPlant()) plant->RefreshFireScorchVisuals();
+    if (scorched && plant->HasPlant()) plant->RefreshFireScorchVisuals();
 }
 
 // --- Its plant burns, too
@@ -259,10 +260,10 @@ void RoomHazards::Tick(float delta) {
 bool RoomHazards::HasPlant(int cell) const { return plant && std::ranges::count(plant->State().OccupiedCells, cell) > 0; }
 
 // Flames run along it, cell after cell, and leave nothing of it but a permanent seed.
-void RoomHazards::BurnPlant(size_t index, float delta) {
+bool RoomHazards::BurnPlant(size_t index, float delta) {
     FireCellState* fire = &(*State.Fires)[index];
     const int cell = fire->Cell;
-    if (!HasPlant(cell)) return;
+    if (!HasPlant(cell)) return false;
     const ShipHazardSettings& settings = Settings();
     fire->PlantFuel = true;
     fire->PlantBurnElapsed += delta;
@@ -273,6 +274,7 @@ void RoomHazards::BurnPlant(size_t index, float delta) {
         fire = &(*State.Fires)[index];
     }
     if (fire->PlantBurnElapsed >= settings.PlantBurnSeconds && plant->BurnSingleCell(cell) > 0) Changed();
+    return true;
 }
 
 // In a hot room it catches where it is nearest to the flames.
@@ -416,7 +418,7 @@ const std::vector<int>& RoomHazards::FindCableSites() {
 bool RoomHazards::SpawnRandomCable() {
     if (!IsSimulating() || FindCableSites().empty()) return false;
     CableDamageState cable;
-    cable.Cell = sites[static_cast<size_t>(Random::Range(0, static_cast<int>(sites.size())))];
+    cable.Cell = Random::Of(sites);
     cable.IgnitionRemaining = ShipHazardSettings::Roll(Settings().IgnitionDelay);
     State.Cables->push_back(cable);
     ShowCable(cable);

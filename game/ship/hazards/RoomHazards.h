@@ -107,7 +107,7 @@ private:
     float Loudness() const;                          // of its flames to the captain: 0 to 1
     enum class Way : uint8_t { AlongTheEdge, Inwards, AlongThePlant };
     void Spread(int cell, Way how);
-    void BurnPlant(size_t fire, float delta);
+    bool BurnPlant(size_t fire, float delta);   // false: nothing grows there
     void IgnitePlantFromRoomHeat();
     bool CanPlaceCable(int cell) const;
     void ShowCable(const CableDamageState& cable);

@@ -75,7 +75,7 @@ void ShipHazardScheduler::TearACable() {
         if (!room->FindCableSites().empty()) candidates.push_back(room);
     }
     if (torn >= static_cast<size_t>(Settings->MaxCableDamage) || candidates.empty()) return;
-    candidates[static_cast<size_t>(Random::Range(0, static_cast<int>(candidates.size())))]->SpawnRandomCable();
+    Random::Of(candidates)->SpawnRandomCable();
 }
 
 void ShipHazardScheduler::RequestSave() {

@@ -90,7 +90,7 @@ void ShipRooms::LosujPokojDoAtaku() {
         if (part.JakiRodzajCZesci != Kind::Dzialko && part.Objekt) candidates.push_back(part.Objekt->Get<Room>());
     }
     if (candidates.empty()) return;
-    WybranyPokojDoAtaku = candidates[static_cast<size_t>(Random::Range(0, static_cast<int>(candidates.size())))];
+    WybranyPokojDoAtaku = Random::Of(candidates);
     PozycjaPokojuKtoryJestAtakowany = WybranyPokojDoAtaku->RoomBoundry->object->Position();
 }
 
@@ -98,7 +98,7 @@ Vector2 ShipRooms::PozycjaAtakuDlaWrogow() {
     if ((!WybranyZalogantDoAtaku || !WybranyZalogantDoAtaku->Active()) && ZalogaManager::instance) {
         std::vector<Ref<ObslugaZachowania>>& crew = ZalogaManager::instance->Zespamowani;
         std::erase_if(crew, [](const Ref<ObslugaZachowania>& member) { return !member; });
-        if (!crew.empty()) WybranyZalogantDoAtaku = crew[static_cast<size_t>(Random::Range(0, static_cast<int>(crew.size())))]->object;
+        if (!crew.empty()) WybranyZalogantDoAtaku = Random::Of(crew)->object;
     }
     if (WybranyZalogantDoAtaku && WybranyZalogantDoAtaku->Active()) {
         PozycjaPokojuKtoryJestAtakowany = WybranyZalogantDoAtaku->Position();

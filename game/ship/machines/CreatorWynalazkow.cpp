@@ -31,7 +31,7 @@ bool CreatorWynalazkow::Deserialize(std::string_view data, Typ& typ, std::string
 
 std::string CreatorWynalazkow::CoBedeGenerowal() const {
     if (CoMogeProdukowac.empty()) return "";
-    const Typ typ = CoMogeProdukowac[static_cast<size_t>(Random::Range(0, static_cast<int>(CoMogeProdukowac.size())))];
+    const Typ typ = Random::Of(CoMogeProdukowac);
     std::vector<std::string> ideas;
     if (typ == Typ::Lifeshot) ideas.emplace_back("Lifeshot");
     if (typ == Typ::WeaponPickUp) {
@@ -42,7 +42,7 @@ std::string CreatorWynalazkow::CoBedeGenerowal() const {
             if (perk->ParkName != "MoreTime") ideas.push_back(perk->name);
         }
     }
-    return ideas.empty() ? "" : Serialize(typ, ideas[static_cast<size_t>(Random::Range(0, static_cast<int>(ideas.size())))]);
+    return ideas.empty() ? "" : Serialize(typ, Random::Of(ideas));
 }
 
 Ref<Object> CreatorWynalazkow::SpamWynalazekByName(const std::string& nameWynalazku, Vector3 place) {

@@ -18,7 +18,7 @@ void WsadZlozony::UstawCoPotrzebujeDoPRodukcji() {
     waits = true;
     for (const Ref<Pulki>& shelf : ListaPulkiInput) {
         if (shelf->CzyMamTowar() || ListaDoLosowania.empty()) continue;
-        shelf->CoPrzyjmujeNaPulke = ListaDoLosowania[static_cast<size_t>(Random::Range(0, static_cast<int>(ListaDoLosowania.size())))];
+        shelf->CoPrzyjmujeNaPulke = Random::Of(ListaDoLosowania);
     }
     PokazCzegoPotrzebujesz();
 }

@@ -143,7 +143,7 @@ Routine RoomInfo::Exploduje() {
 
 // One blast at one of its walls.
 void RoomInfo::EfektPrzedSxplozj() {
-    Ref<BoxLife> wall = Sciany.empty() ? nullptr : Sciany[static_cast<size_t>(Random::Range(0, static_cast<int>(Sciany.size())))];
+    Ref<BoxLife> wall = Sciany.empty() ? nullptr : Random::Of(Sciany);
     Ref<MyShip_Spamer> builder = BuilderOf(*object);
     if (!wall || !builder) return;
     if (wall->LifeT > 0) {

@@ -113,7 +113,7 @@ void Room_DestrManager::RozwalRandomSciany(int Ile) {
     std::vector<Ref<BoxLife>> standing;
     std::ranges::copy_if(roomInfo->Sciany, std::back_inserter(standing), [](const Ref<BoxLife>& block) { return block && block->object->Active(); });
     for (int i = 0; i < Ile && !standing.empty(); ++i) {
-        const Ref<BoxLife>& block = standing[static_cast<size_t>(Random::Range(0, static_cast<int>(standing.size())))];
+        const Ref<BoxLife>& block = Random::Of(standing);
         DamageInfo damage(block->object, 1000, 0, DamageType::WylaczBezEfektu);
         block->TakeDamage(damage);
     }

@@ -87,7 +87,7 @@ void UI_DanieNagrody::DajNagrodeZBoxa(Rewards NagrodaListT) {
     for (NagrodaComp& reward : ListaNagrod) {
         if (const Pack* pack = PackOf(reward.jakaNagroda); pack && pack->amount > 0) reward.ilosc = pack->amount;
         if (reward.jakaNagroda != Kind::PerksPack || perkData->AllPerks.empty()) continue;
-        reward.nazwa = perkData->AllPerks[static_cast<size_t>(Random::Range(0, static_cast<int>(perkData->AllPerks.size())))]->name;
+        reward.nazwa = Random::Of(perkData->AllPerks)->name;
     }
 }
 

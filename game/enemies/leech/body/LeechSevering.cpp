@@ -129,7 +129,7 @@ void PirateLeechBoss2D::TickDeath(float dt) {
             headKnockbackVelocity = Direction(Random::Range(0.0f, 360.0f)) * 3;
         }
     } else if (stateTime < PulsesUntil && FloorToInt((stateTime - dt) * PulsesASecond) != FloorToInt(stateTime * PulsesASecond)) {
-        const Ref<PirateLeechPart2D>& part = chain[static_cast<size_t>(Random::Range(0, static_cast<int>(chain.size())))];
+        const Ref<PirateLeechPart2D>& part = Random::Of(chain);
         if (part && damageEffects) damageEffects->PlayDeathPulse(part->object->Position().XY());
     }
     MoveChain(dt);

@@ -55,7 +55,7 @@ void PirateLeechDetached2D::Update() {
         Kick();
         nextBurst = elapsed + Random::Range(0.02f, 0.5f);
     } else if (elapsed < BurstsUntil) {
-        const Ref<PirateLeechPart2D>& part = parts[static_cast<size_t>(Random::Range(0, static_cast<int>(parts.size())))];
+        const Ref<PirateLeechPart2D>& part = Random::Of(parts);
         if (damageEffects) damageEffects->PlayDeathPulse(part->object->Position().XY());
         nextBurst += BurstEvery;
     }

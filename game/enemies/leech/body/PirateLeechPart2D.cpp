@@ -145,7 +145,7 @@ void PirateLeechPart2D::UnregisterTarget() {
 // Keeps the width of what was there.
 static void ChooseSprite(const Ref<SpriteRenderer>& picture, const std::vector<Ref<Sprite>>& variants) {
     if (!picture || variants.empty()) return;
-    const Ref<Sprite>& chosen = variants[static_cast<size_t>(Random::Range(0, static_cast<int>(variants.size())))];
+    const Ref<Sprite>& chosen = Random::Of(variants);
     if (!chosen) return;
     const float width = picture->sprite ? picture->sprite->Size().x * picture->object->LocalScale().x : 2.4f;
     picture->sprite = chosen;
@@ -163,7 +163,7 @@ void PirateLeechPart2D::ShowBeak() {
     if (!beak) return;
     if (isHead) {
         if (!beak->sprite && !beakVariants.empty()) {
-            beak->sprite = beakVariants[static_cast<size_t>(Random::Range(0, static_cast<int>(beakVariants.size())))];
+            beak->sprite = Random::Of(beakVariants);
         }
         beak->object->SetLocalScale(1);
     }

@@ -60,7 +60,7 @@ public:
     float Vel = 1;                                // volume
     int Source = 1;
     TaskStatus OnUpdate() override {
-        if (!AudioEvent__.empty()) Play(AudioEvent__[static_cast<size_t>(Random::Range(0, static_cast<int>(AudioEvent__.size())))]);
+        if (!AudioEvent__.empty()) Play(Random::Of(AudioEvent__));
         Play(AudioEvent_Shared);
         return TaskStatus::Success;
     }

@@ -52,7 +52,7 @@ private:
         while (OverAPlanet()) {
             const std::vector<Vector3>& places = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchniDlaStatku();
             if (places.empty()) break;
-            Vector3 place = places[static_cast<size_t>(Random::Range(0, static_cast<int>(places.size())))];
+            Vector3 place = Random::Of(places);
             std::shared_ptr<Path> path = Get<PathSeeker>()->StartPath(Position().XY(), place.XY());
             while (!path->Done() && OverAPlanet()) co_await NextFrame();
             if (!OverAPlanet()) break;

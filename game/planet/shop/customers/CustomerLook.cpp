@@ -14,7 +14,7 @@ DESCRIBE(LosujSkin, AnimSkel)
 void LosujKolor::Losuj() {
     const auto& sets = zestawKolorow->ZestawyKolorow;
     if (sets.empty()) return;
-    const std::vector<Color>& colors = sets[static_cast<size_t>(Random::Range(0, static_cast<int>(sets.size())))].Kolor;
+    const std::vector<Color>& colors = Random::Of(sets).Kolor;
     for (size_t i = 0; i < std::min(colors.size(), Sprajty.size()); ++i) Sprajty[i]->color = colors[i];
 }
 
@@ -22,6 +22,6 @@ void LosujSkin::RandomizeSkin() {
     std::vector<std::string> skins;
     for (const auto& [name, skin] : AnimSkel->data->skins) skins.push_back(name);
     if (skins.empty()) return;
-    AnimSkel->SetSkin(skins[static_cast<size_t>(Random::Range(0, static_cast<int>(skins.size())))]);
+    AnimSkel->SetSkin(Random::Of(skins));
     AnimSkel->SetToSetupPose();
 }

@@ -79,7 +79,7 @@ TaskStatus WybierzPolkeZPierszymProdZListy::OnUpdate() {
     if (Wanted().empty()) return TaskStatus::Failure;
     const std::vector<size_t> shelves = shop->PolkiZ({Wanted().front()}, WybierzPolkeGdzieJestProdukt);
     if (shelves.empty()) return TaskStatus::Failure;
-    WybranaPolka = shop->PulkiObj[shelves[static_cast<size_t>(Random::Range(0, static_cast<int>(shelves.size())))]];
+    WybranaPolka = shop->PulkiObj[Random::Of(shelves)];
     return TaskStatus::Success;
 }
 
@@ -136,29 +136,16 @@ TaskStatus IdzWKolejkiDoPolki::OnUpdate() {
     return TaskStatus::Success;
 }
 
-TaskStatus RegisterWKolejceDoPolki::OnUpdate() {
-    if (!Queue()) return TaskStatus::Failure;
-    Queue()->RegisterClient(object);
+static TaskStatus Tell(const Ref<ObjQueueManager>& queue, void (ObjQueueManager::*what)(Ref<Object>), const Ref<Object>& customer) {
+    if (!queue) return TaskStatus::Failure;
+    ((*queue).*what)(customer);
     return TaskStatus::Success;
 }
 
-TaskStatus UnregisterZKolejkiDoPolki::OnUpdate() {
-    if (!Queue()) return TaskStatus::Failure;
-    Queue()->UnregisterClient(object);
-    return TaskStatus::Success;
-}
-
-TaskStatus ZajimijPolke::OnUpdate() {
-    if (!Queue()) return TaskStatus::Failure;
-    Queue()->UstawMnieZeMnieObslugujesz(object);
-    return TaskStatus::Success;
-}
-
-TaskStatus ZwolnijPolke::OnUpdate() {
-    if (!Queue()) return TaskStatus::Failure;
-    Queue()->KonczObslugiwanieTegoKlienta(object);
-    return TaskStatus::Success;
-}
+TaskStatus RegisterWKolejceDoPolki::OnUpdate() { return Tell(Queue(), &ObjQueueManager::RegisterClient, object); }
+TaskStatus UnregisterZKolejkiDoPolki::OnUpdate() { return Tell(Queue(), &ObjQueueManager::UnregisterClient, object); }
+TaskStatus ZajimijPolke::OnUpdate() { return Tell(Queue(), &ObjQueueManager::UstawMnieZeMnieObslugujesz, object); }
+TaskStatus ZwolnijPolke::OnUpdate() { return Tell(Queue(), &ObjQueueManager::KonczObslugiwanieTegoKlienta, object); }
 
 void BioreTowarZPolki::OnStart() { WybranaIShelf = WybranaPolka.Get() ? WybranaPolka.Get()->Get<IShelf>() : nullptr; }
 
@@ -187,7 +174,7 @@ void BioreTowarZPolki::PickupItem() {
 
 void IdzieDoBanera::OnStart() {
     std::erase_if(shop->Banery, [](const Ref<Object>& banner) { return !banner; });
-    Cel = shop->Banery.empty() ? nullptr : shop->Banery[static_cast<size_t>(Random::Range(0, static_cast<int>(shop->Banery.size())))];
+    Cel = shop->Banery.empty() ? nullptr : Random::Of(shop->Banery);
     if (!Cel) return;
     FlyTo(Cel->Position(), false);
     follower->target = Cel;
