@@ -59,7 +59,9 @@ bool GroundWalker2D::TryLanding(const Leg& leg, float x, RayHit& hit, Vector2& l
 bool GroundWalker2D::Pin(Leg& leg) {
     GroundFoot2D& foot = *leg.foot;
     if (!CanReplant(leg) || !foot.Grounded || !foot.Support) return false;
-    const Vector2 place = foot.Body()->Position();
+    const Vector2 at = foot.Body()->Position();
+    const float gap = Dot(at - foot.Point, foot.Normal) - foot.Radius();
+    const Vector2 place = at - foot.Normal * std::max(0.0f, gap);   // one that bounces off just now stays on the ground
     leg.support = foot.Support;
     leg.localPlant = ToSupport(leg.support, place);
     leg.pin->target = place;
@@ -245,7 +247,10 @@ void GroundWalker2D::AbortStep(Leg& leg) {
 // A free foot looks for ground below its place and reaches for it.
 void GroundWalker2D::RecoverFoot(Leg& leg, int supportBeforeFeet, float dt) {
     const Vector2 bodyVelocity = body->Velocity();
-    if (leg.foot->Grounded && airLock <= 0 && bodyVelocity.y < U(1.2f) && ReachOf(leg) < maxLegReach && Pin(leg)) return;
+    // One that the body has left behind catches up first, or it would be dragged along at full stretch for good.
+    const float behind = (body->Position().x + leg.restX - leg.foot->Body()->Position().x) * Sign(moveInput);
+    const bool leftBehind = Moving() && behind > U(0.45f);
+    if (!leftBehind && leg.foot->Grounded && airLock <= 0 && bodyVelocity.y < U(1.2f) && ReachOf(leg) < maxLegReach && Pin(leg)) return;
 
     const bool airborne = airLock > 0 || (supportBeforeFeet == 0 && bodyVelocity.y > U(0.2f));
     Vector2 target = PhysicsPoint({0.8f * leg.restX, U(-0.72f)}), targetVelocity = bodyVelocity;
@@ -256,7 +261,7 @@ void GroundWalker2D::RecoverFoot(Leg& leg, int supportBeforeFeet, float dt) {
         const bool mayClimb = enableObstacleClimbing && supportBeforeFeet >= RequiredClimbSupports() && SwingCount() == 0;
         if (mayClimb && landing.y - from.y > climbMinRise && timeNow >= leg.retryAfter && ValidateClimbPath(leg, hit, landing))
             return BeginStep(leg, hit, landing, true);
-        target = landing;
+        target = landing + Vector2(0, leftBehind ? stepHeight : 0);
         targetVelocity = SupportVelocity(hit.collider, landing);
     } else if (!airborne && extendUnsupportedFeet) {
         target = HipOf(leg) + Vector2(leg.restX >= 0 ? 0.18f : -0.18f, -1).Normalized() * (maxLegReach * unsupportedExtension);

@@ -59,6 +59,7 @@ TEST(Walkers, CrossTheWholeCourse) {
         }
         const GroundWalker2D& walker = number == 0 ? *yard.crab : *yard.mech;
         EXPECT_GT(walker.ClimbStepCount(), 4);
+        EXPECT_LT(walker.SupportLossCount(), 25);     // none drags its legs
         EXPECT_LT(walker.MaximumPinError(), 0.05f);   // planted feet stand still
         EXPECT_EQ(walker.ActiveRecoveryCount() + walker.IgnoredPairCount(), 0);
         EXPECT_NEAR(body->Angle(), 0, 5);
