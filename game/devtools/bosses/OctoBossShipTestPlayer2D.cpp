@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Value.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -10,6 +11,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/LaserPocisk.h"
+#include "game/combat/shots/Projectiles.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/LightExplo.h"
@@ -79,7 +81,8 @@ void OctoBossShipTestPlayer2D::NextWeapon() {
 }
 
 bool OctoBossShipTestPlayer2D::FireAt(Vector2 target) {
-    constexpr float BeforeShip = 1.2f, Lasts = 4;
+    constexpr float BeforeShip = 1.2f;
+    float lasts = 4;
     aim->SetPosition(target);
     const Ref<WeaponObject> weapon = SelectedWeapon();
     const Vector2 here = object->Position().XY(), way = (target - here).Normalized();
@@ -92,11 +95,17 @@ bool OctoBossShipTestPlayer2D::FireAt(Vector2 target) {
     PrepareShot(*shot, weapon);
     shot->SetParent(nullptr);
     shot->SetActive(true);
+    if (const Ref<LaserPocisk> beam = shot->Get<LaserPocisk>()) {   // awake it looked for the captain's gun
+        beam->Lufa = muzzle;
+        beam->AimPoint = aim;
+        beam->wallMask = LayerMask::Of({0});
+        lasts = std::max(beam->PoJakimCzasieDespawn + 0.5f, 1.0f);
+    }
     if (const Ref<Body> flying = shot->Get<Body>(); flying && !weapon) flying->SetVelocity(way * ShotSpeed);
     if (weapon && weapon->AudioFire) weapon->AudioFire->PlayInPoz(muzzle->Position(), 1, weapon->AudioFireVolume);
     std::erase_if(spawnedShots, [](const Ref<Object>& one) { return !one; });
     spawnedShots.push_back(shot);
-    Destroy(shot, Lasts);
+    Destroy(shot, lasts);
     return true;
 }
 
@@ -105,8 +114,10 @@ void OctoBossShipTestPlayer2D::PrepareShot(Object& shot, const Ref<WeaponObject>
     const LayerMask meets = TargetMask.With(0);
     if (!UseOriginalEffects && ImpactTemplate) {
         for (const Ref<EfektRozw>& effect : shot.GetAllBelow<EfektRozw>(true)) {
-            effect->SpaParWTymMiejscu = ImpactTemplate->SpaParWTymMiejscu;
-            effect->PartikleSpamWTymMiejscu = ImpactTemplate->PartikleSpamWTymMiejscu;
+            for (const Field& field : TypeOf<EfektRozw>().fields) {   // all but its sound
+                if (field.name == "SoundToPlay" || field.name == "VolumeSound") continue;
+                field.value->Copy(reinterpret_cast<std::byte*>(effect.get()) + field.offset, reinterpret_cast<const std::byte*>(ImpactTemplate.get()) + field.offset);
+            }
             effect->SoundPlay = effect->SoundToPlay.Alive();
         }
     }
@@ -127,11 +138,7 @@ void OctoBossShipTestPlayer2D::PrepareShot(Object& shot, const Ref<WeaponObject>
     }
     if (const Ref<ISetDamage> damage = shot.Get<ISetDamage>()) damage->SetupDamage(weapon ? weapon->DamageT : ShotDamage);
     if (const Ref<ISpeed> speed = shot.Get<ISpeed>()) speed->SetupSpeed(weapon ? weapon->Speed : ShotSpeed);
-    if (const Ref<LaserPocisk> beam = shot.Get<LaserPocisk>()) {
-        beam->Lufa = muzzle;
-        beam->AimPoint = aim;
-        beam->wallMask = LayerMask::Of({0});
-    }
+    if (const Ref<HomingProjectile> seeker = shot.Get<HomingProjectile>()) seeker->targetLayer = TargetMask;
 }
 
 void OctoBossShipTestPlayer2D::ResetPlayer() {

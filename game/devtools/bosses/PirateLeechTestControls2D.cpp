@@ -99,7 +99,8 @@ void PirateLeechTestControls2D::Draw() {
         const Ref<PirateLeechPart2D> part = selectedSegment == 0 ? boss->object->Get<PirateLeechPart2D>()
                                             : selectedSegment <= links ? boss->Chain()[static_cast<size_t>(selectedSegment - 1)] : nullptr;
         if (part) Panel::Label("Armor " + std::to_string(part->ArmorLife) + " | inner " + std::to_string(part->InnerLife));
-        if (Panel::Button("Damage armor [1]") || Panel::Button("Damage inner / sever [2]")) DamageSelected();
+        if (Panel::Button("Damage armor [1]")) DamageSelected();
+        if (Panel::Button("Damage inner / sever [2]")) DamageSelected();
         if (Panel::Button("Kill boss [K]")) boss->KillBoss();
         if (Panel::Button("Reset scene [R]")) return ResetScene();
         Panel::Label(std::string("Swarm spawn hook: ") + (boss->SwarmHookActive() ? "READY" : "inactive"));

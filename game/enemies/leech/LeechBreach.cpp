@@ -62,7 +62,8 @@ void PirateLeechBoss2D::FindBreachNeighbours(Ref<Collider>& left, Ref<Collider>&
         const Vector2 center = panel->GetBounds().center.XY(), outer = panel->ClosestPoint(center + wallNormal * 10);
         if (std::fabs(Dot(outer - wallPoint, wallNormal)) > InLine || IsBlocked(roomFootprints, outer + wallNormal * 0.15f, 0)) continue;
         const Vector2 edge = wall->ClosestPoint(center);
-        if (Distance(edge, panel->ClosestPoint(edge)) > InLine) continue;
+        const float gap = panel->Enabled() ? wall->DistanceTo(*panel).distance : Distance(edge, panel->ClosestPoint(edge));
+        if (gap > InLine) continue;
         const float aside = Dot(center - middle, along);
         if (aside < -Beside && -aside < leftAway) leftAway = -aside, left = panel;
         else if (aside > Beside && aside < rightAway) rightAway = aside, right = panel;

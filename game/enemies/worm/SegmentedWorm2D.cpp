@@ -144,6 +144,7 @@ void SegmentedWorm2D::SplitAt(const Ref<SegmentedWormPart2D>& part, const Damage
     const bool rearLives = static_cast<int>(rear.size()) >= least && Family->CanAddFragment(frontDies);
     const Vector2 way = info.Direction.Length() > 0.01f ? info.Direction.Normalized() : object->Up().XY();
     parts = front;
+    Family->ShowCut(part->object->Position().XY(), way);
     if (const Ref<Collider> solid = part->object->Get<Collider>()) solid->SetEnabled(false);
     if (rearLives) GrowHead(*part, rear, way * splitImpulse);
     else DetachDebris(rear, way * splitImpulse);
@@ -220,7 +221,7 @@ void SegmentedWorm2D::DetachDebris(const Links& links, Vector2 impulse) const {
             joint->SetEnabled(false);
             Destroy(Ref<Component>(joint));
         }
-        links[k]->Owner = nullptr;
+        links[k]->Die();
         link->SetParent(nullptr);
         if (const Ref<Body> body = link->Get<Body>()) body->AddImpulse(impulse / static_cast<float>(k + 1));
         Destroy(link, debrisSeconds);
@@ -230,6 +231,7 @@ void SegmentedWorm2D::DetachDebris(const Links& links, Vector2 impulse) const {
 void SegmentedWorm2D::Die(const DamageInfo& hit) {
     if (!std::exchange(IsAlive, false)) return;
     State = MotionState::Dead;
+    Family->ShowCut(object->Position().XY(), hit.Direction);
     DetachDebris(std::exchange(parts, {}), recoilVelocity + Vector2(0, splitImpulse));
     Family->FragmentDied(this, hit);
     Destroy(Ref<Object>(object));
@@ -249,6 +251,12 @@ void SegmentedWormPart2D::Bind(Ref<SegmentedWorm2D> owner, bool restoreHealth) {
 
 void SegmentedWormPart2D::TakeDamage(DamageInfo& info) {
     if (Owner && info.Damage > 0 && info.ID != Owner->ID()) Owner->HitPart(this, info);
+}
+
+void SegmentedWormPart2D::Die() {
+    constexpr Color Pale{0.55f, 0.5f, 0.62f, 1};
+    Owner = nullptr;
+    baseColor = Pale;
 }
 
 bool SegmentedWormPart2D::Suffer(const DamageInfo& info) {

@@ -100,6 +100,7 @@ public:
     void TakeDamage(DamageInfo& info) override;
     void Bind(Ref<SegmentedWorm2D> owner, bool restoreHealth);
     bool Suffer(const DamageInfo& info);             // whether it is cut through
+    void Die();                                      // it is debris from now on
 
     void OnCreate();
     void Update();

@@ -9,10 +9,11 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/EnemyAimPoints.h"
+#include "game/effects/EfektRozw.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 
 DESCRIBE(SegmentedWormFamily2D, headPrefab, linkPrefab, tailPrefab, links, start, jointFrequency, jointDampingRatio, maxLiveFragments,
-         enemyId, deathManager, onFamilyDefeated)
+         enemyId, deathManager, cutEffect, onFamilyDefeated)
 
 // --- Making it --------------------------------------------------------------------------------------------------------
 
@@ -84,6 +85,10 @@ void SegmentedWormFamily2D::FragmentDied(const Ref<SegmentedWorm2D>& piece, cons
     if (!deathManager || !life || life->LifeT < 1) return object->SetActive(false);
     DamageInfo last(lastHit.Obiekt ? lastHit.Obiekt : Ref<Object>(object), std::max(life->LifeT, 1), lastHit.ID, lastHit.Direction, 0, lastHit.DamageTypeT, place);
     deathManager->TakeDamage(last);
+}
+
+void SegmentedWormFamily2D::ShowCut(Vector2 place, Vector2 way) const {
+    if (cutEffect) cutEffect->RozwalTo(place, way);
 }
 
 // The family's own object stays where it came; guns aim at what is really there.

@@ -7,6 +7,7 @@
 #include "engine/object/Component.h"
 
 class DeathEffectManager;
+class EfektRozw;
 class EnemyAimPoints;
 class Pool;
 class SegmentedWorm2D;
@@ -26,6 +27,7 @@ public:
     int maxLiveFragments = 3;
     int enemyId = 40600;
     Ref<DeathEffectManager> deathManager;
+    Ref<EfektRozw> cutEffect;                        // where one of its pieces is cut or dies
     AuthoredEvent<> onFamilyDefeated;
     bool Defeated = false;
 
@@ -36,6 +38,7 @@ public:
     bool CanAddFragment(bool frontDies) const;
     void FragmentDied(const Ref<SegmentedWorm2D>& piece, const DamageInfo& lastHit);
     void ShowTargets();                              // guns learn where its heads and links are
+    void ShowCut(Vector2 place, Vector2 way) const;
 
     void OnEnable();
     void OnGivenBack(Pool& pool);

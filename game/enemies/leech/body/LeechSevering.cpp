@@ -107,15 +107,17 @@ void PirateLeechBoss2D::CreateLivingRear(const Parts& rear) {
 void PirateLeechBoss2D::TickDeath(float dt) {
     constexpr float Lasts = 2.5f, PulsesUntil = 2.2f, PulsesASecond = 4;
     stateTime += dt;
+    velocity *= std::exp(-2 * dt);
     if (!UsesFixedJoints()) {
-        velocity *= std::exp(-2 * dt);
         object->SetPosition(KeepHeadOutside(Position() + (velocity + headKnockbackVelocity) * dt, Position()));
         headKnockbackVelocity = MoveTowards(headKnockbackVelocity, Vector2(), 7 * dt);
     }
     if (stateTime >= Lasts) {
         if (damageEffects) damageEffects->PlayPartDeath(Position());
         for (const Ref<PirateLeechPart2D>& part : chain) {
-            if (part) Destroy(Ref<Object>(part->object));
+            if (!part) continue;
+            if (damageEffects) damageEffects->PlayPartDeath(part->object->Position().XY());
+            Destroy(Ref<Object>(part->object));
         }
         if (chain.empty()) Destroy(Ref<Object>(object));
         else object->SetActive(false);

@@ -80,8 +80,9 @@ void PirateLeechBreachCharge2D::Heat() {
 }
 
 void PirateLeechBreachCharge2D::Sound() {
-    constexpr float Every = 0.05f;
-    if (!chargeSound || Time::Now() < nextAudioAt) return;
+    constexpr float Every = 0.05f, HoldsItsBreath = 0.9f;
+    if (progress > HoldsItsBreath && AudioManager::instance) AudioManager::instance->StopEventsFromEmitter(this);
+    if (!chargeSound || Time::Now() < nextAudioAt || progress > HoldsItsBreath) return;
     nextAudioAt = Time::Now() + Every;
     chargeSound->object->SetPosition(head->MouthPosition());
     const float share = SmoothStep(0, 1, progress);

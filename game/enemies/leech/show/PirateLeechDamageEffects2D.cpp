@@ -110,9 +110,8 @@ void PirateLeechDamageEffects2D::TickVomit(Vector2 point, Vector2 direction) {
     }
     if (Time::Now() < nextVomitParticle) return;
     nextVomitParticle = Time::Now() + Every;
-    Particle blob = vomitStream->MakeParticle();
-    blob.size = blob.size * 3;
-    vomitStream->Emit(blob);
+    vomitStream->Emit(1);
+    if (!vomitStream->Particles().empty()) vomitStream->Particles().back().size *= 3;
     Fire(vomitShotEffect, point, direction);
 }
 
