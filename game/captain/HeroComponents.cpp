@@ -1,5 +1,6 @@
 #include "game/captain/HeroComponents.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Spring.h"
 #include "engine/object/Describe.h"
@@ -13,6 +14,7 @@
 DESCRIBE(FlyingCharacterController, rotationSpeed, rb)
 DESCRIBE(OnTrigerPlayFeedback, feedbackPlayer, springRotation, springRotation2, MaskiNaKtoreReaguje, IntensywnoscSEt, Tag)
 DESCRIBE(OnEnableAddToPlayer, myFunction)
+DESCRIBE(AnimSkrypt, Anim)
 
 void FlyingCharacterController::Start() {
     if (rb) lastPosition = rb->Position();

@@ -2,8 +2,10 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
 #include "engine/physics/Layers.h"
 
+class Animator;
 class Body;
 class FeedbackPlayer;
 class MyFunction;
@@ -38,4 +40,14 @@ class OnEnableAddToPlayer : public Component {
 public:
     Ref<MyFunction> myFunction;
     void OnEnable();
+};
+
+// Holds a hero's animator, for whoever moves him.
+class AnimSkrypt : public Component {
+public:
+    Ref<Animator> Anim;
+};
+
+struct PlayerActions {
+    static inline Event<Vector2> Jump;   // how fast the hero jumps off, units/s
 };

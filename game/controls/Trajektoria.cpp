@@ -29,7 +29,7 @@ void Trajektoria::DrawTrajectory() {
     std::vector<Vector3> points;
     for (int i = 0; i < maxNumberOfPoints; ++i) {
         float t = timeBetweenPoints * static_cast<float>(i);
-        LastPoz = Vector3(start + speed * t + gravity * (t * t / 2), zDepth);
+        LastPoz = Vector3(PointOfArc(start, speed, gravity, t), zDepth);
         points.push_back(LastPoz);
         if (Physics::OverlapPoint(LastPoz, layersToHit)) break;
     }

@@ -16,6 +16,9 @@ struct LaunchParametr {
     float Velocity = 0;   // world units/s
 };
 
+// Where something thrown is after t seconds.
+inline Vector2 PointOfArc(Vector2 start, Vector2 speed, Vector2 gravity, float t) { return start + speed * t + gravity * (t * t / 2); }
+
 // Draws the arc of a throw from where it stands, up to the first thing it meets: as a line, or as a row of markers.
 class Trajektoria : public Component {
 public:

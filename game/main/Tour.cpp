@@ -26,6 +26,9 @@
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
+#include "game/devtools/timeloop/Player.h"
+#include "game/devtools/timeloop/TimeLoopManager.h"
+#include "game/devtools/timeloop/Trajectory.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
@@ -290,6 +293,21 @@ static void SeeALeap() {
     for (int frame = 0; frame < 12; ++frame) Engine::Frame(1 / 60.0f);   // well off the ground
 }
 
+// "TimeLoop-0s-runs": two earlier runs play, and he aims.
+static void RaceEarlierRuns() {
+    using namespace PlayerSkrypt;
+    Play(1);
+    const Vector3 start = FindAny<Player>()->object->Position();
+    TimeLoopManager::Runs = {{{0.6f, {9, 19}, start}}, {{0.8f, {15, 12}, start}}};
+    TimeLoopManager::instance->NextRun();
+    Play(1);
+    const Ref<Trajectory> arc = FindAny<Player>()->object->GetBelow<Trajectory>(true);
+    arc->velocity = 14;
+    arc->object->SetAngle(58);
+    arc->object->SetActive(true);
+    for (int frame = 0; frame < 2; ++frame) Engine::Frame(1 / 60.0f);
+}
+
 // "Battle-broken": a ship in the sky after a dozen hits.
 static void BreakTheShip() {
     Play(1);
@@ -364,6 +382,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.find("-warning") != std::string::npos) MeetAMech(false);
         if (picture.find("-wreck") != std::string::npos) MeetAMech(true);
         if (picture.find("-leap") != std::string::npos) SeeALeap();
+        if (picture.ends_with("-runs")) RaceEarlierRuns();
         if (picture.ends_with("-unlock")) WinTheArea();
         if (picture.ends_with("-fork")) ComeToAFork();
         int seconds = 3;

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics/Body.h"
+#include "engine/render/LineRenderer.h"
+#include "game/devtools/timeloop/Player.h"
+#include "game/devtools/timeloop/PlayerPhysics.h"
+#include "game/devtools/timeloop/Sterowanie.h"
+#include "game/devtools/timeloop/TimeLoopManager.h"
+#include "game/devtools/timeloop/Trajectory.h"
+#include "tests/support/Play.h"
+
+using namespace PlayerSkrypt;
+
+class TimeLoop : public testing::Test {
+protected:
+    static constexpr Vector2 Thumb{640, 300};
+    Play play{"TimeLoop"};
+    Ref<Player> hero;
+    Ref<PlayerPhysics> contacts;
+
+    void SetUp() override { Find(); }
+    void Find() {
+        ASSERT_TRUE(play.RunUntil([&] { return (hero = play.Find("Hero")->Get<Player>()) && hero->PlayerPhysicsSkr->mOnGround; }, 3));
+        contacts = hero->PlayerPhysicsSkr;
+        play.Run(0.3f);
+    }
+    Vector2 Place() const { return hero->object->Position().XY(); }
+};
+
+TEST_F(TimeLoop, HeLandsWhereTheArcEnds) {
+    Ref<Trajectory> arc = hero->object->GetBelow<Trajectory>(true);
+    play.Drag(Thumb, Thumb + Vector2(70, 110), 0.3f);
+    ASSERT_TRUE(play.RunUntil([&] { return !contacts->mOnGround; }, 1));
+    const Vector2 end = arc->object->Get<LineRenderer>()->points.back().XY();
+    ASSERT_TRUE(play.RunUntil([&] { return contacts->mOnGround; }, 5));
+    EXPECT_NEAR(Place().x, end.x, 1);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST_F(TimeLoop, ATapStartsAndStopsHim) {
+    const float from = Place().x;
+    play.Tap(Thumb);
+    play.Run(1);
+    EXPECT_GT(Place().x, from + 1);
+    play.Tap(Thumb);
+    play.Run(0.5f);
+    EXPECT_NEAR(hero->Rig->Velocity().x, 0, 0.1f);
+    EXPECT_FLOAT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(TimeLoop, EarlierRunsPlayBesideTheNewOne) {
+    play.Run(0.5f);
+    play.Drag(Thumb, Thumb + Vector2(60, 120), 0.3f);
+    const float jumped = TimeLoopManager::instance->Seconds();
+    play.Run(0.6f);
+    const Vector2 then = Place();
+    TimeLoopManager::instance->NextRun();
+    play.Run(0.1f);
+    Find();
+    ASSERT_EQ(TimeLoopManager::instance->ZspamowaneZajace.size(), 1u);
+    const Ref<Player> clone = TimeLoopManager::instance->ZspamowaneZajace[0];
+    ASSERT_TRUE(play.RunUntil([&] { return TimeLoopManager::instance->Seconds() >= jumped + 0.6f; }, 5));
+    EXPECT_LT(Distance(clone->object->Position().XY(), then), 1);
+    EXPECT_GT(Distance(clone->object->Position().XY(), Place()), 3) << "nobody moves him";
+}
