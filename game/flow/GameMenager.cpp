@@ -203,11 +203,6 @@ bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance || ObslugaDzialek::TakesCancelKey())) return false;
-    if (ship && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && inputPlayer && !SettingsDialogController::IsOpen && !AWindowIsOpen()) {
-        if (inputPlayer->WentDown("Crew")) ship->BtnTeamClick();
-        if (inputPlayer->WentDown("Build")) ship->BtnClick_BudujUI();
-        if (inputPlayer->WentDown("Ship view")) ship->Click_Btn_SterujStatkiem();
-    }
     // The open dialog closes itself on Escape.
     bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/physics/Body.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/captain/lander/Statek.h"
 #include "game/devtools/LaterGame.h"
@@ -23,6 +24,17 @@ inline bool BeginAboard(Play& play) {
     bool aboard = play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5);
     play.Run(1);
     return aboard;
+}
+
+// He stays in front of one of the boards aboard until it has opened what it is for. False: it never did.
+inline bool UseBoard(Play& play, const Ref<Object>& board) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    bool opened = play.RunUntil([&] {
+        captain->Get<Body>()->SetPosition(board->Position().XY() + Vector2(0.3f, -0.3f));
+        return MyShip_Manager::instance->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujLudkiem;
+    }, 3);
+    play.Run(1);
+    return opened;
 }
 
 // From the ship to the map, which can be used then.

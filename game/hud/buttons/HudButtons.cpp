@@ -8,31 +8,22 @@
 #include "game/ship/rooms/Hangar.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(HudButtons, walk, ship, map, bag, crew, build, cancel, Pause, Settings, Inventory, Crew, Equipment, Map, ShipView, Walk, Cockpit, Build, Cancel)
+DESCRIBE(HudButtons, walk, map, bag, cancel, Pause, Settings, Inventory, Equipment, Map, Walk, Cockpit, Cancel)
 
 void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnInventoryClick();
 }
-void HudButtons::Crew() {
-    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnTeamClick();
-}
 void HudButtons::Equipment() { UI_Equipment::Open(); }
 void HudButtons::Map() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnClickedMap();
-}
-void HudButtons::ShipView() {
-    if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujStatkiem();
 }
 void HudButtons::Walk() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->Click_Btn_SterujLudkiem();
 }
 void HudButtons::Cockpit() {
     if (Hangar::instance) Hangar::instance->IdzDoKokpitu();
-}
-void HudButtons::Build() {
-    if (MyShip_Manager::instance) MyShip_Manager::instance->BtnClick_BudujUI();
 }
 void HudButtons::Cancel() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->Btn_NieBudujRezygnuj();

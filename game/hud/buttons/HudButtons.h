@@ -6,18 +6,15 @@
 class HudButtons : public Component {
 public:
     static inline Ref<HudButtons> instance;   // the ship's; places have a few buttons of their own
-    Ref<Object> walk, ship, map, bag, crew, build, cancel;
+    Ref<Object> walk, map, bag, cancel;
 
     void Pause();
     void Settings();
     void Inventory();
-    void Crew();
     void Equipment();
     void Map();
-    void ShipView();   // the whole ship
-    void Walk();       // the captain again
+    void Walk();       // from the view of the ship back to the captain
     void Cockpit();    // sends the captain to his seat, in the view of the ship
-    void Build();      // the build menu
     void Cancel();     // no more placing or moving
 
     void OnCreate() {

@@ -71,11 +71,8 @@ void MyShip_Manager::OnCreate() {
     const Ref<HudButtons>& screen = HudButtons::instance;
     if (!screen) return;
     Btn_SterujLudkiem = screen->walk;
-    Btn_SterujStatkiem = screen->ship;
     Btn_Map = screen->map;
     BtnInventory = screen->bag;
-    Btn_Team = screen->crew;
-    Btn_Buduj = screen->build;
     Btn_NieBuduRezygnuj = screen->cancel;
 }
 
@@ -120,7 +117,7 @@ void MyShip_Manager::BlockJoystick(bool& held, bool block) {
 }
 
 void MyShip_Manager::ShowButtons(std::initializer_list<Ref<Object>> shown) {
-    for (const Ref<Object>& button : {Btn_SterujLudkiem, Btn_SterujStatkiem, Btn_Map, BtnInventory, Btn_Team, Btn_Buduj, Btn_NieBuduRezygnuj}) {
+    for (const Ref<Object>& button : {Btn_SterujLudkiem, Btn_Map, BtnInventory, Btn_NieBuduRezygnuj}) {
         if (button) button->SetActive(std::ranges::count(shown, button) > 0);
     }
 }
@@ -162,7 +159,7 @@ void MyShip_Manager::Enter(StanInterfacu state) {
             if (const Ref<ObslugaZachowaniaPlayera>& walker = ObslugaZachowaniaPlayera::instance) walker->TurnOfAutoSterowanie();
             WylaczZaznaczonyRoom();
             if (DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") || MyFunction::Shared()->DebugMode) {
-                ShowButtons({Btn_Map, BtnInventory, Btn_SterujStatkiem, Btn_Team, Btn_Buduj});
+                ShowButtons({Btn_Map, BtnInventory});
             } else {   // the opening shows map and bag when it gets there
                 Show(Btn_SterujLudkiem, false);
                 Show(Btn_NieBuduRezygnuj, false);
@@ -356,11 +353,6 @@ bool MyShip_Manager::CzyMnieStacnNaUpgrade(const Ref<RoomsUpgradeManager>& upgra
 void MyShip_Manager::BtnInventoryClick() {
     const Ref<InGameUILoader>& window = GameMenager::instance->InventoryUI;
     if (window && !BudowanieUI::instance && ObecnyStanInterfacuT != StanInterfacu::WtrakcieBudowania) window->LoadUI();
-}
-
-void MyShip_Manager::BtnTeamClick() {
-    const Ref<InGameUILoader>& window = GameMenager::instance->UI_Team;
-    if (window && !BudowanieUI::instance && ObecnyStanInterfacuT == StanInterfacu::SterujLudkiem) window->LoadUI();
 }
 
 // --- The map ------------------------------------------------------------------------------------------------------------

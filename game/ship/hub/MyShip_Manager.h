@@ -74,7 +74,7 @@ public:
     Ref<Hangar> HangarSkr;                       // once it has begun
 
     // --- The buttons of the screen, which follow the interface's state
-    Ref<Object> Btn_SterujLudkiem, Btn_SterujStatkiem, Btn_Map, BtnInventory, Btn_Team, Btn_Buduj, Btn_NieBuduRezygnuj;
+    Ref<Object> Btn_SterujLudkiem, Btn_Map, BtnInventory, Btn_NieBuduRezygnuj;
 
     // --- The view of the whole ship
     Ref<Room> ZaznaczonyRoom;                    // the selected one; may be none
@@ -120,7 +120,6 @@ public:
     void BtnExtinguishAllClicked();
 
     void BtnInventoryClick();
-    void BtnTeamClick();                         // the crew screen
 
     void NaStartHanagru();                       // the hangar is there: the captain comes aboard
     void NaZespamowanyStatek();                  // all rooms of the ship are

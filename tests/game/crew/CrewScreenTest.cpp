@@ -16,10 +16,7 @@
 #include "tests/support/Way.h"
 
 static bool Open(Play& play) {
-    play.Press(Key::C);
-    bool open = play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 2);
-    play.Run(1);
-    return open;
+    return UseBoard(play, MyShip_Manager::instance->TeamObjButton) && play.IsOpen("Team_UI");
 }
 
 TEST(CrewScreen, SellsLevelsWhileTheShipStandsStill) {
@@ -96,9 +93,7 @@ TEST(CrewScreen, OpensAndClosesWithAGamepad) {
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 50);
     Controller& pad = Controllers::Connect("pad", "Pad");
     play.Press(pad, PadButton::Right);
-    play.Press(pad, PadButton::Back);
-    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 2));
-    play.Run(1);
+    ASSERT_TRUE(Open(play));
     CrewProfileCard& last = *Team_UI::instance->Zespamowane.back();
     for (int i = 0; i < 6 && !last.BtnBuyUpgrade->_button->IsSelected(); ++i) {
         play.Press(pad, PadButton::Right);
@@ -124,9 +119,7 @@ TEST(CrewScreen, FitsPhones) {
         LegalConsentService::AcceptCurrentTerms();
         Language::Set("Polish");
         ASSERT_TRUE(BeginAboard(play));
-        play.Tap(RectTransform::Of(*play.Find("Canvas_OnlyKasa")->FindChild("Safe/Crew"))->WorldRect().Center());
-        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 2)) << shape.name;
-        play.Run(1);
+        ASSERT_TRUE(Open(play)) << shape.name;
         play.Picture(shape.name);
         play.Tap(RectTransform::Of(*Team_UI::instance->BtnExitObj)->WorldRect().Center());
         EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("Team_UI"); }, 2)) << shape.name;

@@ -35,8 +35,8 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
             Actions::ZmianaResousowNaStatku.Raise(rare, 12345);
         }
         play.Run(0.5f);
-        ExpectRoomForAll(play, {"Canvas_OnlyKasa/Safe/Face", "Canvas_OnlyKasa/Safe/Counters/Resources", "Canvas_OnlyKasa/Safe/Crew", "Canvas_OnlyKasa/Safe/Map",
-                                "Canvas_OnlyKasa/Safe/Ship", "Canvas_OnlyKasa/Safe/Bag", "Canvas_OnlyKasa/Safe/Settings"});
+        ExpectRoomForAll(play, {"Canvas_OnlyKasa/Safe/Face", "Canvas_OnlyKasa/Safe/Counters/Resources", "Canvas_OnlyKasa/Safe/Map", "Canvas_OnlyKasa/Safe/Bag",
+                                "Canvas_OnlyKasa/Safe/Settings"});
         GoToAPlanet(play);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);

@@ -67,7 +67,7 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     ship.SprawdzCzyWlaczycTutorial();
     play.Run(6);
     EXPECT_TRUE(ship.TeamObjButton->ActiveSelf());
-    ship.BtnTeamClick();
+    ASSERT_TRUE(UseBoard(play, ship.TeamObjButton));
     ASSERT_TRUE(play.RunUntil([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); }, 5));
     play.Run(2);
     play.Picture("tutorial-crew");

@@ -1,25 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 // Whoever stays in front of a board has opened what it is for, once: after that he has to step aside first.
 TEST(Boards, OpenWhatTheyAreFor) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);   // they tell what he can pay for
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    MyFunction::Shared()->Player->SetPosition(Hangar::instance->object->Position() + Vector3(4, 1.3f));
     play.Run(3);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    play.Picture("boards");
     MyShip_Manager& ship = *MyShip_Manager::instance;
     for (const auto& [board, window] : {std::pair("Kokpit/Crew board", "Team_UI"), std::pair("Hangar/Build board", "Budowanie_UI_")}) {
         SCOPED_TRACE(board);
-        Ref<Object> wall = play.Find(board);
-        ASSERT_TRUE(wall);
-        for (int i = 0; i < 120 && !play.IsOpen(window); ++i) {
-            captain->SetPosition(wall->Position() + Vector3(0.3f, -0.3f));
-            play.Run(0.02f);
-            if (i == 25) play.Picture(std::string("board-") + window);
-        }
-        ASSERT_TRUE(play.IsOpen(window));
-        play.Run(1);
+        ASSERT_TRUE(UseBoard(play, play.Find(board)));
+        EXPECT_TRUE(play.IsOpen(window));
         play.Press(Key::Escape);
         EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen(window); }, 3));
         play.Run(2);
@@ -27,10 +24,6 @@ TEST(Boards, OpenWhatTheyAreFor) {
         EXPECT_TRUE(ship.ScenKontener->Active());
         EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     }
-    Ref<Object> wall = play.Find("Hangar/Ship board");
-    for (int i = 0; i < 120 && ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem; ++i) {
-        captain->SetPosition(wall->Position());
-        play.Run(0.02f);
-    }
+    ASSERT_TRUE(UseBoard(play, play.Find("Hangar/Ship board")));
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem);
 }

@@ -17,7 +17,7 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
     Captain()->Get<Body>()->SetPosition({-8, -4.8f});   // in the hangar
     play.Run(1);
-    HudButtons::instance->ShipView();
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
     play.Run(1);
     HudButtons::instance->Cockpit();
     ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;

@@ -41,8 +41,8 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
     size_t before = rooms();
 
-    play.Press(Key::B);
-    play.Run(2);
+    ASSERT_TRUE(UseBoard(play, ship.BudowaObjButton));
+    play.Run(1);
     play.Picture("build-menu");
     EXPECT_LT(Time::Scale(), 0.01f);
     Ref<Bud_Window> card = BudowanieUI::instance->ZespamowaneRodzaje.At(ShipRooms::RodzajCzesciStatku::KorytarzPionowy);
@@ -101,8 +101,8 @@ TEST(Hub, FingersBuildToo) {
     play.Picture("phone-aboard");
     auto tap = [&](const char* name) { play.Tap(play.Find(name)->Get<RectTransform>()->WorldCenter()); };
     size_t before = ship.SO_ShipRooms->AllRoomsStatku.size();
-    tap("Canvas_OnlyKasa/Safe/Build");
-    play.Run(1.5f);
+    ASSERT_TRUE(UseBoard(play, ship.BudowaObjButton));
+    play.Run(0.5f);
     play.Drag({600, 800}, {200, 800});
     play.Run(1);
     play.Picture("phone-build-menu");
@@ -112,8 +112,8 @@ TEST(Hub, FingersBuildToo) {
     play.Tap(Camera::Main()->WorldToScreen(ship.MyShipSpamer->Buttons().at(0)->Position()).XY());
     play.Run(3);
     EXPECT_EQ(ship.SO_ShipRooms->AllRoomsStatku.size(), before + 1);
-    tap("Canvas_OnlyKasa/Safe/Ship");
-    play.Run(2);
+    ASSERT_TRUE(UseBoard(play, ship.UpgradeObjButton));
+    play.Run(1);
     play.Tap(Camera::Main()->WorldToScreen(play.Find("KomoraRozkwitu/Boundary")->Position()).XY());
     play.Run(0.5f);
     play.Picture("phone-ship-view");
@@ -135,8 +135,8 @@ TEST(Hub, AGamepadBuildsToo) {
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
     size_t before = ship.SO_ShipRooms->AllRoomsStatku.size();
-    play.Press(pad, PadButton::RightStick);
-    play.Run(3);
+    ASSERT_TRUE(UseBoard(play, ship.BudowaObjButton));
+    play.Run(2);
     play.Press(pad, PadButton::Right);
     play.Run(0.5f);
     play.Picture("pad-build-menu");
@@ -148,8 +148,8 @@ TEST(Hub, AGamepadBuildsToo) {
     play.Press(pad, PadButton::A);
     play.Run(3);
     EXPECT_EQ(ship.SO_ShipRooms->AllRoomsStatku.size(), before + 1);
-    play.Press(pad, PadButton::LeftStick);
-    play.Run(2);
+    ASSERT_TRUE(UseBoard(play, ship.UpgradeObjButton));
+    play.Run(1);
     play.Picture("pad-ship-view");
     ASSERT_TRUE(ship.ZaznaczonyRoom);
     play.Press(pad, PadButton::A);
