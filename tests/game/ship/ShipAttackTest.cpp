@@ -10,6 +10,7 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
+#include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/combat/shots/Projectiles.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -143,7 +144,16 @@ TEST(ShipAttack, MayBeALeech) {
     EXPECT_TRUE(attacks.JestAtakNaStatek);
     UI_Space::instance->Btn_WlaczSwojaPlanete();
     ASSERT_TRUE(play.RunUntil([&] { return leech->object->Active(); }, 5));
-    ASSERT_TRUE(play.RunUntil([&] { return leech->SpawnedSwarmCount > 2; }, 45));
+    float widest = 0;                                // between two links, all the way from the portal
+    ASSERT_TRUE(play.RunUntil([&] {
+        Vector3 before = leech->object->Position();
+        for (const Ref<PirateLeechPart2D>& part : leech->Chain()) {
+            widest = std::max(widest, Distance(part->object->Position(), before));
+            before = part->object->Position();
+        }
+        return leech->SpawnedSwarmCount > 2;
+    }, 45));
+    EXPECT_LT(widest, 1.6f * leech->segmentSpacing) << "its body hangs together";
     EXPECT_GT(leech->LastBreachPanelCount, 0);
     EXPECT_TRUE(play.RunUntil([&] {
         for (PirateLeechBoss2D* one : std::vector(PirateLeechBoss2D::ActiveWorms)) one->DamageSegment(1, 100);
