@@ -15,10 +15,9 @@
 #include "game/enemies/leech/show/OctoBossEffects2D.h"
 #include "game/enemies/leech/show/PirateLeechBreachCharge2D.h"
 #include "game/enemies/leech/show/PirateLeechDamageEffects2D.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/walls/BoxLife.h"
 
-// What a docked leech does to the ship: it tears a hole and lets its brood in. And what it spits at the captain.
+// What a docked leech does to the ship: it tears a hole and lets its brood in.
 
 using PirateLeechExteriorPath2D::IsBlocked;
 
@@ -146,53 +145,4 @@ void PirateLeechBoss2D::DrawTendrils(float dt) {
         const Vector2 bend = root + (tip - root) * 0.5f + up * (side * 0.55f * (1 - 0.35f * reach));
         tendril->points = {root, bend, tip};
     }
-}
-
-// --- Vomit ------------------------------------------------------------------------------------------------------------
-
-bool PirateLeechBoss2D::MayVomit() const {
-    const Ref<Object>& player = playerContext->Player;
-    return player && (InShipContext() || followTarget == player) && Time::Now() >= std::max(escapeUntil, nextVomitAt) &&
-           Distance(player->Position().XY(), Position()) <= vomitRange;
-}
-
-void PirateLeechBoss2D::TickPlayerVomit() {
-    constexpr float LookEvery = 0.3f;
-    const float now = Time::Now();
-    auto rest = [&] {
-        StopPlayerVomit(false);
-        nextVomitAt = now + vomitCooldown;
-    };
-    if (State != BossState::Patrol || !head || !damageEffects) {
-        if (vomitPhase != Vomit::None) rest();
-        return;
-    }
-    if (vomitPhase == Vomit::None) {
-        if (!MayVomit()) return;
-        nextVomitAt = now + LookEvery;
-        if (Physics::Line(head->MouthPosition(), playerContext->Player->Position().XY(), ContactFilter(hullMask, false))) return;
-        const float charge = Random::Range(1.0f, 1.8f);
-        vomitPhase = Vomit::Charging;
-        vomitPhaseEnd = now + charge;
-        nextVomitSmoke = now;
-        head->PlaySwarmCharge(charge);
-    }
-    if (vomitPhase == Vomit::Charging) {
-        if (now >= nextVomitSmoke) {
-            damageEffects->PlayVomitCharge(head->MouthPosition() + Random::InUnitCircle() * 0.25f, head->MouthDirection());
-            nextVomitSmoke = now + Random::Range(0.08f, 0.25f);
-        }
-        if (now < vomitPhaseEnd) return;
-        head->StopSwarmCharge();
-        vomitPhase = Vomit::Spewing;
-        vomitPhaseEnd = now + vomitSeconds;
-    }
-    if (now >= vomitPhaseEnd) rest();
-    else damageEffects->TickVomit(head->MouthPosition(), head->MouthDirection());
-}
-
-void PirateLeechBoss2D::StopPlayerVomit(bool clear) {
-    if (vomitPhase != Vomit::None && head) head->StopSwarmCharge();
-    vomitPhase = Vomit::None;
-    if (damageEffects) damageEffects->StopVomit(clear);
 }

@@ -196,7 +196,7 @@ private:
     void StopSwarm();
     void DrawTendrils(float dt);
 
-    // --- Vomit (LeechBreach.cpp)
+    // --- Vomit (LeechVomit.cpp)
     enum class Vomit { None, Charging, Spewing };
     void TickPlayerVomit();
     void StopPlayerVomit(bool clear);

@@ -13,7 +13,7 @@
 #include "game/effects/MySetColor.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/show/PirateLeechBreachCharge2D.h"
-#include "game/enemies/leech/show/PirateLeechDamageEffects2D.h"
+#include "game/enemies/leech/show/PirateLeechEmissionOverlay2D.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 

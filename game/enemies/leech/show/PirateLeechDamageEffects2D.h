@@ -1,17 +1,11 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
-#include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 class EfektRozw;
 class Material;
 class ParticleSystem;
-class Sprite;
-class SpriteRenderer;
 
 // What a leech shows when it is hurt, dies, lets its brood out and spits. It stays some seconds longer than the leech.
 class PirateLeechDamageEffects2D : public Component {
@@ -46,22 +40,4 @@ private:
     Ref<Material> particleMaterial;
     float nextVomitParticle = 0;
     bool vomiting = false, retired = false;
-};
-
-// Glow and lamps over a segment's picture. They follow whichever picture it shows; now and then a lamp flickers.
-class PirateLeechEmissionOverlay2D : public Component {
-public:
-    Ref<SpriteRenderer> source, emission;
-    std::vector<Ref<SpriteRenderer>> shieldLamps;    // six: a wide glow and a narrow core for each lamp
-
-    void OnEnable();
-    void LateUpdate();
-
-private:
-    void LayOut(const std::string& picture);
-    void Blink(int lamps);
-
-    Ref<Sprite> laidOutSprite;
-    float nextBlink = 0, blinkUntil = 0;
-    int blinkingLamp = -1;
 };
