@@ -5,6 +5,7 @@
 #include "engine/panels/Panels.h"
 #include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ void Line(const std::string& name, float milliseconds, int calls) {
 
 // Development runs show what the last frame was spent on.
 void Draw() {
-    static Rect place{10, 10, 380, 160};
+    static Rect place{static_cast<float>(Screen::width) - 390, 10, 380, 160};   // labs have their windows on the left
     Panel::Window("Frame", place, [] {
         Line("Since the last frame", Time::RealDelta() * 1000, 1);
         for (const ProfilerSample* sample : ProfilerSample::All()) Line(sample->name, sample->LastFrame().milliseconds, sample->LastFrame().calls);

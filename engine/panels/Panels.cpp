@@ -1,6 +1,7 @@
 #include "engine/panels/Panels.h"
 
 #include <imgui.h>
+#include <imgui_internal.h>
 #include <imgui_stdlib.h>
 
 #include <charconv>
@@ -135,7 +136,9 @@ void LabelBefore(std::string_view text) {
     if (text.empty()) return;
     ImGui::AlignTextToFramePadding();
     ImGui::TextUnformatted(text.data(), text.data() + text.size());
-    ImGui::SameLine(inRow ? 0 : 130);
+    const ImGuiStyle& style = ImGui::GetStyle();
+    const float end = ImGui::CalcTextSize(text.data(), text.data() + text.size()).x + style.WindowPadding.x + style.ItemSpacing.x;
+    ImGui::SameLine(inRow ? 0 : std::max(130.0f, end));
 }
 
 void FillWidth() { ImGui::SetNextItemWidth(inRow ? 120.0f : -1.0f); }
@@ -178,10 +181,17 @@ void Panels::BeginFrame() {
     begun = true;
     controls = 0;
     Input::TakePointer(io.WantCaptureMouse);
+    io.MouseDrawCursor = io.WantCaptureMouse && !Input::PointerShown() && Input::RawTouches().empty();   // the game's own lies below
     if (io.WantTextInput == typing) return;
     typing = io.WantTextInput;
     if (typing) Input::StartTyping({});
     else Input::StopTyping();
+}
+
+void Panels::StopEditing() {
+    if (!context) return;
+    ImGui::SetCurrentContext(context);
+    ImGui::ClearActiveID();
 }
 
 void Panels::Describe() {
@@ -196,7 +206,7 @@ namespace Panel {
 
 void Window(std::string_view title, Rect& place, const Content& content) {
     ImGui::SetNextWindowPos({place.x, place.y}, ImGuiCond_Appearing);
-    ImGui::SetNextWindowSize({place.width, place.height});
+    ImGui::SetNextWindowSize({place.width, std::min(place.height, static_cast<float>(Screen::height) - place.y)});
     ImGui::Begin(std::string(title).c_str(), nullptr, ImGuiWindowFlags_NoResize | ImGuiWindowFlags_NoCollapse);
     ImVec2 moved = ImGui::GetWindowPos();
     place.x = moved.x;
@@ -246,12 +256,13 @@ void Box(const Content& content) {
     content();
     inRow = outer;
     ImGui::EndGroup();
+    if (inRow) right = ImGui::GetItemRectMax().x + 6;
     float bottom = ImGui::GetItemRectMax().y + 6;
     list->ChannelsSetCurrent(0);
     list->AddRectFilled(corner, {right, bottom}, ImGui::GetColorU32(ImGuiCol_FrameBg), 6);
     list->ChannelsMerge();
-    ImGui::SetCursorScreenPos({corner.x, bottom});
-    ImGui::Dummy({0, 2});
+    ImGui::SetCursorScreenPos(corner);
+    ImGui::Dummy({right - corner.x, bottom + 2 - corner.y});
 }
 
 void Enabled(bool on, const Content& content) {

@@ -21,6 +21,7 @@
 class Panels {
 public:
     static inline Event<> drawing;   // once a frame, whatever the time scale
+    static void StopEditing();       // a field gives the keys back to the game
 
     // The engine's side.
     static void BeginFrame();   // after input was read
@@ -32,11 +33,11 @@ namespace Panel {
 
 using Content = std::function<void()>;
 
-void Window(std::string_view title, Rect& place, const Content& content);   // can be moved; its content scrolls
+void Window(std::string_view title, Rect& place, const Content& content);   // can be moved; ends at the screen's edge, its content scrolls
 void Area(Rect place, const Content& content);                              // a fixed box
 void Scroll(float height, const Content& content);
 void Row(const Content& content);                                           // beside each other
-void Box(const Content& content);
+void Box(const Content& content);                                           // in a row as wide as it needs
 void Enabled(bool on, const Content& content);
 void Space(float pixels);
 

@@ -26,6 +26,7 @@
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
+#include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/devtools/timeloop/Player.h"
 #include "game/devtools/timeloop/TimeLoopManager.h"
 #include "game/devtools/timeloop/Trajectory.h"
@@ -337,6 +338,15 @@ static void ComeToAFork() {
     }
 }
 
+// "TestowanieMiejsc-8s-seed": the lab with a planet, and a wreck in it.
+static void TryASeed() {
+    Play(2);
+    PlaceDebuggerController& lab = *FindAny<PlaceDebuggerController>();
+    lab.seed = 4707;
+    lab.spawnPirateWreck = true;
+    lab.Generate();
+}
+
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
 // hand, "MyShip-upright" upright, "CreaturesFight-12s" is seen after twelve seconds instead of three.
 static void Visit(const std::string& picture, const std::string& folder) {
@@ -385,6 +395,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
         if (picture.ends_with("-runs")) RaceEarlierRuns();
         if (picture.ends_with("-unlock")) WinTheArea();
         if (picture.ends_with("-fork")) ComeToAFork();
+        if (picture.ends_with("-seed")) TryASeed();
         int seconds = 3;
         if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
         Play(seconds);

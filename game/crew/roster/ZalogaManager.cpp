@@ -99,17 +99,21 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
 std::vector<Ref<ObslugaZachowania>> ZalogaManager::SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place) {
     std::vector<Ref<ObslugaZachowania>> came;
     for (const auto& [name, data] : Roster()) {
-        if (data->Zdrowie < 1) continue;
-        Ref<Object> member = CopyInactive(companion);
-        member->name = name;
-        member->SetPosition(place);
-        WygladPostaci::ZadbajOWyglad(*data);
-        WygladPostaci::WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
-        member->Get<PlayerWeapon>()->Strzelec = data;
-        came.push_back(member->Get<ObslugaZachowania>());
-        came.back()->ZalogantDataLoaded = data;
+        if (data->Zdrowie >= 1) came.push_back(SpamujPomocnika(companion, data, place));
     }
     return came;
+}
+
+Ref<ObslugaZachowania> ZalogaManager::SpamujPomocnika(const Ref<Object>& companion, const Shared<ZalogantData>& data, Vector3 place) {
+    Ref<Object> member = CopyInactive(companion);
+    member->name = data->Name.value_or("");
+    member->SetPosition(place);
+    WygladPostaci::ZadbajOWyglad(*data);
+    WygladPostaci::WczytahWyglad(*member->GetBelow<Skeleton>(true), *data);
+    member->Get<PlayerWeapon>()->Strzelec = data;
+    Ref<ObslugaZachowania> host = member->Get<ObslugaZachowania>();
+    host->ZalogantDataLoaded = data;
+    return host;
 }
 
 Ref<ObslugaZachowania> ZalogaManager::GetByZalogantData(const Shared<ZalogantData>& data) const {

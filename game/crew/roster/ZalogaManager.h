@@ -33,6 +33,7 @@ public:
     Ref<ObslugaZachowania> SpamujZaloganta(Shared<ZalogantData> data);
     // The living, copies of a template, come along on a trip.
     static std::vector<Ref<ObslugaZachowania>> SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place);
+    static Ref<ObslugaZachowania> SpamujPomocnika(const Ref<Object>& companion, const Shared<ZalogantData>& data, Vector3 place);   // one; still switched off
     Ref<ObslugaZachowania> GetByZalogantData(const Shared<ZalogantData>& data) const;   // none: not aboard
     bool CzyJestZalogantOTymImieniu(const std::string& name) const;
     void UsunCalaZespZaloge();                         // out of the ship; the saved ones stay

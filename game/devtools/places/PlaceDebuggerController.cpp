@@ -4,26 +4,29 @@
 
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
-#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/object/EnumNames.h"
-#include "engine/object/Pool.h"
 #include "engine/panels/Panels.h"
+#include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/StartupFlowManager.h"
+#include "game/interiors/chain/RoomListContener.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/Generowanie_Miejsca.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE_ENUM(PlaceDebuggerController::DebugCategory, Planeta, StatekPiracki, StrefaMapy)
-DESCRIBE(PlaceDebuggerController, planetLibrary, customPlanetPreset, category, seed, level, stage)
+DESCRIBE(PlaceDebuggerController, planetLibrary, customPlanetPreset, category, seed, level, stage, backgroundBuildings, backgroundShader,
+         wreckDungeonPrefab, wreckRoomSet, wreckScale, wreckBurial, wreckCarveInset, wreckWallLife, wreckBreachRadius, wreckBreachTime, flyingWeapons,
+         flyingPowerUps)
 
 using Overrides = PlanetGenerationDebugOverrides;
 static constexpr const char* Foundation = "GamePlay";
@@ -31,6 +34,7 @@ static constexpr const char* Foundation = "GamePlay";
 // --- The game starts below the lab
 
 void PlaceDebuggerController::OnCreate() {
+    originalLogFilter = Log::lowest;
     GameMenager::DebugPlaceBootstrapMode = true;
     DataCr::UseIsolatedLocalSaveDirectory(Files::Folder() + "/lab");   // the player's own games stay as they are
     Scenes::Keep(object);
@@ -42,6 +46,8 @@ void PlaceDebuggerController::OnEnable() { Panels::drawing.Add(this, &PlaceDebug
 void PlaceDebuggerController::OnDisable() { Panels::drawing.Remove(this, &PlaceDebuggerController::Draw); }
 
 void PlaceDebuggerController::OnDestroy() {
+    Log::lowest = originalLogFilter;
+    ClearDebugCrew();
     Overrides::Reset();
     GameMenager::ResetDebugPlaceBootstrapMode();
     DataCr::ResetIsolatedLocalSaveDirectory();
@@ -58,7 +64,22 @@ Routine PlaceDebuggerController::Boot() {
     busy = false;
     foundationReady = static_cast<bool>(GameMenager::instance);
     status = foundationReady ? "Gotowy. Wybierz miejsce i kliknij Generuj." : "Błąd: scena GamePlay nie utworzyła GameMenager.";
-    if (foundationReady) Log::Message("[PlaceDebugger] Laboratorium gotowe.");
+    if (!foundationReady) co_return;
+    Tell("Laboratorium gotowe.");
+    ApplyLogFilter();
+}
+
+void PlaceDebuggerController::ApplyLogFilter() const { Log::lowest = suppressRoutineLogs ? Log::Kind::Warning : originalLogFilter; }
+
+void PlaceDebuggerController::Tell(const std::string& news) {
+    const Log::Kind filter = std::exchange(Log::lowest, Log::Kind::Message);
+    Log::Message("[PlaceDebugger] " + news);
+    Log::lowest = filter;
+}
+
+void PlaceDebuggerController::Fail(const std::string& why) {
+    failure = status = why;
+    Tell(why);
 }
 
 // No terms, no map, no question about an unfinished run.
@@ -98,15 +119,16 @@ Ref<SO_SetPlanety> PlaceDebuggerController::GetSelectedPlanetPreset() {
 
 void PlaceDebuggerController::Generate() {
     if (!IsReadyForPlanetTest()) return;
-    Log::Message("[PlaceDebugger] Generuj: " + NameOf(category) + ", seed " + std::to_string(seed) + ", level " + std::to_string(level) + ", stage " + std::to_string(stage) + ".");
+    Panels::StopEditing();   // the captain takes the keys
+    Tell("Generuj: " + NameOf(category) + ", seed " + std::to_string(seed) + ", level " + std::to_string(level) + ", stage " + std::to_string(stage) + ".");
     auto place = Shared<SetMiejsca>::New();
     if (category == DebugCategory::StrefaMapy) {
-        const AreaSetup area = planetLibrary->GetAreaSetup(level);
-        if (stage < 0 || stage >= static_cast<int>(area.SetyMiejsc.size())) {
+        areaPreview = planetLibrary->GetAreaSetup(level);
+        if (stage < 0 || stage >= static_cast<int>(areaPreview->SetyMiejsc.size())) {
             status = "Wybierz Stage z listy miejsc strefy (numeracja od 0).";
             return;
         }
-        *place = *area.SetyMiejsc[static_cast<size_t>(stage)];
+        *place = *areaPreview->SetyMiejsc[static_cast<size_t>(stage)];
     } else if (category == DebugCategory::StatekPiracki) {
         place->rodzajMiejsca = static_cast<RodzajMiejsca::Rodzaj>(static_cast<int>(pirateType) + static_cast<int>(RodzajMiejsca::Rodzaj::StatekPiratowDestroy));
     } else {
@@ -121,29 +143,46 @@ void PlaceDebuggerController::Generate() {
     StartRoutine(LoadAreaPlace(place));
 }
 
-// The next area that mechs close; again and again it walks through all of them.
+// Which of the areas that mechs close comes next: typing another area begins anew there.
+void PlaceDebuggerController::SynchronizeCampaignFinaleCursor() {
+    if (level == campaignFinaleCursorLevel && Bibl_SetPlanet::IsMechFinaleArea(nextCampaignFinaleLevel)) return;
+    constexpr int First = 7, Apart = 4;
+    const int64_t from = std::max(First, level);
+    nextCampaignFinaleLevel = static_cast<int>(std::min<int64_t>(from + (First - from % Apart) % Apart, 2147483647));
+    campaignFinaleCursorLevel = level;
+}
+
 void PlaceDebuggerController::GenerateNextCampaignFinale() {
     if (!IsReadyForPlanetTest()) return;
-    if (level != campaignFinaleCursorLevel || !Bibl_SetPlanet::IsMechFinaleArea(nextCampaignFinaleLevel)) {
-        nextCampaignFinaleLevel = std::max(7, level);
-        while (!Bibl_SetPlanet::IsMechFinaleArea(nextCampaignFinaleLevel)) ++nextCampaignFinaleLevel;
+    SynchronizeCampaignFinaleCursor();
+    const int area = nextCampaignFinaleLevel;
+    const AreaSetup places = planetLibrary->GetAreaSetup(area);
+    if (places.SetyMiejsc.empty()) {
+        status = "Brak miejsc w strefie " + std::to_string(area) + ".";
+        return;
     }
-    const AreaSetup area = planetLibrary->GetAreaSetup(nextCampaignFinaleLevel);
-    if (area.SetyMiejsc.empty() || !area.SetyMiejsc.back()->IsMechFinale) {
+    const Shared<SetMiejsca>& last = places.SetyMiejsc.back();
+    if (!last->IsMechFinale || !last->OstaniWArea || last->rodzajMiejsca != RodzajMiejsca::Rodzaj::Asteroida || !last->WybranySetPlanety) {
         status = "Strefa nie ma gotowej planety finałowej z mechami. Sprawdź preset mechów w bibliotece.";
         return;
     }
+    Panels::StopEditing();
     category = DebugCategory::StrefaMapy;
-    level = campaignFinaleCursorLevel = nextCampaignFinaleLevel;
-    nextCampaignFinaleLevel += 4;
-    stage = static_cast<int>(area.SetyMiejsc.size()) - 1;
-    seed = area.SetyMiejsc.back()->SeedMiejsca;
-    forceShape = forceRadius = spawnFountain = false;
-    StartRoutine(LoadAreaPlace(area.SetyMiejsc.back()));
+    level = campaignFinaleCursorLevel = area;
+    nextCampaignFinaleLevel = area > 2147483647 - 4 ? 7 : area + 4;
+    areaPreview = places;
+    stage = static_cast<int>(places.SetyMiejsc.size()) - 1;
+    seed = last->SeedMiejsca;
+    forceShape = forceRadius = spawnFountain = spawnPirateWreck = false;
+    StartRoutine(LoadAreaPlace(last));
 }
 
 // Whatever is open goes, also what a pause screen left; only the game's frame stays.
 Routine PlaceDebuggerController::UnloadCurrentPlace() {
+    ClearDebugCrew();
+    backgroundCity = nullptr;
+    spawnedDebugWreck = nullptr;
+    carvedWreckCells = mineableWreckWalls = 0;
     Overrides::Reset();
     TimeScale::Reset();
     GameMenager& flow = *GameMenager::instance;
@@ -153,12 +192,20 @@ Routine PlaceDebuggerController::UnloadCurrentPlace() {
     }
     for (double since = Time::RealNow(); Scenes::IsLoaded("Planeta") && Time::RealNow() - since < 5;) co_await NextFrame();
     co_await NextFrame();
+    status = "Brak wczytanego miejsca.";
+}
+
+// For the window's button.
+Routine PlaceDebuggerController::UnloadAlone() {
+    busy = true;
+    co_await StartRoutine(UnloadCurrentPlace());
+    busy = false;
 }
 
 bool PlaceDebuggerController::ApplyDebugSession() {
     const Ref<GameMenager>& flow = GameMenager::instance;
     if (!flow || !DataCr::instance) {
-        status = "Brak GameMenager lub DataCr w scenie testowej.";
+        Fail("Brak GameMenager lub DataCr w scenie testowej.");
         return false;
     }
     flow->PlayerIsDeadB = MyFunction::Shared()->PlayerIsDead = false;
@@ -170,17 +217,39 @@ bool PlaceDebuggerController::ApplyDebugSession() {
     return true;
 }
 
+// Whatever goes wrong on the way, the lab is free again afterwards and says what it was.
 Routine PlaceDebuggerController::LoadAreaPlace(Shared<SetMiejsca> place) {
     busy = true;
+    failure.clear();
+    struct Listener {
+        uint64_t token;
+        ~Listener() { Log::RemoveHandler(token); }
+    } listener{Log::AddHandler([this](Log::Kind kind, const std::string& text) {
+        if (kind >= Log::Kind::Error && failure.empty()) failure = "Błąd: " + text;
+    })};
+    co_await StartRoutine(BringPlace(place));
+    busy = false;
+    status = failure.empty() ? "Miejsce gotowe: " + NameOf(place->rodzajMiejsca) + ", seed " + std::to_string(place->SeedMiejsca) + "." : failure;
+    Tell(status);
+}
+
+Routine PlaceDebuggerController::BringPlace(Shared<SetMiejsca> place) {
     status = "Czyszczenie poprzedniego miejsca...";
-    RoutineHandle cleaning = StartRoutine(UnloadCurrentPlace());
-    while (cleaning.Running()) co_await NextFrame();
-    if (!ApplyDebugSession()) {
-        busy = false;
+    co_await StartRoutine(UnloadCurrentPlace());
+    if (!ApplyDebugSession()) co_return;
+    GameMenager& flow = *GameMenager::instance;
+    if (place->rodzajMiejsca != RodzajMiejsca::Rodzaj::Asteroida) {
+        pirateType = place->rodzajMiejsca == RodzajMiejsca::Rodzaj::StatekPiratowDestroy     ? GameStageType::PirackiStatek_Detonacja
+                     : place->rodzajMiejsca == RodzajMiejsca::Rodzaj::StatekPirackiLabirynt ? GameStageType::PirackiStatek_Labirynt
+                                                                                             : GameStageType::PirackiStatek_Areny;
+        flow.WybraneMiejsceNaMapie = nullptr;
+        flow.SetCurrentGameState(GameMenager::GameState::GamePlay);
+        flow.LoadGameStateType({enter, pirateType, exit}, place->SeedMiejsca, nullptr);
+        co_await StartRoutine(WaitForScene("Kosmos_ObcyStatek"));
         co_return;
     }
-    Overrides::ForceShape = forceShape;
-    Overrides::ForcedShape = forcedShape;
+    Overrides::ForceShape = forceShape || spawnPirateWreck;
+    Overrides::ForcedShape = spawnPirateWreck ? SO_SetPlanety::TypPlanety::LandscapeGory : forcedShape;
     Overrides::ForceRadius = forceRadius;
     Overrides::ForcedRadius = std::clamp(forcedRadius, 1, 1000);
     Overrides::ForceFountain = spawnFountain;
@@ -188,55 +257,16 @@ Routine PlaceDebuggerController::LoadAreaPlace(Shared<SetMiejsca> place) {
     data->NamePlanety = "__DEBUG_PLANETA_" + std::to_string(place->SeedMiejsca);
     data->Seed = place->SeedMiejsca;
     data->setMiejsca = place;
-    const std::string scene = place->rodzajMiejsca == RodzajMiejsca::Rodzaj::Asteroida ? "Planeta" : "Kosmos_ObcyStatek";
-    status = "Ładowanie sceny " + scene + "...";
-    GameMenager::instance->LoadPlaneta(data);
+    flow.LoadPlaneta(data);
+    co_await StartRoutine(WaitForScene("Planeta"));
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    if (backgroundSettings.Enabled || (visit && visit->WybrSetPlanety && visit->WybrSetPlanety->GenerujMiastoWTle)) co_await StartRoutine(GenerateBackgroundWhenReady());
+    if (spawnPirateWreck) co_await StartRoutine(SpawnPirateWreck());
+}
+
+Routine PlaceDebuggerController::WaitForScene(std::string scene) {
     constexpr double Longest = 20;   // s of real time
-    for (double since = Time::RealNow(); !Scenes::IsLoaded(scene) && Time::RealNow() - since < Longest;) co_await NextFrame();
-    busy = false;
-    status = Scenes::IsLoaded(scene) ? "Miejsce gotowe: " + NameOf(place->rodzajMiejsca) + ", seed " + std::to_string(place->SeedMiejsca) + "."
-                                     : "Błąd: przekroczono czas ładowania sceny " + scene + ".";
-    Log::Message("[PlaceDebugger] " + status);
-}
-
-// --- The window
-
-void PlaceDebuggerController::Update() {
-    if (Input::WentDown(Key::F1)) visible = !visible;
-    if (Input::WentDown(Key::F5)) Generate();
-    const int step = Input::WentDown(Key::PageUp) - Input::WentDown(Key::PageDown);
-    if (step == 0 || busy) return;
-    seed += step;
-    Generate();
-}
-
-void PlaceDebuggerController::Draw() {
-    if (!visible) return;
-    Panel::Window("Miejsca (F1)", window, [this] {
-        int chosen = static_cast<int>(category);
-        if (Panel::Toolbar(chosen, {"Planeta", "Statek", "Strefa"})) category = static_cast<DebugCategory>(chosen);
-        Panel::Field("Seed", seed);
-        Panel::Field("Level", level, 1);
-        Panel::Field("Stage", stage, 0);
-        if (category == DebugCategory::Planeta) {
-            Ref<SO_SetPlanety> preset = GetSelectedPlanetPreset();
-            const int count = static_cast<int>(planetPresets.size());
-            Panel::Row([&] {
-                if (Panel::Button("<", 30)) presetIndex = (presetIndex + count - 1) % count;
-                if (Panel::Button(">", 30)) presetIndex = (presetIndex + 1) % count;
-                Panel::Label(preset ? preset->name : "");
-            });
-            Panel::Toggle("Kształt", forceShape);
-            int shape = static_cast<int>(forcedShape);
-            if (forceShape && Panel::Slider(NameOf(forcedShape), shape, 0, 9)) forcedShape = static_cast<SO_SetPlanety::TypPlanety>(shape);
-            Panel::Toggle("Promień", forceRadius);
-            if (forceRadius) Panel::Slider("Radius", forcedRadius, 1, 90);
-            Panel::Toggle("Fontanna", spawnFountain);
-        }
-        Panel::Enabled(IsReadyForPlanetTest(), [this] {
-            if (Panel::Button("Generuj (F5)")) Generate();
-            if (Panel::Button("Następny finał")) GenerateNextCampaignFinale();
-        });
-        Panel::Label(status);
-    });
+    status = "Ładowanie sceny " + scene + "...";
+    for (const double since = Time::RealNow(); !Scenes::IsLoaded(scene) && Time::RealNow() - since < Longest;) co_await NextFrame();
+    if (!Scenes::IsLoaded(scene)) Fail("Błąd: przekroczono czas ładowania sceny " + scene + ".");
 }

@@ -1,27 +1,136 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/Collider.h"
+#include "engine/window/Screen.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/sky/planet/PlanetBackgroundGenerator.h"
 #include "tests/support/Way.h"
+
+namespace {
+
+struct LabPlay : Play {
+    LabPlay() : Play("TestowanieMiejsc") {
+        EXPECT_TRUE(RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
+    }
+    Ref<PlaceDebuggerController> lab = FindA<PlaceDebuggerController>();
+
+    // The place of that seed, the captain in it.
+    bool Open(int seed) {
+        lab->seed = seed;
+        Press(Key::F5);
+        return RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 30) && StepOut(*this);
+    }
+};
+
+}
 
 // A seed, F5, and the captain stands there; the player's own game never hears of it.
 TEST(PlaceLab, OpensAnyPlanetByItsSeed) {
-    Play play("TestowanieMiejsc");
-    Ref<PlaceDebuggerController> lab = play.FindA<PlaceDebuggerController>();
-    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
+    LabPlay play;
+    const Ref<PlaceDebuggerController>& lab = play.lab;
     EXPECT_TRUE(DataCr::IsLocalSaveIsolated());
-    lab->seed = 4707;   // an asteroid all of whose ledges lie beside a chasm
     lab->level = 9;
-    play.Press(Key::F5);
-    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest() && Scenes::IsLoaded("Planeta"); }, 10)) << lab->status;
-    play.Run(0.3f);
-    play.Picture("lab");
-    ASSERT_TRUE(StepOut(play));
+    const float top = static_cast<float>(Screen::height);
+    play.Click({280, top - 107});   // the seed's field
+    EXPECT_TRUE(Input::Typing());
+    play.Press(Key::End);
+    play.Type("7");
+    EXPECT_EQ(lab->seed, 1007);
+    ASSERT_TRUE(play.Open(4707)) << lab->status;   // an asteroid all of whose ledges lie beside a chasm
+    EXPECT_FALSE(Input::Typing());            // the keys are the captain's again
     EXPECT_EQ(Place_Manager::instance->SeedPlanety, 4707);
     EXPECT_EQ(Place_Manager::instance->SeedWygladuPlanety, 4707);   // the same ground each time
-    play.Picture("lab-landed");
+    EXPECT_TRUE(lab->backgroundCity && lab->backgroundCity->HasGenerated());
     play.Press(Key::PageUp);   // and the next one
     ASSERT_TRUE(play.RunUntil([&] { return Place_Manager::instance && Place_Manager::instance->SeedPlanety == 4708 && lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
     ASSERT_TRUE(StepOut(play));
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Nothing that is typed hangs it, and a place that fails leaves it ready for the next one.
+TEST(PlaceLab, SurvivesWhateverItIsAskedFor) {
+    LabPlay play;
+    const Ref<PlaceDebuggerController>& lab = play.lab;
+    lab->level = 2000000000;
+    lab->forceRadius = true;
+    lab->forcedRadius = 1000000;
+    for (auto kind : {PlaceDebuggerController::DebugCategory::Planeta, PlaceDebuggerController::DebugCategory::StrefaMapy, PlaceDebuggerController::DebugCategory::StatekPiracki}) {
+        lab->category = kind;
+        lab->seed = 2147483647;
+        play.Press(Key::PageUp);   // one beyond the last
+        ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 30)) << lab->status;
+        EXPECT_TRUE(lab->status.starts_with("Miejsce gotowe")) << lab->status;
+    }
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+
+    lab->category = PlaceDebuggerController::DebugCategory::Planeta;
+    lab->customPlanetPreset = new SO_SetPlanety;   // it has no ground
+    play.Press(Key::F5);
+    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 30)) << lab->status;
+    EXPECT_TRUE(lab->status.starts_with("Błąd: ")) << lab->status;
+    lab->customPlanetPreset = nullptr;
+    EXPECT_TRUE(play.Open(100));
+    EXPECT_TRUE(lab->status.starts_with("Miejsce gotowe")) << lab->status;
+}
+
+// A wall that the captain's hammer breaks sets off a breach; one that anything else breaks doesn't.
+TEST(PlaceLab, BuriesAWreckToDigInto) {
+    LabPlay play;
+    const Ref<PlaceDebuggerController>& lab = play.lab;
+    lab->spawnPirateWreck = true;
+    ASSERT_TRUE(play.Open(4707)) << lab->status;
+    const Ref<DungeonCrator> wreck = lab->spawnedDebugWreck;
+    ASSERT_TRUE(wreck);
+    const float tilt = DeltaAngle(0, wreck->object->Angle());
+    EXPECT_GE(std::fabs(tilt), 30);
+    EXPECT_LT(std::fabs(tilt), 45);
+    EXPECT_GT(lab->carvedWreckCells, 0);
+    EXPECT_EQ(Place_Manager::instance->generatorPlanety->WygenerowanyTypPlanety, SO_SetPlanety::TypPlanety::LandscapeGory);
+    const std::vector<Ref<BoxLife>> walls = wreck->object->GetAllBelow<BoxLife>(true);
+    EXPECT_EQ(static_cast<int>(walls.size()), lab->mineableWreckWalls);
+    const auto broken = [&] { return std::ranges::count_if(walls, [](const Ref<BoxLife>& wall) { return wall->IsDestroyed(); }); };
+    const auto strike = [](BoxLife& wall, const Ref<Object>& by) {
+        for (int i = 0; i < 5; ++i) {
+            DamageInfo blow(by, 1, 0, {1, 0}, 0, DamageType::Pocisk);
+            wall.TakeDamage(blow);
+        }
+    };
+    const Ref<Object> shot = Object::Create("Shot");
+    strike(*walls.front(), shot);
+    play.Run(1);
+    EXPECT_EQ(broken(), 1);
+    strike(*walls.back(), MyFunction::Shared()->Player);
+    play.Run(1);
+    EXPECT_GT(broken(), 2) << lab->status;
+
+    lab->spawnPirateWreck = false;
+    ASSERT_TRUE(play.Open(4708)) << lab->status;
+    EXPECT_FALSE(wreck);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(PlaceLab, SendsTheCaptainCompanyAndWeapons) {
+    LabPlay play;
+    const Ref<PlaceDebuggerController>& lab = play.lab;
+    play.Press(Key::Digit0);
+    EXPECT_TRUE(lab->status.starts_with("Najpierw wygeneruj miejsce")) << lab->status;
+    ASSERT_TRUE(play.Open(100)) << lab->status;
+    const size_t crew = DataCr::instance->InstDataKlas->DictMyZaloganci.size();
+    play.Press(Key::Digit0);
+    play.Press(Key::Digit0);
+    EXPECT_TRUE(lab->status.ends_with(" [test 2]. Klawisz 0 dodaje kolejnego.")) << lab->status;
+    const Ref<Object> second = play.Find(lab->status.substr(lab->status.find(": ") + 2, lab->status.find("]") - lab->status.find(": ") - 1));
+    EXPECT_TRUE(second);
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), crew);   // nobody joins for good
+    play.Press(Key::Minus);
+    EXPECT_TRUE(lab->status.starts_with("Zespawnowano latające bronie/power-upy: 5.")) << lab->status;
+    play.Run(4);
+    ASSERT_TRUE(play.Open(101)) << lab->status;
+    EXPECT_FALSE(second);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
