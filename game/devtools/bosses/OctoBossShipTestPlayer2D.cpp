@@ -45,6 +45,7 @@ void OctoBossShipTestPlayer2D::Update() {
     constexpr float Panel = 165, UsualWidth = 1600;
     move = {};
     if (HitPoints() < 1) return;
+    if (Input::WentDown(Key::N)) NextWeapon();
     if (ExternalInput) {
         move = TestMove;
     } else {

@@ -88,6 +88,7 @@ void PirateLeechTestControls2D::Draw() {
             Panel::Label("Player: WASD / arrows to fly, LMB to shoot at cursor");
             Panel::Label("Hits use real projectile direction and knockback");
             Panel::Label("Shots fired: " + std::to_string(testPlayer->FiredShots));
+            Panel::Label("Weapon [N]: " + testPlayer->WeaponLabel());
         }
         for (const Order& order : Orders()) {
             if (Panel::Button(order.text)) order.run();

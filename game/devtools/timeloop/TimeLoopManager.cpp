@@ -49,6 +49,7 @@ Ref<Player> TimeLoopManager::Spawn() const {
     ShaderValues white = look->Values();
     white.Set("_OverlayColor", Color(1, 1, 1, 1));
     look->SetValues(white);
+    --look->order;                                   // he stands before his clones
     const Ref<Player> player = clone->Get<Player>();
     player->PlayerPoz = nullptr;
     clone->SetActive(true);
