@@ -13,6 +13,7 @@ struct RoutineState {
     Component* owner = nullptr;   // its code runs; its memory is kept
     Component* host = nullptr;    // it ends when this one's object becomes inactive
     RoutineWait wait;
+    RoutineHandle part;      // the routine inside it that it waits for; both stop together
     int waitsFrom = 0;       // frame in which the wait began
     double until = 0;
     bool started = false, executing = false, stopped = false, done = false;
@@ -65,7 +66,8 @@ void Routine::promise_type::unhandled_exception() {
 
 RoutineWait Routine::promise_type::await_transform(Routine inner) {
     if (!state->host) return Frames(0);
-    return await_transform(Routines::Start(std::move(inner), *state->host));
+    state->part = Routines::Start(std::move(inner), *state->host);
+    return await_transform(state->part);
 }
 
 Routine::~Routine() {
@@ -77,7 +79,9 @@ bool RoutineHandle::Running() const { return state && !state->done && !state->st
 void RoutineHandle::Stop() {
     if (!Running()) return;
     state->stopped = true;
+    RoutineHandle part = state->part;
     Free(*state);
+    part.Stop();
 }
 
 void RoutineWait::Suspend(RoutineState& state) {

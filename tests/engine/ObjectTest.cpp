@@ -277,6 +277,11 @@ TEST_F(Objects, RunRoutinesFrameByFrame) {
     play.Frame();
     EXPECT_EQ(witness->pings, 102);   // in the frame in which the inner one ended
 
+    RoutineHandle both = witness->StartRoutine(witness->Outer());
+    both.Stop();
+    play.Run(0.1f);
+    EXPECT_EQ(witness->pings, 103) << "the inner one stops with it";
+
     witness->StartRoutine(witness->OffItself());
     EXPECT_EQ(witness->pings, 7);     // the step is finished
     play.Run(0.1f);

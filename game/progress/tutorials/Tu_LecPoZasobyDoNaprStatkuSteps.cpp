@@ -247,7 +247,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
         const Ref<BudowanieUI> menu = BudowanieUI::instance;
         if (menu && led != menu) {
             co_await RealSeconds(0.3f);
-            if (BudowanieUI::instance != menu) continue;
+            if (!menu || BudowanieUI::instance != menu) continue;   // he has closed it
             led = menu;
             hand = menu->LeadTo(room, GameMenager::instance->RekaTutorial);
         }
