@@ -8,7 +8,7 @@
 #include "engine/time/Time.h"
 
 DESCRIBE(Animator, controller, speed, realTime, alwaysAnimate, PlayState, SetTrigger)
-DESCRIBE(ClipPlayer, clips, playOnEnable, realTime, Play, PlayNamed, Stop)
+DESCRIBE(ClipPlayer, clips, playOnEnable, realTime, restsUnseen, Play, PlayNamed, Stop)
 
 namespace {
 
@@ -140,6 +140,15 @@ int Animator::BindPicture(const std::string& target) {
 }
 
 const Animator::BoundClip* Animator::Bind(const std::string& name) {
+    for (auto [text, clip] : asked) {
+        if (text == &name) return clip;
+    }
+    const BoundClip* clip = BindAnew(name);
+    asked.emplace_back(&name, clip);
+    return clip;
+}
+
+const Animator::BoundClip* Animator::BindAnew(const std::string& name) {
     if (auto known = clips.find(name); known != clips.end()) return known->second.clip ? &known->second : nullptr;
     BoundClip& bound = clips[name];
     bound.clip = controller->FindClip(name);
@@ -189,6 +198,7 @@ void Animator::Rebind() {
     pictures.clear();
     pictureIndex.clear();
     clips.clear();
+    asked.clear();
     skeleton = object->Get<Skeleton>();
 }
 
@@ -450,12 +460,12 @@ void Animator::CollectEvents(Playing& playing) {
     float from = std::exchange(playing.last, playing.time), to = playing.time;
     std::vector<std::pair<const AnimatorMotion*, float>> motions;
     MotionWeights(*playing.state, motions);
-    std::string name = playing.state->clip;
+    const std::string* name = &playing.state->clip;
     float most = 0;
     for (auto [motion, share] : motions) {
-        if (share > most) most = share, name = motion->clip;
+        if (share > most) most = share, name = &motion->clip;
     }
-    if (const BoundClip* clip = Bind(name)) clip->clip->Pass(from, to, clip->clip->loop, due);
+    if (const BoundClip* clip = Bind(*name)) clip->clip->Pass(from, to, clip->clip->loop, due);
 }
 
 void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
@@ -635,4 +645,13 @@ bool ClipPlayer::Playing() {
 
 void ClipPlayer::OnEnable() {
     if (playOnEnable) Play();
+    if (restsUnseen) OnUnseen();
+}
+
+void ClipPlayer::OnSeen() {
+    if (restsUnseen && animator) animator->SetEnabled(true);
+}
+
+void ClipPlayer::OnUnseen() {
+    if (restsUnseen && animator) animator->SetEnabled(false);
 }

@@ -108,7 +108,8 @@ private:
     float StateLength(const AnimatorState& state);
     float StateSpeed(const AnimatorState& state);
     bool StateLoops(const AnimatorState& state) const;
-    const BoundClip* Bind(const std::string& clip);
+    const BoundClip* Bind(const std::string& clip);   // a name of the controller's own
+    const BoundClip* BindAnew(const std::string& clip);
     int BindChannel(const std::string& target, const std::string& property);
     int BindPicture(const std::string& target);
     void Step(Layer& layer, float seconds);
@@ -136,6 +137,7 @@ private:
     std::vector<PictureChannel> pictures;
     std::map<std::string, int> pictureIndex;
     std::map<std::string, BoundClip> clips;
+    std::vector<std::pair<const std::string*, const BoundClip*>> asked;   // by where the controller has the name: a state asks often
     std::vector<std::string> due;    // events of this frame
 };
 
@@ -145,6 +147,7 @@ public:
     Map<std::string, Clip> clips;    // the first one is the default
     bool playOnEnable = false;
     bool realTime = false;
+    bool restsUnseen = false;        // stands still while no camera sees its object's picture
 
     void Play();                             // the first configured one
     void PlayNamed(const std::string& clip);
@@ -152,6 +155,8 @@ public:
     bool Playing();
 
     void OnEnable();
+    void OnSeen();
+    void OnUnseen();
     void OnDestroy() { Discard(made); }
 
 private:

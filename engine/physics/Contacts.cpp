@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/object/LifeCycle.h"
+#include "engine/physics/BuoyancyArea.h"
 #include "engine/physics/World.h"
 
 // Who touches whom. The solver tells of solid pairs while it steps, the trees find the others afterwards; the game
@@ -14,13 +15,6 @@ uint64_t PairKey(const Collider& a, const Collider& b) {
 }
 
 ColliderState& StateOf(b2Fixture& fixture) { return *reinterpret_cast<ColliderState*>(fixture.GetUserData().pointer); }
-
-bool Listens(const Object& object, Callback callback) {
-    for (const Component* component : object.Components()) {
-        if (component->GetType()[callback]) return true;
-    }
-    return false;
-}
 
 Body* BodyAbove(const Object& object) {
     for (const Object* at = &object; at; at = at->Parent().get()) {
@@ -59,9 +53,8 @@ void Renew(TouchingPair& pair) {
 
 // What `own` hears of `other`. `pair` is seen from its side.
 bool Hears(ContactNotice& notice, Callback callback, ColliderState& own, ColliderState& other, TouchingPair& pair) {
-    Body* body = own.body ? own.body->body : nullptr;
-    Object* bodyObject = body && body->object != own.object ? body->object : nullptr;
-    if (!Listens(*own.object, callback) && !(bodyObject && Listens(*bodyObject, callback))) return false;
+    Object* bodyObject = own.body && own.body->object != own.object ? own.body->object : nullptr;
+    if (!own.ears.Hear(*own.object, callback) && !(bodyObject && own.body->ears.Hear(*bodyObject, callback))) return false;
     if (callback == Callback::OnCollisionStay && pair.touching > 0) Renew(pair);
     notice.callback = callback;
     notice.bodyObject = bodyObject;
@@ -78,6 +71,28 @@ bool Hears(ContactNotice& notice, Callback callback, ColliderState& own, Collide
     return true;
 }
 
+}
+
+uint64_t Ears::Of(const Object& object) {
+    static_assert(static_cast<int>(Callback::Count) <= 64);
+    const std::vector<Component*>& components = object.Components();
+    if (components.empty()) return 0;
+    if (components.size() == count && components.back() == last) return heard;
+    count = components.size();
+    last = components.back();
+    heard = 0;
+    for (const Component* component : components) {
+        for (int i = 0; i < static_cast<int>(Callback::Count); ++i) heard |= uint64_t{component->GetType()[static_cast<Callback>(i)] != nullptr} << i;
+        if (dynamic_cast<const BuoyancyArea*>(component)) heard |= uint64_t{1} << static_cast<int>(Callback::OnTriggerStay);   // it asks by itself
+    }
+    return heard;
+}
+
+bool ColliderState::Heard() {
+    constexpr auto Bit = [](Callback callback) { return uint64_t{1} << static_cast<int>(callback); };
+    constexpr uint64_t Touching = Bit(Callback::OnTriggerBegin) | Bit(Callback::OnTriggerStay) | Bit(Callback::OnTriggerEnd) |
+                                  Bit(Callback::OnCollisionBegin) | Bit(Callback::OnCollisionStay) | Bit(Callback::OnCollisionEnd);
+    return ((ears.Of(*object) | (body ? body->ears.Of(*body->object) : 0)) & Touching) != 0;
 }
 
 void ContactNotice::Tell() {
@@ -188,12 +203,13 @@ void PhysicsWorld::FindTouchedTriggers() {
         const b2DynamicTree& tree;
         ShapePiece& piece;
         bool solidsOnly;   // a solid kinematic one among other solids
+        bool heard;        // somebody wants to know what it touches
         bool QueryCallback(int proxy) {
             auto& other = *static_cast<ShapePiece*>(tree.GetUserData(proxy));
             ColliderState &a = *piece.counts, &b = *other.counts;
             if (!a.body && !b.body) return true;
             if (solidsOnly && b.body && b.body->body->kind == BodyKind::Dynamic) return true;
-            if (!world.MayTouch(a, b)) return true;
+            if ((!heard && !b.Heard()) || !world.MayTouch(a, b)) return true;
             TouchingPair* known = world.FindPair(a, b);
             if (known && known->trigger && known->seen == world.step) return true;
             ShapeGap gap = Between(piece.World(), other.World());
@@ -218,16 +234,17 @@ void PhysicsWorld::FindTouchedTriggers() {
         bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
         if (!trigger && !meetsSolids && triggerCount == 0) continue;
         if (!strayed.empty()) PlaceStrayed();
+        const bool heard = collider->Heard();
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.World().Reach(low, high);
             b2AABB box{ToB2(low), ToB2(high)};
             if (triggerCount > 0) {
-                Search search{*this, triggers, piece, false};
+                Search search{*this, triggers, piece, false, heard};
                 triggers.Query(&search, box);
             }
             if (trigger || meetsSolids) {
-                Search search{*this, solids, piece, !trigger};
+                Search search{*this, solids, piece, !trigger, heard};
                 solids.Query(&search, box);
             }
         });

@@ -72,6 +72,18 @@ struct TileShapes {
     std::unordered_map<Cell, Chunk> chunks;
 };
 
+// What an object's components want to hear, found anew when others stand there.
+class Ears {
+public:
+    uint64_t Of(const Object& object);   // bits of Callback
+    bool Hear(const Object& object, Callback callback) { return Of(object) >> static_cast<int>(callback) & 1; }
+
+private:
+    uint64_t heard = 0;
+    size_t count = 0;
+    const Component* last = nullptr;
+};
+
 struct ColliderState {
     Collider* collider;
     Object* object;
@@ -86,6 +98,9 @@ struct ColliderState {
     bool ignores = false;                // is part of an ignored pair
     int layer = 0;                       // as the solver knows it
     std::unique_ptr<TileShapes> tiles;   // of a tile collider
+
+    Ears ears;
+    bool Heard();   // somebody wants to know what it touches
 
     ColliderState& Counts() { return composite ? *composite : *this; }
     bool Fresh() const;   // or its body moved
@@ -124,6 +139,7 @@ struct BodyState {
     float angle = 0, angleBefore = 0;   // degrees
     Vector2 shown;                      // where its object stands: at `now`, or drawn in between
     float shownAngle = 0;
+    Ears ears;
     float z = 0;
     Quaternion facing;         // its object's rotation without the turn in the plane
     Quaternion rotation;               // with it, as written last

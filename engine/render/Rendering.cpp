@@ -18,11 +18,22 @@
 namespace {
 
 std::vector<Renderer*> live;
+std::vector<int> grouped;   // for each of them the version of groups and tree for which its group was found
 std::vector<Overlay*> overlays;
 std::vector<Ref<Renderer>> turned;   // seen or unseen in this frame
 std::deque<DrawList> lists;   // one for each camera: it keeps its order from frame to frame
 DrawList masks, lights, painted;
-int groups = 0, groupsKnown = -1, treeKnown = -1;
+int groups = 0, groupsKnown = 0, treeKnown = 0, version = 0;
+
+SortingGroup* GroupAbove(const Object* from) {
+    for (; from; from = from->Parent().get()) {
+        for (Component* component : from->Components()) {
+            auto* group = dynamic_cast<SortingGroup*>(component);
+            if (group && group->ActiveAndEnabled()) return group;
+        }
+    }
+    return nullptr;
+}
 
 }
 
@@ -32,7 +43,7 @@ void Rendering::Leave(Overlay& overlay) { std::erase(overlays, &overlay); }
 void Rendering::Join(Renderer& renderer) {
     renderer.place = static_cast<int>(live.size());
     live.push_back(&renderer);
-    groupsKnown = -1;
+    grouped.push_back(-1);
 }
 
 void Rendering::Leave(Renderer& renderer) {
@@ -40,33 +51,24 @@ void Rendering::Leave(Renderer& renderer) {
     live[static_cast<size_t>(renderer.place)] = live.back();
     live.back()->place = renderer.place;
     live.pop_back();
+    grouped[static_cast<size_t>(renderer.place)] = grouped.back();
+    grouped.pop_back();
     renderer.place = -1;
     renderer.seen = false;
 }
 
 void Rendering::GroupsChanged() { ++groups; }
 
-void Rendering::FindGroups() {
-    if (groups == groupsKnown && treeKnown == Object::TreeVersion()) return;
-    groupsKnown = groups;
-    treeKnown = Object::TreeVersion();
-    if (groups == 0) return;
-    auto above = [](const Object* from) -> SortingGroup* {
-        for (; from; from = from->Parent().get()) {
-            for (Component* component : from->Components()) {
-                auto* group = dynamic_cast<SortingGroup*>(component);
-                if (group && group->ActiveAndEnabled()) return group;
-            }
-        }
-        return nullptr;
-    };
-    for (Renderer* renderer : live) {
-        renderer->group = above(renderer->object);
-        for (SortingGroup* group = renderer->group; group;) {
-            SortingGroup* outer = group->apart ? nullptr : above(group->object->Parent().get());
-            group->outer = outer;
-            group = outer;
-        }
+// Things come and go in every frame of a fight: only those that are drawn are asked.
+void Rendering::FindGroup(Renderer& renderer) {
+    int& known = grouped[static_cast<size_t>(renderer.place)];
+    if (known == version) return;
+    known = version;
+    renderer.group = groups > 0 ? GroupAbove(renderer.object) : nullptr;
+    for (SortingGroup* group = renderer.group; group;) {
+        SortingGroup* outer = group->apart ? nullptr : GroupAbove(group->object->Parent().get());
+        group->outer = outer;
+        group = outer;
     }
 }
 
@@ -95,9 +97,12 @@ void Rendering::Look(bool drawing) {
         }
         for (size_t i = 0; i < live.size(); ++i) {
             Renderer& renderer = *live[i];
+            if (drawing && renderer.onCanvas) FindGroup(renderer);
             if (!layers.Has(renderer.object->layer) || renderer.forceOff || renderer.onCanvas || !sight.Sees(renderer.WorldBounds())) continue;
             seen[i] = 1;
-            if (drawing) renderer.Draw(renderer.isMask ? masks : renderer.isLight ? lights : list);
+            if (!drawing) continue;
+            FindGroup(renderer);
+            renderer.Draw(renderer.isMask ? masks : renderer.isLight ? lights : list);
         }
         if (!drawing) continue;
         if (camera->clear == Camera::Clear::Color) Painter::Clear(camera->background);
@@ -136,7 +141,9 @@ void Rendering::Look(bool drawing) {
 void Rendering::Frame(bool drawing) {
     auto begin = std::chrono::steady_clock::now();
     drawing = drawing && Painter::Ready();
-    FindGroups();
+    if (groups != groupsKnown || treeKnown != Object::TreeVersion()) ++version;
+    groupsKnown = groups;
+    treeKnown = Object::TreeVersion();
     if (drawing) Painter::BeginPicture(Screen::width, Screen::height);
     Look(drawing);
     if (drawing) {

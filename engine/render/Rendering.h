@@ -35,7 +35,7 @@ private:
     static void Join(Renderer& renderer);
     static void Leave(Renderer& renderer);
     static void GroupsChanged();
-    static void FindGroups();
+    static void FindGroup(Renderer& renderer);
     static void Frame(bool drawing);
     static void Look(bool drawing);
 };

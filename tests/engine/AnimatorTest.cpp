@@ -3,6 +3,10 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/ObjectFile.h"
 #include "tests/support/Play.h"
 
@@ -141,4 +145,27 @@ TEST_F(Animating, AFigureRestsWhereNoClipMovesIt) {
     EXPECT_EQ(skeleton->FindSlot("eyes")->Attachment(), "wet");
 }
 
+}
+
+TEST(ClipPlayer, RestsWhileNobodySeesItsPicture) {
+    Play play;
+    Ref<Camera> camera = Object::Create("Camera")->Add<Camera>();
+    camera->object->SetPosition({0, 0, -10});
+    Ref<Object> coin = Object::Create("Coin");
+    coin->SetActive(false);
+    coin->Add<SpriteRenderer>()->sprite = Sprite::Make(Texture::White(), {0, 0, 1, 1}, {0.5f, 0.5f}, 1);
+    Ref<ClipPlayer> player = coin->Add<ClipPlayer>();
+    player->playOnEnable = player->restsUnseen = true;
+    player->clips["float"] = ReadAsset<ClipLibrary>(R"({ "clips": { "float": { "length": 1, "loop": true, "tracks": { ".": { "y": [[0, 0], [1, 1]] } } } } })")->clips["float"];
+    coin->SetActive(true);
+    play.Run(0.5f);
+    EXPECT_GT(coin->Position().y, 0.2f);
+    camera->object->SetPosition({500, 0, -10});
+    play.Run(0.1f);
+    const float height = coin->Position().y;
+    play.Run(0.35f);
+    EXPECT_EQ(coin->Position().y, height);
+    camera->object->SetPosition({0, 0, -10});
+    play.Run(0.3f);
+    EXPECT_NE(coin->Position().y, height);
 }

@@ -54,6 +54,10 @@ void CreatureHitboxRig2D::OnDisable() {
     if (proxyBody) proxyBody->SetSimulated(false);
 }
 
+void CreatureHitboxRig2D::PhysicsStep() {
+    if (creature && creature->Due(++steps)) UpdatePhysicsPose();
+}
+
 void CreatureHitboxRig2D::UpdatePhysicsPose() {
     if (!creature || !creature->Ready || !proxyBody) return;
     const CreatureTuning& t = *creature->tuning;

@@ -42,9 +42,10 @@ public:
 
     void OnCreate() { Rebind(); }
     void OnEnable();
-    void PhysicsStep() { UpdatePhysicsPose(); }
+    void PhysicsStep();
     void OnDisable();
 
 private:
+    int steps = 0;
     Ref<ProceduralCreature2D> creature;
 };

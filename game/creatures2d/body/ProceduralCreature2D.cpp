@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/time/Time.h"
 #include "game/creatures2d/body/CreatureCorpsePose2D.h"
@@ -334,6 +335,9 @@ void ProceduralCreature2D::FaceOnGround(float dt) {
 void ProceduralCreature2D::PhysicsStep() {
     if (!Ready) return;
     const float dt = Time::FixedStep();
+    constexpr float Far = 4;   // half heights of the view
+    const Ref<Camera> camera = Camera::Main();
+    far = camera && Distance(camera->object->Position().XY(), Position()) > Far * camera->ShownHalfHeight();
     if (!SizeIsCurrent()) SetSize(sizeScale);
     tuning->Sanitize();
     ApplyShape();

@@ -73,6 +73,8 @@ public:
     Vector2 Velocity() const;
     float SizeScale() const;
     Vector2 MoveInput() const { return command; }
+    bool FarFromView() const { return far; }   // several screens away from what the player sees
+    bool Due(int turn) const { return !far || (turn + Id()) % 4 == 0; }   // what only shows it, or lets it be hit, is renewed seldom there
     bool NaturalFlight() const;
     float DriveFactor() const;                // below 1 while staggered by a hit
     float StabilityFactor() const;
@@ -132,6 +134,7 @@ public:
 
 private:
     void FaceOnGround(float dt);
+    bool far = false;
     Vector2 command;
     bool jumpQueued = false, run = false;
     float backwards = 0;                      // s it has stepped away from whom it sees

@@ -127,6 +127,7 @@ void CreatureVisualRig2D::RestoreOffsets() {
 void CreatureVisualRig2D::ApplyPose() {
     if (!bound) Rebind();
     if (!creature || !creature->Ready || poseFrame == Time::Frame()) return;
+    if (poseFrame >= 0 && !creature->Due(Time::Frame())) return;
     poseFrame = Time::Frame();
     const float alpha = CreatureMath2D::StepFraction();
     if (body) {

@@ -1,7 +1,6 @@
 #include "game/creatures2d/mind/CreatureAgent2D.h"
 
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
 #include "engine/time/ProfilerSample.h"
 #include "engine/time/Time.h"
 #include "game/creatures2d/body/CreatureImpactReceiver2D.h"
@@ -235,10 +234,8 @@ void CreatureAgent2D::RememberSupport() {
 
 // Far from what the player sees it looks round less often.
 float CreatureAgent2D::SenseEvery() const {
-    constexpr float Far = 4, Longer = 4;   // half heights of the view; times
-    const Ref<Camera> camera = Camera::Main();
-    const bool far = camera && Distance(camera->object->Position().XY(), creature->Position()) > Far * camera->ShownHalfHeight();
-    return std::max(senseInterval, 0.05f) * (far ? Longer : 1);
+    constexpr float Longer = 4;   // times
+    return std::max(senseInterval, 0.05f) * (creature->FarFromView() ? Longer : 1);
 }
 
 void CreatureAgent2D::Sense(float dt) {

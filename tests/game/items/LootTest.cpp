@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/LootGenerator.h"
@@ -33,6 +34,24 @@ TEST(Loot, IsDealtOutOnceAmongEnemies) {
     EXPECT_EQ(hearts, 1);
     Pools::Get("P").ReturnAll();
     for (int i = 0; i < 3; ++i) EXPECT_EQ(Pools::Get("P").Take(kind, Vector3())->Get<LootSpawner>()->lootItems.size(), own);
+}
+
+// What has settled floats: a push would carry it away for ever.
+TEST(Loot, EnemiesLeaveItWhereItLies) {
+    Play play;
+    Ref<Object> coin = Pools::Get("P").Take(Templates::Find("Props/Coin"), Vector3());
+    play.Run(2);
+    const Vector3 place = coin->Position();
+    for (const char* kind : {"Enemies/Latwy", "Enemies/Robal", "Enemies/Wasp"}) {
+        Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), place + Vector3(-2, 0));
+        for (int i = 0; i < 60; ++i) {
+            enemy->Get<Body>()->SetVelocity({6, 0});
+            play.Frame();
+        }
+        EXPECT_GT(enemy->Position().x, place.x + 1) << kind;
+        EXPECT_LT(Distance(coin->Position(), place), 0.01f) << kind;
+        GiveBackOrDestroy(enemy);
+    }
 }
 
 TEST(Loot, ACastawayIsTowedToTheLander) {
