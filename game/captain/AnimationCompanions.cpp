@@ -46,20 +46,27 @@ void Walk::IsGroudedCheck(bool isGrund) {
     if (!isGrund) StrtWalk = false;
 }
 
+bool Walk::SwipesSteer() const {
+    if (!ControlSystemManager::Instance || !UfoControll || UfoControll->WylaczSterowanie) return false;
+    ControlType type = ControlSystemManager::Instance->ActiveControlType;
+    return type == ControlType::Drag || type == ControlType::ScreenRelativeDrag;
+}
+
 void Walk::OnSwipe(const Gesture& gesture) {
-    if (ControlSystemManager::IsVirtualJoystickV2InputActive()) return;
+    if (!SwipesSteer() || gesture.overInterface) return;
     BylSwipe = true;
     StrtWalk = gesture.direction != SwipeDirection::Down || !IsGrounded;
 }
 
-void Walk::OnTouchUp(const Gesture&) {
-    if (ControlSystemManager::IsVirtualJoystickV2InputActive()) return;
-    if (!std::exchange(BylSwipe, false)) StrtWalk = false;
+void Walk::OnTouchUp(const Gesture& gesture) {
+    if (!SwipesSteer() || gesture.overInterface) return;
+    constexpr float Rests = 1;   // units/s
+    if (!std::exchange(BylSwipe, false) || UfoControll->MyVelocity.Length() < Rests) StrtWalk = false;
 }
 
 void Walk::PhysicsStep() {
-    if (ControlSystemManager::IsVirtualJoystickV2InputActive()) StrtWalk = BylSwipe = false;
-    if (WylaczChodzenie || !StrtWalk || !IsGrounded || !UfoControll || !_rigidbody2D) return;
+    if (!SwipesSteer()) StrtWalk = BylSwipe = false;
+    if (WylaczChodzenie || !StrtWalk || BylSwipe || !IsGrounded || !_rigidbody2D) return;
     if (UfoControll->MyVelocity.Length() < SeedWalk) _rigidbody2D->AddForce({40.0f * static_cast<float>(Kierunek), 0});
 }
 

@@ -31,7 +31,7 @@ private:
     void Play(const Ref<AudioEvent_>& sound);
 };
 
-// Swipes make the hero walk on; a tap stops him.
+// A swipe makes the hero walk on, unless the finger rests before it lifts; a tap stops him. Only where drags steer him.
 class Walk : public Component {
 public:
     Ref<::UfoControll> UfoControll;
@@ -50,6 +50,7 @@ public:
 private:
     void OnSwipe(const Gesture& gesture);
     void OnTouchUp(const Gesture& gesture);
+    bool SwipesSteer() const;
 
     Ref<Body> _rigidbody2D;
     int Kierunek = 1;

@@ -251,18 +251,21 @@ void UfoControll::UpdateImprovedJoystickMovement(Vector2 input) {
         joystickVelocity = velocitySmoothRef = {};
         Rig->SetVelocity(keys || !UseForceToMove ? Vector2() : Rig->Velocity() * 0.8f);
     } else {
-        // In the air he keeps a part of his speed: sideways he loses it little by little, up and down he falls.
+        // He glides to a stop in the air, up and down too, and falls only then.
         velocitySmoothRef = {};
-        Vector2 velocity = Rig->Velocity();
-        if (hadV2MovementInput) {
-            if (!UseForceToMove) velocity = joystickVelocity;
-            velocity *= GameSettingsService::GetAirMomentum(Type());
+        const float kept = std::exp(-v2AirBraking * step) * (hadV2MovementInput ? GameSettingsService::GetAirMomentum(Type()) : 1);
+        joystickVelocity *= kept;
+        if (joystickVelocity.LengthSquared() < 0.0001f) joystickVelocity = {};
+        if (UseForceToMove) {
+            Rig->SetVelocity(Rig->Velocity() * kept);
+            told = Rig->Velocity();
+        } else if (joystickVelocity.LengthSquared() > 0) {
+            Rig->SetVelocity({});
+            Rig->MoveTo(Rig->Position() + joystickVelocity * step);
+            told = joystickVelocity;
+        } else {
+            told = Rig->Velocity();
         }
-        float braking = std::exp(-v2AirBraking * step);
-        velocity.x *= braking;
-        if (UseForceToMove || Rig->gravityScale == 0) velocity.y *= braking;
-        Rig->SetVelocity(velocity);
-        told = joystickVelocity = velocity;
     }
     hadV2MovementInput = hasInput;
     OldVelocity = {};

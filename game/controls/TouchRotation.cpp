@@ -33,14 +33,14 @@ void RotZBaseSwipe::OnDisable() {
 void RotZBaseSwipe::OnSwiped(const Gesture& gesture) {
     if (WylaczSterowanie || MyFunctionSkr->VirtualJoystickControolOn || gesture.swipe.Length() <= 0.01f) return;
     AngleSmoth = SmoothDampAngle(AngleSmoth, AngleOf(gesture.swipe), AngleSmothV, 0.1f, Time::Delta());
-    TargetToRot->SetAngle(AngleSmoth);
+    if (TargetToRot) TargetToRot->SetAngle(AngleSmoth);
 }
 
 void RotZBaseSwipe::OnDoubleTapped(const Gesture& gesture) {
     Ref<Camera> camera = MyFunctionSkr->WorldCamera();
-    if (WylaczSterowanie || ControlSystemManager::IsVirtualJoystickV2InputActive() || !camera) return;
+    if (WylaczSterowanie || gesture.overInterface || ControlSystemManager::IsVirtualJoystickV2InputActive() || !camera) return;
     Vector3 tap = gesture.WorldPoint(*camera, camera->object->Position().z);
-    TargetToRot->SetAngle(AngleOf(object->Position() - tap));
+    if (TargetToRot) TargetToRot->SetAngle(AngleOf(object->Position() - tap));
     Actions::DubbleTap.Raise(tap);
 }
 

@@ -16,7 +16,7 @@ class RotZBaseSwipe : public Component, public IStopSterowanie {
 public:
     bool WylaczSterowanie = false;   // switched off
     Ref<MyFunction> MyFunctionSkr;
-    Ref<Object> TargetToRot;
+    Ref<Object> TargetToRot;         // none: only the tap counts
     float AngleSmoth = 0, AngleSmothV = 0;   // degrees, degrees/s
 
     void iSterowanie(bool off) override { WylaczSterowanie = off; }

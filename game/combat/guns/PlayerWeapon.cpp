@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -159,7 +160,9 @@ void PlayerWeapon::DubbleTap(Vector3 Pos) {
     constexpr float Near = 3;
     bool seesOne = _iCzyWidze && _iCzyWidze->CzyWidze;
     if (HideGunB || !WybranaBrom || FireOffEnum || FireRateTime > 0 || (WybranaBrom->AutoFire && seesOne)) return;
-    if (Distance(object->Position().XY(), Pos.XY()) > Near) Pulse();
+    if (Distance(object->Position().XY(), Pos.XY()) <= Near) return;
+    if (Ref<UfoGunControll> gun = object->Get<UfoGunControll>()) gun->AimAtPlace(Pos);
+    Pulse();
 }
 
 void PlayerWeapon::Pulse() {

@@ -188,6 +188,8 @@ void UfoGunControll::Aim(Vector2 direction) {
     }
 }
 
+void UfoGunControll::AimAtPlace(Vector3 place) { Aim((place - RotLufa->Position()).XY()); }
+
 bool UfoGunControll::IsAimSynced() const {
     if (!RotLufa || !AimObjLookAt) return true;
     return AngleBetween(RotLufa->ToWorld().right.XY(), AimObjLookAt->ToWorld().right.XY()) <= aimSyncToleranceDeg;

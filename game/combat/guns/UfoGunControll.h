@@ -43,6 +43,7 @@ public:
     bool IsReloading() const { return isReloading; }
     bool IsAimSynced() const;
     void OdswiezListeWrogow();
+    void AimAtPlace(Vector3 place);      // until he moves or sees somebody
 
     void OnEnable();
     void Start();

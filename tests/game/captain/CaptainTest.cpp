@@ -13,6 +13,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/UfoGunControll.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "tests/support/Play.h"
@@ -66,7 +67,9 @@ TEST(CaptainTest, RunsStopsFliesAndFalls) {
     float height = yard.body->Position().y;
     EXPECT_GT(height, start.y + 2);
     EXPECT_FALSE(yard.looks->isGrounded);
-    EXPECT_TRUE(yard.RunUntil([&] { return yard.looks->isGrounded; }, 2));
+    yard.Run(1.5f);
+    EXPECT_GT(yard.body->Position().y, height + 0.5f) << "he glides on, and hangs there for a moment";
+    EXPECT_TRUE(yard.RunUntil([&] { return yard.looks->isGrounded; }, 3));
     yard.Run(0.5f);
     EXPECT_NEAR(yard.body->Position().y, start.y, 0.05f);
     EXPECT_EQ(yard.State(), "Idle");
@@ -228,4 +231,40 @@ TEST(CaptainTest, LeansWhereHeFlies) {
     EXPECT_LT(lean(), standing - 0.3f);
     yard.Run(3);
     EXPECT_NEAR(lean(), -standing, 0.05f) << "on his feet again, turned around";
+}
+
+TEST(CaptainTest, WalksOnAfterAFlickUntilATap) {
+    Yard yard(Phone());
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ScreenRelativeDrag);
+    yard.Run(0.2f);
+    Vector2 middle = yard.OnScreen({-3, 3});
+    auto moved = [&](float seconds) {
+        float before = yard.body->Position().x;
+        yard.Run(seconds);
+        return yard.body->Position().x - before;
+    };
+    yard.Drag(middle, middle + Vector2(60, 0), 0.15f);
+    yard.Run(0.3f);
+    EXPECT_GT(moved(0.5f), 2);
+    yard.Tap(middle);
+    yard.Run(0.4f);
+    EXPECT_NEAR(moved(0.4f), 0, 0.05f);
+}
+
+TEST(CaptainTest, ADoubleTapShootsThere) {
+    Yard yard(Phone());
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ScreenRelativeDrag);
+    yard.captain->Get<PlayerStateMenager>()->WlaczTrybWalki();
+    yard.Run(0.2f);
+    Vector2 aim;
+    auto shot = yard.captain->Get<UfoGunControll>();
+    shot->BedzieStrzelal.Add([&](Vector3 place) { aim = place.XY(); });
+    Vector2 target = yard.OnScreen({-6, 2});
+    yard.Tap(target);
+    yard.Run(0.05f);
+    yard.Tap(target);
+    yard.Run(0.2f);
+    Vector2 way = aim - yard.captain->Position().XY();
+    EXPECT_LT(way.x, -3);
+    EXPECT_GT(way.y, 1);
 }
