@@ -140,7 +140,7 @@ void PirateLeechBoss2D::DrawTendrils(float dt) {
             reach = Clamp01(stateTime / (0.68f * latchSeconds));
             if (stateTime < 2 * dt) tip = root;
         }
-        const Vector2 anchor = wallPoint + wallNormal.Perpendicular() * (side * (0.8f + 0.2f * static_cast<float>(k)));
+        const Vector2 anchor = wallPoint + up * (side * (1.1f + 0.2f * static_cast<float>(k)));
         tip += (root + (anchor - root) * reach - tip) * Clamp01(12 * dt);
         const Vector2 bend = root + (tip - root) * 0.5f + up * (side * 0.55f * (1 - 0.35f * reach));
         tendril->points = {root, bend, tip};

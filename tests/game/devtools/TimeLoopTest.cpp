@@ -48,6 +48,26 @@ TEST_F(TimeLoop, ATapStartsAndStopsHim) {
     EXPECT_FLOAT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(TimeLoop, HeClimbsOverWallsAndHangsFromCeilings) {
+    play.Drag(Thumb, Thumb + Vector2(-60, 120), 0.3f);
+    ASSERT_TRUE(play.RunUntil([&] { return contacts->mOnWall; }, 3));
+    for (int swipes = 0; swipes < 4 && !contacts->mOnGround; ++swipes) {
+        play.Drag(Thumb, Thumb + Vector2(-8, 30), 0.1f);
+        play.Run(0.8f);
+    }
+    EXPECT_TRUE(contacts->mOnGround);
+    EXPECT_GT(Place().y, 9) << "on top of it";
+    hero->Rig->SetPosition({6, 5});                  // onto the floor that lets him pass from below
+    play.Run(1);
+    EXPECT_NEAR(Place().y, 4.4f, 0.2f);
+    play.Drag(Thumb, Thumb + Vector2(20, 180), 0.3f);
+    EXPECT_TRUE(play.RunUntil([&] { return contacts->NaSuficie; }, 3));
+    play.Drag(Thumb, Thumb + Vector2(-80, 10), 0.3f);
+    play.Run(0.5f);
+    EXPECT_FALSE(contacts->NaSuficie);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
 TEST_F(TimeLoop, EarlierRunsPlayBesideTheNewOne) {
     play.Run(0.5f);
     play.Drag(Thumb, Thumb + Vector2(60, 120), 0.3f);
