@@ -250,14 +250,15 @@ void Box(const Content& content) {
     list->ChannelsSetCurrent(1);
     ImVec2 corner = ImGui::GetCursorScreenPos();
     float right = corner.x + ImGui::GetContentRegionAvail().x;
-    ImGui::SetCursorScreenPos({corner.x + 6, corner.y + 6});
+    const float padding = inRow ? ImGui::GetStyle().FramePadding.y : 6;   // as high as a button beside it
+    ImGui::SetCursorScreenPos({corner.x + 6, corner.y + padding});
     ImGui::BeginGroup();
     bool outer = std::exchange(inRow, false);
     content();
     inRow = outer;
     ImGui::EndGroup();
     if (inRow) right = ImGui::GetItemRectMax().x + 6;
-    float bottom = ImGui::GetItemRectMax().y + 6;
+    float bottom = ImGui::GetItemRectMax().y + padding;
     list->ChannelsSetCurrent(0);
     list->AddRectFilled(corner, {right, bottom}, ImGui::GetColorU32(ImGuiCol_FrameBg), 6);
     list->ChannelsMerge();

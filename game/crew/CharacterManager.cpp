@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
@@ -38,7 +39,9 @@ void TeamMotionAnimator::PhysicsStep() {
     if (segmentsPoses.size() < 2 || !targetDir) return;
     if (std::any_of(segmentsPoses.begin(), segmentsPoses.end(), [](const Ref<Object>& one) { return !one; })) return OczyszczamListe();
     float seconds = Time::Delta();
-    Vector3 aside = targetDir->Right() * (segmentsPoses[0]->WorldScale().x < 0 ? -targetDist : targetDist);
+    const Ref<Skeleton> figure = segmentsPoses[0]->GetBelow<Skeleton>(true);
+    const bool looksLeft = figure ? figure->flipX : segmentsPoses[0]->WorldScale().x < 0;
+    Vector3 aside = targetDir->Right() * (looksLeft ? -targetDist : targetDist);
     for (size_t i = 1; i < segmentsPoses.size(); ++i) {
         Vector3 own = segmentsPoses[i]->Position(), ahead = segmentsPoses[i - 1]->Position();
         if (Distance(own, ahead) > maxDistance) SmothTemp = Clamp(SmothTemp - smoothSpeedDecreaseRate * seconds, 0.01f, 1);
@@ -49,8 +52,25 @@ void TeamMotionAnimator::PhysicsStep() {
 
 // --- The party
 
-void CharacterManager::OnEnable() { Actions::UsunZespamowanychWrogow.Add(this, &CharacterManager::Reset); }
-void CharacterManager::OnDisable() { Actions::UsunZespamowanychWrogow.Remove(this, &CharacterManager::Reset); }
+void CharacterManager::OnEnable() {
+    Actions::UsunZespamowanychWrogow.Add(this, &CharacterManager::Reset);
+    Actions::ResetWhenGameOver.Add(this, &CharacterManager::Reset);   // planets tell only that
+}
+void CharacterManager::OnDisable() {
+    Actions::UsunZespamowanychWrogow.Remove(this, &CharacterManager::Reset);
+    Actions::ResetWhenGameOver.Remove(this, &CharacterManager::Reset);
+}
+
+// Who sits in the lander does, too.
+static bool Lives(const Ref<Object>& figure) {
+    const Ref<Life> life = figure ? figure->Get<Life>() : nullptr;
+    return figure && (!life || life->LifeT > 0);
+}
+
+bool CharacterManager::GoesOn() const {
+    if (std::ranges::any_of(pirateQueue, Lives)) return true;
+    return !pirateQueue.empty() && Lives(currentPlayer);
+}
 
 static void SetInCharge(const Ref<Object>& figure, bool on) {
     if (Ref<UfoControll> control = figure->Get<UfoControll>()) control->SetEnabled(on);
@@ -74,7 +94,7 @@ void CharacterManager::Spamuj(Vector3 StartPoz) {
 
 void CharacterManager::SetNextPlayer() {
     Log::Message("SetNextPlayer");
-    std::erase_if(pirateQueue, [](const Ref<Object>& one) { return !one; });
+    std::erase_if(pirateQueue, [](const Ref<Object>& one) { return !Lives(one); });
     if (pirateQueue.empty()) return;
     currentPlayer = pirateQueue.front();
     pirateQueue.pop_front();
@@ -86,10 +106,8 @@ void CharacterManager::SetNextPlayer() {
 }
 
 void CharacterManager::RemovePirate() {
-    Ref<Life> life = currentPlayer ? currentPlayer->Get<Life>() : nullptr;
-    bool lost = !currentPlayer || !currentPlayer->Active() || (life && life->LifeT < 1);
-    if (lost) SetNextPlayer();
-    else TeamMotionAnimatorSkr->OczyszczamListe();
+    if (Lives(currentPlayer)) TeamMotionAnimatorSkr->OczyszczamListe();
+    else SetNextPlayer();
 }
 
 void CharacterManager::Reset() {

@@ -41,7 +41,8 @@ public:
 
     void Spamuj(Vector3 StartPoz);            // five of them, a step apart
     void SetNextPlayer();
-    void RemovePirate();                      // somebody fell while others wait
+    void RemovePirate();                      // somebody fell, and the party goes on
+    bool GoesOn() const;                      // there is a party, and one of it lives
     void Reset();                             // those who wait go
 
     void OnEnable();

@@ -28,7 +28,7 @@ void GameMenager::PlayerGetHurth() {
 
 void GameMenager::PlayerIsDead(Ref<Object>) {
     if (DebugPlaceMode) return;
-    if (CharacterManagerSkr && !CharacterManagerSkr->pirateQueue.empty()) {   // the next one leads
+    if (CharacterManagerSkr && CharacterManagerSkr->GoesOn()) {   // the next one leads
         CharacterManagerSkr->RemovePirate();
         MyFunctionSkr->Player = ZespPlayer;
         return KameraNaZajaca();

@@ -5,6 +5,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/panels/Panels.h"
 #include "engine/render/Camera.h"
@@ -123,6 +124,7 @@ void CheatsShow::OnDestroy() {
 }
 
 void CheatsShow::Update() {
+    if (Input::WentDown(Key::F1)) shown = !shown;
     const Ref<Camera> camera = trailerCamera ? Camera::Main() : nullptr;
     const Ref<CameraRig> rig = camera ? camera->object->Get<CameraRig>() : nullptr;
     if (!rig) return;
@@ -138,8 +140,9 @@ void CheatsShow::SendTheParty() {
 }
 
 void CheatsShow::Draw() {
+    if (!shown) return;
     const Ref<UI_Setings> cheats = object->Get<UI_Setings>();
-    Panel::Window("Cheats", window, [&] {
+    Panel::Window("Cheats (F1)", window, [&] {
         if (Panel::Button("11 ore into the lander")) cheats->BtnAddRuda();
         if (Panel::Button("11 fuel")) cheats->BtnAddBaterie();
         if (Panel::Button("11 sleepers")) cheats->BtnAddKomora();

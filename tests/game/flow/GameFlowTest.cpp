@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/captain/UfoControll.h"
 #include "game/crew/CharacterManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/places/ScenaMiejsceLoader.h"
@@ -93,9 +94,7 @@ TEST(GameFlow, AGamepadLeavesThePause) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
-// With the whole crew out, whoever falls is followed by the next one; nothing ends while somebody stands.
-TEST(GameFlow, InAPartyTheNextOneLeads) {
-    Play play;
+static void BeginWithAParty(Play& play) {
     ASSERT_TRUE(BeginOnAPlanet(play));
     GameMenager& flow = *GameMenager::instance;
     flow.ZamknijGamePlay();
@@ -107,6 +106,13 @@ TEST(GameFlow, InAPartyTheNextOneLeads) {
         flow.StartGryZaloga();
     });
     play.Run(3);
+}
+
+// With the whole crew out, whoever falls is followed by the next one; nothing ends while somebody stands.
+TEST(GameFlow, InAPartyTheNextOneLeads) {
+    Play play;
+    BeginWithAParty(play);
+    GameMenager& flow = *GameMenager::instance;
     const Ref<Object>& leader = MyFunction::Shared()->Player;
     ASSERT_EQ(flow.CharacterManagerSkr->pirateQueue.size(), 4u);
     float start = leader->Position().x;
@@ -116,14 +122,33 @@ TEST(GameFlow, InAPartyTheNextOneLeads) {
     play.Run(1);
     EXPECT_GT(leader->Position().x, start + 3);
     Ref<Object> next = flow.CharacterManagerSkr->pirateQueue.front();
-    EXPECT_NEAR(next->Position().x, leader->Position().x, 1.5f);   // they keep up
-    DamageInfo end;
-    end.Damage = 1000;
-    leader->Get<ITakeDamage>()->TakeDamage(end);
-    play.Run(3);
+    EXPECT_NEAR(next->Position().x, leader->Position().x - 0.9f, 0.3f);   // they keep up, in a line behind him
+    play.Picture("party");
+    const auto kill = [&](const Ref<Object>& who) {
+        DamageInfo end;
+        end.Damage = 1000;
+        who->Get<ITakeDamage>()->TakeDamage(end);
+        play.Run(3);
+    };
+    kill(leader);
     EXPECT_EQ(leader, next);
+    kill(flow.CharacterManagerSkr->pirateQueue.back());   // a follower
+    EXPECT_EQ(leader, next);
+    kill(leader);
+    kill(leader);
     EXPECT_FALSE(play.IsOpen("GameOver"));
+    kill(leader);
+    EXPECT_TRUE(play.IsOpen("GameOver"));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+TEST(GameFlow, APartyLeavesNobodyBehind) {
+    Play play;
+    BeginWithAParty(play);
+    EXPECT_EQ(FindAll<UfoControll>(true).size(), 5u);
+    GameMenager::instance->FinishCurrentGameplay(true);
+    play.Run(4);
+    EXPECT_EQ(FindAll<UfoControll>(true).size(), 1u);
 }
 
 // The way to the next stage is on the screen when the player goes home: he stays there.
