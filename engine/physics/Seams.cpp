@@ -42,11 +42,13 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
     contact->GetWorldManifold(&touch);
     b2Vec2 away = swapped ? -touch.normal : touch.normal;   // from the still one
     const ColliderState& mover = StateOf(*moving);
+    float facing = 0;   // how much the side that is touched looks that way
+    for (int side = 0; side < shape.m_count; ++side) facing = std::max(facing, b2Dot(b2Mul(frame.q, shape.m_normals[side]), away));
     for (int side = 0; side < shape.m_count; ++side) {
         b2Vec2 outward = b2Mul(frame.q, shape.m_normals[side]);
         float part = b2Dot(outward, away);
         constexpr float None = 0.02f, Straight = 0.9f;
-        if (part < None) continue;
+        if (part < None || (part >= Straight && part < facing - 0.001f)) continue;   // nor another one that is nearly parallel
         b2Vec2 from = b2Mul(frame, shape.m_vertices[side]), along = b2Mul(frame, shape.m_vertices[(side + 1) % shape.m_count]) - from;
         float length = along.Normalize(), corner = std::min(0.1f, length / 2);
         bool covered = true;

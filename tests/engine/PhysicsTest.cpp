@@ -768,6 +768,23 @@ TEST_F(PhysicsTest, NobodyStumblesOverTheSeamsBetweenBoxes) {
     }
 }
 
+// Ground with a hill in it is solved in several parts, of which one may end in a long flat slope below the surface.
+TEST_F(PhysicsTest, HillyGroundCarriesThingsEverywhere) {
+    Make<PolygonCollider>("ground", {0, 0})->SetPoints({{-14, -6}, {-14, 0}, {5, 0}, {5, 0.4f}, {8, 0.4f}, {8, 1}, {11, 1}, {11, 2}, {16, 2}, {23, 0}, {34, 0}, {34, -6}});
+    std::vector<Ref<Body>> things;
+    for (int x = -13; x < 34; ++x) {
+        things.push_back(Ball("ball", {static_cast<float>(x), 4}));
+        Ref<BoxCollider> box = Make<BoxCollider>("box", {static_cast<float>(x) + 0.5f, 4});
+        box->SetSize({0.4f, 0.3f});
+        things.push_back(box->object->Add<Body>());
+    }
+    Steps(300);
+    for (const Ref<Body>& thing : things) {
+        const float x = thing->Position().x;
+        if (x > -14 && x < 34) EXPECT_GT(thing->Position().y, 0) << thing->object->name << " at " << x;
+    }
+}
+
 // A step up stays a step.
 TEST_F(PhysicsTest, ACornerThatStandsOutStillStops) {
     Floor({0, -0.5f}, {10, 1});

@@ -13,7 +13,6 @@
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
 #include "game/flow/GameMenager.h"
-#include "game/flow/startup/StartupFlowManager.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
@@ -42,8 +41,14 @@ void PlaceDebuggerController::OnCreate() {
     if (planetLibrary->SetPlanetyZBosem) planetPresets.push_back(planetLibrary->SetPlanetyZBosem);
 }
 
-void PlaceDebuggerController::OnEnable() { Panels::drawing.Add(this, &PlaceDebuggerController::Draw); }
-void PlaceDebuggerController::OnDisable() { Panels::drawing.Remove(this, &PlaceDebuggerController::Draw); }
+void PlaceDebuggerController::OnEnable() {
+    Panels::drawing.Add(this, &PlaceDebuggerController::Draw);
+    Scenes::loaded.Add(this, &PlaceDebuggerController::OnFoundationSceneLoaded);
+}
+void PlaceDebuggerController::OnDisable() {
+    Panels::drawing.Remove(this, &PlaceDebuggerController::Draw);
+    Scenes::loaded.Remove(this, &PlaceDebuggerController::OnFoundationSceneLoaded);
+}
 
 void PlaceDebuggerController::OnDestroy() {
     Log::lowest = originalLogFilter;
@@ -58,7 +63,6 @@ Routine PlaceDebuggerController::Boot() {
     status = "Uruchamianie aktualnej bazy GamePlay...";
     Scenes::Load(Foundation);
     while (!Scenes::IsLoaded(Foundation)) co_await NextFrame();
-    ConfigureFoundationScene();
     co_await NextFrame();
     ConfigureFoundationScene();
     busy = false;
@@ -82,7 +86,12 @@ void PlaceDebuggerController::Fail(const std::string& why) {
     Tell(why);
 }
 
-// No terms, no map, no question about an unfinished run.
+// Before anything in it begins.
+void PlaceDebuggerController::OnFoundationSceneLoaded(Scene* scene, LoadMode) {
+    if (scene->name == Foundation) ConfigureFoundationScene();
+}
+
+// No terms, no adverts, no games service, no map, no question about an unfinished run.
 void PlaceDebuggerController::ConfigureFoundationScene() {
     if (const Ref<GameMenager>& flow = GameMenager::instance) {
         flow->DebugPlaceMode = true;
@@ -90,7 +99,9 @@ void PlaceDebuggerController::ConfigureFoundationScene() {
         flow->SetCurrentGameState(GameMenager::GameState::Menu);
         if (flow->UI_Menu) flow->UI_Menu->SetActive(false);
     }
-    for (const Ref<StartupFlowManager>& start : FindAll<StartupFlowManager>()) start->SetEnabled(false);
+    for (const char* service : {"StartupFlowManager", "ObslugaReklam", "MyGooglePlayServices"}) {
+        for (const Ref<Component>& one : FindAll(service, true)) one->SetEnabled(false);
+    }
 }
 
 // --- A place

@@ -20,7 +20,9 @@ class ObslugaZachowania;
 class PlanetBackgroundGenerator;
 class Room;
 class RoomListContener;
+class Scene;
 class Shader;
+enum class LoadMode : uint8_t;
 
 // The place lab: type a seed, press F5, and the captain stands there. `./play TestowanieMiejsc` opens it; F1 shows and hides
 // its window. It plays in the real game with a saved game of its own, which is forgotten afterwards.
@@ -87,6 +89,7 @@ public:
 
 private:
     Routine Boot();
+    void OnFoundationSceneLoaded(Scene* scene, LoadMode mode);
     void ConfigureFoundationScene();
     void ApplyLogFilter() const;
     static void Tell(const std::string& news);   // passes the filter
