@@ -22,6 +22,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/crew/CharacterManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
@@ -96,6 +97,7 @@ void GameMenager::Start() {
 // The tutorial begins again: with an empty ship and without the crew it had brought.
 void GameMenager::JesliTutorialNieZostalZrionyResetujePewneDane() {
     Log::Message("JesliTutorialNieZostalZrionyResetujePewneDane");
+    if (ZalogaManager::instance) ZalogaManager::instance->UsuwamZEspamowaneZalogantowIKasuje();
     MagazynStatkuOB->CoNaStatku.clear();
     MagazynStatkuOB->SaveToCoMam();
     DataCr& store = *DataCr::instance;

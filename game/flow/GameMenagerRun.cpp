@@ -103,7 +103,8 @@ void GameMenager::GoToMyPlanet() {
 
 void GameMenager::StartPlanet(int Ktora) {
     Log::Message("StartPlanet" + std::to_string(Ktora));
-    LoadPlanetScene("ObcaPlaneta" + std::to_string(Ktora), Ktora + 1, false, nullptr);
+    SetCurrentGameState(GameState::GamePlay);
+    MyShipScenLoader->UnloadUI([this, Ktora] { LoadPlanetScene("ObcaPlaneta" + std::to_string(Ktora), Ktora + 1, false, nullptr); });
 }
 
 // The arena lies on no route. Whoever beats it flies on to the ships of its list.

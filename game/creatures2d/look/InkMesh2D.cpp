@@ -35,7 +35,7 @@ InkMesh2D::InkMesh2D(Ref<Object> target, Ref<Material> material, int sortingOrde
     meshRenderer = target->GetOrAdd<MeshRenderer>();
     meshRenderer->mesh = mesh;
     if (!material) {
-        Ref<Shader> shader = Shader::Load("Creatures2D/VertexColor");
+        Ref<Shader> shader = Shader::Load("Brindlecast/Creatures2D/VertexColor");
         material = ownedMaterial = Material::Make(shader ? shader : Shader::Load("Sprites/Plain"));
     }
     meshRenderer->material = material;

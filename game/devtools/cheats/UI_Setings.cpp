@@ -15,6 +15,7 @@
 #include "game/devtools/cheats/TrailerCameraProjection.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/interface/InGameUILoader.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/save/Actions.h"
@@ -104,7 +105,7 @@ void WlaczSceneTestowa::StartTest() {
     DataCr::instance->UsunDaneMiejsca(DaneOMiejscu->NamePlanety);
     game->WybraneMiejsceNaMapie = DaneOMiejscu;
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->object->SetActive(false);
-    game->LoadPlaneta(DaneOMiejscu);
+    game->MyShipScenLoader->UnloadUI([place = DaneOMiejscu] { GameMenager::instance->LoadPlaneta(place); });
 }
 
 // --- The panel over the game ------------------------------------------------------------------------------------------
@@ -125,6 +126,7 @@ void CheatsShow::OnDestroy() {
 
 void CheatsShow::Update() {
     if (Input::WentDown(Key::F1)) shown = !shown;
+    object->FindChild("Strip")->SetActive(shown && DataCr::instance);
     const Ref<Camera> camera = trailerCamera ? Camera::Main() : nullptr;
     const Ref<CameraRig> rig = camera ? camera->object->Get<CameraRig>() : nullptr;
     if (!rig) return;

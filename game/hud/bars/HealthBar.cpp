@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/time/Time.h"
@@ -16,6 +17,7 @@ DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, up
 DESCRIBE(HitPoints, MyFunctions, TextM, InSideObj, KolorDodatnie, KolorUjemne, PosOffset, NaKoniec)
 DESCRIBE(CaptainGauge, fill, number)
 DESCRIBE(TextKtoryLewel, Text)
+DESCRIBE_ENUM(TextLevel::TypTextu, Level, Stage)
 DESCRIBE(TextLevel, TextLeve, TypTextuSet)
 
 void HealthBar::LateUpdate() {
@@ -103,7 +105,7 @@ void CaptainGauge::Update() {
 void TextKtoryLewel::OnEnable() { Actions::NowyLewelRozpoczety.Add(this, &TextKtoryLewel::NowyLewelRozpoczety); }
 void TextKtoryLewel::OnDisable() { Actions::NowyLewelRozpoczety.Remove(this, &TextKtoryLewel::NowyLewelRozpoczety); }
 void TextKtoryLewel::NowyLewelRozpoczety(int Lewel) {
-    Text->SetText("Planeta " + std::to_string(Lewel));
+    Text->SetText(Language::Text("Zone") + " " + std::to_string(Lewel));
     Text->object->SetActive(true);
 }
 

@@ -20,7 +20,8 @@ void SliderJoystickInput::OnCreate() {
 
 void SliderJoystickInput::Update() {
     const InputPlayer* player = Controllers::Player(playerId);
-    if (!slider || !player || !slider->IsSelected()) return;
-    if (player->WentDown("UILeft")) slider->Set(Clamp01(slider->Value() - step));
-    else if (player->WentDown("UIRight")) slider->Set(Clamp01(slider->Value() + step));
+    if (!slider || !player) return;
+    float way = player->WentDown("UIRight") ? step : player->WentDown("UILeft") ? -step : 0;
+    if (way != 0 && slider->IsSelected()) slider->Set(Clamp01(before + way));   // instead of the slider's own step
+    before = slider->Value();
 }

@@ -23,4 +23,7 @@ public:
 
     void OnCreate();
     void Update();
+
+private:
+    float before = 0;   // a frame ago
 };
