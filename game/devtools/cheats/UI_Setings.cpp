@@ -163,6 +163,7 @@ void CheatsShow::Draw() {
         if (Panel::Button("Send out the party")) SendTheParty();
         if (Panel::Toggle("Trailer camera", trailerCamera) && !trailerCamera) TrailerCameraProjection::ResetLock();
         Panel::Header("Controls");
+        if (Panel::Toggle("Joystick on the screen", joystick)) cheats->SetVirtualJoystick(joystick);
         using enum ControlType;
         static constexpr std::pair<const char*, ControlType> Types[] = {
             {"Drag", Drag}, {"VirtualJoystick", VirtualJoystick}, {"VirtualJoystickV2", VirtualJoystickV2}, {"TapToMove", TapToMove},

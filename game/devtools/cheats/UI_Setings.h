@@ -59,6 +59,6 @@ private:
     void Draw();
     void SendTheParty();
 
-    bool shown = true, trailerCamera = false;
+    bool shown = true, trailerCamera = false, joystick = false;
     Rect window{20, 90, 250, 560};
 };
