@@ -5,7 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(PathAgent, canMove, canSearch, rotates, stopped, maxSpeed, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
+DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
          destination, Search)
 DESCRIBE(DestinationFollower, target)
 
@@ -33,6 +33,11 @@ void PathAgent::Teleport(Vector2 position) {
     corners.clear();
     pending = reachedEnd = false;
     velocity = {};
+}
+
+void PathAgent::StayAt(Vector2 position) {
+    destination = {Infinity, Infinity, Infinity};
+    Teleport(position);
 }
 
 void PathAgent::Search() {
@@ -105,6 +110,16 @@ bool PathAgent::ReachedDestination() const {
 
 Vector2 PathAgent::SteeringTarget() const { return next < corners.size() ? corners[next] : Position(); }
 
+Vector2 PathAgent::Ahead(float distance) const {
+    Vector2 at = Position();
+    for (size_t i = next; i < corners.size() && distance > 0; ++i) {
+        const float leg = Distance(at, corners[i]);
+        at = MoveTowards(at, corners[i], distance);
+        distance -= leg;
+    }
+    return at;
+}
+
 void PathAgent::Update() {
     if (canSearch && !pending && HasDestination() && Time::Now() >= nextSearch) {
         // The same way again, should it have changed, is no news to those who ask whether it has arrived.
@@ -136,11 +151,11 @@ void PathAgent::Advance(float seconds) {
 
     wanted = {};
     if (!stopped && !reachedEnd && next < corners.size()) {
-        float speed = maxSpeed * (slowdownDistance > 0 ? std::max(Clamp01(rest / slowdownDistance), 0.15f) : 1);
-        wanted = (corners[next] - at).Normalized() * std::min(speed, Distance(corners[next], at) / seconds + speed * 0.5f);
+        float speed = maxSpeed * pace * (slowdownDistance > 0 ? std::max(Clamp01(rest / slowdownDistance), 0.15f) : 1);
+        wanted = (AimFrom(at) - at).Normalized() * std::min(speed, Distance(corners[next], at) / seconds + speed * 0.5f);
     }
     Vector2 aim = wanted;
-    if (Ref<CrowdAvoidance> crowd = object->Get<CrowdAvoidance>(); crowd && crowd->ActiveAndEnabled()) aim = crowd->Avoid(at, wanted, maxSpeed);
+    if (Ref<CrowdAvoidance> crowd = object->Get<CrowdAvoidance>(); crowd && crowd->ActiveAndEnabled()) aim = crowd->Avoid(at, wanted, maxSpeed * pace);
     velocity = MoveTowards(velocity, aim, acceleration * seconds);
     if (velocity.LengthSquared() > 1e-8f) Move(velocity * seconds);
 
@@ -149,6 +164,15 @@ void PathAgent::Advance(float seconds) {
         if (body) body->TurnTo(body->Angle() + DeltaAngle(body->Angle(), angle));
         else object->SetAngle(angle);
     }
+}
+
+Vector2 PathAgent::AimFrom(Vector2 at) const {
+    if (cutsBends || next == 0) return corners[next];
+    constexpr float Ahead = 0.3f;   // on the leg that he follows
+    const Vector2 from = corners[next - 1], leg = corners[next] - from;
+    const float length = leg.Length();
+    if (length < Ahead) return corners[next];
+    return from + leg / length * Clamp(Dot(at - from, leg) / length + Ahead, 0.0f, length);
 }
 
 void PathAgent::Move(Vector2 step) {

@@ -14,8 +14,10 @@ public:
     bool canMove = true;
     bool canSearch = true;               // looks for a new path every now and then
     bool rotates = false;                // its object turns where it goes
+    bool cutsBends = true;               // else it keeps to the line of its way
     bool stopped = false;                // slows down and stays
     float maxSpeed = 5;
+    float pace = 1;                      // the part of it that counts: less for who takes it easy, more for who runs
     float acceleration = 20;             // units/s²
     float turnSpeed = 360;               // degrees/s
     float slowdownDistance = 0.6f;       // from the end
@@ -35,8 +37,10 @@ public:
     Vector2 Velocity() const { return velocity; }
     Vector2 DesiredVelocity() const { return wanted; }   // before others are avoided
     Vector2 SteeringTarget() const;
+    Vector2 Ahead(float distance) const;   // where its way leads it within that distance
     Vector2 Position() const;
     void Teleport(Vector2 position);     // there at once, without a path
+    void StayAt(Vector2 position);       // there at once, and bound for nowhere
 
     void OnEnable();
     void OnDisable();
@@ -48,6 +52,7 @@ private:
     void TakePath(const std::shared_ptr<Path>& found);
     void Advance(float seconds);
     void Move(Vector2 step);
+    Vector2 AimFrom(Vector2 at) const;
 
     Ref<Body> body;
     std::shared_ptr<Path> path;

@@ -20,6 +20,7 @@ class UfoControll;
 // parameters and the side the character faces. Speeds are world units a second.
 class CharacterAnimationController : public Component {
 public:
+    static constexpr float FeetBelow = 1.15f;                // the middle of the body, where its object stands
     static constexpr float MovementVelocityHoldTime = 0.1f;   // s a measured velocity outlives a frame without motion
 
     bool SterowanieUfoControlem = true;   // steered by the player; else led by a path agent

@@ -17,6 +17,7 @@
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/talk/CrewConversationNeeds.h"
+#include "game/crew/talk/CrewConversationVoice.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -24,11 +25,11 @@
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-#include "game/sound/AudioEvent_.h"
+#include "game/sound/SimpleAudioEvent.h"
 
 DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
-         KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres, VoiceHappy, VoiceSomethingWrong,
-         VoiceImpress, ReactToFire, CelebrateFireExtinguished)
+         KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundVerryHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres, Sound_Pogaduszki, VoiceHappy, VoiceSomethingWrong,
+         VoiceImpress, Gadaj, ReactToFire, CelebrateFireExtinguished)
 
 void ObslugaZachowania::OnEnable() {
     if (!Aboard()) return;
@@ -243,6 +244,13 @@ void ObslugaZachowania::Gesture(const char* state) {
     if (doing != "Niesie" && doing != "JedzNaStojaco" && doing != "Fuj2") figure->animator->CrossFadeSeconds(state, 0.1f, Hands);
 }
 
+void ObslugaZachowania::HandsDown() {
+    constexpr int Gun = 1, Hands = 3;
+    Ref<Animator> figure = object->GetBelow<Animator>();
+    figure->CrossFadeSeconds("Idle", 0.2f, Hands);
+    figure->Play("NoGuns", Gun, 0);
+}
+
 void ObslugaZachowania::VoiceHappy() {
     Say(SoundHappy);
     Gesture("Rejoices");
@@ -251,6 +259,12 @@ void ObslugaZachowania::VoiceHappy() {
 void ObslugaZachowania::VoiceSomethingWrong() {
     Say(Sound_SomethingWrong);
     Gesture("Panics");
+}
+
+void ObslugaZachowania::Gadaj() {
+    constexpr float Chats = 4;   // s
+    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>())) face->PlayReaction(CharacterFaceController::Expression::Talking, Chats);
+    CrewConversationVoice::GetOrCreate(object)->Speak(Sound_Pogaduszki);
 }
 
 bool ObslugaZachowania::ShouldSuppressSmileIcon() const {

@@ -18,6 +18,7 @@ class ManagerZadan;
 class Room;
 class ShipEvent;
 class ShipEventManager;
+class SimpleAudioEvent;
 class ToCoNiose;
 
 // A living member of the crew: binds the saved record to the figure aboard. He gets tired and hungry by his work, feels
@@ -30,7 +31,8 @@ public:
     std::shared_ptr<IStanZachowania> obecnyStan;      // none until he is restored from his record
     // Over his head.
     Ref<FeedbackPlayer> KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek, KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek;
-    Ref<AudioEvent_> SoundHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres;
+    Ref<AudioEvent_> SoundHappy, SoundVerryHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres;
+    Ref<SimpleAudioEvent> Sound_Pogaduszki;           // chatter
     bool WaitingForFireSafety = false;                // a fire keeps him from what he does
 
     // --- What he does
@@ -66,6 +68,8 @@ public:
     void VoiceHappy();                                // these two with both arms
     void VoiceSomethingWrong();
     void VoiceImpress() { Say(Sound_Impres); }
+    void Gadaj();                                     // chats a while, with whoever is near
+    void HandsDown();                                 // he drops what he does with them
     bool IsShipAttackActive() const;
 
     void OnEnable();

@@ -8,11 +8,11 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/talk/CrewConversation.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ManagerZadan.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -78,10 +78,10 @@ Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data)
     // Somebody who was never placed, or whose ship looked otherwise, is nowhere aboard.
     if (place == Vector3() || !SO_ShipRooms->RoomAt(place.XY())) {
         Bounds room = WorkplaceOf(*data)->GetBounds();
-        place = Vector3(room.center.x, room.Min().y + CrewWalk::FeetBelow);
+        place = Vector3(room.center.x, room.Min().y + CharacterAnimationController::FeetBelow);
     }
     // Who is revived stands up where he lay.
-    if (Ref<Room> room = SO_ShipRooms->RoomAt(place.XY())) place.y = std::max(place.y, room->GetBounds().Min().y + CrewWalk::FeetBelow);
+    if (Ref<Room> room = SO_ShipRooms->RoomAt(place.XY())) place.y = std::max(place.y, room->GetBounds().Min().y + CharacterAnimationController::FeetBelow);
 
     Ref<Object> member = CopyInactive(PrefabZalogant, object);
     member->name = data->Name.value_or("");
@@ -172,7 +172,7 @@ void ZalogaManager::UsuwamZEspamowaneZalogantowIKasuje() {
 void ZalogaManager::EvrybodyHappy() {
     for (const Ref<ObslugaZachowania>& one : Zespamowani) {
         if (!one) continue;
-        one->Say(one->SoundHappy);
+        one->Say(one->SoundVerryHappy);
         one->AddMoraleZOpoznieniem(5, 3);
     }
 }

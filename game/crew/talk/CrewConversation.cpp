@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
@@ -17,7 +18,6 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/talk/CrewConversationVoice.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -167,13 +167,15 @@ static std::pair<Expression, Expression> FacesFor(CrewConversationTopic topic) {
 
 void CrewConversation::EnterPresentation() {
     crew->BehaviorTreeSkr->PauseTree();
-    object->Get<CrewWalk>()->SetEnabled(false);
+    crew->HandsDown();
+    object->Get<PathAgent>()->stopped = true;
     crewAnimation->UpdateDirectionB = false;
     captainAnimation->UpdateDirectionB = presenceConversation;
     startCaptainPosition = captain->object->Position();
     crewAnimation->SetKierunek(startCaptainPosition.x < object->Position().x ? -1 : 1);
     captain->OdwrocWKierunkucelu(object->Position().x, object->Position().y);
     crewVoice = CrewConversationVoice::GetOrCreate(object);
+    crewVoice->Stop();   // he chatted
     captainVoice = CrewConversationVoice::GetOrCreate(captain->object);
     crewAnimation->FaceController->BeginConversation(this, captainAnimation->FaceController, FacesFor(Topic).first);
     captainAnimation->FaceController->BeginConversation(this, crewAnimation->FaceController, Expression::Neutral);
@@ -243,7 +245,7 @@ void CrewConversation::Release() {
         if (one->FaceController) one->FaceController->EndConversation(this);
     }
     crew->WylaczAllKomunikaty();
-    if (Ref<CrewWalk> walk = object->Get<CrewWalk>()) walk->SetEnabled(true);
+    if (Ref<PathAgent> agent = object->Get<PathAgent>()) agent->stopped = false;
     if (crew->BehaviorTreeSkr) crew->BehaviorTreeSkr->ResumeTree();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -16,7 +17,6 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -60,7 +60,7 @@ bool Meeting::TryFind(const Ref<Object>& crew, const Ref<Object>& captain, Vecto
     for (float x : {there.x + side * Aside, there.x - side * Aside}) {
         const Ref<Room> room = manager ? manager->SO_ShipRooms->RoomAt({x, here.y}) : nullptr;
         if (!room || x < room->GetBounds().Min().x + FromTheWall || x > room->GetBounds().Max().x - FromTheWall) continue;
-        point = {x, room->GetBounds().Min().y + CrewWalk::FeetBelow, here.z};
+        point = {x, room->GetBounds().Min().y + CharacterAnimationController::FeetBelow, here.z};
         if (!NearFlames(point) && Clear(crew, captain, point)) return true;
     }
     return false;
@@ -76,7 +76,7 @@ void CrewConversationApproach::ResetStatics() {
 void CrewConversationApproach::OnEnable() {
     crew = object->Get<ObslugaZachowania>();
     conversation = object->Get<CrewConversation>();
-    walk = object->Get<CrewWalk>();
+    agent = object->Get<PathAgent>();
     actor = object->Get<PlayerStateMenager>();
     Schedule();
 }
@@ -108,7 +108,7 @@ std::string CrewConversationApproach::GetBlockReason(const Ref<PlayerStateMenage
     if (!crew->CanStartConversation()) return "zalogant zajety albo reaguje na ogien";
     if (!Available(actor)) return "zalogant wykonuje inna czynnosc";
     if (!Available(target) || !target->isPlayer) return "kapitan niedostepny";
-    if (!walk->ActiveAndEnabled() || walk->Climbing()) return "nawigacja zaloganta zatrzymana";
+    if (!agent->ActiveAndEnabled() || agent->stopped || !object->Get<CharacterAnimationController>()->IsCurrentlyGrounded()) return "nawigacja zaloganta zatrzymana";
     if (!object->Get<ToCoNiose>()->items.empty()) return "zalogant niesie przedmiot";
     constexpr float Far = 16, Beside = 2.5f;
     const Vector3 here = object->Position(), there = target->object->Position();
@@ -148,15 +148,17 @@ bool CrewConversationApproach::Begin(Ref<PlayerStateMenager> target, bool positi
 void CrewConversationApproach::Enter() {
     constexpr float Patience = 6;   // s
     crew->BehaviorTreeSkr->PauseTree();
-    oldDestination = walk->Goal();
-    oldSpeed = walk->speed;
-    walk->speed = boostedSpeed = std::max(oldSpeed, walk->Pace(static_cast<float>(crew->ZalogantDataLoaded->MaxSpeed)));
+    crew->HandsDown();
+    oldDestination = agent->destination;
+    oldSpeed = agent->maxSpeed;
+    agent->maxSpeed = boostedSpeed = std::max(oldSpeed, static_cast<float>(crew->ZalogantDataLoaded->MaxSpeed));
     captainOrigin = lastCaptainPosition = captain->object->Position();
     stationarySince = -1;
     deadline = Time::Now() + Patience;
     const float side = object->Position().x < captainOrigin.x ? -1 : 1;
     const Vector3 there = positioningOnly ? meetingPoint : captainOrigin + Vector3(side * (Meeting::MinimumSeparation + 0.1f), 0);
-    walk->GoTo({there.x, object->Position().y - CrewWalk::FeetBelow});
+    agent->destination = {there.x, object->Position().y, 0};
+    agent->Search();
 }
 
 void CrewConversationApproach::Tick() {
@@ -167,7 +169,7 @@ void CrewConversationApproach::Tick() {
         return Cancel();
     }
     if (!positioningOnly) return WaitBeside();
-    if (!walk->Arrived() || !Meeting::Separated(object->Position(), captain->object->Position())) return;
+    if (!agent->ReachedEndOfPath() || !Meeting::Separated(object->Position(), captain->object->Position())) return;
     const Ref<PlayerStateMenager> whom = captain;
     Cancel();
     conversation->TryBeginInternal(whom, positioningFromPresence, false);
@@ -177,7 +179,7 @@ void CrewConversationApproach::Tick() {
 void CrewConversationApproach::WaitBeside() {
     constexpr float Reach = 2, Still = 0.05f, Slow = 0.2f, StandsFor = 0.7f;
     const Vector3 there = captain->object->Position();
-    if (!walk->Arrived() && Distance(object->Position().XY(), there.XY()) > Reach) return;
+    if (!agent->ReachedEndOfPath() && Distance(object->Position().XY(), there.XY()) > Reach) return;
     object->Get<CharacterAnimationController>()->SetKierunek(there.x < object->Position().x ? -1 : 1);
     const Ref<Body> body = captain->object->Get<Body>();
     const bool still = Distance(there, std::exchange(lastCaptainPosition, there)) < Still && (!body || body->Velocity().Length() < Slow);
@@ -197,8 +199,9 @@ void CrewConversationApproach::Release() {
     if (!std::exchange(state, nullptr)) return;
     if (active == Ref<CrewConversationApproach>(this)) active = nullptr;
     Schedule();
-    if (!walk) return;   // he is being taken apart
-    if (walk->speed == boostedSpeed) walk->speed = oldSpeed;
-    walk->GoTo(oldDestination);
+    if (!agent) return;   // he is being taken apart
+    if (agent->maxSpeed == boostedSpeed) agent->maxSpeed = oldSpeed;
+    agent->destination = oldDestination;
+    agent->Search();
     crew->BehaviorTreeSkr->ResumeTree();
 }

@@ -7,8 +7,8 @@
 #include "engine/object/Component.h"
 
 class CrewConversation;
-class CrewWalk;
 class ObslugaZachowania;
+class PathAgent;
 class PlayerStateMenager;
 class StanNaWierzchu;
 
@@ -56,12 +56,11 @@ private:
 
     Ref<ObslugaZachowania> crew;
     Ref<CrewConversation> conversation;
-    Ref<CrewWalk> walk;
+    Ref<PathAgent> agent;
     Ref<PlayerStateMenager> actor, captain;
     std::shared_ptr<StanNaWierzchu> state;
     bool positioningOnly = false, positioningFromPresence = false;
-    Vector3 meetingPoint, captainOrigin, lastCaptainPosition;
-    Vector2 oldDestination;
+    Vector3 meetingPoint, captainOrigin, lastCaptainPosition, oldDestination;
     float oldSpeed = 0, boostedSpeed = 0;
     float nextAttempt = 0, deadline = 0, stationarySince = -1;   // game time; stationarySince below 0: he moves
 };

@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "engine/object/Describe.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
 #include "game/captain/carrying/ToCoNiose.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
@@ -41,7 +41,7 @@ void CarryingCrewAction::ReachFor(const Ref<Object>& thing) {
     constexpr float Reach = 1.9f;   // above the middle of his body
     WalkTo(thing);
     const Vector2 there = thing->Position().XY(), floor = Goal();
-    GoTo({there.x, std::max(floor.y, there.y - Reach - CrewWalk::FeetBelow)});
+    GoTo({there.x, std::max(floor.y, there.y - Reach - CharacterAnimationController::FeetBelow)});
 }
 
 void CarryingCrewAction::PickUp(Object& thing) { thing.Get<ICollect>()->Collect(collector->object); }
@@ -71,7 +71,7 @@ bool CarryingCrewAction::ThrowsAway() {
     if (!bin) {
         bin = nearest;
         WalkTo(bin);
-    } else if (walk->Arrived()) {
+    } else if (Arrived()) {
         toCoNiose->WyslijDoKosza(nearest->Get<Kosz>());
     }
     return true;

@@ -11,9 +11,9 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/captain/CharacterAnimationController.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/WorkSpot.h"
 
 DESCRIBE_FROM(GoToWork, FireAwareCrewAction)
@@ -39,6 +39,7 @@ void GoToWork::Begins() {
     working = true;
     until = Time::Now() + Random::Range(5.0f, 12.0f);
     nextYawn = Time::Now() + Random::Range(1.0f, 4.0f);
+    nextChat = Time::Now() + Random::Range(1.0f, 6.0f);
     ShowWork();
 }
 
@@ -50,7 +51,7 @@ void GoToWork::ShowWork() {
 
 TaskStatus GoToWork::OnCrewUpdate() {
     constexpr float GetsTired = 35, Yawns = 2.2f;   // energy, s
-    if (!walk->Arrived()) return TaskStatus::Running;
+    if (!Arrived()) return TaskStatus::Running;
     const float now = Time::Now();
     if (!working) Begins();
     if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
@@ -61,7 +62,19 @@ TaskStatus GoToWork::OnCrewUpdate() {
         nextYawn = now + Random::Range(7.0f, 12.0f);
         until = std::max(until, now + Yawns);
     }
+    if (now >= nextChat) {
+        nextChat = now + Random::Range(6.0f, 14.0f);
+        if (HasCompany()) host->Gadaj();
+    }
     return now < until ? TaskStatus::Running : TaskStatus::Success;
+}
+
+bool GoToWork::HasCompany() const {
+    const ZalogaManager& crew = *ZalogaManager::instance;
+    const Ref<Room> room = crew.SO_ShipRooms->RoomAt(Position().XY());
+    return room && std::ranges::any_of(crew.Zespamowani, [&](const Ref<ObslugaZachowania>& one) {
+        return one && one != host && crew.SO_ShipRooms->RoomAt(one->object->Position().XY()) == room;
+    });
 }
 
 void GoToWork::OnCrewEnd() {
@@ -77,9 +90,9 @@ TaskStatus Speed_Base_Morale::OnUpdate() {
     CzasOstatniegoUpdate = Time::Now();
     Ref<ObslugaZachowania> host = Get<ObslugaZachowania>();
     const ZalogantData& data = *host->ZalogantDataLoaded;
-    const float most = std::max(static_cast<float>(data.MaxSpeed), 1.0f);
-    Ref<CrewWalk> walk = Get<CrewWalk>();
-    walk->speed = walk->Pace(Clamp(data.Morale / 100 * most, 1, most));
+    constexpr float Least = 3;   // even the saddest one gets somewhere
+    const float most = std::max(static_cast<float>(data.MaxSpeed), Least);
+    Get<PathAgent>()->maxSpeed = Clamp(data.Morale / 100 * most, Least, most);
     host->SetOdpowiedniaMina();
     return TaskStatus::Success;
 }

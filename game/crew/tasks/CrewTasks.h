@@ -16,9 +16,10 @@ protected:
 private:
     void Begins();
     void ShowWork();
+    bool HasCompany() const;            // somebody else is in the room
     Ref<WorkSpot> spot;                 // none: he just stands there
     bool working = false;
-    float until = 0, nextYawn = 0;      // game time
+    float until = 0, nextYawn = 0, nextChat = 0;   // game time
 };
 
 // Good spirits make him quick. Every few seconds his pace and his face follow them.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -11,7 +12,6 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -20,7 +20,7 @@ DESCRIBE_FROM(FireAwareCrewAction, TreeTask)
 
 void FireAwareCrewAction::OnAwake() {
     host = Get<ObslugaZachowania>();
-    walk = Get<CrewWalk>();
+    agent = Get<PathAgent>();
     figure = Get<CharacterAnimationController>();
 }
 
@@ -32,19 +32,34 @@ void FireAwareCrewAction::OnStart() {
 TaskStatus FireAwareCrewAction::OnUpdate() { return WaitForFire() ? TaskStatus::Running : OnCrewUpdate(); }
 
 void FireAwareCrewAction::OnEnd() {
-    if (!walk || !figure) return;   // he is being taken apart, and holds nothing any more
+    if (!agent || !figure) return;   // he is being taken apart, and holds nothing any more
     Wait(false);
     nextCry = 0;
     OnCrewEnd();
 }
 
-void FireAwareCrewAction::GoTo(Vector2 ground) { walk->GoTo(goal = ground); }
+static constexpr Vector2 Middle{0, CharacterAnimationController::FeetBelow};   // of his body, above his feet
+
+Vector2 FireAwareCrewAction::Feet() const { return Position().XY() - Middle; }
+
+void FireAwareCrewAction::Send(Vector2 ground) {
+    agent->destination = Vector3(ground + Middle);
+    agent->Search();
+}
+
+void FireAwareCrewAction::GoTo(Vector2 ground) { Send(goal = ground); }
+bool FireAwareCrewAction::Arrived() const { return agent->ReachedEndOfPath(); }
+
+void FireAwareCrewAction::StayAt(Vector2 place) {
+    goal = place - Middle;
+    agent->StayAt(place);
+}
 
 void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
     const Vector2 there = thing->Position().XY();
     Ref<ShipRooms> ship = ZalogaManager::instance->SO_ShipRooms;
     Ref<Room> room = ship->RoomAt(there);
-    GoTo({there.x, room ? room->GetBounds().Min().y : there.y - CrewWalk::FeetBelow});
+    GoTo({there.x, room ? room->GetBounds().Min().y : there.y - Middle.y});
 }
 
 void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
@@ -97,7 +112,7 @@ bool FireAwareCrewAction::TimeToTick() {
 
 bool FireAwareCrewAction::Burns(Vector2 ground) {
     return std::ranges::any_of(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) {
-        return room && room->HasFire() && room->ContainsWorldPosition(Vector3(ground + Vector2(0, CrewWalk::FeetBelow)));
+        return room && room->HasFire() && room->ContainsWorldPosition(Vector3(ground + Middle));
     });
 }
 
@@ -106,7 +121,7 @@ bool FireAwareCrewAction::BlockedByFire() {
     constexpr float LooksAhead = 2.5f;
     if (host->IsShipAttackActive()) return false;
     if (waiting) return Burns(blockedAt);
-    const Vector2 here = Position().XY() - Vector2(0, CrewWalk::FeetBelow), ahead = walk->Ahead(LooksAhead);
+    const Vector2 here = Feet(), ahead = agent->Ahead(LooksAhead) - Middle;
     blockedAt = Burns(goal) ? goal : ahead;
     return Burns(goal) || (Burns(ahead) && !Burns(here));
 }
@@ -140,16 +155,21 @@ bool FireAwareCrewAction::WaitForFire() {
 void FireAwareCrewAction::Wait(bool on) {
     constexpr float Runs = 2;   // times as fast
     if (std::exchange(waiting, on) == on) return;
-    walk->speed *= on ? Runs : 1 / Runs;
+    agent->pace *= on ? Runs : 1 / Runs;
     host->WaitingForFireSafety = on;
     host->SetOdpowiedniaMina();
 }
 
 void FireAwareCrewAction::RunToShelter() {
     constexpr float FromTheDoors = 1.8f, PerDeck = 2;   // a deck up or down is a long way
-    Vector2 at = Position().XY() - Vector2(0, CrewWalk::FeetBelow), best = at;
+    const Vector2 at = Feet();
+    Vector2 best = at;
     float least = Infinity;
     shelter = nullptr;
+    const Ref<Paths> ways = Paths::Active();
+    const PathSeeker& seeker = *Get<PathSeeker>();
+    auto nodeAt = [&](Vector2 ground) { return ways ? ways->Nearest(ground + Middle, seeker.graphMask, seeker.tags) : PathNode(); };
+    const PathNode from = nodeAt(at);
     for (const Ref<RoomHazards>& one : RoomHazards::ActiveRooms()) {
         Ref<Room> room = one && !one->HasFire() ? one->object->Get<Room>() : nullptr;
         if (!room) continue;
@@ -157,10 +177,10 @@ void FireAwareCrewAction::RunToShelter() {
         float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
         Vector2 place(Clamp(at.x, bounds.center.x - half, bounds.center.x + half), bounds.Min().y);
         float way = std::fabs(place.x - at.x) + PerDeck * std::fabs(place.y - at.y);
-        if (way >= least) continue;
+        if (way >= least || (ways && !ways->Connected(from, nodeAt(place)))) continue;
         least = way;
         best = place;
         shelter = one;
     }
-    walk->GoTo(best);
+    Send(best);
 }

@@ -6,8 +6,8 @@
 #include "engine/render/SortingLayer.h"
 
 class CharacterAnimationController;
-class CrewWalk;
 class ObslugaZachowania;
+class PathAgent;
 class Room;
 class RoomHazards;
 
@@ -27,6 +27,8 @@ protected:
     virtual void OnCrewEnd() {}         // gives back seat, bed and pose; may come twice
 
     void GoTo(Vector2 ground);          // where his feet shall stand
+    bool Arrived() const;               // or as near as one gets
+    void StayAt(Vector2 place);         // the middle of his body, there at once: seats and beds aren't on the way
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
     void GoSomewhereIn(const Room& room, float fromTheWalls);
     Vector2 Goal() const { return goal; }
@@ -70,12 +72,14 @@ protected:
 
     static constexpr int ToolLayer = 1, HandsLayer = 3;   // of the animator
     Ref<ObslugaZachowania> host;
-    Ref<CrewWalk> walk;
+    Ref<PathAgent> agent;
     Ref<CharacterAnimationController> figure;
 
 private:
     static bool Burns(Vector2 ground);  // the room there
     bool BlockedByFire();
+    Vector2 Feet() const;
+    void Send(Vector2 ground);
     bool WaitForFire();
     void Wait(bool on);
     void RunToShelter();

@@ -3,9 +3,9 @@
 #include <utility>
 #include <vector>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
 #include "game/crew/roster/ZalogaManager.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -23,7 +23,7 @@ Ref<GunnerSeat> BiegiemDoDzialek::FindSafeGunnerSeat() const {
 
 void BiegiemDoDzialek::OnCrewStart() {
     MyState = WJakimStanieJestem::None;
-    if (!std::exchange(running, true)) walk->speed *= Runs;
+    if (!std::exchange(running, true)) agent->pace *= Runs;
 }
 
 TaskStatus BiegiemDoDzialek::OnCrewUpdate() {
@@ -39,7 +39,7 @@ TaskStatus BiegiemDoDzialek::OnCrewUpdate() {
         GoTo(WybranyGunnerSeat->object->Position().XY());
         MyState = IdeDoWolnegoDzialka;
     }
-    if (MyState == IdeDoWolnegoDzialka && walk->Arrived()) {
+    if (MyState == IdeDoWolnegoDzialka && Arrived()) {
         MyState = Strzelam;
         ShowPose("Siedzi");
         WybranyGunnerSeat->DotarlNaMiejsce();
@@ -48,7 +48,7 @@ TaskStatus BiegiemDoDzialek::OnCrewUpdate() {
 }
 
 void BiegiemDoDzialek::OnCrewEnd() {
-    if (std::exchange(running, false)) walk->speed /= Runs;
+    if (std::exchange(running, false)) agent->pace /= Runs;
     EndPose();
     if (HoldsSeat()) WybranyGunnerSeat->ZwolnijPomocnika();
     WybranyGunnerSeat = nullptr;

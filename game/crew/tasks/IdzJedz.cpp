@@ -10,7 +10,6 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
@@ -42,7 +41,7 @@ TaskStatus IdzJedz::OnCrewUpdate() {
             break;
         case Stan::IdePoJedzenie:
             if (!WybranyMagazyn || !WybranyMagazyn->CzyMamTowar()) MyState = Stan::None;   // somebody was faster
-            else if (walk->Arrived()) {
+            else if (Arrived()) {
                 MyState = TakeFrom(WybranyMagazyn, true) ? Stan::PobieramJedzenie : Stan::None;
                 since = Time::Now();
             }
@@ -52,11 +51,11 @@ TaskStatus IdzJedz::OnCrewUpdate() {
             else if (Time::Now() - since > Arrives) MyState = Stan::None;
             break;
         case Stan::IdeZjescWJadalni:
-            if (walk->Arrived()) SiadamPrzyStole();
+            if (Arrived()) SiadamPrzyStole();
             break;
         case Stan::StanZbokuStolika:
         case Stan::IdeZjescDoHangaru:
-            if (walk->Arrived()) JemNaStojac();
+            if (Arrived()) JemNaStojac();
             break;
         case Stan::JemPrzyStole:
         case Stan::JemGdzieKolwiek:
@@ -119,7 +118,7 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
     const Vector3 left = WybranaJadalnia->Siedzisko1->Position(), right = WybranaJadalnia->Siedzisko2->Position();
     constexpr float Aside = 1.4f;
     const float x = Random::Range(0, 2) == 0 ? left.x - Aside : right.x + Aside;
-    GoTo({x, left.y - CrewWalk::FeetBelow});
+    GoTo({x, left.y - CharacterAnimationController::FeetBelow});
     MyState = Stan::StanZbokuStolika;
 }
 

@@ -5,7 +5,6 @@
 #include "engine/object/Describe.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/WynalazkiMaker.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
@@ -24,7 +23,7 @@ TaskStatus IdzRobWynalazki::OnCrewUpdate() {
         GoTo(WybranaPracownia->object->Position().XY());
         return TaskStatus::Running;
     }
-    if (!walk->Arrived()) return TaskStatus::Running;
+    if (!Arrived()) return TaskStatus::Running;
     WybranaPracownia->SetObecny(true);
     ShowHands("Repairing");
     return TaskStatus::Running;

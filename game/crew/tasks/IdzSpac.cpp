@@ -3,13 +3,12 @@
 #include "engine/animation/Feedback.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
-#include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -30,10 +29,10 @@ TaskStatus IdzSpac::OnCrewUpdate() {
             break;
         case Stan::IdeDoWybranegoMiejsca:
             if (!WybranaSypialnia || WybranaSypialnia->KtoTutajSpi != object) MyState = Stan::None;
-            else if (walk->Arrived()) FallsAsleep(true);
+            else if (Arrived()) FallsAsleep(true);
             break;
         case Stan::IdeDoMiejscaGdzieBedeSpalNaPodlodze:
-            if (walk->Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && !walk->Climbing())) FallsAsleep(false);
+            if (Arrived() || (host->ZalogantDataLoaded->Energia <= 0 && figure->IsCurrentlyGrounded())) FallsAsleep(false);
             break;
         case Stan::IdeSpac:
             if (!WybranaSypialnia) return MyState = Stan::None, TaskStatus::Running;
@@ -91,7 +90,7 @@ void IdzSpac::FallsAsleep(bool inBed) {
     host->WlaczKomunikat(host->KomunikatSpanie);
     ShowPose("Spi");
     if (!inBed) return;
-    Get<Body>()->SetPosition(WybranaSypialnia->PozycjaLozka->Position());
+    StayAt(WybranaSypialnia->PozycjaLozka->Position().XY());
     DrawAmongFurniture(UnderTheBlanket);
     WybranaSypialnia->Przykryj();
 }
@@ -112,7 +111,7 @@ void IdzSpac::LeavesBed() {
     if (WybranaSypialnia->KtoTutajSpi == object) WybranaSypialnia->ZwolnijLozko();
     if (MyState == Stan::IdeSpac) {
         Vector2 bed = WybranaSypialnia->PozycjaLozka->Position().XY();
-        Get<Body>()->SetPosition({bed.x, WybranaSypialnia->object->Position().y + CrewWalk::FeetBelow});
+        StayAt({bed.x, WybranaSypialnia->object->Position().y + CharacterAnimationController::FeetBelow});
     }
     WybranaSypialnia = nullptr;
 }

@@ -6,7 +6,6 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 
 DESCRIBE_FROM(Uzupelniaj_PolkinaStatku, CarryingCrewAction)
@@ -27,7 +26,7 @@ TaskStatus Uzupelniaj_PolkinaStatku::OnCrewUpdate() {
         case Stan::None: return Begins() ? TaskStatus::Running : TaskStatus::Success;
         case Stan::IdeDoMagazynu:
             if (!WybranyMagazyn) MyState = Stan::None;
-            else if (walk->Arrived()) {
+            else if (Arrived()) {
                 MyState = Stan::PobieramZMagazynu;
                 lastPiece = Time::Now();
             }
@@ -35,7 +34,7 @@ TaskStatus Uzupelniaj_PolkinaStatku::OnCrewUpdate() {
         case Stan::PobieramZMagazynu: Loads(); break;
         case Stan::IdeDoPolki:
             if (HoldsNothing() || !WybranaPolka) MyState = Stan::None;
-            else if (walk->Arrived()) {
+            else if (Arrived()) {
                 MyState = Stan::UzupelniamPolke;
                 lastPiece = Time::Now();
             }

@@ -3,57 +3,92 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/IShelf.h"
 
-DESCRIBE_FROM(UzupelnijGarnekOwocem, CarryingCrewAction)
+DESCRIBE_FROM(UzupelnijGarnekOwocem, CarryingCrewAction, Debuguj, CoIleSekundLog, CoIleSekundLogStanu)
 
 static constexpr Zasoby::ItemType Fruit = Zasoby::SpaceOwoc2;
 
+static std::string YesNo(bool value) { return value ? "True" : "False"; }
+
 void UzupelnijGarnekOwocem::OnCrewStart() {
     AnulujZadanie();
+    _powodZakonczeniaBezUruchamiania.clear();
     SprobujRozpoczacZadanie();
 }
 
 TaskStatus UzupelnijGarnekOwocem::OnCrewUpdate() {
-    if (MyState == Stan::None) return TaskStatus::Success;
+    if (MyState == Stan::None) return AnulujIZakonczObieg(_powodZakonczeniaBezUruchamiania);
     if (!TimeToTick()) return TaskStatus::Running;
-    constexpr float LimitCzekaniaNaOwoc = 5, WaitsForRoom = 15;   // s
-    if (!CzyGarnekIstnieje(_wybranyGarnek)) return TaskStatus::Success;
+    constexpr float LimitCzekaniaNaOwoc = 5, MaksymalnyDystansZbierania = 3.25f;   // s, units
+    const std::string state = MyState == Stan::IdePoOwoc ? "IdePoOwoc" : MyState == Stan::CzekamNaOwoc ? "CzekamNaOwoc" : MyState == Stan::IdeDoGarnka ? "IdeDoGarnka"
+                              : MyState == Stan::CzekaPrzyGarnku ? "CzekaPrzyGarnku" : "OddajeOwoc";
+    if (Debuguj && Time::Now() - _czasOstatniegoLoguStanu >= std::max(CoIleSekundLogStanu, 0.2f)) {
+        _czasOstatniegoLoguStanu = Time::Now();
+        Tell(state);
+    }
+    if (!CzyGarnekIstnieje(_wybranyGarnek)) return AnulujIZakonczObieg(state + ": garnek przestal istniec");
     const bool holds = toCoNiose->CzyMamZasob(Fruit);
     switch (MyState) {
         case Stan::IdePoOwoc:
-            if (!CzyOwocJestDostepny(_wybranyOwoc)) return TaskStatus::Success;
-            if (!walk->Arrived()) break;
+            if (!CzyOwocJestDostepny(_wybranyOwoc)) return AnulujIZakonczObieg("IdePoOwoc: wybrany owoc przestal byc dostepny");
+            if (!Arrived()) break;
+            if (Distance(_wybranyOwoc->Position().XY(), Position().XY()) > MaksymalnyDystansZbierania) return AnulujIZakonczObieg("IdePoOwoc: nie ma drogi do owocu");
+            if (!toCoNiose->CzyMogePrzyjacObiekt(Fruit)) return AnulujIZakonczObieg("IdePoOwoc: przy celu postac nie moze przyjac " + Zasoby::NameOf(Fruit));
             MyState = Stan::CzekamNaOwoc;
             _czasRozpoczeciaZbierania = Time::Now();
             PickUp(*_wybranyOwoc);
             break;
         case Stan::CzekamNaOwoc:
-            if (!holds && Time::Now() - _czasRozpoczeciaZbierania > LimitCzekaniaNaOwoc) return TaskStatus::Success;
+            if (!holds && Time::Now() - _czasRozpoczeciaZbierania > LimitCzekaniaNaOwoc) {
+                return AnulujIZakonczObieg("CzekamNaOwoc: przekroczono 5 sekund, ale owoc nie trafil do ekwipunku");
+            }
             if (!holds) break;
             WalkToShelf(_wybranyGarnek);
             MyState = Stan::IdeDoGarnka;
             break;
         case Stan::IdeDoGarnka:
-            if (!holds) return TaskStatus::Success;   // it lies in the pot, or is lost
-            if (!walk->Arrived()) break;
-            MyState = Stan::OddajeOwoc;
-            _czasRozpoczeciaZbierania = Time::Now();
+            if (!holds) return ZakonczSukcesem();   // his hands put it there when he came near
+            if (Arrived()) MyState = Stan::CzekaPrzyGarnku;
             break;
         default:
-            if (!holds || Time::Now() - _czasRozpoczeciaZbierania > WaitsForRoom) return TaskStatus::Success;
-            toCoNiose->WyslijZasobNaPolke(_wybranyGarnek, Fruit);
+            if (!holds) return ZakonczSukcesem();
+            MyState = toCoNiose->WyslijZasobNaPolke(_wybranyGarnek, Fruit) ? Stan::OddajeOwoc : Stan::CzekaPrzyGarnku;
     }
     return TaskStatus::Running;
+}
+
+// --- How it ends
+
+TaskStatus UzupelnijGarnekOwocem::AnulujIZakonczObieg(const std::string& powod) {
+    if (Debuguj && Time::Now() - _czasOstatniegoLogu >= std::max(CoIleSekundLog, 0.5f)) {
+        _czasOstatniegoLogu = Time::Now();
+        Tell("ANULOWANO: " + powod);
+    }
+    AnulujZadanie();
+    return TaskStatus::Success;
+}
+
+TaskStatus UzupelnijGarnekOwocem::ZakonczSukcesem() {
+    if (Debuguj) Tell(Zasoby::NameOf(Fruit) + " trafil do garnka");
+    AnulujZadanie();
+    return TaskStatus::Success;
+}
+
+void UzupelnijGarnekOwocem::Tell(const std::string& line) { Log::Message(line, Get<ObslugaZachowania>().get()); }
+
+std::string UzupelnijGarnekOwocem::ZbudujOpisWarunkowStartu() const {
+    return "dane=True, glod=" + std::to_string(host->ZalogantDataLoaded->Glod) + "/80, miesoWMagazynie=" + YesNo(!StoragesWith(Zasoby::Mieso).empty()) + ", niesione=" + std::to_string(toCoNiose->items.size()) +
+           ", zasobyWLocie=" + std::to_string(toCoNiose->ZasobyWLocie) + ", mozePrzyjacOwoc=" + YesNo(toCoNiose->CzyMogePrzyjacObiekt(Fruit));
 }
 
 // --- Whether, and which
@@ -65,16 +100,20 @@ bool UzupelnijGarnekOwocem::CzyPowinienSzukacOwocu() const {
 }
 
 bool UzupelnijGarnekOwocem::SprobujRozpoczacZadanie() {
-    if (!CzyPowinienSzukacOwocu()) return false;
+    auto fails = [this](const std::string& reason) {
+        _powodZakonczeniaBezUruchamiania = "SprobujRozpoczacZadanie: " + reason;
+        return false;
+    };
+    if (!CzyPowinienSzukacOwocu()) return fails("warunki startowe sa niespelnione; " + ZbudujOpisWarunkowStartu());
     _wybranyGarnek = ZnajdzNajblizszyGarnek();
-    if (!_wybranyGarnek) return false;
     if (toCoNiose->CzyMamZasob(Fruit)) {
+        if (!_wybranyGarnek) return fails("pomocnik ma juz owoc, ale nie znaleziono garnka");
         WalkToShelf(_wybranyGarnek);
         MyState = Stan::IdeDoGarnka;
         return true;
     }
     _wybranyOwoc = ZnajdzNajblizszyDojrzalyOwoc();
-    if (!_wybranyOwoc) return false;
+    if (!_wybranyGarnek || !_wybranyOwoc) return fails("brak celu; garnekZnaleziony=" + YesNo(_wybranyGarnek.Alive()) + ", owocZnaleziony=" + YesNo(_wybranyOwoc.Alive()));
     ZarezerwowaneOwoce.insert(reserved = _wybranyOwoc->Id());
     ReachFor(_wybranyOwoc);
     MyState = Stan::IdePoOwoc;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <set>
+#include <string>
 
 #include "game/crew/tasks/CarryingCrewAction.h"
 
@@ -8,8 +9,10 @@
 // to, and puts it into the pot. Nobody else goes for the same one.
 class UzupelnijGarnekOwocem : public CarryingCrewAction {
 public:
-    enum class Stan : int { None, IdePoOwoc /* to the fruit */, CzekamNaOwoc /* it flies into his hands */, IdeDoGarnka /* to the pot */, OddajeOwoc /* puts it in, as soon as it has room */ };
+    enum class Stan : int { None, IdePoOwoc /* to the fruit */, CzekamNaOwoc /* it flies into his hands */, IdeDoGarnka /* to the pot */, CzekaPrzyGarnku /* until the pot has room */, OddajeOwoc /* puts it in */ };
     Stan MyState = Stan::None;
+    bool Debuguj = true;                                       // tells the log why he stopped, and what he is at
+    float CoIleSekundLog = 5, CoIleSekundLogStanu = 1;         // s at least between two lines of each kind
 
     static bool CzyGarnekIstnieje(const Ref<IShelf>& polka);   // cooks meat, and fruit as well
 
@@ -21,10 +24,16 @@ protected:
 private:
     bool CzyPowinienSzukacOwocu() const;
     bool SprobujRozpoczacZadanie();
+    TaskStatus AnulujIZakonczObieg(const std::string& powod);  // it is over, for this reason
+    TaskStatus ZakonczSukcesem();
+    std::string ZbudujOpisWarunkowStartu() const;
+    void Tell(const std::string& line);
     Ref<IShelf> ZnajdzNajblizszyGarnek() const;
     Ref<Object> ZnajdzNajblizszyDojrzalyOwoc() const;
     bool CzyOwocJestDostepny(const Ref<Object>& kandydat) const;
     void AnulujZadanie();
+    std::string _powodZakonczeniaBezUruchamiania;              // why he didn't set off
+    float _czasOstatniegoLogu = -Infinity, _czasOstatniegoLoguStanu = -Infinity;   // game time
 
     static inline std::set<int> ZarezerwowaneOwoce;            // somebody goes for these, by id
     Ref<Object> _wybranyOwoc;

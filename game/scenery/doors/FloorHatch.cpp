@@ -5,7 +5,6 @@
 #include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
 #include "game/captain/UfoControll.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/save/MyFunction.h"
@@ -19,8 +18,8 @@ bool FloorHatch::CrewComesThrough() const {
         if (!member) continue;
         Vector3 at = object->PointToLocal(member->object->Position());
         if (std::fabs(at.x) > width / 2 || std::fabs(at.y) > 3.2f) continue;
-        Ref<CrewWalk> walk = member->object->Get<CrewWalk>();
-        if (walk && walk->Climbing()) return true;
+        Ref<PathAgent> agent = member->object->Get<PathAgent>();
+        if (agent && std::fabs(agent->DesiredVelocity().y) > 0.5f) return true;
     }
     return false;
 }

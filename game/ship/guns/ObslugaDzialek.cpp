@@ -11,7 +11,6 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/crew/tasks/CrewWalk.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
@@ -121,7 +120,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
         seat->ZwolnijPomocnika();
         seat->RezerwujPomocnika(captain);
         seat->DotarlNaMiejsce();
-        captain->SetPosition(seat->object->Position() + Vector3(0, CrewWalk::FeetBelow));
+        captain->SetPosition(seat->object->Position() + Vector3(0, CharacterAnimationController::FeetBelow));
         Sit(true);
     }
     gun->SterujPlaerem(Celownik);

@@ -182,7 +182,7 @@ void CrewProfileCard::GetUpgradeEfekt() {
     Tweens::Wait(0.12f, [this] { Cheer(); }).SetRealTime().SetTarget(this);   // after the figures were set up anew
     if (!member) return;
     Tweens::Wait(0.3f, [member] {
-        if (member) member->Say(member->SoundHappy);
+        if (member) member->Say(member->SoundVerryHappy);
     }).SetRealTime().SetTarget(this);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -172,6 +173,37 @@ TEST(Crew, EatsAndSleeps) {
     play.Picture("crew-sleeps");
     EXPECT_TRUE(play.RunUntil([&] { return !bed->KtoTutajSpi; }, 30));
     EXPECT_EQ(needs.Morale, 90);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// From the machine room he walks to the shaft, flies up through its hatch, and walks on above, his feet on the floor.
+TEST(Crew, WalksThroughRoomsAndFliesThroughHatches) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const ZalogaManager& crew = *ZalogaManager::instance;
+    Ref<ObslugaZachowania> mechanic = WorkerOf("Generator");
+    ASSERT_TRUE(play.RunUntil([&] { return crew.SO_ShipRooms->RoomAt(mechanic->object->Position().XY()) == crew.WorkplaceOf(*mechanic->ZalogantDataLoaded); }, 60));
+    mechanic->ZalogantDataLoaded->Energia = 10;   // to bed
+    Ref<Sypialnia> bed = play.FindA<Sypialnia>();
+    float highest = 0, lowest = 0;   // of his feet, above the floor of a room
+    bool flew = false;
+    ASSERT_TRUE(play.RunUntil([&] {
+        const Vector3 at = mechanic->object->Position();
+        const Ref<Room> room = crew.SO_ShipRooms->RoomAt(at.XY());
+        const bool shaft = room && room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy;
+        const float feet = room ? at.y - CharacterAnimationController::FeetBelow - room->GetBounds().Min().y : 10;
+        const bool asleep = mechanic->object->Get<CharacterAnimationController>()->Stop;
+        flew |= shaft && feet > 1;
+        if (!shaft && !asleep) {
+            highest = std::max(highest, feet);
+            lowest = std::min(lowest, feet);
+        }
+        return asleep;
+    }, 40));
+    EXPECT_EQ(bed->KtoTutajSpi, Ref<Object>(mechanic->object));
+    EXPECT_TRUE(flew);
+    EXPECT_LT(highest, 0.15f);
+    EXPECT_GT(lowest, -0.1f);
     EXPECT_TRUE(play.log.empty());
 }
 

@@ -6,6 +6,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/crew/talk/CrewConversation.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipFireSoot.h"
@@ -47,7 +48,7 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
     EXPECT_EQ(eyes("Generator"), "sad") << "he ran next door";
     for (const Ref<ObslugaZachowania>& member : FindAll<ObslugaZachowania>()) {
         constexpr float Far = 12;
-        if (RoomHazards::IsPositionNearFlames(member->object->Position(), Far)) continue;
+        if (RoomHazards::IsPositionNearFlames(member->object->Position(), Far) || member->object->Get<CrewConversation>()->IsConversing()) continue;
         EXPECT_NE(member->object->GetBelow<Skeleton>()->FindSlot("eyes")->Attachment(), "afraid") << member->ZalogantDataLoaded->GdziePracuje << " is far from the flames";
     }
     play.Picture("ship-fire");
