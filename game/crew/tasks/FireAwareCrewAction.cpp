@@ -175,7 +175,8 @@ void FireAwareCrewAction::RunToShelter() {
         if (!room) continue;
         Bounds bounds = room->GetBounds();
         float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
-        Vector2 place(Clamp(at.x, bounds.center.x - half, bounds.center.x + half), bounds.Min().y);
+        const float near = Clamp(at.x, bounds.center.x - half, bounds.center.x + half);   // not all on one spot
+        const Vector2 place(Lerp(near, bounds.center.x, Random::Value()), bounds.Min().y);
         float way = std::fabs(place.x - at.x) + PerDeck * std::fabs(place.y - at.y);
         if (way >= least || (ways && !ways->Connected(from, nodeAt(place)))) continue;
         least = way;
