@@ -15,6 +15,7 @@ using Mode = CreatureTravelMode2D;
 
 DESCRIBE(SampleHerd, left, right, spacing, pace)
 DESCRIBE(SamplePilot, ledge)
+DESCRIBE(SampleFlutter, size, seconds)
 
 // --- The herd ---------------------------------------------------------------------------------------------------------
 
@@ -92,4 +93,16 @@ CreatureMoveIntent2D SamplePilot::Show() {
     if (t < 22) return walk(home.x);
     showTime = 0;
     return {};
+}
+
+// --- Wings ------------------------------------------------------------------------------------------------------------
+
+void SampleFlutter::Start() { middle = object->Get<ProceduralCreature2D>()->Position(); }
+
+void SampleFlutter::PhysicsStep() {
+    ProceduralCreature2D& creature = *object->Get<ProceduralCreature2D>();
+    if (!creature.Flying) creature.SetFlight(true, true);
+    const float turn = Time::Now() / seconds * 2 * Pi;
+    const Vector2 goal = middle + Vector2(std::sin(turn) * size.x, std::sin(2 * turn) * size.y);
+    creature.SetCommand(ClampLength((goal - creature.Position()) / 0.8f, 1), false, false);
 }

@@ -42,3 +42,15 @@ private:
     bool ReadKeys(CreatureMoveIntent2D& move);
     CreatureMoveIntent2D Show();
 };
+
+// Leads a creature with wings round in a lying eight.
+class SampleFlutter : public Component {
+public:
+    Vector2 size{4, 1.2f};          // half of the eight, world units
+    float seconds = 9;              // a round takes
+    void Start();
+    void PhysicsStep();
+
+private:
+    Vector2 middle;
+};

@@ -16,7 +16,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CoinLoot, MyFunctionSkr, OnCollectSound, ile, OnZebranyT)
-DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, EfektPart, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet)
+DESCRIBE(PickUp_Life, MyFunctionT, PickUpSound, NabijanieZycia, EfektPart, OnZebranyT, CzyPrzyciagaj, OdKiedyPrzyciagamSet, onlyWhenHurt)
 DESCRIBE(PickUp_Zasob, CzyPrzyciagalnye, CzyMoogaGoZbieracPomocnicyT, JakiItem, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, OnZebranyT)
 DESCRIBE(OnPickUpEvent, OnPickUp, OdKiedyPrzyciagamSet, SetCzyPrzycigalany)
 
@@ -37,6 +37,11 @@ void CoinLoot::Collect(Ref<Object>) {
     MyFunctionSkr->CoinCollected += ile;
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, ile, false);
     GoAway(*object);
+}
+
+bool PickUp_Life::CzyGraczMozeZbieracAutomatycznie() const {
+    Ref<Life> life = onlyWhenHurt && MyFunctionT->Player ? MyFunctionT->Player->Get<Life>() : nullptr;
+    return !life || life->LifeT < life->Full();
 }
 
 void PickUp_Life::Collect(Ref<Object>) {

@@ -20,7 +20,7 @@ public:
 };
 
 // Makes the captain feel better.
-class PickUp_Life : public Component, public ICollect {
+class PickUp_Life : public Component, public ICollect, public IPlayerAutoCollectPolicy {
 public:
     Ref<MyFunction> MyFunctionT;
     Ref<AudioEvent_> PickUpSound, NabijanieZycia;
@@ -28,10 +28,12 @@ public:
     AuthoredEvent<> OnZebranyT;
     bool CzyPrzyciagaj = true;
     float OdKiedyPrzyciagamSet = 10;
+    bool onlyWhenHurt = false;     // a captain in full health leaves it alone
 
     AuthoredEvent<>& OnZebrany() override { return OnZebranyT; }
     bool Przyciagalny() const override { return CzyPrzyciagaj; }
     float OdKiedyPrzyciagam() const override { return OdKiedyPrzyciagamSet; }
+    bool CzyGraczMozeZbieracAutomatycznie() const override;
     void Collect(Ref<Object> collector) override;
 };
 

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/Life.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Window.h"
+#include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
 
 // Who leaves a planet takes a perk along to the next one; behind the last place none is offered.
@@ -43,4 +46,18 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
+}
+
+TEST(Perks, AFlyingHeartIsThereForWhoNeedsIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<Life> life = captain->Get<Life>();
+    life->LifeT = life->Full();
+    const Ref<Object> heart = Copy(Templates::Find("Perks/FlyingHeart"), captain->Position() + Vector3(3, 2, 0));
+    play.Run(3);
+    ASSERT_TRUE(heart && heart->Active());
+    life->LifeT = 5;
+    EXPECT_TRUE(play.RunUntil([&] { return life->LifeT == 8; }, 20));
+    EXPECT_FALSE(heart && heart->Active());
 }
