@@ -34,6 +34,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/scenery/Anchors.h"
 #include "game/scenery/OffScreen.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -68,6 +69,7 @@ void GameMenager::OnCreate() {
     instance = this;
     MyFunctionSkr->CurrentGameState = MyFunction::GameState::Menu;
     KamPoz = Object::Create("KamPoz");
+    KamPoz->Add<::KamPoz>();
     MyFunctionSkr->ResetNaKazdymLewelu();
     if (DebugPlaceBootstrapMode) DebugPlaceMode = true;
     bool straightOn = DebugPlaceMode || GameLaunchFlow::ShouldEnterMyShipAfterGameplayLoad();

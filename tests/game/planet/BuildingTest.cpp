@@ -170,7 +170,12 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     purse.SetItems(Zasoby::Coins, 6);
     UI_Planety::instance->OnKategoriaClick(PodstronaSklepu::Kategorie::Budynki);
     UI_Planety::instance->BudujClick();
-    play.Run(0.5f);
+    play.Run(0.8f);
+    play.Picture("planet-placing");
+    const float seen = Camera::Main()->object->Position().x;
+    play.Drag({500, 300}, {700, 300}, 0.4f);
+    play.Run(1);
+    EXPECT_GT(Camera::Main()->object->Position().x, seen + 2) << "the view goes along";
     BuildPlanetManager::instance->OnClick(1);   // calls it off, and is back in the shop
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Planety"); }, 2));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 6);
