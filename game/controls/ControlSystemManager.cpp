@@ -143,6 +143,8 @@ void ControlSystemManager::Start() {
     ControlType first = GameSettingsService::HasPreferredControlType()
                             ? static_cast<ControlType>(GameSettingsService::PreferredControlType())
                             : GetDefaultControlType();
+    const Controller* inHand = player && !GameSettingsService::ControlTypeChosen() ? player->LastActive() : nullptr;
+    if (inHand && inHand->kind == ControllerKind::Joystick) first = PhysicJoystickV2;
     first = GetFinalControlType(first);
     SwitchSterowanieInternal(CanActivateControlTypeNow(first) ? first : GetDefaultControlType());
     AnnounceAvailable();
@@ -173,10 +175,13 @@ void ControlSystemManager::OnControllerChange(const Controller& controller) {
     RefreshPhysicalJoystickConnectionState();
     if (!IsMobile()) {
         Log::Message("OnControllerChange: " + controller.name);
-        if (ActiveControlType == PhysicJoystickV2 || ActiveControlType == KeyboardMouseV2) return;
-        bool joystick = controller.kind == ControllerKind::Joystick;
-        if (!joystick) SwitchSterowanieInternal(KeyboardMouseV2);
-        else if (IsPhysicalJoystickConnected) SwitchSterowanieInternal(PhysicJoystickV2);
+        const bool joystick = controller.kind == ControllerKind::Joystick;
+        const ControlType wanted = joystick && IsPhysicalJoystickConnected ? PhysicJoystickV2 : KeyboardMouseV2;
+        if (ActiveControlType == PhysicJoystickV2 || ActiveControlType == KeyboardMouseV2) {
+            // Whoever begins with a gamepad must be able to steer with it. A mouse that is bumped takes it from nobody.
+            if (wanted == ActiveControlType || controller.kind == ControllerKind::Mouse || GameSettingsService::ControlTypeChosen()) return;
+        }
+        if (!joystick || IsPhysicalJoystickConnected) SwitchSterowanieInternal(wanted);
     }
     AnnounceAvailable();
 }

@@ -27,7 +27,10 @@ void MyMousePointer::OnDisable() {
 void MyMousePointer::Start() {
     mainCamera = Camera::Main();
     if (!pointerTransform && pointerPrefab) pointerTransform = Copy(pointerPrefab, object);
-    if (pointerTransform) spriteRenderer = pointerTransform->GetBelow<SpriteRenderer>(true);
+    if (pointerTransform) {
+        spriteRenderer = pointerTransform->GetBelow<SpriteRenderer>(true);
+        restScale = pointerTransform->LocalScale();
+    }
     if (spriteRenderer && spriteRenderer->sprite) MakeOverlay();
     mouse.position = Vector2(static_cast<float>(Screen::width), static_cast<float>(Screen::height)) / 2;
     ApplyCursorFor(ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse);
@@ -81,6 +84,8 @@ void MyMousePointer::LateUpdate() {
         screen.x = Clamp(screen.x, 0, static_cast<float>(Screen::width - 1));
         screen.y = Clamp(screen.y, 0, static_cast<float>(Screen::height - 1));
     }
+    constexpr float UsualView = 7.5f;   // half its height; in a wider one the pointer would be a speck
+    pointerTransform->SetLocalScale(restScale * (mainCamera->ShownHalfHeight() / UsualView));
     Vector3 now = pointerTransform->Position();
     Vector3 target = mainCamera->ScreenToWorld({screen.x, screen.y, now.z - mainCamera->object->Position().z});
     if (smooth > 0) target = Lerp(now, target, 1 - std::pow(1 - smooth, Time::RealDelta() * 60));

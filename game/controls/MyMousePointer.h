@@ -42,4 +42,5 @@ private:
     void OnFocusChanged(bool focused);
     void MakeOverlay();
     void PlaceOverlay();
+    Vector3 restScale{1, 1, 1};
 };

@@ -49,6 +49,7 @@ Setting<bool> voiceReactions{"VoiceReactions", true};
 Setting<bool> cameraShake{"CameraShake", true};
 Setting<bool> roomAcoustics{"RoomAcoustics", true};
 Setting<int> controlType{"ControlType", -1};
+Setting<bool> controlTypeChosen{"ControlTypeChosen", false};
 Setting<float> dragSensitivity{"ScreenRelativeDragSensitivity", Service::DefaultScreenRelativeDragSensitivity,
                                Service::MinScreenRelativeDragSensitivity, Service::MaxScreenRelativeDragSensitivity};
 Setting<float> keyboardMomentum{"KeyboardPhysicalAirMomentum", Service::DefaultKeyboardPhysicalAirMomentum, Service::MinAirMomentum,
@@ -60,7 +61,7 @@ Setting<std::string> language{"LanguageCode", ""};
 bool loaded = false;
 
 void ForEach(auto call) {
-    call(music), call(sfx), call(vibration), call(voiceReactions), call(cameraShake), call(roomAcoustics), call(controlType),
+    call(music), call(sfx), call(vibration), call(voiceReactions), call(cameraShake), call(roomAcoustics), call(controlType), call(controlTypeChosen),
         call(dragSensitivity), call(keyboardMomentum), call(joystickMomentum), call(physicalJoystick), call(language);
 }
 
@@ -130,6 +131,7 @@ bool GameSettingsService::AllowPhysicalJoystickOnMobile() { return Get(physicalJ
 float GameSettingsService::ScreenRelativeDragSensitivity() { return Get(dragSensitivity); }
 std::string GameSettingsService::LanguageCode() { return Get(language); }
 bool GameSettingsService::HasPreferredControlType() { return IsControlType(Get(controlType)); }
+bool GameSettingsService::ControlTypeChosen() { return Get(controlTypeChosen); }
 int GameSettingsService::PreferredControlType() { return HasPreferredControlType() ? controlType.value : 0; }
 float GameSettingsService::GetAirMomentum(ControlType type) {
     return Get(type == ControlType::VirtualJoystickV2 ? joystickMomentum : keyboardMomentum);
@@ -183,6 +185,11 @@ void GameSettingsService::SetLanguageCode(const std::string& value) {
 void GameSettingsService::SetPreferredControlType(ControlType value) {
     controlType.Set(static_cast<int>(value));
     if (DataCr::instance) DataCr::instance->SaveInt("ActiveControlType", static_cast<int>(value));
+}
+
+void GameSettingsService::ChooseControlType(ControlType value) {
+    controlTypeChosen.Set(true);
+    SetPreferredControlType(value);
 }
 
 void GameSettingsService::SetAirMomentum(ControlType type, float value) {

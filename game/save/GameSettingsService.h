@@ -29,6 +29,7 @@ public:
     static std::string LanguageCode();   // empty: never chosen
     static bool HasPreferredControlType();
     static int PreferredControlType();   // 0 when there is none
+    static bool ControlTypeChosen();     // by the player himself; until then the device in his hands decides
     static float GetAirMomentum(ControlType controlType);
 
     static void SetMusicVolume(float value);
@@ -41,6 +42,7 @@ public:
     static void SetScreenRelativeDragSensitivity(float value);
     static void SetLanguageCode(const std::string& value);
     static void SetPreferredControlType(ControlType value);
+    static void ChooseControlType(ControlType value);
     static void SetAirMomentum(ControlType controlType, float value);
 
     static void EnsureLoaded();

@@ -1,5 +1,7 @@
 #include "game/places/view/PlaceView.h"
 
+#include <algorithm>
+
 #include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
@@ -50,7 +52,8 @@ void PlaceView::Show(float height) {
     rig->ResetStartScreenSize(rig->ScreenSize());
     Ref<CameraZoomToFit> fit = rig->object->Get<CameraZoomToFit>();
     if (!fit) return;
-    fit->most = height;   // twice what a lying screen shows
+    constexpr float Widest = 1.5f;   // times; on a phone he is small enough then
+    fit->most = std::min(height, rig->HalfHeight() * Widest);
     fit->ResetSize();
 }
 

@@ -62,7 +62,7 @@ public:
     float GetAirMomentum(ControlType type) const override { return Service::GetAirMomentum(type); }
     void SetScreenRelativeDragSensitivity(float value) override { Service::SetScreenRelativeDragSensitivity(value); }
     void SetAirMomentum(ControlType type, float value) override { Service::SetAirMomentum(type, value); }
-    void SetPreferredControlType(ControlType type) override { Service::SetPreferredControlType(type); }
+    void SetPreferredControlType(ControlType type) override { Service::ChooseControlType(type); }
     float MusicVolume() const override { return Service::MusicVolume(); }
     float SfxVolume() const override { return Service::SfxVolume(); }
     bool VibrationEnabled() const override { return Service::VibrationEnabled(); }

@@ -110,11 +110,18 @@ TEST(ControlTypes, AFreshPressPairsAJoystickOnAPhone) {
     EXPECT_EQ(manager->ActiveControlType, VirtualJoystickV2);
 }
 
-TEST(ControlTypes, OnADesktopTheDeviceInUseDecidesOnlyUnderOldTypes) {
+TEST(ControlTypes, OnADesktopTheDeviceInUseDecidesUntilThePlayerChooses) {
     Play play;
     Ref<ControlSystemManager> manager = AddManager();
     Controller& pad = Controllers::Connect("pad", "Pad");
     play.Frame();
+    play.Press(pad, PadButton::A);
+    EXPECT_EQ(manager->ActiveControlType, PhysicJoystickV2);
+    play.Click({100, 100});
+    EXPECT_EQ(manager->ActiveControlType, PhysicJoystickV2) << "a mouse alone steers nobody";
+    play.Press(Key::W);
+    EXPECT_EQ(manager->ActiveControlType, KeyboardMouseV2);
+    GameSettingsService::ChooseControlType(KeyboardMouseV2);
     play.Press(pad, PadButton::A);
     EXPECT_EQ(manager->ActiveControlType, KeyboardMouseV2);
     manager->SwitchSterowanie(KeyboardMouse);

@@ -148,11 +148,10 @@ TEST(SettingsDialog, AGamepadWorksThem) {
     play.Picture("settings-gamepad");
     press({B});
     press({Down, Down, A});                    // controls
-    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::KeyboardMouseV2);
-    press({Up, Up, Right, A});                 // over the slider to the arrow, which brings the other card
-    press({Left, A});
+    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::PhysicJoystickV2) << "it is in use";
+    press({Up, Up, Left, A});                  // over the slider to the other card
     play.Run(0.5f);
-    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::PhysicJoystickV2);
+    EXPECT_EQ(ControlSystemManager::Instance->ActiveControlType, ControlType::KeyboardMouseV2);
     play.Picture("settings-gamepad-controls");
     press({B});
     press({B});

@@ -1,77 +1,17 @@
 #include <gtest/gtest.h>
 
-#include <deque>
-#include <map>
-
-#include "engine/ui/Control.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScreenKeyboard.h"
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ui/settings/SettingsDialogController.h"
-#include "tests/support/Play.h"
+#include "tests/support/Hands.h"
 
 namespace {
 
-enum class With { Mouse, Keys, Gamepad, Finger };
-
-struct Walk : Play {
-    Walk(const std::string& name, With with, const Engine::Options& options) : Play("Loading", options), name(name), with(with) {
-        if (with == With::Gamepad) pad = &Controllers::Connect("pad", "Gamepad");
-        Run(2);
-    }
-
-    void Arrow(MoveDirection direction) {
-        static const std::map<MoveDirection, std::pair<Key, PadButton>> Buttons{{MoveDirection::Left, {Key::Left, PadButton::Left}},
-                                                                                {MoveDirection::Right, {Key::Right, PadButton::Right}},
-                                                                                {MoveDirection::Up, {Key::Up, PadButton::Up}},
-                                                                                {MoveDirection::Down, {Key::Down, PadButton::Down}}};
-        with == With::Keys ? Press(Buttons.at(direction).first) : Press(*pad, Buttons.at(direction).second);
-        Run(0.1f);
-    }
-
-    // The first arrow of the shortest way to a control.
-    static MoveDirection Towards(const Control& from, const Control& to) {
-        std::map<const Control*, MoveDirection> first{{&from, MoveDirection::None}};
-        std::deque<const Control*> open{&from};
-        while (!open.empty()) {
-            const Control* at = open.front();
-            open.pop_front();
-            for (MoveDirection direction : {MoveDirection::Left, MoveDirection::Up, MoveDirection::Right, MoveDirection::Down}) {
-                const Control* next = EventSystem::Neighbour(*at, direction);
-                if (!next || first.contains(next)) continue;
-                first[next] = at == &from ? direction : first[at];
-                if (next == &to) return first[next];
-                open.push_back(next);
-            }
-        }
-        return MoveDirection::None;
-    }
-
-    // Presses a button by whatever the player has in hand.
-    void Use(const std::string& button) {
-        Ref<Object> found = Find(button);
-        ASSERT_TRUE(found) << name << ": " << button;
-        Ref<Control> control = found->GetBelow<Control>();
-        Vector2 middle = RectTransform::Of(*control->object)->WorldCenter().XY();
-        if (with == With::Mouse) Click(middle);
-        if (with == With::Finger) Tap(middle);
-        if (with == With::Keys || with == With::Gamepad) {
-            for (int steps = 0; steps < 15; ++steps) {
-                Ref<Object> selected = EventSystem::Current()->Selected();
-                if (selected == control->object) break;
-                Ref<Control> now = selected ? selected->Get<Control>() : nullptr;
-                MoveDirection direction = now ? Towards(*now, *control) : MoveDirection::Down;
-                ASSERT_NE(direction, MoveDirection::None)
-                    << name << ": no way to " << button << " from " << (selected ? selected->name : "nothing");
-                Arrow(direction);
-            }
-            with == With::Keys ? Press(Key::Enter) : Press(*pad, PadButton::A);
-        }
-        Run(1.2f);
-    }
+struct Walk : Hands {
+    Walk(const std::string& name, With with, const Engine::Options& options) : Hands(with, options), name(name) {}
 
     // With nothing but the gamepad, on the keyboard that is on the screen.
     void PressLetter(const std::string& sign) {
@@ -97,8 +37,6 @@ struct Walk : Play {
     }
 
     std::string name;
-    With with;
-    Controller* pad = nullptr;
     int step = 0;
 };
 

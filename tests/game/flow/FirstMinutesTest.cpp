@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/Camera.h"
+#include "game/planet/grid/GridManager.h"
+#include "tests/support/Hands.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+// A game behind its opening, and whoever plays it from the title on.
+struct FirstMinutes : Hands {
+    FirstMinutes(std::string name, With with, const Engine::Options& options) : Hands(with, options), name(std::move(name)) {}
+
+    static Engine::Options Saved(const OwnFolder& folder, int width, int height, bool phone) {
+        Engine::Options options;
+        options.dataFolder = folder.path;
+        Play before("", options);
+        EXPECT_TRUE(BeginAboard(before));
+        DataCr::instance->InstDataKlas->SeedSwiata = 1;
+        DataCr::instance->SaveInt("PaliwoWStatku", 3);
+        before.Run(2);
+        options.width = width;
+        options.height = height;
+        options.phone = phone;
+        return options;
+    }
+
+    Vector3 Captain() { return MyFunction::Shared()->Player->Position(); }
+    void Look(const std::string& what) { ++step, Picture("first-" + name + "-" + (step < 10 ? "0" : "") + std::to_string(step) + "-" + what); }
+    void SteerUntil(Vector2 way, const std::function<bool()>& there, float mostSeconds) {
+        Steer(way);
+        EXPECT_TRUE(RunUntil(there, mostSeconds)) << name << " " << step;
+        Steer({});
+    }
+
+    // Down through the ground; where that is too hard, beside it.
+    void Dig() {
+        auto cells = [] { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.size(); };
+        const size_t before = cells();
+        auto dug = [&] {
+            Fire(true, Camera::Main()->WorldToScreen(Captain() - Vector3(0, 2)).XY(), {0, -1});
+            return cells() + 2 <= before;
+        };
+        for (int i = 0; i < 5 && !dug(); ++i) {
+            Steer({0, -1});
+            if (RunUntil(dug, 4)) break;
+            Steer({1, 0});
+            Run(0.3f);
+        }
+        Steer({});
+        EXPECT_TRUE(dug()) << name << " " << step;
+        Fire(false);
+        Run(0.5f);
+        Look("dug");
+    }
+
+    // Up into the open, over to a place, and down to it.
+    bool Fly(const std::function<Vector3()>& place, const std::function<bool()>& there) {
+        const float top = MyFunction::Shared()->StatekPlayer->Position().y + 3;
+        Steer({0, 1});
+        RunUntil([&] { return there() || Captain().y > top; }, 8);
+        for (int i = 0; i < 120 && !there() && std::fabs(place().x - Captain().x) > 0.5f; ++i) {
+            Steer({Sign(place().x - Captain().x), Captain().y < top ? 0.6f : 0});
+            Run(0.05f);
+        }
+        Steer({0, -0.6f});
+        const bool arrived = RunUntil(there, 5);
+        Steer({});
+        return arrived;
+    }
+
+    // The nearest one, for five seconds.
+    void Fight() {
+        Ref<Object> enemy;
+        for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
+            if (one && one->Active() && (!enemy || Distance(one->Position(), Captain()) < Distance(enemy->Position(), Captain()))) enemy = one;
+        }
+        if (!enemy) return;
+        Fly([&] { return enemy ? enemy->Position() : Captain(); }, [&] { return !enemy || !enemy->Active() || Distance(enemy->Position(), Captain()) < 5; });
+        Look("fight");
+        for (int i = 0; i < 50 && enemy && enemy->Active(); ++i) {
+            Fire(true, Camera::Main()->WorldToScreen(enemy->Position()).XY(), (enemy->Position() - Captain()).XY().Normalized());
+            Run(0.1f);
+        }
+        Fire(false);
+    }
+
+    // From the title aboard, to a planet, and home from the next one.
+    void PlayThem() {
+        Look("title");
+        Use("Button_NEW_GAME");
+        Use("Slot_01");
+        if (with == With::Finger) {
+            Run(2);
+            Use("WindowTwoBtn_UI/Panel/Buttons/Right");
+        }
+        ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 8));
+        Run(2);
+        Look("aboard");
+        SteerUntil({-1, 0}, [&] { return Captain().x < 1.3f; }, 12);
+        SteerUntil({0, -1}, [&] { return Captain().y < -4; }, 5);
+        const float door = Hangar::instance->MojStatek->BtnEnter->Position().x;
+        SteerUntil({-1, 0}, [&] { return Captain().x < door + 0.5f; }, 5);
+        ASSERT_TRUE(RunUntil([] { return UI_Space::instance.Alive(); }, 5));
+        Run(1.5f);
+        Look("map");
+        Use("Screen/Safe/Fly");
+        ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+        ASSERT_TRUE(StepOut(*this));
+        Look("landed");
+
+        Dig();
+        const size_t enemies = MyFunction::Shared()->EnemyList.size();
+        for (int i = 0; i < 3; ++i) Fight();
+        EXPECT_GT(enemies, 0u);
+        Dig();
+        const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
+        EXPECT_TRUE(Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }));
+        Run(1);
+        SteerUntil({0, 1}, [&] { return IsOpen("Perk_UI"); }, 8);
+        Run(1);
+        Look("perks");
+        Use("Perk choice/Panel/Card 1");
+        EXPECT_TRUE(RunUntil([&] { return !Scenes::IsLoaded("Planeta"); }, 8));
+        ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
+        ASSERT_TRUE(StepOut(*this));
+        Look("next-planet");
+
+        if (with == With::Gamepad) Press(*pad, PadButton::Start);
+        else if (with == With::Finger) Use("Canvas_Game/Safe/Pause");
+        else Press(Key::Escape);
+        Run(0.7f);
+        Use("Pause/Panel/Buttons/Home");
+        EXPECT_TRUE(RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 15));
+        Run(2);
+        Look("home");
+        EXPECT_TRUE(log.empty()) << log[0];
+    }
+
+    std::string name;
+    int step = 0;
+};
+
+}
+
+TEST(FirstMinutes, ByMouseAndKeys) {
+    OwnFolder folder;
+    FirstMinutes("mouse", With::Mouse, FirstMinutes::Saved(folder, 1600, 900, false)).PlayThem();
+}
+
+TEST(FirstMinutes, ByGamepadAlone) {
+    OwnFolder folder;
+    FirstMinutes("gamepad", With::Gamepad, FirstMinutes::Saved(folder, 1600, 900, false)).PlayThem();
+}
+
+TEST(FirstMinutes, ByTouch) {
+    OwnFolder folder;
+    FirstMinutes("touch", With::Finger, FirstMinutes::Saved(folder, 1560, 720, true)).PlayThem();
+}
