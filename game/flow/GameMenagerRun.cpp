@@ -103,6 +103,7 @@ void GameMenager::GoToMyPlanet() {
 
 void GameMenager::StartPlanet(int Ktora) {
     Log::Message("StartPlanet" + std::to_string(Ktora));
+    if (GenerowanieMiejscaSkr) ZamknijGamePlay();
     SetCurrentGameState(GameState::GamePlay);
     MyShipScenLoader->UnloadUI([this, Ktora] { LoadPlanetScene("ObcaPlaneta" + std::to_string(Ktora), Ktora + 1, false, nullptr); });
 }

@@ -12,6 +12,7 @@
 #include "engine/scene/Scene.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/crew/CharacterManager.h"
 #include "game/devtools/cheats/TrailerCameraProjection.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -105,6 +106,7 @@ void WlaczSceneTestowa::StartTest() {
     DataCr::instance->UsunDaneMiejsca(DaneOMiejscu->NamePlanety);
     game->WybraneMiejsceNaMapie = DaneOMiejscu;
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->object->SetActive(false);
+    if (game->GenerowanieMiejscaSkr) game->ZamknijGamePlay();
     game->MyShipScenLoader->UnloadUI([place = DaneOMiejscu] { GameMenager::instance->LoadPlaneta(place); });
 }
 
@@ -133,12 +135,32 @@ void CheatsShow::Update() {
     if (!TrailerCameraProjection::TryEnforceLock(rig)) TrailerCameraProjection::Lock(rig, TrailerCameraProjection::DefaultSize, -40);
 }
 
+void CheatsShow::EndTrailerCamera() {
+    TrailerCameraProjection::ResetLock();
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera) return;
+    camera->kind = Camera::Kind::Perspective;
+    const Ref<MyFunction> board = MyFunction::Shared();
+    board->WlaczZoomToFitTarget();
+    board->WlaczZoomBasedSpeed();
+    board->KamZoomReset(1);
+}
+
+// The first time, switching it on is enough.
+void CheatsShow::GoToTheTestPlanet() {
+    const Ref<Object> test = object->FindChild("Test planet");
+    if (test->ActiveSelf()) test->Get<WlaczSceneTestowa>()->StartTest();
+    else test->SetActive(true);
+}
+
 // The whole crew goes in the captain's place.
 void CheatsShow::SendTheParty() {
     const Ref<MyFunction> board = MyFunction::Shared();
-    if (!GameMenager::instance || !board->Player) return;
+    const Ref<GameMenager>& game = GameMenager::instance;
+    if (!game || !game->GenerowanieMiejscaSkr || !board->Player) return;
+    game->CharacterManagerSkr->Reset();   // of an earlier party
     DestroyNow(board->Player);
-    GameMenager::instance->SpamPlayer(GameMenager::RodzajSterowania::CalaZaloga);
+    game->SpamPlayer(GameMenager::RodzajSterowania::CalaZaloga);
 }
 
 void CheatsShow::Draw() {
@@ -159,9 +181,9 @@ void CheatsShow::Draw() {
                 if (Panel::Button(what + " +", 100)) one->Add();
             });
         }
-        if (Panel::Button("Test planet")) object->FindChild("Test planet")->SetActive(true);
+        if (Panel::Button("Test planet")) GoToTheTestPlanet();
         if (Panel::Button("Send out the party")) SendTheParty();
-        if (Panel::Toggle("Trailer camera", trailerCamera) && !trailerCamera) TrailerCameraProjection::ResetLock();
+        if (Panel::Toggle("Trailer camera", trailerCamera) && !trailerCamera) EndTrailerCamera();
         Panel::Header("Controls");
         if (Panel::Toggle("Joystick on the screen", joystick)) cheats->SetVirtualJoystick(joystick);
         using enum ControlType;

@@ -48,6 +48,9 @@ public:
 // Begins an ordinary game, with a saved game of its own, and keeps a panel with all of this over it.
 class CheatsShow : public Component {
 public:
+    void GoToTheTestPlanet();
+    void SendTheParty();                             // in a place only; whoever is there goes
+
     void OnCreate();
     void Start();
     void OnEnable();
@@ -57,7 +60,7 @@ public:
 
 private:
     void Draw();
-    void SendTheParty();
+    static void EndTrailerCamera();
 
     bool shown = true, trailerCamera = false, joystick = false;
     Rect window{20, 90, 250, 560};

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "game/places/Generowanie_Miejsca.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -27,7 +28,7 @@ void CameraSetBoundry::OnDisable() {
     Actions::SetBoundry.Remove(this, &CameraSetBoundry::SetBoundry);
     Actions::WylaczAllCameraBoundry.Remove(this, &CameraSetBoundry::WylaczAllBoundry);
     Actions::WylaczBoundryImidiatly.Remove(this, &CameraSetBoundry::WylaczBoundryImidiatly);
-    if (Engine::Playing()) WylaczBoundryImidiatly();   // the next place may have no edges
+    if (Engine::Playing() && Camera::Main()) WylaczBoundryImidiatly();   // the next place may have no edges
 }
 
 void CameraSetBoundry::ShowWalls(bool on) {

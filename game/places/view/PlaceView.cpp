@@ -65,7 +65,7 @@ void PlaceView::CloseField() {
 }
 
 void PlaceView::OnDisable() {
-    Ref<CameraBoundaries> limits = Engine::Playing() ? Limits() : nullptr;
+    Ref<CameraBoundaries> limits = Engine::Playing() && Camera::Main() ? Limits() : nullptr;
     if (limits && left != right) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
     if (limits && left != right && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
 }

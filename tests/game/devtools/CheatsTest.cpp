@@ -3,13 +3,13 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/devtools/cheats/TrailerCameraProjection.h"
 #include "game/devtools/cheats/UI_Setings.h"
 #include "game/flow/GameMenager.h"
-#include "game/devtools/LaterGame.h"
 #include "game/save/DataCr.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 // An ordinary game begins below the panel; what it gives arrives.
 TEST(Cheats, ChangeTheGameBelowThem) {
@@ -31,6 +31,28 @@ TEST(Cheats, ChangeTheGameBelowThem) {
     }
     EXPECT_EQ(data.Level, 0);
     EXPECT_EQ(data.Stage, 1);
+}
+
+// A planet after a planet, a party after a party: what was there before goes.
+TEST(Cheats, LeadToPlacesFromAnywhere) {
+    Play play("Cheats");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MainMenu_Parallax"); }, 20));
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<CheatsShow> cheats = play.FindA<CheatsShow>();
+    cheats->SendTheParty();   // nobody lands a party aboard
+    for (int i = 0; i < 2; ++i) {
+        cheats->GoToTheTestPlanet();
+        play.Run(0.5f);
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
+        EXPECT_EQ(std::ranges::count(Scenes::Loaded(), "Planeta", &Scene::name), 1);
+        EXPECT_EQ(FindAll<UfoControll>(true).size(), 1u);
+    }
+    for (int i = 0; i < 2; ++i) {
+        cheats->SendTheParty();
+        play.Run(1);
+        EXPECT_EQ(FindAll<UfoControll>(true).size(), 5u);
+    }
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
 TEST(Cheats, HoldTheCameraForFilms) {
