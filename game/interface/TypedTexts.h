@@ -8,7 +8,10 @@ class Typewriter;
 class OnEnableResetTextAnimations : public Component {
 public:
     void ResetTextAnimation();
-    void OnEnable() { CallLater("ResetTextAnimation", 0.001f); }
+    void OnEnable() {
+        ResetTextAnimation();
+        CallLater("ResetTextAnimation", 0.001f);   // by then others have written the text
+    }
 };
 
 // Types its text anew whenever it is switched on.

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/tiles/Grid.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Grid.h"
 #include "engine/ui/Control.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
