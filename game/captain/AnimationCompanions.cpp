@@ -67,6 +67,12 @@ void Walk::OnTouchUp(const Gesture& gesture) {
 void Walk::PhysicsStep() {
     if (!SwipesSteer()) StrtWalk = BylSwipe = false;
     if (WylaczChodzenie || !StrtWalk || BylSwipe || !IsGrounded || !_rigidbody2D) return;
+    constexpr float Patience = 0.4f;   // s
+    held = UfoControll->MyVelocity.Length() < 0.5f ? held + Time::Delta() : 0;
+    if (held > Patience) {
+        held = 0;
+        StrtWalk = false;
+    }
     if (UfoControll->MyVelocity.Length() < SeedWalk) _rigidbody2D->AddForce({40.0f * static_cast<float>(Kierunek), 0});
 }
 

@@ -31,7 +31,8 @@ private:
     void Play(const Ref<AudioEvent_>& sound);
 };
 
-// A swipe makes the hero walk on, unless the finger rests before it lifts; a tap stops him. Only where drags steer him.
+// A swipe makes the hero walk on, unless the finger rests before it lifts. A tap stops him, and so does whatever holds him.
+// Only where drags steer him.
 class Walk : public Component {
 public:
     Ref<::UfoControll> UfoControll;
@@ -55,6 +56,7 @@ private:
     Ref<Body> _rigidbody2D;
     int Kierunek = 1;
     bool IsGrounded = false, BylSwipe = false;
+    float held = 0;                      // s for which he has been getting nowhere
 };
 
 // Hangs behind what it follows.

@@ -111,8 +111,13 @@ void OnEnableChangeGlobalLight::OnDisable() {
     Actions::ZmieniamKolorSwiataNaWyjscie.Raise();   // those that are still active want theirs
 }
 
-void OnEnableWylaczMainCamera::Show(bool on) {
-    if (Ref<Camera> camera = myFunction->WorldCamera()) camera->SetEnabled(on);
+void OnEnableWylaczMainCamera::OnEnable() {
+    hidden = Camera::Main() ? myFunction->WorldCamera() : nullptr;
+    if (hidden) hidden->SetEnabled(false);
+}
+
+void OnEnableWylaczMainCamera::OnDisable() {
+    if (hidden) hidden->SetEnabled(true);
 }
 
 // --- Buttons

@@ -10,6 +10,7 @@
 class Animator;
 class Button;
 class Label;
+class Camera;
 class MyFunction;
 class Picture;
 class RectTransform;
@@ -97,11 +98,11 @@ private:
 class OnEnableWylaczMainCamera : public Component {
 public:
     Ref<MyFunction> myFunction;
-    void OnEnable() { Show(false); }
-    void OnDisable() { Show(true); }
+    void OnEnable();
+    void OnDisable();
 
 private:
-    void Show(bool on);
+    Ref<Camera> hidden;
 };
 
 // --- Buttons with a fixed job

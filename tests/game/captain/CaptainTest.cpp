@@ -249,6 +249,12 @@ TEST(CaptainTest, WalksOnAfterAFlickUntilATap) {
     yard.Tap(middle);
     yard.Run(0.4f);
     EXPECT_NEAR(moved(0.4f), 0, 0.05f);
+
+    yard.Drag(middle, middle - Vector2(60, 0), 0.15f);
+    yard.control->SetDiningMovementHold(true);
+    yard.Run(0.6f);
+    yard.control->SetDiningMovementHold(false);
+    EXPECT_NEAR(moved(0.4f), 0, 0.05f) << "a meal ends the walk";
 }
 
 TEST(CaptainTest, ADoubleTapShootsThere) {
