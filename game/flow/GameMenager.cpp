@@ -29,6 +29,7 @@
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/items/loot/BombaLauncher.h"
 #include "game/items/perks/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
 #include "game/save/Actions.h"
@@ -195,6 +196,7 @@ static bool AWindowIsOpen() {
 void GameMenager::ReadPauseInput() {
     bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
     if (SettingsDialogController::IsOpen || (!open && AWindowIsOpen())) return;
+    if (BombaLauncher::instance && Input::WentDown(Key::Escape)) return;   // he only puts the bomb away
     if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
     if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;
     Log::Message("Options Button Pressed");

@@ -42,4 +42,5 @@ public:
     virtual void OnClick(int IndexBtnu) = 0;               // 0: the first button or the ring, 1: the second
     virtual void OnFocused(Ref<Object> ObiektPlayer) = 0;  // the captain; repairs are asked again whenever he was interrupted
     virtual void OnUnfocused() = 0;
+    virtual bool GivesWay() const { return false; }        // whatever else he can use here comes first
 };

@@ -81,7 +81,9 @@ void InteractionController::CheckForInteractable() {
         float distance = DistanceTo(*thing->object);
         if (distance > thing->Dystans) continue;
         Ref<IInteractable> usable = thing->object->Get<IInteractable>();
-        if (!usable || !usable->CanInteract(distance) || distance >= nearest) continue;
+        if (!usable || !usable->CanInteract(distance)) continue;
+        const bool later = best && (usable->GivesWay() == best->GivesWay() ? distance >= nearest : usable->GivesWay());
+        if (later) continue;
         best = usable;
         itsObject = thing->object;
         nearest = distance;

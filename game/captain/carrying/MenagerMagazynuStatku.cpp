@@ -30,7 +30,7 @@ void MenagerMagazynuStatku::OnCreate() { instance = this; }
 
 void MenagerMagazynuStatku::OnEnable() {
     Zrzucam = BrakMiejsca = KomunikatWracajDoStatku = false;
-    WagaTegoCoLeciDoMnie = 0;
+    WagaTegoCoLeciDoMnie = quietUntil = 0;
     JestemNaInnejPlanecie = GameMenager::instance && GameMenager::instance->JestemNaInnejPlnecie;
     if (JestemNaInnejPlanecie) UpdateTextAll();
 }
@@ -78,7 +78,10 @@ void MenagerMagazynuStatku::Dodanie(Zasoby::ItemType typ) {
 }
 
 void MenagerMagazynuStatku::KomunikatBrakMiejsca() {
-    if (!CallPending("TellThatItIsFull")) CallLater("TellThatItIsFull", 0.2f);
+    constexpr float Pause = 8;   // s: he may stand beside it with his hands full
+    if (CallPending("TellThatItIsFull") || Time::Now() < quietUntil) return;
+    quietUntil = Time::Now() + Pause;
+    CallLater("TellThatItIsFull", 0.2f);
 }
 
 void MenagerMagazynuStatku::TellThatItIsFull() {

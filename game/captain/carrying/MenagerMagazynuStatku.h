@@ -52,6 +52,7 @@ private:
     Routine Unload();
     void EndUnloading();
     bool unloading = false;
+    float quietUntil = 0;   // game time; he has just been told that nothing more fits
     Ref<Object> watched;   // where the camera looks, too, while goods fly there
     void Watch(const Ref<Object>& place);
 };

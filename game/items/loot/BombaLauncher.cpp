@@ -44,6 +44,7 @@ Vector2 ThrowCamera::OverridePosition(Vector2 wanted, float) {
 // --- The throw
 
 void BombaLauncher::OnCreate() {
+    instance = this;
     aim->LaunchEvent.Add(this, &BombaLauncher::Launch);
     Ref<CameraRig> rig = MyFunction::Shared()->CameraRig();
     if (!rig) return;
@@ -79,6 +80,7 @@ void BombaLauncher::Launch(const LaunchParametr& launchParametr) {
     bomb->Get<Body>()->SetVelocity(Direction(launchParametr.Angle) * launchParametr.Velocity);
     if (view) view->end = bomb;
     GameplayMilestones::Report(MilestoneKind::PlayerDefense);
+    bombLauncherSo->used.Raise();
     End();
 }
 

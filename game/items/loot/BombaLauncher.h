@@ -23,6 +23,7 @@ private:
 // with the trigger to let go. Back, his death or his leaving end it without a throw.
 class BombaLauncher : public Component {
 public:
+    static inline Ref<BombaLauncher> instance;  // none: he doesn't aim
     Ref<Object> bombaPrefab;                    // template
     Ref<SterowanieTrajektoria> aim;
     Ref<BombLauncherSO> bombLauncherSo;         // who made it

@@ -50,6 +50,7 @@ void BombLauncherSO::Deactivate(const Ref<Object>& player) {
 
 void ExtraWeapon_Ikon::Show(const Ref<SO_Gadzets>& shown) {
     gadget = shown;
+    gadget->extraWeapon->used.Add(this, &ExtraWeapon_Ikon::Use);
     IkonKontener->SetSprite(gadget->extraWeapon->icon);
     Tlo->SetColor(gadget->extraWeapon->Kolor);
     Look();
@@ -99,9 +100,8 @@ void ExtraWeapon_Manager::SpamujToCoMam() {
 void ExtraWeapon_Manager::OnClicked(int Index) {
     Ref<Object> captain = myFuncion->Player;
     if (!captain || myFuncion->PlayerIsDead || captain->GetBelow<BombaLauncher>()) return;
-    ExtraWeapon_Ikon& icon = *ListaZespamowanych.at(static_cast<size_t>(Index));
+    const ExtraWeapon_Ikon& icon = *ListaZespamowanych.at(static_cast<size_t>(Index));
     if (!icon.IsReady() || icon.gadget->Ile() < 1) return;
-    icon.Use();
     icon.gadget->extraWeapon->Activate(captain);
 }
 

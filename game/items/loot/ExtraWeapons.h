@@ -6,6 +6,7 @@
 #include "engine/math/Color.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
 
 class Button;
 class Label;
@@ -20,6 +21,7 @@ public:
     Ref<Sprite> icon;
     float CoolDownTime = 5;                 // s until he can do it again
     Color Kolor{0.36f, 0.61f, 1, 1};        // of its button
+    Event<> used;                           // he has done it: only now it costs a piece
     virtual void Activate(const Ref<Object>& /*player*/) {}
     virtual void Deactivate(const Ref<Object>& /*player*/) {}
 };
@@ -44,10 +46,10 @@ public:
 
     void Show(const Ref<SO_Gadzets>& shown);
     bool IsReady() const { return CoolDownTime <= 0; }
-    void Use();
     void Update();
 
 private:
+    void Use();
     void Look();
     Tween _tweenScale;
 };

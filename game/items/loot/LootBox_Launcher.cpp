@@ -67,10 +67,10 @@ static void Offer(const Ref<Object>& box, std::vector<UI_DanieNagrody::NagrodaCo
     box->SetActive(true);
 }
 
-// How long ago. A clock that was set back begins anew, or the box would never come.
+// How long ago. It counts from now when none was opened yet, or when the clock was set back; else the box would never come.
 static TimeSpan Since(const char* opened) {
     const DateTime now = TimeManager::GetAktualnyCzas(), then = DataCr::instance->LoadDataTime(opened);
-    if (then > now) DataCr::instance->SaveDateTime(opened, now);
+    if (then > now || !DataCr::instance->CzyDatatTimeZawietaKlucz(opened)) DataCr::instance->SaveDateTime(opened, now);
     return std::max(now - then, TimeSpan());
 }
 

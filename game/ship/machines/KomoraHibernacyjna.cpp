@@ -140,7 +140,8 @@ void KomoraHibernacyjna::Update() {
     if (stan != Stan::AnimWychodzi) return;
     wakes += Time::Delta();
     constexpr float CaptainLooksAbout = 1.2f;   // s more
-    if (wakes >= CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0) || WantsToPlay()) NaKoniecAnimacji();
+    constexpr float Opens = 0.4f;               // s in which the press that opened it doesn't skip the rest
+    if (wakes >= CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0) || (wakes >= Opens && WantsToPlay())) NaKoniecAnimacji();
 }
 
 void KomoraHibernacyjna::NaKoniecAnimacji() {

@@ -6,7 +6,7 @@
 #include "engine/render/Texture.h"
 #include "game/effects/EfektRozw.h"
 
-DESCRIBE(PlantGrowthPrefabSettings, VisualRoot, UseVisualRootOnNodes, Color, CellScale, Jitter, ScaleJitter, RotationJitter, VisualSeed, SortingLayerName, SortingOrder,
+DESCRIBE(PlantGrowthPrefabSettings, VisualRoot, UseVisualRootOnNodes, Color, CellScale, Jitter, ScaleJitter, RotationJitter, CeilingHeight, VisualSeed, SortingLayerName, SortingOrder,
          GenerateStems, StemTexture, NodeTexture, StemTint, NodeTint, StemWidth, NodeSize, CurveAmount, CurveSegments, CutRadiusInCells, SecondsBetweenSteps, InitialDelay,
          SecondsBetweenLateSteps, MaxStepsPerFrame, UseGrowthBursts, MinStepsPerBurst, MaxStepsPerBurst, MinBurstPause, MaxBurstPause, LongPauseChance, MinLongPause, MaxLongPause,
          MinCoverageBeforeSpread, MaxCoverageBeforeSpread, MinSpreadCooldown, MaxSpreadCooldown, GrowDiagonally, EdgeGrowthWeight, FruitPrefab, MinFruitDelaySeconds,

@@ -20,6 +20,7 @@ public:
     ::Color Color{0.2f, 0.85f, 0.25f, 1};
     float CellScale = 0.6f, Jitter = 0.12f;       // parts of a cell
     float ScaleJitter = 0.15f, RotationJitter = 20;   // a part of its size; degrees
+    float CeilingHeight = 0;                      // world units at the top of each room that it leaves free
     int VisualSeed = 173;
     std::string SortingLayerName = "Default";
     int SortingOrder = 5;

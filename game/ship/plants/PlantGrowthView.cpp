@@ -31,7 +31,9 @@ static float Turn(uint32_t hash) { return PlantGrowthView::ToSigned01(PlantGrowt
 
 Vector3 PlantGrowthView::CellPosition(int cell) const {
     const uint32_t hash = CellHash(cell);
-    return layout.CellCenter(cell) + Vector3(jitter * layout.CellWidth() * ToSigned01(hash), jitter * layout.CellHeight() * ToSigned01(Hash(hash, 0x85EBCA6Bu)));
+    Vector3 at = layout.CellCenter(cell) + Vector3(jitter * layout.CellWidth() * ToSigned01(hash), jitter * layout.CellHeight() * ToSigned01(Hash(hash, 0x85EBCA6Bu)));
+    if (profile) at.y -= profile->CeilingHeight * (at.y - layout.LocalArea.y) / layout.LocalArea.height;
+    return at;
 }
 
 // All plants share one for each picture.

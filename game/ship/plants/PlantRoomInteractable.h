@@ -31,6 +31,7 @@ public:
     void OnClick(int) override { BeginTrimming(); }
     void OnFocused(Ref<Object> ObiektPlayer) override;
     void OnUnfocused() override;
+    bool GivesWay() const override { return true; }              // it grows over everything
 
     void OnEnable();
     void Update();

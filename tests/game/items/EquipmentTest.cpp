@@ -104,10 +104,18 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     EXPECT_LT(Distance(Camera::Main()->object->Position().XY(), MyFunction::Shared()->Player->Position().XY()), 8) << "the camera came back: it only looks a little toward enemies";
     play.Press(Key::T);
     play.Run(0.3f);
+    play.Press(Key::Escape);
+    play.Run(0.3f);
+    EXPECT_FALSE(play.FindA<BombaLauncher>());
+    EXPECT_EQ(bombs.Ile(), 2) << "he thought better of it, and may aim again at once";
+    play.Press(Key::T);
+    play.Run(0.3f);
+    ASSERT_TRUE(play.FindA<BombaLauncher>());
     MyFunction::Shared()->PlayerIsDead = true;
     play.Run(0.3f);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(play.FindA<BombaLauncher>());
+    EXPECT_EQ(bombs.Ile(), 2);
 }
 
 // A power-up takes a piece for each trip. A companion is bought once and always comes along.

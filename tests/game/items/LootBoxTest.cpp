@@ -101,6 +101,9 @@ TEST_F(LootBox, TwoWaitBesideEachOtherInTime) {
     const DateTime now = TimeManager::GetAktualnyCzas();
     for (const char* opened : {"FreeLootBoxOpenTime", "AdsLootBoOpenTime"}) saved.SaveDateTime(opened, now + TimeSpan::FromDays(900));
     EXPECT_FALSE(Offered("free") || Offered("ads"));
+    saved.UsunDaneZDataTime("AdsLootBoOpenTime");
+    EXPECT_FALSE(Offered("ads"));
+    EXPECT_TRUE(saved.CzyDatatTimeZawietaKlucz("AdsLootBoOpenTime")) << "nobody has opened one yet: it counts from now";
     for (const char* opened : {"FreeLootBoxOpenTime", "AdsLootBoOpenTime"}) {
         EXPECT_LE((saved.LoadDataTime(opened) - now).TotalHours(), 1) << opened;
         saved.SaveDateTime(opened, now - TimeSpan::FromHours(17));

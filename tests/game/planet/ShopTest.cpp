@@ -10,6 +10,7 @@
 #include "game/planet/shop/GeneratorPradu.h"
 #include "game/planet/shop/KasaSklepu.h"
 #include "game/planet/shop/customers/Klient.h"
+#include "game/planet/shop/customers/KlientNotyfikacje.h"
 #include "game/planet/shop/customers/KoszykKlienta.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -53,6 +54,26 @@ TEST_F(Shop, CustomersTakeWhatTheyWantAndPayTheCaptainAtTheTill) {
     play.Picture("shop");
     EXPECT_TRUE(play.RunUntil([&] { return !first || !first->Active(); }, 20)) << "he has flown off";
     EXPECT_TRUE(play.RunUntil([&] { return Coins() > price; }, 10)) << "the next one has moved up";
+}
+
+// Where they crowd, each one's wishes can be read.
+TEST_F(Shop, WindowsOfCustomersDontCoverEachOther) {
+    captain->SetPosition({30, 1.3f});
+    play.Run(15);
+    constexpr int Looks = 60;
+    int covered = 0;
+    for (int look = 0; look < Looks; ++look) {
+        play.Run(0.3f);
+        const auto all = FindAll<KlientNotyfikacje>();
+        for (size_t i = 1; i < all.size(); ++i) {
+            covered += std::any_of(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<KlientNotyfikacje>& other) {
+                const Vector3 here = all[i]->OknoParent->Position(), there = other->OknoParent->Position();
+                const float top = here.y + static_cast<float>(all[i]->ZespamowaneOkna.size()), itsTop = there.y + static_cast<float>(other->ZespamowaneOkna.size());
+                return std::abs(here.x - there.x) < 2 && here.y < itsTop - 0.2f && there.y < top - 0.2f;
+            });
+        }
+    }
+    EXPECT_LT(covered, Looks / 4) << "but for moments in which they fly past each other";
 }
 
 TEST_F(Shop, ItIsOpenWhileTheGeneratorHasCrystalsToBurn) {

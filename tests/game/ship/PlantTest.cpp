@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
@@ -7,6 +8,7 @@
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/DataCr.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
@@ -85,6 +87,20 @@ TEST_F(Vine, TheCaptainTrimsItAndWhatIsCutOffWithers) {
     play.Run(5);
     EXPECT_FALSE(captain.IsPlantTrimming());
     EXPECT_GE(Cells(vine), 1u);   // the seed stays
+}
+
+// Its branches are everywhere, and nearer to him than whatever else he can use.
+TEST_F(Vine, HidesNothingFromTheCaptain) {
+    play.Run(150);
+    RoomPlantGrowth& vine = chamber();
+    const Vector3 branch = vine.GetNodePosition(vine.State().OccupiedCells[1]);
+    const Ref<KomoraHibernacyjna> pod = Copy(Templates::Find("Machines/Pod"), {branch.x - 1, vine.object->Position().y, 0}, {}, vine.object)->Get<KomoraHibernacyjna>();
+    play.Run(0.2f);
+    pod->SetGotowaDoODbioru();
+    MyFunction::Shared()->Player->SetPosition(branch + Vector3(0.5f, 0.3f));
+    play.Run(1);
+    EXPECT_TRUE(pod->BedzieSieOtwierac);
+    EXPECT_TRUE(play.RunUntil([&] { return DropButtonManager::instance->actions.Size() > 0; }, 2)) << "then he can trim again";
 }
 
 TEST_F(Vine, IsThereAgainAsItWasSaved) {

@@ -1,11 +1,14 @@
 #include "game/planet/shop/customers/KlientNotyfikacje.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
 #include "engine/ui/WorldText.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/planet/shop/customers/Klient.h"
@@ -13,6 +16,29 @@
 
 DESCRIBE(OknoNadUfo, Ikonka_NieOk, Ikonka_Ok, Ikonka, TextIlosc)
 DESCRIBE(KlientNotyfikacje, Prefab, OknoParent, klient, koszykKlienta)
+
+// --- Where they stand
+
+void KlientNotyfikacje::OnEnable() {
+    if (rest == 0) rest = OknoParent->LocalPosition().y;
+    OknoParent->SetLocalPosition({0, rest});
+    Shown.emplace_back(this);
+}
+
+void KlientNotyfikacje::OnDisable() { std::erase(Shown, Ref<KlientNotyfikacje>(this)); }
+
+void KlientNotyfikacje::Update() {
+    constexpr float Width = 2.2f, Speed = 8;   // world units; 1/s
+    const Vector3 here = object->Position();
+    foot = here.y + rest;
+    const std::ranges::subrange earlier(Shown.begin(), std::ranges::find(Shown, Ref<KlientNotyfikacje>(this)));
+    auto inTheWay = [&](const Ref<KlientNotyfikacje>& other) { return std::abs(other->object->Position().x - here.x) < Width && foot < other->Top() && other->foot < Top(); };
+    for (auto other = std::ranges::find_if(earlier, inTheWay); other != earlier.end(); other = std::ranges::find_if(earlier, inTheWay)) foot = (*other)->Top();
+    const float now = OknoParent->LocalPosition().y;
+    OknoParent->SetLocalPosition({0, now + (foot - here.y - now) * std::min(1.0f, Speed * Time::Delta())});
+}
+
+// --- What they show
 
 std::vector<KlientNotyfikacje::Produkt> KlientNotyfikacje::TworzeListeProdukotow() const {
     std::vector<Produkt> products;

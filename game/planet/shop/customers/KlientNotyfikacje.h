@@ -19,7 +19,7 @@ public:
     int IleJuzKupione = 0;
 };
 
-// The windows that show what a customer wants and already has.
+// The windows that show what a customer wants and already has. Where customers crowd, those of the later ones stand higher.
 class KlientNotyfikacje : public Component {
 public:
     struct Produkt {
@@ -38,6 +38,13 @@ public:
     void ZamigotajBanerkiem();               // they call for what is missing
     void ZostalemObsluzony();                // what he has paid for is ticked off
 
+    void OnEnable();
+    void Update();
+    void OnDisable();
+
 private:
     std::vector<Produkt> TworzeListeProdukotow() const;
+    float Top() const { return foot + static_cast<float>(ZespamowaneOkna.size()); }
+    static inline std::vector<Ref<KlientNotyfikacje>> Shown;   // in the order in which they came
+    float rest = 0, foot = 0;                // height of the lowest window: over him, in the world
 };
