@@ -15,6 +15,7 @@
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/planet/building/BuildPlanetManager.h"
+#include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
@@ -98,6 +99,7 @@ void PlusIc_PriceProgress::Buduj() {
 }
 
 Routine PlusIc_PriceProgress::BudujE() {
+    while (BuildPlanetManager::instance->myPlacmentState->Placing()) co_await NextFrame();   // what he has just bought comes first
     MyFunction& board = *MyFunction::Shared();
     board.ZoomToTarget(object, 8, 0.5f);
     co_await Seconds(0.5f);

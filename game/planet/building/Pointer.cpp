@@ -1,10 +1,12 @@
 #include "game/planet/building/Pointer.h"
 
 #include "engine/camera/CameraRig.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/time/Time.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/Anchors.h"
 
@@ -25,6 +27,15 @@ void Pointer::OnDisable() {
     Gestures::touchStarted.Remove(this, &Pointer::TouchStarted);
     Gestures::touchHeld.Remove(this, &Pointer::TouchHeld);
     Gestures::touchEnded.Remove(this, &Pointer::TouchEnded);
+}
+
+void Pointer::Update() {
+    constexpr float Speed = 14, Least = 0.2f;   // world units/s, with the stick all the way; how far it has to be
+    const InputPlayer* player = Controllers::Player(0);
+    const Vector2 push = player ? Vector2(player->Axis("Look Horizontal"), player->Axis("Look Vertical")) : Vector2();
+    if (push.Length() < Least) return;
+    object->SetPosition(object->Position() + Vector3(push * Speed * Time::Delta()));
+    if (KamPoz::instance) KamPoz::instance->object->SetPosition(object->Position());
 }
 
 Vector3 Pointer::UnderFinger(const Gesture& touch) { return MyFunction::Shared()->WorldCamera()->ScreenToPlane(touch.position); }

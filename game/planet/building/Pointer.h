@@ -7,10 +7,12 @@ class Body;
 class Camera;
 struct Gesture;
 
-// What the player drags about with one finger while he looks for a place to build. The view follows when he lets go.
+// What the player drags about with one finger while he looks for a place to build; the view follows when he lets go. The
+// stick that looks about moves it, too, and takes the view along.
 class Pointer : public Component {
 public:
     void OnEnable();
+    void Update();
     void OnDisable();
 
 private:

@@ -90,7 +90,7 @@ void WynalazkiMaker::SprawdzCoSekunde() {
 void WynalazkiMaker::Finish() {
     StartProdukcjiJednegoPrzedmiotu = TimeManager::GetAktualnyCzas();
     Play(ImpulsNaTworzenie);
-    TworzObiektZName(CreatorWynalazkowSkr->CoBedeGenerowal());
+    TworzObiekt();
     Say("READY!");
     if (++IloscWyprodukowanych >= MaksymalnaLiczbaDoWyprodukowania) stan = Stan::Brak;
 }
@@ -104,9 +104,11 @@ void WynalazkiMaker::SprawdzajCoWyprodGdyMnieNieBylo() {
     IloscWyprodukowanych += made;
     if (IloscWyprodukowanych >= MaksymalnaLiczbaDoWyprodukowania) stan = Stan::Brak;
     else StartProdukcjiJednegoPrzedmiotu = TimeManager::GetAktualnyCzas() - TimeSpan::FromSeconds(std::fmod(elapsed, each));
-    for (int i = 0; i < made; ++i) TworzObiektZName(CreatorWynalazkowSkr->CoBedeGenerowal());
+    for (int i = 0; i < made; ++i) TworzObiekt();
     Log::Message("Wyprodukowane podczas nieobecnosci: " + std::to_string(made));
 }
+
+void WynalazkiMaker::TworzObiekt() { TworzObiektZName(CreatorWynalazkowSkr->CoBedeGenerowal()); }
 
 void WynalazkiMaker::TworzObiektZName(const std::string& id) {
     Ref<Object> gadget = CreatorWynalazkowSkr->SpamWynalazekByName(id, (SpamPoz ? SpamPoz : Ref<Object>(object))->Position());

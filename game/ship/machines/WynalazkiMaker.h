@@ -49,6 +49,7 @@ private:
     void SprawdzajCoWyprodGdyMnieNieBylo();
     float Elapsed() const;                                   // s on this gadget
     void Finish();
+    void TworzObiekt();                                      // a new idea
     void TworzObiektZName(const std::string& id);
     void UsunZebranyProdukt(Ref<Object> taken);
     void ShowTextIlePozstalo(float seconds);

@@ -196,7 +196,7 @@ Vector3 PlantGrowthView::GetNodeWorldPosition(int cell) const {
     return node && node->object->Active() ? node->object->Position() : container->PointToWorld(CellPosition(cell));
 }
 
-Ref<Object> PlantGrowthView::GetNodeAnchor(int cell) const {
+Ref<Object> PlantGrowthView::GetNodeAnchorTransform(int cell) const {
     const Node* node = NodeOf(cell);
     return node ? node->object : container;
 }

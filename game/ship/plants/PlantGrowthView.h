@@ -23,7 +23,7 @@ public:
     void Initialize(const RoomPlantGrowthSettings& settings, const RoomPlantGridLayout& layout, const Ref<RoomPlantGrowth>& owner);
     void Rebuild(const PlantGrowthState& state, int newlyGrownCell);   // that one sprouts
     Vector3 GetNodeWorldPosition(int cell) const;
-    Ref<Object> GetNodeAnchor(int cell) const;          // what hangs there follows it
+    Ref<Object> GetNodeAnchorTransform(int cell) const;          // what hangs there follows it
     void PlayCutEffect(int cell);
     bool UsesVisualRootPrefab() const;
 

@@ -81,7 +81,7 @@ void RoomPlantGrowth::OnDisable() {
     if (!initialized) return;
     SaveIfDirty();   // the ship may be left before the next save
     if (scheduler) scheduler->Untrack(this);
-    DespawnAllFruit();
+    DespawnAllFruitInstances();
     if (handle) handle->object->SetActive(false);
     if (gauge) gauge->object->SetActive(false);
     if (waterTrigger) waterTrigger->object->SetActive(false);
@@ -89,7 +89,7 @@ void RoomPlantGrowth::OnDisable() {
 
 void RoomPlantGrowth::SetPlacementPreviewPaused(bool on) {
     paused = on;
-    if (paused) DespawnAllFruit();   // it doesn't hang on the room and would stay behind
+    if (paused) DespawnAllFruitInstances();   // it doesn't hang on the room and would stay behind
     RequestReach();
     RefreshWaterObjects();
     RefreshSchedulerRegistration();
@@ -97,7 +97,7 @@ void RoomPlantGrowth::SetPlacementPreviewPaused(bool on) {
 
 void RoomPlantGrowth::UsunTenObiektGdyWPrieview() {
     if (scheduler) scheduler->Untrack(this);
-    DespawnAllFruit();
+    DespawnAllFruitInstances();
     SetEnabled(false);
 }
 
@@ -165,7 +165,7 @@ bool RoomPlantGrowth::SchedulerTick(float deltaTime) {
     if (!initialized || paused) return false;
     if (HasRootSeed() && profile && state.WaterAmount > 0) {
         thirstTime += deltaTime;
-        if (thirstTime >= std::max(profile->WaterConsumptionTickInterval, 0.1f)) ConsumeWater(std::exchange(thirstTime, 0.0f), true);
+        if (thirstTime >= std::max(profile->WaterConsumptionTickInterval, 0.1f)) ConsumeWaterForElapsedTime(std::exchange(thirstTime, 0.0f), true);
     }
     if (state.Phase == PlantGrowthPhase::GrowingInterior) {
         const float growth = GetWaterGrowthMultiplier() * deltaTime;

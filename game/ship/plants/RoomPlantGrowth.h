@@ -145,11 +145,11 @@ private:
 
     // Water
     float MaxWater() const;
-    float Darkness() const;                             // of the plant that drinks here, 0 to 1
+    float GetRoomPlantWitherProgress() const;                             // of the plant that drinks here, 0 to 1
     float BlackSeconds() const;
     float RecoverySeconds() const;
     bool Recovers() const { return state.DroughtRecoveryRemainingSeconds > 0.001f; }
-    void ConsumeWater(float elapsed, bool refresh);
+    void ConsumeWaterForElapsedTime(float elapsed, bool refresh);
     void UpdateDroughtState();
     void StartWithering(int cell);
     void CancelWithering(int cell);
@@ -160,25 +160,26 @@ private:
     void ProcessDroughtRemoval(float elapsed);
     void NormalizeWitheringState();
     void RefreshWaterObjects();
-    void RefreshPottedPlant();
+    void RefreshRoomPlantVisual();
 
     // Fruit
     void ScheduleFruitForCell(int cell);
     void UpdateFruitMaturation();
     bool SpawnFruit(int cell);
     void RemoveFruitForCell(int cell);
-    void DespawnFruit(int cell);
-    void DespawnAllFruit();
+    void DespawnFruitInstance(int cell);
+    void DespawnAllFruitInstances();
     bool HasLiveFruit(int cell) const;
     void RefreshFruitPendingFlag();
     void NormalizeFruitState();
-    Ref<Owoc> NearestFruit(Vector3 point, float maxDistance) const;
+    Ref<Owoc> TryGetNearestFruit(Vector3 point, float maxDistance) const;
     Vector3 FruitPosition(int cell) const;
 
     // The saved game
     std::string Key(const char* suffix) const;
     bool LoadState();
     void SaveIfDirty();
+    void DeleteSavedState();
 
     PlantGrowthState state;
     RoomPlantGridLayout layout;

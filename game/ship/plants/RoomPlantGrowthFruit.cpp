@@ -93,7 +93,7 @@ bool RoomPlantGrowth::SpawnFruit(int cell) {
         return false;
     }
     made->SetLocalScale(std::max(profile->FruitScale, 0.1f));
-    if (Ref<RepelPoint> shy = made->Get<RepelPoint>()) shy->SetRuntimePin(view ? view->GetNodeAnchor(cell) : Ref<Object>(room->object), rest);
+    if (Ref<RepelPoint> shy = made->Get<RepelPoint>()) shy->SetRuntimePin(view ? view->GetNodeAnchorTransform(cell) : Ref<Object>(room->object), rest);
     fruit->CoDajeT = Zasoby::SpaceOwoc2;
     fruit->Roslina = nullptr;
     fruit->IleDaje = std::max(profile->FruitAmount, 1);
@@ -109,7 +109,7 @@ bool RoomPlantGrowth::HasLiveFruit(int cell) const {
     return found != fruits.end() && found->second && found->second->object->Active();
 }
 
-void RoomPlantGrowth::DespawnFruit(int cell) {
+void RoomPlantGrowth::DespawnFruitInstance(int cell) {
     const auto found = fruits.find(cell);
     if (found == fruits.end()) return;
     const Ref<Owoc> fruit = found->second;
@@ -119,13 +119,13 @@ void RoomPlantGrowth::DespawnFruit(int cell) {
     GiveBackOrDestroy(fruit->object);
 }
 
-void RoomPlantGrowth::DespawnAllFruit() {
-    while (!fruits.empty()) DespawnFruit(fruits.begin()->first);
+void RoomPlantGrowth::DespawnAllFruitInstances() {
+    while (!fruits.empty()) DespawnFruitInstance(fruits.begin()->first);
     RefreshFruitPendingFlag();
 }
 
 void RoomPlantGrowth::RemoveFruitForCell(int cell) {
-    DespawnFruit(cell);
+    DespawnFruitInstance(cell);
     const auto found = std::ranges::find(state.FruitCells, cell);
     if (found == state.FruitCells.end()) return;
     state.FruitReadyAtUnix.erase(state.FruitReadyAtUnix.begin() + (found - state.FruitCells.begin()));
@@ -140,13 +140,13 @@ void RoomPlantGrowth::HandleFruitCollected(Ref<Owoc> fruit) {
     const auto found = std::ranges::find_if(fruits, [&](const auto& one) { return one.second == fruit; });
     if (!fruit || found == fruits.end()) return;
     const int cell = found->first;
-    DespawnFruit(cell);
+    DespawnFruitInstance(cell);
     const bool gone = profile->CutNodeAfterFruitCollected && RemoveSingleCell(cell, false) > 0;
     if (!gone && Hydrated(cell)) ScheduleFruitForCell(cell);
     RefreshSchedulerRegistration();
 }
 
-Ref<Owoc> RoomPlantGrowth::NearestFruit(Vector3 point, float maxDistance) const {
+Ref<Owoc> RoomPlantGrowth::TryGetNearestFruit(Vector3 point, float maxDistance) const {
     Ref<Owoc> nearest;
     float limit = maxDistance * maxDistance;
     for (const auto& [cell, fruit] : fruits) {
@@ -161,7 +161,7 @@ Ref<Owoc> RoomPlantGrowth::NearestFruit(Vector3 point, float maxDistance) const 
 
 bool RoomPlantGrowth::TryCollectNearbyFruitToRoomStorageOrBin(Vector3 playerPosition, float maxDistance) {
     if (!initialized || paused || !ZasobyEmiter::instance) return false;
-    const Ref<Owoc> fruit = NearestFruit(playerPosition, maxDistance);
+    const Ref<Owoc> fruit = TryGetNearestFruit(playerPosition, maxDistance);
     if (!fruit || fruit->IleDaje <= 0) return false;
     const Zasoby::ItemType type = fruit->CoDajeT;
     for (const Ref<Pulki>& shelf : shelves) {

@@ -54,7 +54,7 @@ bool RoomPlantGrowth::LoadState() {
 
 void RoomPlantGrowth::SaveIfDirty() {
     if (!initialized) return;
-    ConsumeWater(std::exchange(thirstTime, 0.0f), false);
+    ConsumeWaterForElapsedTime(std::exchange(thirstTime, 0.0f), false);
     AddActiveDecayTime(std::exchange(decayTime, 0.0f));
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     if (!dirty || !persistentObject || !place || !place->dane_miejsca) return;
@@ -71,8 +71,12 @@ void RoomPlantGrowth::SaveIfDirty() {
 }
 
 void RoomPlantGrowth::UsunZmienneTegoObiektu() {
-    DespawnAllFruit();
+    DespawnAllFruitInstances();
     initialized = false;   // it keeps nothing from now on
+    DeleteSavedState();
+}
+
+void RoomPlantGrowth::DeleteSavedState() {
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     if (!place || !place->dane_miejsca) return;
     for (const char* suffix : Ints) place->DeleteInt(Key(suffix));

@@ -35,7 +35,7 @@ float RoomPlantGrowth::GetWaterGrowthMultiplier() const {
     return waterSource->profile->GetWaterGrowthMultiplier(waterSource->state.WaterAmount);
 }
 
-void RoomPlantGrowth::ConsumeWater(float elapsed, bool refresh) {
+void RoomPlantGrowth::ConsumeWaterForElapsedTime(float elapsed, bool refresh) {
     if (!HasRootSeed() || !profile || elapsed <= 0 || state.WaterAmount <= 0) return;
     state.WaterAmount = std::max(state.WaterAmount - MaxWater() / std::max(profile->WaterLifetimeSeconds, 1.0f) * elapsed, 0.0f);
     dirty = true;
@@ -71,7 +71,7 @@ bool RoomPlantGrowth::TryWaterFromShip(const Ref<Object>& player) {
 float RoomPlantGrowth::BlackSeconds() const { return std::max(profile ? profile->DroughtTurnBlackSeconds : 180, 1.0f); }
 float RoomPlantGrowth::RecoverySeconds() const { return std::max(profile ? profile->DroughtRecoverySeconds : 3, 0.1f); }
 
-float RoomPlantGrowth::Darkness() const {
+float RoomPlantGrowth::GetRoomPlantWitherProgress() const {
     if (Recovers()) return Part(state.DroughtRecoveryRemainingSeconds, RecoverySeconds()) * std::clamp(state.DroughtRecoveryStartProgress, 0.0f, 1.0f);
     return state.DroughtActive ? Part(state.DroughtElapsedSeconds, BlackSeconds()) : 0;
 }
@@ -89,7 +89,7 @@ void RoomPlantGrowth::UpdateDroughtState() {
         if (!recovers) state.DroughtElapsedSeconds = 0;
     } else {
         if (state.DroughtActive || !HasRootSeed()) return;
-        if (Recovers()) state.DroughtElapsedSeconds = Darkness() * BlackSeconds();   // it goes on from there
+        if (Recovers()) state.DroughtElapsedSeconds = GetRoomPlantWitherProgress() * BlackSeconds();   // it goes on from there
         state.DroughtRecoveryRemainingSeconds = state.DroughtRecoveryStartProgress = state.DroughtCutCountdown = 0;
         state.DroughtActive = true;
     }
@@ -148,7 +148,7 @@ void RoomPlantGrowth::TickWithering(float deltaTime) {
     const float elapsed = std::exchange(decayTime, 0.0f);
     AddActiveDecayTime(elapsed);
     Show();
-    RefreshPottedPlant();
+    RefreshRoomPlantVisual();
     if (const int ready = withering ? FarthestReadyDetachedCell() : -1; ready >= 0) RemoveSingleCell(ready, false);
     if (waterSource.get() == this && state.DroughtActive) ProcessDroughtRemoval(elapsed);
 }
@@ -208,7 +208,7 @@ float RoomPlantGrowth::GetWitherProgress(int cell) const {
     if (const auto burning = scorch.find(cell); burning != scorch.end()) return burning->second;
     const auto found = std::ranges::find(state.WitheringCells, cell);
     if (found != state.WitheringCells.end()) return Part(state.WitherElapsedSeconds[static_cast<size_t>(found - state.WitheringCells.begin())], std::max(profile ? profile->DetachedTurnBrownSeconds : 10, 1.0f));
-    return waterSource && Hydrated(cell) ? waterSource->Darkness() : 0;
+    return waterSource && Hydrated(cell) ? waterSource->GetRoomPlantWitherProgress() : 0;
 }
 
 Color RoomPlantGrowth::GetWitherTargetColor(int cell) const {
@@ -218,9 +218,9 @@ Color RoomPlantGrowth::GetWitherTargetColor(int cell) const {
 }
 
 // The lush one darkens halfway; the withered one takes its place and brightens.
-void RoomPlantGrowth::RefreshPottedPlant() {
+void RoomPlantGrowth::RefreshRoomPlantVisual() {
     if (!lushPlant || !witheredPlant || !profile) return;
-    const float darkness = HasRootSeed() ? Darkness() : 0;
+    const float darkness = HasRootSeed() ? GetRoomPlantWitherProgress() : 0;
     for (const auto& [picture, color] : pottedColors) picture->color = Lerp(color, profile->DroughtColor, (1 - std::abs(2 * darkness - 1)) * 0.5f);
     lushPlant->SetActive(darkness < 0.5f);
     witheredPlant->SetActive(darkness >= 0.5f);
@@ -247,5 +247,5 @@ void RoomPlantGrowth::RefreshWaterObjects() {
     gauge->object->SetActive(show);
     gauge->SetFill(WaterNormalized());
     waterTrigger->object->SetActive(show && NeedsWater());
-    RefreshPottedPlant();
+    RefreshRoomPlantVisual();
 }

@@ -92,6 +92,17 @@ TEST_F(Building, ThePointerFollowsTheFinger) {
     EXPECT_NEAR(pointer->Position().y, before.y + 3, 0.2f);
 }
 
+TEST_F(Building, AGamepadMovesThePointerAndTheView) {
+    const Vector3 before = pointer->Position();
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    Controllers::AxisMoved(pad, PadAxis::RightX, 1);
+    play.Run(1);
+    Controllers::AxisMoved(pad, PadAxis::RightX, 0);
+    play.Run(1);
+    EXPECT_GT(pointer->Position().x, before.x + 8);
+    EXPECT_NEAR(Camera::Main()->object->Position().x, pointer->Position().x, 1);
+}
+
 // In the whole game: two trees for the price of two, and the third is called off.
 TEST(BuildingFromTheShop, CostsAndGoesOnWhileItCanBePaid) {
     Play play;
