@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/camera/CameraRig.h"
-#include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
@@ -13,6 +12,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/CharacterManager.h"
+#include "game/devtools/LabFolder.h"
 #include "game/devtools/cheats/TrailerCameraProjection.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -113,7 +113,7 @@ void WlaczSceneTestowa::StartTest() {
 // --- The panel over the game ------------------------------------------------------------------------------------------
 
 void CheatsShow::OnCreate() {
-    DataCr::UseIsolatedLocalSaveDirectory(Files::Folder() + "/cheats");   // the player's own games stay as they are
+    UseLabFolder("cheats");
     Scenes::Keep(object);
 }
 
@@ -121,10 +121,7 @@ void CheatsShow::Start() { Scenes::Load("Loading"); }
 void CheatsShow::OnEnable() { Panels::drawing.Add(this, &CheatsShow::Draw); }
 void CheatsShow::OnDisable() { Panels::drawing.Remove(this, &CheatsShow::Draw); }
 
-void CheatsShow::OnDestroy() {
-    TrailerCameraProjection::ResetLock();
-    DataCr::ResetIsolatedLocalSaveDirectory();
-}
+void CheatsShow::OnDestroy() { TrailerCameraProjection::ResetLock(); }
 
 void CheatsShow::Update() {
     if (Input::WentDown(Key::F1)) shown = !shown;

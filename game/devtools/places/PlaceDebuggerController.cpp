@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/Files.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/EnumNames.h"
@@ -12,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
+#include "game/devtools/LabFolder.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -35,7 +35,7 @@ static constexpr const char* Foundation = "GamePlay";
 void PlaceDebuggerController::OnCreate() {
     originalLogFilter = Log::lowest;
     GameMenager::DebugPlaceBootstrapMode = true;
-    DataCr::UseIsolatedLocalSaveDirectory(Files::Folder() + "/lab");   // the player's own games stay as they are
+    UseLabFolder("lab");
     Scenes::Keep(object);
     for (const Ref<SO_SetPlanety>& preset : planetLibrary->ZestawPlanet) planetPresets.push_back(preset);
     if (planetLibrary->SetPlanetyZBosem) planetPresets.push_back(planetLibrary->SetPlanetyZBosem);
@@ -55,7 +55,6 @@ void PlaceDebuggerController::OnDestroy() {
     ClearDebugCrew();
     Overrides::Reset();
     GameMenager::ResetDebugPlaceBootstrapMode();
-    DataCr::ResetIsolatedLocalSaveDirectory();
 }
 
 Routine PlaceDebuggerController::Boot() {

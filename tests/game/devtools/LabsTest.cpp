@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/data/Content.h"
-#include "tests/support/Play.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "tests/support/Way.h"
 
 // Players never meet a lab: no other scene or template carries its parts, and none leads there.
 TEST(Labs, LieBesideTheGame) {
@@ -19,5 +23,25 @@ TEST(Labs, LieBesideTheGame) {
         Content::Read(path, text);
         for (const std::string& part : parts) EXPECT_EQ(text.find('"' + part + '"'), std::string::npos) << path << " has " << part;
         for (const std::string& lab : labs) EXPECT_EQ(text.find("\"ScenName\": \"" + lab + '"'), std::string::npos) << path << " leads to " << lab;
+    }
+}
+
+// Whatever is done in one, the player finds his games, their copies in the cloud and his settings as he left them.
+TEST(Labs, LeaveThePlayersGamesAlone) {
+    for (const char* lab : {"Cheats", "Mechs", "TestowanieMiejsc"}) {
+        SCOPED_TRACE(lab);
+        const OwnFolder players;
+        Engine::Options options;
+        options.dataFolder = players.path;
+        Play play(lab, options);
+        play.Run(3);
+        if (!DataCr::instance) ASSERT_TRUE(BeginAboard(play));
+        Preferences::SetInt("Lab", 1);
+        Preferences::Flush();
+        DataCr::instance->SaveZmienne(true);
+        DataCr::instance->SendDataToCloud();
+        play.Run(2);
+        EXPECT_EQ(Files::List(players.path), std::vector<std::string>());
+        EXPECT_FALSE(std::filesystem::exists(players.path + "/cloud"));
     }
 }

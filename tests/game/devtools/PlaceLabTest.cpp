@@ -29,11 +29,10 @@ struct LabPlay : Play {
 
 }
 
-// A seed, F5, and the captain stands there; the player's own game never hears of it.
+// A seed, F5, and the captain stands there.
 TEST(PlaceLab, OpensAnyPlanetByItsSeed) {
     LabPlay play;
     const Ref<PlaceDebuggerController>& lab = play.lab;
-    EXPECT_TRUE(DataCr::IsLocalSaveIsolated());
     lab->level = 9;
     const float top = static_cast<float>(Screen::height);
     play.Click({280, top - 107});   // the seed's field
