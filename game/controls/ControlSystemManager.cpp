@@ -147,6 +147,13 @@ void ControlSystemManager::Start() {
     if (inHand && inHand->kind == ControllerKind::Joystick) first = PhysicJoystickV2;
     first = GetFinalControlType(first);
     SwitchSterowanieInternal(CanActivateControlTypeNow(first) ? first : GetDefaultControlType());
+    // Who comes from the title with a gamepad in his hands goes on with it, for today.
+    const Controller* inHand = player && !IsMobile() ? player->LastActive() : nullptr;
+    if (inHand && inHand->kind == ControllerKind::Joystick && ActiveControlType != PhysicJoystickV2 && CanActivateControlTypeNow(PhysicJoystickV2)) {
+        const ControlType chosen = ActiveControlType;
+        SwitchSterowanieInternal(PhysicJoystickV2);
+        GameSettingsService::SetPreferredControlType(chosen);
+    }
     AnnounceAvailable();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/time/Time.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ui/windows/UI_DanieNagrody.h"
 
 DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
 DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY)
@@ -16,7 +17,7 @@ using Hub = MyShip_Manager;
 // The captain walks about, and nothing hides the ship.
 static bool CanOpenWindows() {
     const Ref<Hub>& hub = Hub::instance;
-    if (!hub || (hub->ScenKontener && !hub->ScenKontener->Active())) return false;
+    if (!hub || UI_DanieNagrody::instance || (hub->ScenKontener && !hub->ScenKontener->Active())) return false;
     return hub->StanStatkuT() == Hub::StanStatku::None || hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
 }
 

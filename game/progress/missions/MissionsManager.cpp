@@ -10,6 +10,7 @@
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/progress/tutorials/ShipTutorials.h"
+#include "game/progress/tutorials/StorageTutorials.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -21,7 +22,8 @@ MissionsManager::MissionsManager()
       HuntDownTheBugsMision(std::make_unique<::HuntDownTheBugsMision>()), WydobadzCaleZloto(std::make_unique<::WydobadzCaleZloto>()),
       ObronaStatku(std::make_unique<::ObronaStatku>()), Tu_LecPoZasobyDoNaprStatku_(std::make_unique<Tu_LecPoZasobyDoNaprStatku>()),
       Tut_NaPlaneciePierwszRaz_(std::make_unique<Tut_NaPlaneciePierwszRaz>()), Tut_NaprawStatek_(std::make_unique<Tut_NaprawStatek>()),
-      Tu_UpgradeStatku_(std::make_unique<Tu_UpgradeStatku>()), Tut_TeemUI_(std::make_unique<Tut_TeemUI>()) {}
+      Tu_UpgradeStatku_(std::make_unique<Tu_UpgradeStatku>()), Tut_TeemUI_(std::make_unique<Tut_TeemUI>()),
+      Tu_Jadalnia_(std::make_unique<Tu_Jadalnia>()), Tu_Gadzety_(std::make_unique<Tu_Gadzety>()) {}
 
 MissionsManager::~MissionsManager() = default;
 

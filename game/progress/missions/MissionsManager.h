@@ -13,6 +13,8 @@ class Mission;
 class MyFunction;
 class ObronaStatku;
 class RescueMission;
+class Tu_Gadzety;
+class Tu_Jadalnia;
 class Tu_LecPoZasobyDoNaprStatku;
 class Tu_UpgradeStatku;
 class Tut_NaPlaneciePierwszRaz;
@@ -47,6 +49,8 @@ public:
     std::unique_ptr<Tut_NaprawStatek> Tut_NaprawStatek_;                       // how to repair rooms,
     std::unique_ptr<Tu_UpgradeStatku> Tu_UpgradeStatku_;                       // to improve a gun,
     std::unique_ptr<Tut_TeemUI> Tut_TeemUI_;                                   // to improve the crew
+    std::unique_ptr<Tu_Jadalnia> Tu_Jadalnia_;                                 // the first kitchen,
+    std::unique_ptr<Tu_Gadzety> Tu_Gadzety_;                                   // the first gadget workshop
     std::vector<Ref<Mission>> MissionsToComplete;   // those that run, in the order in which they were started
     Ref<UI_Mision_Menager> UIMisionMenager;         // their windows
     AuthoredEvent<> MisjeWykonaneEvent;             // all are done

@@ -21,6 +21,7 @@
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/buttons/FilmControls.h"
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/AnalyticsManager.h"
@@ -137,6 +138,7 @@ void Tu_LecPoZasobyDoNaprStatku::ShowFromAfar() {
 void Tu_LecPoZasobyDoNaprStatku::ShowScreen(bool on) {
     if (std::exchange(screenHidden, !on) == !on) return;
     if (GameMenager::instance && GameMenager::instance->Canvas_OnlyKasa) GameMenager::instance->Canvas_OnlyKasa->SetActive(on);
+    if (FilmControls::instance) FilmControls::instance->SetEnabled(!on);
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
     if (controls) on ? controls->PopVirtualJoystickBlock() : controls->PushVirtualJoystickBlock();
 }

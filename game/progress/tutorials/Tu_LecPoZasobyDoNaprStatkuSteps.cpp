@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/Feedback.h"
 #include "engine/math/Random.h"
@@ -26,6 +27,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/scenery/doors/Doors.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
@@ -154,6 +156,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     co_await Seconds(3.4f);
     ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
     ListaKomorRoomHiber.pop_back();
+    // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
+    Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
+    const Ref<ConnectionPoint>& torn = otherPod.ConnectionPoints.front();
+    if (torn->Door) Destroy(std::exchange(torn->Door, nullptr)->object);
+    otherPod.WylaczSciane(torn);
 
     const float end = Time::Now() + Longest;
     auto beaten = [&] { return CzyWszyscyWrogowieSaZaibicie() && std::ranges::all_of(waves.ZespamowaniWrogowie, IsGone); };

@@ -42,7 +42,7 @@ void Bud_Window::Select() { buttonBuy->_button->Select(); }
 void Bud_Window::ShowLocked(bool locked) {
     Locked = locked;
     LockKlodka->SetActive(locked);
-    TextFromLevel->object->SetActive(locked);
+    TextFromLevel->object->SetActive(locked && !So_Part->Odblkowany);   // the opening locks what he could build
     CenaKont->SetActive(!locked);
     buttonBuy->object->SetActive(!locked);
     KolorTla->SetColor(locked ? KolorTlaLock : KolorTlaOdblkowanego);

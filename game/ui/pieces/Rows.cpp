@@ -9,6 +9,7 @@ DESCRIBE(CustomHorizontalLayoutGroup, spacing, offsetX, ReverseChildOrder, MyRec
 DESCRIBE(CustomHorizontalLayoutWithText, spacing, offsetX, MyRectTransform, ignoreTag, LayoutElements)
 DESCRIBE(HorizontalLayGroupCustom, spacing, ArrangeChildren)
 DESCRIBE(HorizontalLayoutGrupCusNew, spacing, ArrangeChildren)
+DESCRIBE_FROM(AutoHeightGridLayoutGroup, GridLayout, AdjustHeight)
 DESCRIBE(VerticalLayoutGroupCustom, spacing, StartFromBottom, Centruj, Animuj, ArrangeChildren)
 
 namespace {
@@ -127,6 +128,13 @@ void HorizontalLayoutGrupCusNew::UpdateChildren() {
     own->SetSize(Axis::X, std::max(sum - spacing, 0.0f));
     own->SetPivot({0.5f, 0.5f});
     own->SetAnchoredPosition({0, 0});
+}
+
+void AutoHeightGridLayoutGroup::AdjustHeight() {
+    RectTransform& own = *RectTransform::Of(*object);
+    const int perRow = std::max(static_cast<int>(own.Size().x / (cellSize.x + spacing.x)), 1);
+    const auto rows = static_cast<float>((static_cast<int>(object->ChildCount()) + perRow - 1) / perRow);
+    own.SetSizeDelta({own.SizeDelta().x, cellSize.y * rows + spacing.y * (rows - 1) + PaddingAlong(Axis::Y)});
 }
 
 void VerticalLayoutGroupCustom::ArrangeChildren() {

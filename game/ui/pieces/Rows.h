@@ -5,8 +5,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
-
-class RectTransform;
+#include "engine/ui/Layout.h"
 
 // Rows and a column that are laid out when somebody says so, each in its own way. `spacing` is in canvas units.
 
@@ -61,6 +60,12 @@ public:
     void ArrangeChildren();   // collects the children first
     void UpdateChildren();
     void OnCreate() { ArrangeChildren(); }
+};
+
+// A grid that can make itself as high as all its children need, hidden ones included.
+class AutoHeightGridLayoutGroup : public GridLayout {
+public:
+    void AdjustHeight();
 };
 
 // Active children from top to bottom, each by its height. It becomes as high as all of them.

@@ -18,6 +18,9 @@ public:
     static void Show();
     static void Close();                 // from any page
 
+    static void OpenFeedbackEmail();     // to the makers
+    static void RateApp();               // the store's page
+
 private:
     enum class Page { Main = 0, Sound = 1, Gameplay = 2, Controls = 3, Language = 4, Help = 5 };
     using Build = std::function<DialogBuilder()>;
@@ -62,8 +65,6 @@ private:
     static Task<> ShowDataOptions();
     static Task<> ResetAllData();
     static Task<> ShowAdPrivacyOptions();
-    static void OpenFeedbackEmail();
-    static void RateApp();
 
     static inline Build openRequestFactory;           // of the page on the screen
     static inline std::stop_source sessionCancellation;

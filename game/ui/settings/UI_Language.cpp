@@ -8,6 +8,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
+#include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Language, WybranyJezykTekst, ButtonPref, OnClick)
 
@@ -25,6 +26,7 @@ void UI_Language::Start() {
         ListaJezykow.push_back(language.code);
         BtnZespamowane.push_back(copy);
     }
+    if (Ref<AutoHeightGridLayoutGroup> grid = object->Get<AutoHeightGridLayoutGroup>()) grid->AdjustHeight();
     SelectCurrent();
 }
 

@@ -13,6 +13,9 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
+#include "game/ui/windows/Coins_UI.h"
+#include "game/ui/windows/NeedMoney_UI.h"
+#include "game/ui/windows/Reward_Page_UI.h"
 
 DESCRIBE(Revive_UI, JakDlugoOdliczaj, CeneWGemsachNaStart, progressBar, Text, BtnNoThenks, FedbackOnSecond, BtnDiamenty, BtnReklama, MyLoader,
          GetReviveZaDiamnetyy, GetReviveZaReklame, NaOdliczanieComplete)
@@ -38,7 +41,7 @@ Routine Revive_UI::CountDown() {
     ResetCzasOdliczania();
     while (IleSekund > 0) {
         co_await RealSeconds(1);
-        if (StopOdliczanie) continue;
+        if (StopOdliczanie || NeedMoney_UI::instance || Coins_UI::instance || Reward_Page_UI::instance) continue;
         --IleSekund;
         ShowTime();
         if (FedbackOnSecond) FedbackOnSecond->Restart();
@@ -70,6 +73,7 @@ void Revive_UI::GetReviveZaDiamnetyy() {
     if (reviveResolved) return;
     if (ShipHolds(Zasoby::Gems, CenaWGemach)) return Pay(Zasoby::Gems, CenaWGemach);
     if (Ref<AudioEvent_> sound = MyFunction::Shared()->ErrorSound) sound->Play(2, 1);
+    if (GameMenager::instance) GameMenager::instance->BrakujeKasu(Zasoby::Gems, CenaWGemach);
 }
 
 void Revive_UI::GetReviveZaReklame() {

@@ -7,6 +7,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/windows/NeedMoney_UI.h"
 #include "game/ui/windows/ReviveAdRecovery.h"
 #include "game/ui/windows/Revive_UI.h"
 #include "tests/support/Way.h"
@@ -50,6 +51,10 @@ TEST_F(Revive, TheFirstOneIsFree) {
     play.Run(2);
     play.Picture("revive-again");
     Revive_UI::instance->GetReviveZaDiamnetyy();
+    play.Run(7);   // the clock waits for the window that says so
+    ASSERT_TRUE(NeedMoney_UI::instance && play.IsOpen("Revive_UI"));
+    play.Picture("revive-shortage");
+    NeedMoney_UI::instance->BtnExit();
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 7));
 }
 
