@@ -81,6 +81,7 @@ void DialogButtonView::Build(const DialogTheme& theme) {
 
     const Ref<Material>& material = theme.ButtonDisplayMaterial ? theme.ButtonDisplayMaterial : theme.DisplayMaterial;
     label = DialogView::CreateText("Label", text, theme.Font, theme.ButtonFontSize, Color::White, Alignment::Center);
+    label->SetUpperCase(true);
     if (material) label->SetMaterial(material);
     secondaryRowObject = DialogView::CreateUIObject<RowLayout, LayoutElement>("SecondaryRow", text);
     secondaryRowObject->Get<LayoutElement>()->SetFlexible(Axis::X, 1);
