@@ -97,7 +97,7 @@ const std::vector<Sample>& Samples() {
                  .Title("Fire in the kitchen")
                  .Text("What do we do?")
                  .Button([](DialogButtonBuilder& b) {
-                     b.Id("spray").Label("Put it out").Icon(Icon("spray")).SecondaryLabel("takes 20 s");
+                     b.Id("spray").Label("Put it out").Icon(Icon("fire")).SecondaryLabel("takes 20 s");
                  })
                  .Button("air", "Let the air out", {}, DialogButtonStyle::Secondary)
                  .Button("wait", "Wait and see", {}, DialogButtonStyle::Cancel)
