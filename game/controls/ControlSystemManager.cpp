@@ -143,13 +143,13 @@ void ControlSystemManager::Start() {
     ControlType first = GameSettingsService::HasPreferredControlType()
                             ? static_cast<ControlType>(GameSettingsService::PreferredControlType())
                             : GetDefaultControlType();
-    const Controller* inHand = player && !GameSettingsService::ControlTypeChosen() ? player->LastActive() : nullptr;
-    if (inHand && inHand->kind == ControllerKind::Joystick) first = PhysicJoystickV2;
+    const Controller* inHand = player ? player->LastActive() : nullptr;
+    const bool joystick = inHand && inHand->kind == ControllerKind::Joystick;
+    if (joystick && !GameSettingsService::ControlTypeChosen()) first = PhysicJoystickV2;
     first = GetFinalControlType(first);
     SwitchSterowanieInternal(CanActivateControlTypeNow(first) ? first : GetDefaultControlType());
     // Who comes from the title with a gamepad in his hands goes on with it, for today.
-    const Controller* inHand = player && !IsMobile() ? player->LastActive() : nullptr;
-    if (inHand && inHand->kind == ControllerKind::Joystick && ActiveControlType != PhysicJoystickV2 && CanActivateControlTypeNow(PhysicJoystickV2)) {
+    if (joystick && !IsMobile() && ActiveControlType != PhysicJoystickV2 && CanActivateControlTypeNow(PhysicJoystickV2)) {
         const ControlType chosen = ActiveControlType;
         SwitchSterowanieInternal(PhysicJoystickV2);
         GameSettingsService::SetPreferredControlType(chosen);
