@@ -67,6 +67,8 @@ void TimeLoopManager::SkokZajaca(size_t KotryZajac) {
     const Ref<Player>& clone = ZspamowaneZajace[KotryZajac];
     if (!clone) return;
     clone->object->SetPosition(jump._PozycjaZajaca);
+    clone->KierunekWalk = jump.KierunekWalk;
+    clone->BedeChwytSufit = jump.BedeChwytSufit;
     clone->SkokF(jump._PrekodscZajaca);
 }
 
@@ -83,7 +85,9 @@ void KlonZajaca::OnDisable() { PlayerActions::Jump.Remove(this, &KlonZajaca::Jum
 
 void KlonZajaca::Jump(Vector2 direction) {
     if (KtorymZajacemJestem < 0 || !TimeLoopManager::instance) return;
-    TimeLoopManager::Runs[static_cast<size_t>(KtorymZajacemJestem)].push_back({TimeLoopManager::instance->Seconds(), direction, object->Position()});
+    const Player& hero = *object->Get<Player>();
+    TimeLoopManager::Runs[static_cast<size_t>(KtorymZajacemJestem)].push_back(
+        {TimeLoopManager::instance->Seconds(), direction, object->Position(), hero.KierunekWalk, hero.BedeChwytSufit});
 }
 
 }

@@ -17,6 +17,8 @@ public:
         float _CzasWKtorymBylSkok;     // s since the run began
         Vector2 _PrekodscZajaca;       // units/s
         Vector3 _PozycjaZajaca;
+        int KierunekWalk = 0;          // as he goes on where he lands
+        bool BedeChwytSufit = false;   // or holds on
     };
     static inline std::vector<std::vector<Skok>> Runs;   // kept from one run to the next
     static inline Ref<TimeLoopManager> instance;

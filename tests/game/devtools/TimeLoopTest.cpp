@@ -69,17 +69,19 @@ TEST_F(TimeLoop, HeClimbsOverWallsAndHangsFromCeilings) {
 }
 
 TEST_F(TimeLoop, EarlierRunsPlayBesideTheNewOne) {
-    play.Run(0.5f);
-    play.Drag(Thumb, Thumb + Vector2(60, 120), 0.3f);
+    hero->Rig->SetPosition({6, 5});                  // below a ceiling, to which he jumps
+    play.Run(1);
+    play.Drag(Thumb, Thumb + Vector2(20, 180), 0.3f);
     const float jumped = TimeLoopManager::instance->Seconds();
-    play.Run(0.6f);
+    play.Run(1.5f);
     const Vector2 then = Place();
     TimeLoopManager::instance->NextRun();
     play.Run(0.1f);
     Find();
     ASSERT_EQ(TimeLoopManager::instance->ZspamowaneZajace.size(), 1u);
     const Ref<Player> clone = TimeLoopManager::instance->ZspamowaneZajace[0];
-    ASSERT_TRUE(play.RunUntil([&] { return TimeLoopManager::instance->Seconds() >= jumped + 0.6f; }, 5));
+    ASSERT_TRUE(play.RunUntil([&] { return TimeLoopManager::instance->Seconds() >= jumped + 1.5f; }, 5));
     EXPECT_LT(Distance(clone->object->Position().XY(), then), 1);
+    EXPECT_TRUE(clone->PlayerPhysicsSkr->NaSuficie);
     EXPECT_GT(Distance(clone->object->Position().XY(), Place()), 3) << "nobody moves him";
 }
