@@ -712,7 +712,8 @@ void PhysicsWorld::Prepare(BodyState& state, float seconds, float& farthest) {
 void PhysicsWorld::Finish(BodyState& state, float seconds) {
     b2Body& solved = *state.solved;
     state.onWay = false;
-    if (state.moves || state.turns) {
+    const bool led = state.moves || state.turns;
+    if (led) {
         if (state.body->kind == BodyKind::Kinematic) {
             state.onWay = true;
             state.wayVelocity = state.moves ? (state.target - state.now) / seconds : state.ownVelocity;
@@ -738,7 +739,8 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
     // What is buried, or lies on a heap, can count as colliding anew in every step and keeps all its neighbours awake.
     constexpr int Still = 50;   // steps
     const bool stays = (position - state.now).LengthSquared() < 1e-10f && std::fabs(turned) < 1e-4f;
-    state.stillSteps = stays && solved.IsAwake() ? state.stillSteps + 1 : 0;
+    // Who was led against something would hang there for ever.
+    state.stillSteps = stays && !led && solved.IsAwake() ? state.stillSteps + 1 : 0;
     if (state.stillSteps >= Still && solved.GetType() == b2_dynamicBody && solved.IsSleepingAllowed()) solved.SetAwake(false);
     state.before = state.now;
     state.angleBefore = state.angle;

@@ -295,6 +295,19 @@ TEST_F(PhysicsTest, MoveRequestsTravelAndAreStoppedByWalls) {
     EXPECT_EQ(lift->Velocity().y, 0);
 }
 
+TEST_F(PhysicsTest, WhoWasLedAgainstACeilingFallsWhenLetGo) {
+    Floor({0, 2}, {10, 1});
+    Ref<Body> body = Ball("ball", {0, 0});
+    for (int i = 0; i < 100; ++i) {
+        body->MoveTo(body->Position() + Vector2(0, 0.05f));
+        Steps(1);
+    }
+    const float held = body->Position().y;
+    EXPECT_GT(held, 0.5f);
+    Steps(30);
+    EXPECT_LT(body->Position().y, held - 1);
+}
+
 TEST_F(PhysicsTest, WritingAPlaceMovesTheBodyAtOnce) {
     Ref<Object> parent = Object::Create("parent");
     Ref<Body> body = Ball("ball", {1, 0});

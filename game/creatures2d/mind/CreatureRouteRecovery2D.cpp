@@ -205,6 +205,12 @@ CreatureSteering2D CreatureRouteRecovery2D::WaitForReplan(const CreatureSteering
 }
 
 CreatureSteering2D CreatureRouteRecovery2D::TestBypass(float dt) {
+    // Pressed against a wall it has no room to take off: first it steps back.
+    constexpr float MostRetreat = 1.2f;   // s
+    if (stateAge < MostRetreat && creature->SupportCount > 0 && !Jetpack()->HasRoomToTakeOff(motor->obstacles) &&
+        queries.HasSafeFootingAhead(*creature, -direction, motor->obstacles, 0.5f * creature->SizeScale())) {
+        return BackOff();
+    }
     probeDelay -= dt;
     if (probeDelay > 0) return Hold();
     probeDelay = 0.16f;

@@ -151,10 +151,7 @@ CreatureMoveIntent2D CreatureJetpack2D::StepStowed(const Request& request) {
         Exhausted = false;
     }
     if (request.wantsFlight && blockedCooldown <= 0) {
-        const float s = creature->SizeScale();
-        const Vector2 up(0, takeoffClearance * s);
-        if (queries.BodyClear(*creature, creature->Position() + up, request.obstacles, 0.02f * s, 0) &&
-            queries.FlightStepClear(creature.get(), up, request.obstacles)) {
+        if (HasRoomToTakeOff(request.obstacles)) {
             ChangeState(CreatureJetpackState2D::Deploying);
             onDeploy.Raise();
         } else {
@@ -162,6 +159,12 @@ CreatureMoveIntent2D CreatureJetpack2D::StepStowed(const Request& request) {
         }
     }
     return With(request.move, {request.move.input.x, 0}, Mode::Walk, request.move.jump && !request.wantsFlight);
+}
+
+bool CreatureJetpack2D::HasRoomToTakeOff(LayerMask obstacles) {
+    const float s = creature->SizeScale();
+    const Vector2 up(0, takeoffClearance * s);
+    return queries.BodyClear(*creature, creature->Position() + up, obstacles, 0.02f * s, 0) && queries.FlightStepClear(creature.get(), up, obstacles);
 }
 
 CreatureMoveIntent2D CreatureJetpack2D::StepDeploying(const Request& request) {

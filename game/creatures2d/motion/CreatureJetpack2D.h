@@ -53,6 +53,7 @@ public:
     CreatureMoveIntent2D Simulate(const CreatureMoveIntent2D& requested, float dt, LayerMask obstacles, bool directControl);
     void ResetForSpawn(bool shutdownEvent);
     void RearmTakeoff() { rearmRequired = false; }
+    bool HasRoomToTakeOff(LayerMask obstacles);   // above it, where it stands
     bool ResumeFlightControl(Vector2 input);     // out of a landing
     bool BeginEmergencyDescent();                // engine off; it falls onto its feet
     bool HasStableLandingSupport() const;
