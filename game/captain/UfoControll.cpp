@@ -253,6 +253,8 @@ void UfoControll::UpdateImprovedJoystickMovement(Vector2 input) {
     } else {
         // He glides to a stop in the air, up and down too, and falls only then.
         velocitySmoothRef = {};
+        if (hadV2MovementInput && !UseForceToMove) Rig->SetVelocity({});
+        else if (Rig->Velocity().LengthSquared() > 1) joystickVelocity = {};   // a blast or a geyser throws him
         const float kept = std::exp(-v2AirBraking * step) * (hadV2MovementInput ? GameSettingsService::GetAirMomentum(Type()) : 1);
         joystickVelocity *= kept;
         if (joystickVelocity.LengthSquared() < 0.0001f) joystickVelocity = {};
@@ -260,7 +262,6 @@ void UfoControll::UpdateImprovedJoystickMovement(Vector2 input) {
             Rig->SetVelocity(Rig->Velocity() * kept);
             told = Rig->Velocity();
         } else if (joystickVelocity.LengthSquared() > 0) {
-            Rig->SetVelocity({});
             Rig->MoveTo(Rig->Position() + joystickVelocity * step);
             told = joystickVelocity;
         } else {

@@ -76,6 +76,16 @@ TEST(CaptainTest, RunsStopsFliesAndFalls) {
     EXPECT_TRUE(yard.log.empty());
 }
 
+TEST(CaptainTest, IsThrownByABlastWhileHeGlides) {
+    Yard yard;
+    yard.Hold(Key::W, 0.3f);
+    yard.Run(0.2f);
+    float x = yard.body->Position().x;
+    yard.body->AddImpulse(Vector2(-8, 2) * yard.body->Mass());
+    yard.Run(0.4f);
+    EXPECT_LT(yard.body->Position().x, x - 1.5f);
+}
+
 TEST(CaptainTest, ObeysEveryControlType) {
     for (ControlType type : {KeyboardMouse, KeyboardMouseV2, PhysicJoystick, PhysicJoystickV2, VirtualJoystick, VirtualJoystickV2, Drag, ScreenRelativeDrag, TapToMove}) {
         SCOPED_TRACE(static_cast<int>(type));
