@@ -160,6 +160,7 @@ void PhysicsWorld::Remove(Body& body) {
     }
     std::erase(bodies, state);
     std::erase(nested, state);
+    std::erase(unweighed, state);
     if (state->strayed) std::erase(strayed, state);
     for (BodyState* other : std::vector<BodyState*>(nested)) {
         if (other->above == state) FindAbove(*other);
@@ -234,17 +235,17 @@ void PhysicsWorld::Refresh() {
     for (ColliderState* collider : tiled) {
         if (!collider->waits && TilesChanged(*collider)) Change(*collider);
     }
-    if (changed.empty() && !massesChanged) return;
+    if (changed.empty() && unweighed.empty()) return;
     for (size_t i = 0; i < changed.size(); ++i) {
         ColliderState* collider = changed[i];
         Rebuild(*collider);
         collider->waits = false;
     }
     changed.clear();
-    massesChanged = false;
-    for (BodyState* body : bodies) {
-        if (body->massChanged && body->body->kind == BodyKind::Dynamic) UpdateMass(*body);   // others when somebody asks
+    for (size_t i = 0; i < unweighed.size(); ++i) {
+        if (unweighed[i]->body->kind == BodyKind::Dynamic) UpdateMass(*unweighed[i]);   // others when somebody asks
     }
+    unweighed.clear();
 }
 
 // --- Shapes

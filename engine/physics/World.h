@@ -6,6 +6,7 @@
 #include <memory>
 #include <unordered_map>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Callbacks.h"
@@ -218,7 +219,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     std::vector<TouchingPair*> pairs;
     std::unordered_set<uint64_t> ignoredPairs;
     int step = 0;
-    bool massesChanged = false;        // of some body
+    std::vector<BodyState*> unweighed;   // bodies whose shapes changed
     int triggerCount = 0;   // pieces in the tree of triggers
 
     // What stands on an object, found by the object's slot.
@@ -267,7 +268,9 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
         if (!strayed.empty()) PlaceStrayed();
     }
     void UpdateMass(BodyState& body);
-    void WeighAgain(BodyState& body) { body.massChanged = massesChanged = true; }
+    void WeighAgain(BodyState& body) {
+        if (!std::exchange(body.massChanged, true)) unweighed.push_back(&body);
+    }
     void ApplyMaterial(ColliderState& collider);
 
     // Poses

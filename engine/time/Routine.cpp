@@ -127,9 +127,9 @@ void Routines::Step(RoutineState& state) {
 
 // Whoever waited for a routine goes on in the moment it ended, not a frame later.
 void Routines::WakeThoseWaitingFor(const std::shared_ptr<RoutineState>& ended) {
-    auto all = running;
-    for (const auto& state : all) {
-        if (!state->handle || state->executing || state->wait.other.state != ended) continue;
+    for (size_t i = 0, count = running.size(); i < count; ++i) {
+        if (running[i]->wait.other.state != ended || !running[i]->handle || running[i]->executing) continue;
+        std::shared_ptr<RoutineState> state = running[i];   // the list may grow on the way
         Step(*state);
         if (!state->handle) WakeThoseWaitingFor(state);
     }
@@ -171,9 +171,9 @@ void Routines::ForgetEnded() {
 
 void Routines::StopAll(Component& host) {
     if (host.engineSide.routines == 0) return;
-    auto all = running;
-    for (const auto& state : all) {
-        if (state->host != &host || !state->handle) continue;
+    for (size_t i = 0, count = running.size(); i < count; ++i) {
+        if (running[i]->host != &host || !running[i]->handle) continue;
+        std::shared_ptr<RoutineState> state = running[i];
         state->stopped = true;
         Free(*state);
     }

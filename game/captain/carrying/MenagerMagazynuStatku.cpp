@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
@@ -131,8 +132,9 @@ void MenagerMagazynuStatku::ZrzucToCoWioze() {
 }
 
 void MenagerMagazynuStatku::Watch(const Ref<Object>& place) {
+    if (watched == place || !Engine::Playing()) return;
     Ref<CameraRig> camera = myFunction->CameraRig();
-    if (!camera || watched == place) return;
+    if (!camera) return;
     if (watched) camera->RemoveTarget(watched, 0.6f);
     watched = place;
     if (watched) camera->AddTarget(watched, 1, 1, 0.6f);
