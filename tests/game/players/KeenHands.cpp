@@ -1,0 +1,330 @@
+#include "tests/game/players/KeenHands.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/ai/Paths.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/window/Screen.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/Statek.h"
+#include "game/flow/GameMenager.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/rooms/WaysOut.h"
+#include "game/items/loot/ItemLoot.h"
+#include "game/map/UI_Space.h"
+#include "game/places/landing/MojaPlaneta.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/IMaszyna.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/Smiec.h"
+#include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/windows/BudowanieUI.h"
+
+using Kind = ShipRooms::RodzajCzesciStatku;
+
+static constexpr float ThinksEvery = 0.25f;   // s
+
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+static bool Playing() { return Captain() && Captain()->Active(); }
+
+// The nearest of these that is there; none: none is.
+template <class List>
+static Ref<Object> Nearest(const List& things, Vector3 to) {
+    Ref<Object> best;
+    for (const auto& thing : things) {
+        if (!thing) continue;
+        Ref<Object> object;
+        if constexpr (requires { thing->object; }) object = thing->object;
+        else object = thing;
+        if (object->Active() && (!best || Distance(object->Position(), to) < Distance(best->Position(), to))) best = object;
+    }
+    return best;
+}
+
+static bool InSight(Vector2 from, Vector2 to) {
+    ContactFilter walls;
+    walls.layers = LayerMask::Of({18, 19, 22, 23});
+    walls.triggers = false;
+    return !Physics::Line(from, to, walls);
+}
+
+// The way out of a room that leads to another one, over any number of rooms; none: he is there, or there is no way.
+static Ref<ConnectionPoint> DoorTowards(const Ref<Room>& from, const Ref<Room>& to) {
+    std::map<Room*, Ref<ConnectionPoint>> first{{from.get(), nullptr}};
+    for (std::vector<Ref<Room>> ahead{from}; !ahead.empty();) {
+        std::vector<Ref<Room>> next;
+        for (const Ref<Room>& room : ahead) {
+            if (room == to) return first[room.get()];
+            for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+                const Ref<Room> beyond = point ? point->ConnectedRoom : nullptr;
+                if (!beyond || !point->isUsed_ || first.contains(beyond.get())) continue;
+                first[beyond.get()] = room == from ? point : first[room.get()];
+                next.push_back(beyond);
+            }
+        }
+        ahead = next;
+    }
+    return nullptr;
+}
+
+KeenHands::~KeenHands() { LetGo(); }
+
+void KeenHands::Move() {
+    const float seconds = Time::RealDelta();
+    for (Key key : std::exchange(pressed, {})) Input::KeyChanged(key, false);
+    for (float* clock : {&sinceThought, &sinceWay, &sinceProgress, &sincePress, &here}) *clock += seconds;
+    if (sinceThought >= ThinksEvery) {
+        sinceThought = 0;
+        Think();
+    }
+    Steer();
+}
+
+void KeenHands::Think() {
+    going = firing = false;
+    if (InAWindow()) return;
+    if (UI_Space::instance && Scenes::IsLoaded("UI_Space")) return OnTheMap();
+    const std::string now = MyShip_Manager::instance ? "MyShip" : GameMenager::instance && GameMenager::instance->WybraneMiejsceNaMapie ? GameMenager::instance->WybraneMiejsceNaMapie->NamePlanety : "";
+    if (place != now) {
+        place = now;
+        here = 0;
+        stay = 40 + 80 * Part();
+    }
+    if (MyShip_Manager::instance) return Playing() ? Aboard() : void();
+    if (MojaPlaneta::instance) return Outside();
+    if (Playing()) AmongPirates();
+}
+
+// --- Windows, the map
+
+bool KeenHands::InAWindow() {
+    const Ref<EventSystem> events = EventSystem::Current();
+    const Ref<Object> selected = events ? events->Selected() : nullptr;
+    if (!selected && Time::Scale() > 0.3f) {
+        answers = 0;
+        return false;
+    }
+    if (sincePress < 1) return true;
+    const std::string window = selected ? "answer " + selected->name : "look for an answer";
+    if (wish != window) answers = 0;
+    wish = window;
+    const bool unwanted = BudowanieUI::instance && !wantsToBuild;
+    if (unwanted || ++answers > 3) PressOnce(Key::Escape);   // it leads nowhere
+    else PressOnce(selected ? Key::Enter : Key::Down);
+    return true;
+}
+
+void KeenHands::OnTheMap() {
+    wish = "fly on";
+    if (!UI_Space::instance->ActsByItself() && sincePress > 2) PressOnce(Key::Enter);
+}
+
+// --- Aboard
+
+void KeenHands::Aboard() {
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    if (ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) {
+        wish = "put the room there";
+        if (sincePress > 1.5f) PressOnce(Key::Enter);
+        return;
+    }
+    if (ship.StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return InTheOpening();
+    if (ship.StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) {
+        if (!FightBack(14) && PutOut()) return;
+        if (const Ref<Object> gun = Nearest(ObslugaDzialek::instance->Dzialka, Captain()->Position())) Want("man the gun", gun, {3, 1.3f});
+        return;
+    }
+    if (PutOut() || Weld()) return;
+    MakeFuel();
+}
+
+void KeenHands::InTheOpening() {
+    const Vector3 at = Captain()->Position();
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    if (FightBack(30)) return;
+    if (const Ref<Object> weapon = FindObject("First weapon(Clone)")) return Want("take the weapon", weapon);
+    if (const Ref<Object> junk = Nearest(FindAll<Smiec>(), at)) return Want("clear away", junk, {0.8f, 0.3f});
+    if (Weld()) return;
+    for (const Ref<KomoraHibernacyjna>& pod : FindAll<KomoraHibernacyjna>()) {
+        if (pod->WJakimStanie() == KomoraHibernacyjna::Stan::GotwyDoODbioru) return Want("wake the other", pod->object);
+    }
+    wantsToBuild = !rooms.CzyMamTakaCzesc(Kind::BoilRoom) || !rooms.CzyMamTakaCzesc(Kind::PotatoGreenhouse);
+    if (wantsToBuild) return Want("build", MyShip_Manager::instance->BudowaObjButton);
+    MakeFuel();
+}
+
+// Fires and torn cables. With his hands full he can do nothing about them.
+bool KeenHands::PutOut() {
+    const Ref<Object> trouble = Nearest(FindAll<ShipHazardView>(), Captain()->Position());
+    if (!trouble) return false;
+    if (!Captain()->Get<ToCoNiose>()->items.empty() && sincePress > 1) PressOnce(Key::G);
+    Want("put out " + trouble->name, trouble, {sinceProgress < 8 ? 2.0f : -2.0f, 0});
+    return true;
+}
+
+// He stands before the nearest hole. If nothing comes of it, he tries another place.
+bool KeenHands::Weld() {
+    constexpr std::array Places{Vector2(0, -2.2f), Vector2(-1.7f, 1.9f), Vector2(1.7f, 1.9f), Vector2(-1.9f, 0), Vector2(1.9f, 0), Vector2(0, 2.2f)};
+    constexpr float Patience = 8;   // s
+    const Ref<Object> hole = Nearest(FindAll<ForFix>(), Captain()->Position());
+    if (!hole) return false;
+    Want("weld", hole, Places[static_cast<size_t>(sinceProgress / Patience) % Places.size()]);
+    return true;
+}
+
+void KeenHands::MakeFuel() {
+    if (StatekPaliwo::instance->CzyZatankowany()) return Want("leave", Hangar::instance->MojStatek->BtnEnter);
+    const AsortymentStatkuSO& stock = *MyShip_Manager::instance->Asortyment_Statku;
+    const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    auto first = [](const std::vector<Ref<IMaszyna>>& machines) { return machines.empty() ? Ref<IMaszyna>() : machines.front(); };
+    const Ref<IMaszyna> boiler = first(stock.BoilRoomListPolki), greenhouse = first(stock.GreenHousePotetoList);
+    constexpr Vector2 InReach{0, 0.5f};
+    if (hands.CzyMamZasob(Zasoby::Fuel)) return Want("fill the lander", StatekPaliwo::instance->InputPulki->object, InReach);
+    if (boiler && hands.CzyMamZasob(Zasoby::Potato)) return Want("feed the boiler", boiler->InpuShelf()->object, InReach);
+    if (boiler && boiler->OutputShel()->CzyMamTowar()) return Want("fetch fuel", boiler->OutputShel()->object, InReach);
+    if (greenhouse && greenhouse->OutputShel()->CzyMamTowar()) return Want("fetch potatoes", greenhouse->OutputShel()->object, InReach);
+    Want("wait for fuel", StatekPaliwo::instance->InputPulki->object, InReach);
+}
+
+// --- Away
+
+void KeenHands::Outside() {
+    const MojaPlaneta& land = *MojaPlaneta::instance;
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    if (!Playing()) {
+        wish = "fly off";
+        if (land.WyszedlPierwszyRazZEStatku && lander) {
+            goal = lander->Position().XY() + Vector2(0, 20);
+            going = true;
+            way->clear();
+        }
+        return;
+    }
+    FightBack(12);
+    if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander) : void();
+    std::vector<Ref<Object>> finds;
+    for (const auto& [cell, deposit] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespamowanySprajtZResourcem) finds.push_back(deposit);
+    for (const Ref<ItemLoot>& thing : FindAll<ItemLoot>()) finds.push_back(thing->object);
+    if (const Ref<Object> find = Nearest(finds, Captain()->Position())) return Want("dig for " + find->name, find);
+    if (lander) Want("go home", lander);
+}
+
+// From room to room, to the one where the chain begins.
+void KeenHands::AmongPirates() {
+    const Vector2 at = Captain()->Position().XY();
+    fought = FightBack(10) ? fought + ThinksEvery : 0;
+    const bool fights = fought > 0 && fought < 15;   // then he goes on, shooting
+    const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
+    if (fights || !ship || ship->spawnedRooms.empty()) return;
+    if (const Ref<Lotnisko> pad = FindAny<Lotnisko>(); pad && pad->Wykryty) {
+        const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+        return Want("go aboard", lander ? lander->Position().XY() : pad->object->Position().XY());
+    }
+    const Ref<Room> last = ship->spawnedRooms.front();
+    auto here = std::ranges::find_if(ship->spawnedRooms, [&](const Ref<Room>& room) { return room && room->Contains(at); });
+    if (here == ship->spawnedRooms.end()) return Want("cross the ship", last->GetBounds().center.XY());
+    const Ref<ConnectionPoint> door = DoorTowards(*here, last);
+    if (!door) {
+        const Ref<Lotnisko> pad = FindAny<Lotnisko>();
+        return Want("leave the ship", pad ? pad->object->Position().XY() : last->GetBounds().center.XY());
+    }
+    const Vector2 threshold = door->object->Position().XY(), outwards = door->GetDirectionVector().XY();
+    const bool before = Distance(at, threshold) < 2.2f;   // straight through from there
+    Want("go on to " + door->ConnectedRoom->object->name, threshold + outwards * (before ? 3.0f : -1.5f));
+    if (before) way->clear();
+}
+
+// --- Wishes
+
+void KeenHands::Want(const std::string& name, const Ref<Object>& thing, Vector2 beside) { Want(name, thing->Position().XY() + beside); }
+
+void KeenHands::Want(const std::string& name, Vector2 where) {
+    const float distance = Distance(where, Captain()->Position().XY());
+    if (wish != name || distance < best - 0.5f) {
+        best = distance;
+        sinceProgress = 0;
+    }
+    if (wish != name || Distance(goal, where) > 0.5f) sinceWay = 1;
+    wish = name;
+    goal = where;
+    going = true;
+    LookForAWay();
+}
+
+// Shoots at the nearest enemy that he sees; false: there is none.
+bool KeenHands::FightBack(float range) {
+    const Vector3 at = Captain()->Position();
+    std::vector<Ref<Object>> seen = MyFunction::Shared()->EnemyList;
+    std::erase_if(seen, [&](const Ref<Object>& one) { return !one || Distance(one->Position(), at) > range || !InSight(at.XY(), one->Position().XY()); });
+    const Ref<Object> enemy = Nearest(seen, at);
+    const Ref<Camera> camera = Camera::Main();
+    if (!enemy || !camera) return false;
+    const Vector2 thumb(Part() - 0.5f, Part() - 0.5f);   // world units that he misses by
+    Input::PointerMovedTo(camera->WorldToScreen(enemy->Position() + Vector3(thumb, 0)).XY());
+    firing = true;
+    wish = "shoot " + enemy->name;
+    return true;
+}
+
+void KeenHands::PressOnce(Key key) {
+    sincePress = 0;
+    Input::KeyChanged(key, true);
+    pressed.push_back(key);
+}
+
+// --- Ways
+
+void KeenHands::LookForAWay() {
+    if (sinceWay < 0.7f || !Paths::Active()) return;
+    sinceWay = 0;
+    Paths::Find(Captain()->Position().XY(), goal, [found = way](const std::shared_ptr<Path>& path) { *found = path->points; }, 1);
+}
+
+void KeenHands::Steer() {
+    Hold(Key::LeftCtrl, firing);
+    const Ref<Object>& flown = Playing() ? Captain() : MyFunction::Shared()->StatekPlayer;
+    if (!going || !flown) {
+        for (Key key : {Key::A, Key::D, Key::W, Key::S}) Hold(key, false);
+        return;
+    }
+    const Vector2 at = flown->Position().XY();
+    constexpr float Passed = 0.9f, Arrived = 0.35f;
+    while (!way->empty() && Distance(way->front(), at) < Passed) way->erase(way->begin());
+    const Vector2 by = (way->empty() ? goal : way->front()) - at;
+    Hold(Key::A, by.x < -Arrived);
+    Hold(Key::D, by.x > Arrived);
+    Hold(Key::W, by.y > Arrived);
+    Hold(Key::S, by.y < -Arrived);
+}
+
+void KeenHands::Hold(Key key, bool down) {
+    if (down == held.contains(key)) return;
+    if (down) held.insert(key);
+    else held.erase(key);
+    Input::KeyChanged(key, down);
+}
+
+void KeenHands::LetGo() {
+    for (Key key : std::set(held)) Hold(key, false);
+}

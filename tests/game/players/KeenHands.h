@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/input/Input.h"
+#include "engine/object/Object.h"
+
+// Somebody who wants to get on: he follows the opening, fills the lander, flies out, digs, shoots who comes, and brings it
+// all home. He sees what a player sees, thinks four times a second, aims like a thumb, and has nothing but keys and a mouse.
+// The same seed does the same again.
+class KeenHands {
+public:
+    explicit KeenHands(unsigned seed) : random(seed) {}
+    ~KeenHands();
+    void Move();                               // once a frame
+
+    const std::string& Wish() const { return wish; }   // what he is about
+    float SinceProgress() const { return sinceProgress; }   // s that he has wished the same and got no nearer
+
+private:
+    // --- Where he is
+    void Think();
+    bool InAWindow();
+    void OnTheMap();
+    void Aboard();
+    void InTheOpening();
+    void Outside();
+    void AmongPirates();
+
+    // --- What he can want
+    void Want(const std::string& name, const Ref<Object>& thing, Vector2 beside = {});
+    void Want(const std::string& name, Vector2 place);
+    bool PutOut();
+    bool Weld();
+    void MakeFuel();
+    bool FightBack(float range);
+    void PressOnce(Key key);
+
+    // --- How he gets there
+    void LookForAWay();
+    void Steer();
+    void Hold(Key key, bool down);
+    void LetGo();
+
+    float Part() { return std::uniform_real_distribution<float>(0, 1)(random); }
+
+    std::mt19937 random;
+    std::set<Key> held;
+    std::vector<Key> pressed;                  // to be let go in the next frame
+    std::string wish;
+    Vector2 goal, nearest;
+    bool going = false, firing = false, wantsToBuild = false;
+    int answers = 0;                           // that this window has had from him
+    std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();
+    float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, here = 0, best = 0;
+    float fought = 0;                          // s that there has been somebody to shoot at
+    float stay = 0;                            // s that he wants to spend in this place
+    std::string place;
+};
