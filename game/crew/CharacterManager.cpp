@@ -5,6 +5,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
@@ -35,16 +36,28 @@ void TeamMotionAnimator::OczyszczamListe() {
     segmentV.assign(segmentsPoses.size(), {});
 }
 
+// Whoever hangs behind at a wall or a step passes through it.
+static void CatchUp(const Ref<Object>& follower, float behind) {
+    constexpr float Lost = 3, There = 1.2f;   // world units
+    const Ref<Body> body = follower->Get<Body>();
+    if (!body) return;
+    if (behind > Lost) body->SetKind(BodyKind::Kinematic);
+    else if (behind < There) body->SetKind(BodyKind::Dynamic);
+}
+
 void TeamMotionAnimator::PhysicsStep() {
     if (segmentsPoses.size() < 2 || !targetDir) return;
     if (std::any_of(segmentsPoses.begin(), segmentsPoses.end(), [](const Ref<Object>& one) { return !one; })) return OczyszczamListe();
     float seconds = Time::Delta();
+    leaderWas = segmentsPoses[0]->Position();
     const Ref<Skeleton> figure = segmentsPoses[0]->GetBelow<Skeleton>(true);
     const bool looksLeft = figure ? figure->flipX : segmentsPoses[0]->WorldScale().x < 0;
     Vector3 aside = targetDir->Right() * (looksLeft ? -targetDist : targetDist);
     for (size_t i = 1; i < segmentsPoses.size(); ++i) {
         Vector3 own = segmentsPoses[i]->Position(), ahead = segmentsPoses[i - 1]->Position();
-        if (Distance(own, ahead) > maxDistance) SmothTemp = Clamp(SmothTemp - smoothSpeedDecreaseRate * seconds, 0.01f, 1);
+        const float behind = Distance(own, ahead);
+        CatchUp(segmentsPoses[i], behind);
+        if (behind > maxDistance) SmothTemp = Clamp(SmothTemp - smoothSpeedDecreaseRate * seconds, 0.01f, 1);
         else if (SmothTemp < SmothSpeed) SmothTemp = std::max(SmothTemp + smoothSpeedDecreaseRate * seconds, 0.01f);
         segmentsPoses[i]->SetPosition(SmoothDamp(own, ahead + aside, segmentV[i], SmothTemp, seconds));
     }
@@ -99,6 +112,10 @@ void CharacterManager::SetNextPlayer() {
     currentPlayer = pirateQueue.front();
     pirateQueue.pop_front();
     GameMenagerSkr->ZespPlayer = currentPlayer;
+    if (const Ref<Body> body = currentPlayer->Get<Body>(); body && body->Kind() == BodyKind::Kinematic) {   // he may be inside a wall
+        body->SetKind(BodyKind::Dynamic);
+        currentPlayer->SetPosition(TeamMotionAnimatorSkr->leaderWas);
+    }
     SetInCharge(currentPlayer, true);
     TeamMotionAnimatorSkr->ClearSegments();
     TeamMotionAnimatorSkr->AddSegment(currentPlayer);

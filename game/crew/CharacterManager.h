@@ -17,6 +17,7 @@ public:
     float SmothSpeed = 0.5f;                  // s a follower lags behind, at rest
     float maxDistance = 0.5f;                 // a longer link tightens the chain
     float smoothSpeedDecreaseRate = 0.1f;     // so much a second
+    Vector3 leaderWas;                        // where he was seen last
 
     void AddSegment(Ref<Object> t);
     void ClearSegments();

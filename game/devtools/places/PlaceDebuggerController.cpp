@@ -237,9 +237,11 @@ Routine PlaceDebuggerController::LoadAreaPlace(Shared<SetMiejsca> place) {
     } listener{Log::AddHandler([this](Log::Kind kind, const std::string& text) {
         if (kind >= Log::Kind::Error && failure.empty()) failure = "Błąd: " + text;
     })};
+    const bool ship = category == DebugCategory::StatekPiracki;
     co_await StartRoutine(BringPlace(place));
     busy = false;
-    status = failure.empty() ? "Miejsce gotowe: " + NameOf(place->rodzajMiejsca) + ", seed " + std::to_string(place->SeedMiejsca) + "." : failure;
+    const std::string what = ship ? "Statek gotowy: " + NameOf(pirateType) : "Miejsce gotowe: " + NameOf(place->rodzajMiejsca);
+    status = failure.empty() ? what + ", seed " + std::to_string(place->SeedMiejsca) + "." : failure;
     Tell(status);
 }
 

@@ -63,7 +63,7 @@ TEST(PlaceLab, SurvivesWhateverItIsAskedFor) {
         lab->seed = 2147483647;
         play.Press(Key::PageUp);   // one beyond the last
         ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 30)) << lab->status;
-        EXPECT_TRUE(lab->status.starts_with("Miejsce gotowe")) << lab->status;
+        EXPECT_TRUE(lab->status.ends_with(", seed -2147483648.")) << lab->status;
     }
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 

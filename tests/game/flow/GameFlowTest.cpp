@@ -2,6 +2,7 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/render/Camera.h"
+#include "engine/physics/Collider.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/captain/UfoControll.h"
@@ -124,6 +125,13 @@ TEST(GameFlow, InAPartyTheNextOneLeads) {
     Ref<Object> next = flow.CharacterManagerSkr->pirateQueue.front();
     EXPECT_NEAR(next->Position().x, leader->Position().x - 0.9f, 0.3f);   // they keep up, in a line behind him
     play.Picture("party");
+    const Ref<Object> wall = Object::Create("Wall");
+    wall->layer = 19;
+    wall->SetPosition(leader->Position() + Vector3(1.5f, 0));
+    wall->Add<BoxCollider>()->SetSize({0.5f, 50});
+    leader->Get<Body>()->SetPosition(leader->Position().XY() + Vector2(4, 0));
+    play.Run(3);
+    EXPECT_LT(Distance(next->Position(), leader->Position()), 3) << "a wall doesn't part them";
     const auto kill = [&](const Ref<Object>& who) {
         DamageInfo end;
         end.Damage = 1000;
