@@ -87,6 +87,7 @@ void UI_ScenLoadPrzejscie::OnEnable() { Actions::UIScenPrzejscie.Add(this, &UI_S
 void UI_ScenLoadPrzejscie::OnDisable() { Actions::UIScenPrzejscie.Remove(this, &UI_ScenLoadPrzejscie::UIScenPrzejscie); }
 
 void UI_ScenLoadPrzejscie::UIScenPrzejscie(bool wlacz) {
+    CancelCalls("WylaczObj");
     if (wlacz) ObjDoWylaczeniaNaKoniecAnim->SetActive(true);
     Anim->SetBool("Wlacz", wlacz);
     Log::Message(std::string("UIScenPrzejscie ") + (wlacz ? "True" : "False"), this);
