@@ -158,9 +158,10 @@ void PlayerWeapon::Update() {
 
 void PlayerWeapon::DubbleTap(Vector3 Pos) {
     constexpr float Near = 3;
+    if (Distance(object->Position().XY(), Pos.XY()) <= Near) return;
+    if (HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();   // he draws it, unless his hands are full
     bool seesOne = _iCzyWidze && _iCzyWidze->CzyWidze;
     if (HideGunB || !WybranaBrom || FireOffEnum || FireRateTime > 0 || (WybranaBrom->AutoFire && seesOne)) return;
-    if (Distance(object->Position().XY(), Pos.XY()) <= Near) return;
     if (Ref<UfoGunControll> gun = object->Get<UfoGunControll>()) gun->AimAtPlace(Pos);
     Pulse();
 }

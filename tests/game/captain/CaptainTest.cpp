@@ -270,7 +270,6 @@ TEST(CaptainTest, WalksOnAfterAFlickUntilATap) {
 TEST(CaptainTest, ADoubleTapShootsThere) {
     Yard yard(Phone());
     ControlSystemManager::Instance->SwitchSterowanieInternal(ScreenRelativeDrag);
-    yard.captain->Get<PlayerStateMenager>()->WlaczTrybWalki();
     yard.Run(0.2f);
     Vector2 aim;
     auto shot = yard.captain->Get<UfoGunControll>();
