@@ -145,11 +145,12 @@ void New_Triger_Mine::Check() {
     if (push.Length() > 0.5f) {
         const Vector2 way = std::fabs(push.x) >= std::fabs(push.y) ? Vector2(push.x < 0 ? -1.0f : 1.0f, 0) : Vector2(0, push.y < 0 ? -1.0f : 1.0f);
         RayHit hit = Physics::Ray(object->Position().XY(), way, reach, ContactFilter(MaskiZasobow, false));
-        Ref<TilemapControl> terrain = hit && hit.collider->object->tag == TagToCheck ? hit.collider->object->Get<TilemapControl>() : nullptr;
+        const Ref<Object> found = hit && hit.collider->object->tag == TagToCheck ? hit.collider->object : nullptr;
+        const Ref<TilemapControl> terrain = found ? found->Get<TilemapControl>() : nullptr;
         const Vector3 inside = hit.point + way * 0.3f;
-        if (terrain && terrain->MogeKopac(inside)) {
+        if (terrain ? terrain->MogeKopac(inside) : found && found->Get<ITakeDamage>()) {   // ground, or a thing that breaks
             state.TransitionToState(state.KopanieState.get());
-            state.OnColision(terrain->GetPozOfCell(inside), hit.collider);
+            state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
             return;
         }
     }

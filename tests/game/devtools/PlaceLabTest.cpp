@@ -93,19 +93,20 @@ TEST(PlaceLab, BuriesAWreckToDigInto) {
     const std::vector<Ref<BoxLife>> walls = wreck->object->GetAllBelow<BoxLife>(true);
     EXPECT_EQ(static_cast<int>(walls.size()), lab->mineableWreckWalls);
     const auto broken = [&] { return std::ranges::count_if(walls, [](const Ref<BoxLife>& wall) { return wall->IsDestroyed(); }); };
-    const auto strike = [](BoxLife& wall, const Ref<Object>& by) {
-        for (int i = 0; i < 5; ++i) {
-            DamageInfo blow(by, 1, 0, {1, 0}, 0, DamageType::Pocisk);
-            wall.TakeDamage(blow);
-        }
-    };
-    const Ref<Object> shot = Object::Create("Shot");
-    strike(*walls.front(), shot);
+    DamageInfo shot(Object::Create("Shot"), 5, 0, {1, 0}, 0, DamageType::Pocisk);
+    walls.front()->TakeDamage(shot);
     play.Run(1);
     EXPECT_EQ(broken(), 1);
-    strike(*walls.back(), MyFunction::Shared()->Player);
-    play.Run(1);
-    EXPECT_GT(broken(), 2) << lab->status;
+    const Ref<BoxLife>& roof = *std::ranges::max_element(walls, {}, [](const Ref<BoxLife>& wall) { return wall->IsDestroyed() ? -Infinity : wall->Middle().y; });
+    const Vector2 above = roof->Middle() + Vector2(0, 1.5f);
+    play.Hold(Key::S);
+    play.Hold(Key::LeftCtrl);
+    EXPECT_TRUE(play.RunUntil([&] {
+        MyFunction::Shared()->Player->Get<Body>()->SetPosition(above);   // or he slides off
+        return broken() > 2;
+    }, 10)) << lab->status;
+    play.Release(Key::LeftCtrl);
+    play.Release(Key::S);
 
     lab->spawnPirateWreck = false;
     ASSERT_TRUE(play.Open(4708)) << lab->status;
