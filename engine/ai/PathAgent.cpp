@@ -133,6 +133,12 @@ void PathAgent::PhysicsStep() {
     if (body) Advance(Time::Delta());
 }
 
+// Who turns slowly would circle round a corner for ever: it is behind him once he has come by.
+bool PathAgent::Passes(Vector2 corner, Vector2 at) const {
+    constexpr float Farthest = 0.8f;   // world units
+    return Distance(at, corner) < std::min(velocity.LengthSquared() / acceleration, Farthest) && Dot(corner - at, velocity) <= 0;
+}
+
 void PathAgent::Advance(float seconds) {
     if (!canMove || seconds <= 0) return;
     Vector2 at = Position();
@@ -140,7 +146,7 @@ void PathAgent::Advance(float seconds) {
     while (next < corners.size()) {
         // Corners are cut a little, the end is not.
         float near = next + 1 < corners.size() ? std::max(velocity.Length() * seconds, 0.1f) : endDistance;
-        if (Distance(at, corners[next]) > near) break;
+        if (Distance(at, corners[next]) > near && !(next + 1 < corners.size() && Passes(corners[next], at))) break;
         if (next + 1 == corners.size()) {
             reachedEnd = true;
             break;

@@ -51,6 +51,7 @@ private:
     void Ask();
     void TakePath(const std::shared_ptr<Path>& found);
     void Advance(float seconds);
+    bool Passes(Vector2 corner, Vector2 at) const;
     void Move(Vector2 step);
     Vector2 AimFrom(Vector2 at) const;
 

@@ -143,6 +143,24 @@ TEST_F(PathTest, WaitsWhileTheServiceRestsAndSeesWhatWasDug) {
     EXPECT_NEAR(Distance(Find({0.5f, 0.5f}, {6.5f, 4.5f})->points.back(), {6.5f, 4.5f}), 0, 0.5f);
 }
 
+// Sent elsewhere at full speed, who turns slowly comes by the first corner at its side, and doesn't circle round it.
+TEST_F(PathTest, SlowTurnersGetRoundCorners) {
+    Ref<PathAgent> agent = Object::Create("Slow turner")->Add<PathAgent>();
+    agent->maxSpeed = 8;
+    agent->acceleration = 12;
+    agent->endDistance = 0.4f;
+    agent->canSearch = false;
+    for (float high : {-1.0f, 0.0f, 1.0f, 2.0f, 3.0f, 4.0f}) {
+        agent->Teleport({-3, -8});
+        agent->destination = {-3, 8};
+        agent->Search();
+        ASSERT_TRUE(play.RunUntil([&] { return agent->Position().y > high; }, 5));
+        agent->destination = {6, -6};
+        agent->Search();
+        EXPECT_TRUE(play.RunUntil([&] { return agent->ReachedDestination(); }, 6)) << high;
+    }
+}
+
 TEST_F(PathTest, AgentsArriveAndKeepOutOfWalls) {
     std::vector<Ref<PathAgent>> agents;
     for (int i = 0; i < 8; ++i) {
