@@ -80,10 +80,15 @@ void MojaPlaneta::StartMissions() {
     for (MissionsManager::MisionType kind : setup->MisjeNaMiejscu) MissionsManager::instance->UruchomMisje(kind);
 }
 
+static Ref<Object> Airfield() { return Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->GetObiektByPrefabName("Lotnisko"); }
+
 void MojaPlaneta::ShowWholePlanet() {
     Actions::WylaczSledzenieKamery.Raise();
     const Ref<Object>& anchor = GameMenager::instance->KamPoz;
-    CameraStartPozystion = StartSpamPlayer->Position();
+    // Who comes alone steps out of a gate close by: the view waits for him there.
+    const bool alone = Place_Manager::instance->CzyJestemSwojaPlaneta && !Airfield();
+    const Bounds all = GlownyGrid->GetBounds();
+    CameraStartPozystion = alone ? Vector3(all.center.x, all.Max().y + 12, 0) : StartSpamPlayer->Position();
     anchor->SetPosition(CameraStartPozystion);
     MyFunctionSkr->WylaczZoomToFitTarget();
     Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
@@ -92,7 +97,8 @@ void MojaPlaneta::ShowWholePlanet() {
     rig->MoveTo(CameraStartPozystion);
     rig->AddTarget(anchor);
     const float around = 8;   // world units of sky
-    rig->SetHalfHeight(std::max(rig->StartScreenSize().y / 2 + 20, static_cast<float>(Place_Manager::instance->generatorPlanety->Radious) + around));
+    if (alone) rig->SetHalfHeight(rig->StartScreenSize().y / 2 + GameMenager::instance->KamZoomNAStart);
+    else rig->SetHalfHeight(std::max(rig->StartScreenSize().y / 2 + 20, static_cast<float>(Place_Manager::instance->generatorPlanety->Radious) + around));
 }
 
 void MojaPlaneta::UpdateNumericBoundsOnCamera() {
@@ -185,7 +191,7 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
 void MojaPlaneta::StartSwiat() {
     const bool own = Place_Manager::instance->CzyJestemSwojaPlaneta;
     if (!own && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WlaczOdliczanie();
-    Ref<Object> airfield = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->GetObiektByPrefabName("Lotnisko");
+    Ref<Object> airfield = Airfield();
     if (airfield) SetPzycjeTeleprtuu(airfield);
     else UstawTeleportNaStartJesliNieMaLotniska();
     if (!own) {
