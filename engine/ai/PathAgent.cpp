@@ -90,7 +90,10 @@ void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
         corners.push_back(at = points[seen]);
         i = seen + 1;
     }
-    reachedEnd = Distance(Position(), corners.back()) <= endDistance;
+    // The node where it begins may lie behind whoever has gone on meanwhile.
+    at = Position();
+    if (corners.size() > 1 && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
+    reachedEnd = Distance(at, corners.back()) <= endDistance;
 }
 
 float PathAgent::RemainingDistance() const {

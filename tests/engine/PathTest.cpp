@@ -191,4 +191,26 @@ TEST_F(PathTest, AgentsArriveAndKeepOutOfWalls) {
     EXPECT_FALSE(agent->ReachedDestination());
 }
 
+// He walks to a wall, flies over it and walks on; that he looks for his way again and again never turns him back.
+TEST_F(PathTest, ANewSearchOnTheWayTurnsNobodyBack) {
+    paths->graphs[0].airCost = 3;
+    paths->ScanNow();
+    Ref<Object> walker = Object::Create("walker");
+    walker->SetPosition({-8, -8.5f, 0});
+    Ref<PathAgent> agent = walker->Add<PathAgent>();
+    agent->object->Get<PathSeeker>()->graphMask = 1;
+    agent->searchEvery = 0.13f;
+    agent->acceleration = 80;
+    agent->destination = {8, -8.5f, 0};
+    agent->Search();
+    int turns = 0;
+    Vector2 before;
+    EXPECT_TRUE(play.RunUntil([&] {
+        turns += Dot(agent->Velocity(), before) < 0;
+        before = agent->Velocity();
+        return agent->ReachedDestination();
+    }, 20));
+    EXPECT_EQ(turns, 0);
+}
+
 }

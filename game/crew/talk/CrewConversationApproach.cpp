@@ -22,7 +22,7 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(CrewConversationApproach, LastAttemptReason)
+DESCRIBE(CrewConversationApproach, LastAttemptReason, DebugTryApproach)
 
 using Needs = CrewConversationNeeds;
 using Meeting = CrewConversationMeetingPoint;
@@ -141,6 +141,15 @@ bool CrewConversationApproach::Begin(Ref<PlayerStateMenager> target, bool positi
     Schedule();
     nextGlobalAttempt = Time::Now() + (Needs::HasFireAlarm() ? 1.5f : 15.0f);
     return true;
+}
+
+void CrewConversationApproach::DebugTryApproach() {
+    constexpr float Beside = 2.5f;
+    const Ref<Object>& player = MyFunction::Shared()->Player;
+    const Ref<PlayerStateMenager> whom = player ? player->Get<PlayerStateMenager>() : nullptr;
+    bool begun = whom && Begin(whom, false, false);
+    if (!begun && whom && Distance(object->Position(), player->Position()) < Beside) begun = conversation->TryBeginInternal(whom, false, true);
+    Log::Message("[Rozmowa] " + object->name + ": " + (begun ? "rozpoczeto podejscie lub rozmowe" : LastAttemptReason), this);
 }
 
 // --- The way

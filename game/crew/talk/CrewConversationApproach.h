@@ -37,6 +37,7 @@ public:
     bool IsApproaching() const { return state != nullptr; }
     bool Begin(Ref<PlayerStateMenager> target, bool positioning, bool fromPresence);   // `positioning`: he only steps aside
     void Cancel();
+    void DebugTryApproach();                     // now, if he may; tells the log
 
     // For the state.
     void Enter();

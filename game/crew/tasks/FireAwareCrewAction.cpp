@@ -13,7 +13,6 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
-#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE_FROM(FireAwareCrewAction, TreeTask)
@@ -33,7 +32,7 @@ TaskStatus FireAwareCrewAction::OnUpdate() { return WaitForFire() ? TaskStatus::
 
 void FireAwareCrewAction::OnEnd() {
     if (!agent || !figure) return;   // he is being taken apart, and holds nothing any more
-    Wait(false);
+    StopWaiting();
     nextCry = 0;
     OnCrewEnd();
 }
@@ -110,34 +109,29 @@ bool FireAwareCrewAction::TimeToTick() {
 
 // --- Fire
 
-bool FireAwareCrewAction::Burns(Vector2 ground) {
-    return std::ranges::any_of(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) {
-        return room && room->HasFire() && room->ContainsWorldPosition(Vector3(ground + Middle));
-    });
-}
-
 // Where he wants to be burns, or he is about to walk into a fire on his way there.
 bool FireAwareCrewAction::BlockedByFire() {
     constexpr float LooksAhead = 2.5f;
     if (host->IsShipAttackActive()) return false;
-    if (waiting) return Burns(blockedAt);
-    const Vector2 here = Feet(), ahead = agent->Ahead(LooksAhead) - Middle;
-    blockedAt = Burns(goal) ? goal : ahead;
-    return Burns(goal) || (Burns(ahead) && !Burns(here));
+    auto burns = [](Vector2 ground) { return RoomHazards::IsPositionOnFire(Vector3(ground + Middle)); };
+    if (waiting) return burns(blockedAt);
+    const Vector2 ahead = agent->Ahead(LooksAhead) - Middle;
+    blockedAt = burns(goal) ? goal : ahead;
+    return burns(goal) || (burns(ahead) && !burns(Feet()));
 }
 
 bool FireAwareCrewAction::WaitForFire() {
     bool blocked = BlockedByFire();
     float now = Time::Now();
     if (waiting && (!blocked || now >= nextGoalRetry)) {
-        Wait(false);
+        StopWaiting();
         OnCrewStart();   // perhaps elsewhere
         blocked = blocked && BlockedByFire();
     }
     if (!blocked) return false;
     if (!waiting) {
-        OnCrewEnd();
-        Wait(true);
+        OnFireBlocked();
+        StartWaiting();
         nextGoalRetry = now + 2;
         if (nextCry <= 0) nextCry = now + Random::Range(1.0f, 3.0f);
         RunToShelter();
@@ -152,36 +146,47 @@ bool FireAwareCrewAction::WaitForFire() {
     return true;
 }
 
-void FireAwareCrewAction::Wait(bool on) {
-    constexpr float Runs = 2;   // times as fast
-    if (std::exchange(waiting, on) == on) return;
-    agent->pace *= on ? Runs : 1 / Runs;
-    host->WaitingForFireSafety = on;
+static constexpr float Runs = 2;   // times as fast
+
+void FireAwareCrewAction::StartWaiting() {
+    waiting = host->WaitingForFireSafety = true;
+    agent->pace *= Runs;
+    host->SetOdpowiedniaMina();
+}
+
+void FireAwareCrewAction::StopWaiting() {
+    if (!std::exchange(waiting, false)) return;
+    agent->pace /= Runs;
+    host->WaitingForFireSafety = false;
     host->SetOdpowiedniaMina();
 }
 
 void FireAwareCrewAction::RunToShelter() {
+    Vector2 place = Feet();
+    TryFindShelter(place, shelter, place);
+    Send(place);
+}
+
+bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const {
     constexpr float FromTheDoors = 1.8f, PerDeck = 2;   // a deck up or down is a long way
-    const Vector2 at = Feet();
-    Vector2 best = at;
-    float least = Infinity;
-    shelter = nullptr;
+    const float his = std::fmod(static_cast<float>(object->Id()) * 0.618f, 1.0f);   // not all stop on one spot
     const Ref<Paths> ways = Paths::Active();
     const PathSeeker& seeker = *Get<PathSeeker>();
     auto nodeAt = [&](Vector2 ground) { return ways ? ways->Nearest(ground + Middle, seeker.graphMask, seeker.tags) : PathNode(); };
-    const PathNode from = nodeAt(at);
+    const PathNode start = nodeAt(from);
+    float least = Infinity;
+    room = nullptr;
     for (const Ref<RoomHazards>& one : RoomHazards::ActiveRooms()) {
-        Ref<Room> room = one && !one->HasFire() ? one->object->Get<Room>() : nullptr;
-        if (!room) continue;
-        Bounds bounds = room->GetBounds();
-        float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
-        const float near = Clamp(at.x, bounds.center.x - half, bounds.center.x + half);   // not all on one spot
-        const Vector2 place(Lerp(near, bounds.center.x, Random::Value()), bounds.Min().y);
-        float way = std::fabs(place.x - at.x) + PerDeck * std::fabs(place.y - at.y);
-        if (way >= least || (ways && !ways->Connected(from, nodeAt(place)))) continue;
+        const Ref<Room> safe = one && !one->HasFire() ? one->object->Get<Room>() : nullptr;
+        if (!safe) continue;
+        const Bounds bounds = safe->GetBounds();
+        const float half = std::max(bounds.extents.x - FromTheDoors, 0.0f), edge = Clamp(from.x, bounds.center.x - half, bounds.center.x + half);
+        const Vector2 there(edge == from.x ? edge : Lerp(edge, bounds.center.x, his), bounds.Min().y);
+        const float way = std::fabs(there.x - from.x) + PerDeck * std::fabs(there.y - from.y);
+        if (way >= least || (ways && !ways->Connected(start, nodeAt(there)))) continue;
         least = way;
-        best = place;
-        shelter = one;
+        place = there;
+        room = one;
     }
-    Send(best);
+    return room.Alive();
 }

@@ -4,12 +4,12 @@
 
 #include "engine/ai/behaviour/TreeTask.h"
 #include "engine/render/SortingLayer.h"
+#include "game/ship/hazards/RoomHazards.h"
 
 class CharacterAnimationController;
 class ObslugaZachowania;
 class PathAgent;
 class Room;
-class RoomHazards;
 
 // What a crew member does aboard, as a task of his tree. When the room that he is bound for burns, he drops everything,
 // runs to the nearest room that doesn't, and calls out now and then. Every two seconds he looks whether he can begin anew.
@@ -25,6 +25,7 @@ protected:
     virtual void OnCrewStart() {}
     virtual TaskStatus OnCrewUpdate() = 0;
     virtual void OnCrewEnd() {}         // gives back seat, bed and pose; may come twice
+    virtual void OnFireBlocked() { OnCrewEnd(); }
 
     void GoTo(Vector2 ground);          // where his feet shall stand
     bool Arrived() const;               // or as near as one gets
@@ -47,7 +48,7 @@ protected:
     static std::vector<T> PreferSafe(const std::vector<T>& places, Which object) {
         std::vector<T> safe;
         for (const T& place : places) {
-            if (!Burns(object(place)->Position().XY())) safe.push_back(place);
+            if (!RoomHazards::IsTargetOnFire(object(place))) safe.push_back(place);
         }
         return safe.empty() ? places : safe;
     }
@@ -76,13 +77,14 @@ protected:
     Ref<CharacterAnimationController> figure;
 
 private:
-    static bool Burns(Vector2 ground);  // the room there
     bool BlockedByFire();
     Vector2 Feet() const;
     void Send(Vector2 ground);
     bool WaitForFire();
-    void Wait(bool on);
+    void StartWaiting();
+    void StopWaiting();
     void RunToShelter();
+    bool TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const;   // the nearest one he can get to
 
     Vector2 goal, blockedAt;
     std::pair<SortingLayer, int> drawnBefore;   // the layer and order of his figure

@@ -70,11 +70,14 @@ TaskStatus IdzJedz::OnCrewUpdate() {
 
 // --- Food
 
+bool IdzJedz::CzySaMagazynyZJedzniem() const {
+    return std::ranges::any_of(Asortyment_->Magazyny, [](const Ref<IShelf>& shelf) { return shelf && shelf->itemType() == Zasoby::Zupa; });
+}
+
 bool IdzJedz::LooksForFood() {
-    std::vector<Ref<IShelf>> stocked;
-    const bool cooks = std::ranges::any_of(Asortyment_->Magazyny, [](const Ref<IShelf>& shelf) { return shelf && shelf->itemType() == Zasoby::Zupa; });
+    const bool cooks = CzySaMagazynyZJedzniem();
     BedeJadlMieso = !cooks;
-    stocked = StoragesWith(cooks ? Zasoby::Zupa : Zasoby::Potato);
+    const std::vector<Ref<IShelf>> stocked = StoragesWith(cooks ? Zasoby::Zupa : Zasoby::Potato);
     if (stocked.empty()) {
         host->WlaczKomunikat(host->KomunikatGlodu);
         return false;
@@ -94,10 +97,26 @@ bool IdzJedz::CzyGarnekJestPelnyLubGotuje() const {
 
 // --- A place
 
-void IdzJedz::SzukamMiejscaDoZjedznia() {
+static std::vector<Ref<Jadalnia>> Tables() {
     std::vector<Ref<Jadalnia>> tables = Ship().ListaJadalni;
-    std::erase_if(tables, [](const Ref<Jadalnia>& one) { return !one; });
-    if (tables.empty() || BedeJadlMieso) {
+    std::erase(tables, nullptr);
+    return tables;
+}
+
+Ref<Jadalnia> IdzJedz::JadalniaZWolnymSiedziskiem() const {
+    std::vector<Ref<Jadalnia>> free = Tables();
+    std::erase_if(free, [](const Ref<Jadalnia>& one) { return !one->CzyJestWolneSiedzisko(); });
+    return free.empty() ? nullptr : PreferSafe(free).front();
+}
+
+Vector2 IdzJedz::LosujRandPozycjePrzyStoliku(const Jadalnia& table) {
+    constexpr float Aside = 1.4f;
+    const Vector3 left = table.Siedzisko1->Position(), right = table.Siedzisko2->Position();
+    return {Random::Range(0, 2) == 0 ? left.x - Aside : right.x + Aside, left.y - CharacterAnimationController::FeetBelow};
+}
+
+void IdzJedz::SzukamMiejscaDoZjedznia() {
+    if (Tables().empty() || BedeJadlMieso) {
         Ref<Object> hangar = Ship().GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
         constexpr float AwayFromTheWalls = 2;
         GoSomewhereIn(hangar ? *hangar->Get<Room>() : *Ship().AllRoomsStatku.front(), AwayFromTheWalls);
@@ -105,20 +124,16 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
         MyState = Stan::IdeZjescDoHangaru;
         return;
     }
-    std::vector<Ref<Jadalnia>> free;
-    std::ranges::copy_if(tables, std::back_inserter(free), [](const Ref<Jadalnia>& one) { return one->CzyJestWolneSiedzisko(); });
-    WybranaJadalnia = PreferSafe(free.empty() ? tables : free).front();
-    WynrameSiedzisko = WybranaJadalnia->WolneSiedzisko();
-    if (WynrameSiedzisko) {   // it is his from now on, so that no two walk to one
+    WybranaJadalnia = JadalniaZWolnymSiedziskiem();
+    if (WybranaJadalnia) {   // the seat is his from now on, so that no two walk to one
+        WynrameSiedzisko = WybranaJadalnia->WolneSiedzisko();
         WybranaJadalnia->OkupujWybraneSiedzisko(object, WynrameSiedzisko);
         WalkTo(WynrameSiedzisko);
         MyState = Stan::IdeZjescWJadalni;
         return;
     }
-    const Vector3 left = WybranaJadalnia->Siedzisko1->Position(), right = WybranaJadalnia->Siedzisko2->Position();
-    constexpr float Aside = 1.4f;
-    const float x = Random::Range(0, 2) == 0 ? left.x - Aside : right.x + Aside;
-    GoTo({x, left.y - CharacterAnimationController::FeetBelow});
+    WybranaJadalnia = Random::Of(PreferSafe(Tables()));
+    GoTo(LosujRandPozycjePrzyStoliku(*WybranaJadalnia));
     MyState = Stan::StanZbokuStolika;
 }
 

@@ -59,11 +59,15 @@ bool IdzSpac::CaptainIsNear() const {
 
 // --- To bed
 
-void IdzSpac::ChoosesPlace() {
+Ref<Sypialnia> IdzSpac::WolnaSypialnia() const {
     std::vector<Ref<Sypialnia>> beds = ZalogaManager::instance->SO_ShipRooms->ListaSypialni;
     std::erase_if(beds, [](const Ref<Sypialnia>& one) { return !one || one->CzyKtosTuSpi(); });
-    if (beds.empty()) return FindsFloor();
-    WybranaSypialnia = PreferSafe(beds).front();
+    return beds.empty() ? nullptr : PreferSafe(beds).front();
+}
+
+void IdzSpac::ChoosesPlace() {
+    WybranaSypialnia = WolnaSypialnia();
+    if (!WybranaSypialnia) return FindsFloor();
     WybranaSypialnia->OkupujLozko(object);   // nobody else walks there
     WalkTo(WybranaSypialnia->PozycjaLozka);
     MyState = Stan::IdeDoWybranegoMiejsca;
@@ -85,18 +89,22 @@ void IdzSpac::FindsFloor() {
 // --- Asleep
 
 void IdzSpac::FallsAsleep(bool inBed) {
-    constexpr int UnderTheBlanket = 7;
     MyState = inBed ? Stan::IdeSpac : Stan::SpieGdzieKolwiek;
     host->WlaczKomunikat(host->KomunikatSpanie);
     ShowPose("Spi");
-    if (!inBed) return;
+    if (inBed) JestemWlozku();
+    else StayAt(Position().XY());
+}
+
+void IdzSpac::JestemWlozku() {
+    constexpr int UnderTheBlanket = 7;
     StayAt(WybranaSypialnia->PozycjaLozka->Position().XY());
     DrawAmongFurniture(UnderTheBlanket);
     WybranaSypialnia->Przykryj();
 }
 
 void IdzSpac::WakesUp(bool angry) {
-    LeavesBed();
+    NieJestemWLozku();
     EndPose();
     MyState = Stan::ObudziliMnie;
     wokenAt = Time::Now();
@@ -106,7 +114,7 @@ void IdzSpac::WakesUp(bool angry) {
     ShowHands("IdleAngry");
 }
 
-void IdzSpac::LeavesBed() {
+void IdzSpac::NieJestemWLozku() {
     if (!WybranaSypialnia) return;
     if (WybranaSypialnia->KtoTutajSpi == object) WybranaSypialnia->ZwolnijLozko();
     if (MyState == Stan::IdeSpac) {
@@ -121,7 +129,7 @@ void IdzSpac::OnCrewEnd() {
     if (MyState == Stan::IdeSpac) host->AddMorale(WybranaSypialnia ? static_cast<float>(WybranaSypialnia->AddMorale) : 2);
     else if (MyState == Stan::SpieGdzieKolwiek) host->AddMorale(-2);
     else if (MyState == Stan::ObudziliMnie) host->AddMorale(-10);
-    LeavesBed();
+    NieJestemWLozku();
     EndPose();
     MyState = Stan::None;
 }

@@ -21,11 +21,13 @@ protected:
 
 private:
     void ChoosesPlace();
+    Ref<Sypialnia> WolnaSypialnia() const;   // none: all are taken
     void FindsFloor();
     void FallsAsleep(bool inBed);
     void WakesUp(bool angry);
     bool CaptainIsNear() const;
-    void LeavesBed();
+    void JestemWlozku();
+    void NieJestemWLozku();             // gets up, and gives it back
 
     Ref<Sypialnia> WybranaSypialnia;    // none: the floor
     float wokenAt = 0;                  // game time

@@ -49,16 +49,16 @@ TaskStatus Uzupelniaj_PolkinaStatku::OnCrewUpdate() {
 
 // --- What is to be done
 
-std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::ProductFor(const IShelf& shelf) const {
+std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(const IShelf& shelf) const {
     for (Zasoby::ItemType type : shelf.AkceptowaneTypy()) {
-        if (shelf.CzyMogePrzyjacZasob(type) && Stored(type)) return type;
+        if (shelf.CzyMogePrzyjacZasob(type) && SprawdzamCzyDanyItamJestWMoichMagazynach(type)) return type;
     }
     return {};
 }
 
-std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::ProductFor(const IShelf& shelf) const {
-    if (shelf.itemType() == ITEM_DoUzupelnienia) return Uzupelniaj_PolkinaStatku::ProductFor(shelf);
-    return shelf.CzyMogePrzyjacZasob(ITEM_DoUzupelnienia) && Stored(ITEM_DoUzupelnienia) ? std::optional(ITEM_DoUzupelnienia) : std::nullopt;
+std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::SprobujWybracProdukt(const IShelf& shelf) const {
+    if (shelf.itemType() == ITEM_DoUzupelnienia) return Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(shelf);
+    return shelf.CzyMogePrzyjacZasob(ITEM_DoUzupelnienia) && SprawdzamCzyDanyItamJestWMoichMagazynach(ITEM_DoUzupelnienia) ? std::optional(ITEM_DoUzupelnienia) : std::nullopt;
 }
 
 std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatku::ZnajdzOpcjeUzupelnienia() const {
@@ -66,7 +66,7 @@ std::vector<Uzupelniaj_PolkinaStatku::OpcjaUzupelnienia> Uzupelniaj_PolkinaStatk
     for (const Ref<IShelf>& shelf : Asortyment_->PolkiDoUzupelniania) {
         auto helper = shelf ? helpers.find(shelf->GetTransform()->Id()) : helpers.end();
         if (helper != helpers.end() && helper->second && helper->second != object) continue;
-        if (std::optional<Zasoby::ItemType> type = shelf ? ProductFor(*shelf) : std::nullopt) options.push_back({shelf, *type});
+        if (std::optional<Zasoby::ItemType> type = shelf ? SprobujWybracProdukt(*shelf) : std::nullopt) options.push_back({shelf, *type});
     }
     return PreferSafe(options, [](const OpcjaUzupelnienia& one) { return one.Polka->GetTransform(); });
 }

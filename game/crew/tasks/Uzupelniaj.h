@@ -22,8 +22,8 @@ protected:
     void OnCrewStart() override;
     TaskStatus OnCrewUpdate() override;
     void OnCrewEnd() override;
-    virtual std::optional<Zasoby::ItemType> ProductFor(const IShelf& shelf) const;
-    bool Stored(Zasoby::ItemType type) const { return !StoragesWith(type).empty(); }
+    virtual std::optional<Zasoby::ItemType> SprobujWybracProdukt(const IShelf& shelf) const;
+    bool SprawdzamCzyDanyItamJestWMoichMagazynach(Zasoby::ItemType type) const { return !StoragesWith(type).empty(); }
 
 private:
     std::vector<OpcjaUzupelnienia> ZnajdzOpcjeUzupelnienia() const;
@@ -46,5 +46,5 @@ public:
     Zasoby::ItemType ITEM_DoUzupelnienia = Zasoby::Mieso;
 
 protected:
-    std::optional<Zasoby::ItemType> ProductFor(const IShelf& shelf) const override;
+    std::optional<Zasoby::ItemType> SprobujWybracProdukt(const IShelf& shelf) const override;
 };

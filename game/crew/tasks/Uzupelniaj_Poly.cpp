@@ -68,15 +68,20 @@ bool Uzupelniaj_Poly::Begins() {
         FlyTo(WybranaPolka);
         return true;
     }
-    std::vector<Ref<IShelf>> lacking;
-    std::ranges::copy_if(Asortyment_->Asortyment, std::back_inserter(lacking),
-                         [this](const Ref<IShelf>& shelf) { return shelf && shelf->CzyMogePrzyjacZasob(shelf->itemType()) && MagazynZProduktem(shelf->itemType()); });
+    const std::vector<Ref<IShelf>> lacking = ListaPolekKtoreNieSaPelne();
     if (lacking.empty()) return false;
     WybranaPolka = Random::Of(lacking);
     WybranyMagazyn = MagazynZProduktem(WybranaPolka->itemType());
     MyState = Stan::IdeDoMagazynu;
     FlyTo(WybranyMagazyn);
     return true;
+}
+
+std::vector<Ref<IShelf>> Uzupelniaj_Poly::ListaPolekKtoreNieSaPelne() const {
+    std::vector<Ref<IShelf>> lacking;
+    std::ranges::copy_if(Asortyment_->Asortyment, std::back_inserter(lacking),
+                         [this](const Ref<IShelf>& shelf) { return shelf && shelf->CzyMogePrzyjacZasob(shelf->itemType()) && MagazynZProduktem(shelf->itemType()); });
+    return lacking;
 }
 
 void Uzupelniaj_Poly::Takes() {

@@ -22,6 +22,7 @@ public:
 private:
     bool Begins();                      // false: no shelf lacks what somewhere lies ready
     void Takes();
+    std::vector<Ref<IShelf>> ListaPolekKtoreNieSaPelne() const;             // of the shop, and their goods lie ready
     Ref<IShelf> MagazynZProduktem(Zasoby::ItemType type) const;             // that has some; none: there is none
     Ref<IShelf> JakaPolkaNieJestPelnaZTymItemem(Zasoby::ItemType type) const;   // of the shop
     void FlyTo(const Ref<IShelf>& shelf);

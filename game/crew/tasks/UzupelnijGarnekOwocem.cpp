@@ -87,7 +87,7 @@ TaskStatus UzupelnijGarnekOwocem::ZakonczSukcesem() {
 void UzupelnijGarnekOwocem::Tell(const std::string& line) { Log::Message(line, Get<ObslugaZachowania>().get()); }
 
 std::string UzupelnijGarnekOwocem::ZbudujOpisWarunkowStartu() const {
-    return "dane=True, glod=" + std::to_string(host->ZalogantDataLoaded->Glod) + "/80, miesoWMagazynie=" + YesNo(!StoragesWith(Zasoby::Mieso).empty()) + ", niesione=" + std::to_string(toCoNiose->items.size()) +
+    return "dane=True, glod=" + std::to_string(host->ZalogantDataLoaded->Glod) + "/80, miesoWMagazynie=" + YesNo(CzyJestMiesoWMagazynie()) + ", niesione=" + std::to_string(toCoNiose->items.size()) +
            ", zasobyWLocie=" + std::to_string(toCoNiose->ZasobyWLocie) + ", mozePrzyjacOwoc=" + YesNo(toCoNiose->CzyMogePrzyjacObiekt(Fruit));
 }
 
@@ -95,7 +95,7 @@ std::string UzupelnijGarnekOwocem::ZbudujOpisWarunkowStartu() const {
 
 bool UzupelnijGarnekOwocem::CzyPowinienSzukacOwocu() const {
     constexpr float Hungry = 80;
-    if (host->ZalogantDataLoaded->Glod < Hungry || !StoragesWith(Zasoby::Mieso).empty()) return false;
+    if (host->ZalogantDataLoaded->Glod < Hungry || CzyJestMiesoWMagazynie()) return false;
     return toCoNiose->CzyMamZasob(Fruit) || (HoldsNothing() && toCoNiose->CzyMogePrzyjacObiekt(Fruit));
 }
 
@@ -144,8 +144,10 @@ Ref<Object> UzupelnijGarnekOwocem::ZnajdzNajblizszyDojrzalyOwoc() const {
     return Nearest(ripe, [](const Ref<Object>& one) { return one; });
 }
 
+void UzupelnijGarnekOwocem::ZwolnijRezerwacjeOwocu() { ZarezerwowaneOwoce.erase(std::exchange(reserved, 0)); }
+
 void UzupelnijGarnekOwocem::AnulujZadanie() {
-    ZarezerwowaneOwoce.erase(std::exchange(reserved, 0));
+    ZwolnijRezerwacjeOwocu();
     _wybranyOwoc = nullptr;
     _wybranyGarnek = nullptr;
     MyState = Stan::None;

@@ -31,6 +31,8 @@ private:
     Ref<IShelf> ZnajdzNajblizszyGarnek() const;
     Ref<Object> ZnajdzNajblizszyDojrzalyOwoc() const;
     bool CzyOwocJestDostepny(const Ref<Object>& kandydat) const;
+    bool CzyJestMiesoWMagazynie() const { return !StoragesWith(Zasoby::Mieso).empty(); }
+    void ZwolnijRezerwacjeOwocu();
     void AnulujZadanie();
     std::string _powodZakonczeniaBezUruchamiania;              // why he didn't set off
     float _czasOstatniegoLogu = -Infinity, _czasOstatniegoLoguStanu = -Infinity;   // game time

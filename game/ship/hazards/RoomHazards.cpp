@@ -198,6 +198,17 @@ bool RoomHazards::IsPositionNearFlames(Vector3 position, float radius) {
     return false;
 }
 
+bool RoomHazards::IsPositionOnFire(Vector3 position) {
+    return std::isfinite(position.x) &&
+           std::ranges::any_of(activeRooms, [&](const Ref<RoomHazards>& one) { return one && one->HasFire() && one->ContainsWorldPosition(position); });
+}
+
+bool RoomHazards::IsTargetOnFire(const Ref<Object>& target) {
+    if (!target) return false;
+    const Ref<RoomHazards> room = target->GetAbove<RoomHazards>();
+    return room ? room->HasFire() : IsPositionOnFire(target->Position());
+}
+
 static Ref<ShipHazardView> Nearest(const Map<int, Ref<ShipHazardView>>& views, Vector3 playerPosition) {
     Ref<ShipHazardView> nearest;
     float best = Infinity;

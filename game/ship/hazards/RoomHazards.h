@@ -46,6 +46,8 @@ public:
     bool IsVentingToSpace() const;                   // through a torn wall or the outer door, or a room behind an open passage does: nothing burns
     static const std::vector<Ref<RoomHazards>>& ActiveRooms() { return activeRooms; }
     static bool IsPositionNearFlames(Vector3 position, float radius);
+    static bool IsPositionOnFire(Vector3 position);          // the room there burns somewhere
+    static bool IsTargetOnFire(const Ref<Object>& target);   // the room it belongs to
 
     // --- Cells
     bool ValidCell(int cell) const { return cell >= 0 && cell < Layout.CellCount(); }
