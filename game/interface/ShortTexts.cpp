@@ -1,7 +1,9 @@
 #include "game/interface/ShortTexts.h"
 
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/Typewriter.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
@@ -59,6 +61,12 @@ static void ShowArea(const Ref<TextSize>& area, const std::string& text, bool ty
     Write(area, text, typed);
 }
 
-void UI_ShortInfo::SetOpisTextSizeUp(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeUp, textT, Animuj); }
+void UI_ShortInfo::SetOpisTextSizeUp(const std::string& textT, bool Animuj) {
+    constexpr float BelowTheBanner = -238;
+    ShowArea(OpisTextSizeUp, textT, Animuj);
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const bool told = Time::Scale() > 0 && banner && banner->UITweenerSkr->object->Active();   // windows cover it
+    if (told) OpisTextSizeUp->object->Get<RectTransform>()->SetAnchoredPosition({0, BelowTheBanner});
+}
 void UI_ShortInfo::SetOpisTextSizeMiddle(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeMiddle, textT, Animuj); }
 void UI_ShortInfo::SetOpisTextSizeDown(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeDown, textT, Animuj); }
