@@ -12,6 +12,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -128,7 +129,10 @@ bool FireAwareCrewAction::WaitForFire() {
         OnCrewStart();   // perhaps elsewhere
         blocked = blocked && BlockedByFire();
     }
-    if (!blocked) return false;
+    if (!blocked) {
+        shelter = nullptr;
+        return false;
+    }
     if (!waiting) {
         OnFireBlocked();
         StartWaiting();
@@ -162,14 +166,13 @@ void FireAwareCrewAction::StopWaiting() {
 }
 
 void FireAwareCrewAction::RunToShelter() {
-    Vector2 place = Feet();
-    TryFindShelter(place, shelter, place);
-    Send(place);
+    if ((!shelter || shelter->HasFire()) && !TryFindShelter(Feet(), shelter, refuge)) refuge = Feet();
+    Send(refuge);
 }
 
 bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const {
     constexpr float FromTheDoors = 1.8f, PerDeck = 2;   // a deck up or down is a long way
-    const float his = std::fmod(static_cast<float>(object->Id()) * 0.618f, 1.0f);   // not all stop on one spot
+    const float his = 2 * std::fmod(static_cast<float>(host->ZalogantDataLoaded->Index) * 0.618f, 1.0f) - 1;   // not all stop on one spot
     const Ref<Paths> ways = Paths::Active();
     const PathSeeker& seeker = *Get<PathSeeker>();
     auto nodeAt = [&](Vector2 ground) { return ways ? ways->Nearest(ground + Middle, seeker.graphMask, seeker.tags) : PathNode(); };
@@ -180,8 +183,8 @@ bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, V
         const Ref<Room> safe = one && !one->HasFire() ? one->object->Get<Room>() : nullptr;
         if (!safe) continue;
         const Bounds bounds = safe->GetBounds();
-        const float half = std::max(bounds.extents.x - FromTheDoors, 0.0f), edge = Clamp(from.x, bounds.center.x - half, bounds.center.x + half);
-        const Vector2 there(edge == from.x ? edge : Lerp(edge, bounds.center.x, his), bounds.Min().y);
+        const float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
+        const Vector2 there(bounds.center.x + half * his, bounds.Min().y);
         const float way = std::fabs(there.x - from.x) + PerDeck * std::fabs(there.y - from.y);
         if (way >= least || (ways && !ways->Connected(start, nodeAt(there)))) continue;
         least = way;

@@ -86,7 +86,7 @@ private:
     void RunToShelter();
     bool TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const;   // the nearest one he can get to
 
-    Vector2 goal, blockedAt;
+    Vector2 goal, blockedAt, refuge;            // of his feet
     std::pair<SortingLayer, int> drawnBefore;   // the layer and order of his figure
     Ref<RoomHazards> shelter;
     bool waiting = false, posing = false, handsPosing = false, holdsTool = false, amongFurniture = false;
