@@ -7,8 +7,10 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/effects/MyPartikle.h"
 #include "game/flow/values/Values.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
@@ -46,7 +48,8 @@ void Szyba::Rozwal(Ref<Object> breaker) {
                 ZespSrkawki.push_back(piece);
             }
         }
-        if (PartGlass) Pools::Get("Part").Take(PartGlass, place, Quaternion::AroundZ(direction.Length() > 0.00001f ? AngleOf(direction) : 0));
+        Ref<ParticleSystem> splinters = MyPartikle::instance ? MyPartikle::instance->SpamujWTymMiejscuBezZmainyKoloru(PartGlass, place) : nullptr;
+        if (splinters) splinters->object->SetAngle(direction.Length() > 0.00001f ? AngleOf(direction) : 0);
     }
     if (GlassSound) GlassSound->PlayInPoz(object->Position(), 1, 1);
     if (RzeczyDoWlaczeniaPoRozw) RzeczyDoWlaczeniaPoRozw->SetActive(true);
