@@ -21,6 +21,8 @@
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/Pulki.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -105,6 +107,28 @@ void AFrameOfAnAttack(benchmark::State& state) {
     Engine::Stop();
 }
 
+// All the fuel that fits into the hangar blows up. "longest": the longest frame of the three seconds after it, in ms, which
+// may be 33.
+void TheBlastOfAFullHangar(benchmark::State& state) {
+    BigShip();
+    double longest = 0;
+    for (auto _ : state) {
+        const Ref<RoomHazards> hangar = Hangar::instance->object->GetAbove<RoomHazards>();
+        for (const Ref<Pulki>& shelf : hangar->object->GetAllBelow<Pulki>()) {
+            if (shelf->CoPrzyjmujeNaPulke == Zasoby::Fuel) shelf->ZaladujTowarNaPulke(shelf->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - shelf->IleMamTowaru());
+        }
+        hangar->Ignite(0);
+        for (int frame = 0; frame < 180; ++frame) {
+            const auto start = std::chrono::steady_clock::now();
+            Engine::Frame(1 / 60.0f);
+            longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        }
+        for (const Ref<RoomHazards>& room : std::vector(RoomHazards::ActiveRooms())) room->ExtinguishAllFires();
+    }
+    state.counters["longest"] = longest * 1000;
+    Engine::Stop();
+}
+
 void BuildingALargeShip(benchmark::State& state) {
     Ref<MyShip_Spamer> builder = BigShip();
     for (auto _ : state) {
@@ -158,7 +182,6 @@ void RebuildingAllFloors(benchmark::State& state) {
     Engine::Stop();
 }
 
-// At most a tenth of the one above.
 // Two leeches on their way, in the hull, and with their brood inside. A frame may take 4 ms, none 20.
 void ALeechAttack(benchmark::State& state) {
     BigShip();
@@ -177,6 +200,7 @@ void ALeechAttack(benchmark::State& state) {
     Engine::Stop();
 }
 
+// At most a tenth of RebuildingAllFloors.
 void BreakingAWall(benchmark::State& state) {
     Ref<MyShip_Spamer> builder = BigShip();
     const std::vector<Ref<BoxLife>>& walls = builder->ListaZespRooms[3]->object->Get<RoomInfo>()->Sciany;
@@ -194,6 +218,7 @@ void BreakingAWall(benchmark::State& state) {
 BENCHMARK(AFrameAboardALargeShip)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK(AFrameOfAShipAblaze)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK(AFrameOfAnAttack)->Unit(benchmark::kMillisecond)->Iterations(600);
+BENCHMARK(TheBlastOfAFullHangar)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(BuildingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(ChangingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK(OpeningTheBuildMenu)->Unit(benchmark::kMillisecond)->Iterations(5);

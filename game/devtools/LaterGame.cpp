@@ -3,10 +3,13 @@
 #include <memory>
 
 #include "engine/scene/Scene.h"
+#include "game/devtools/LabFolder.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/save/DataCr.h"
+#include "game/save/SaveSlotService.h"
 
 static void LeaveOpeningBehind() {
     DataCr& store = *DataCr::instance;
@@ -23,4 +26,11 @@ void StartLaterGame() {
         LeaveOpeningBehind();   // before anybody reads it
     });
     GameLaunchFlow::StartSelectedSlot("GamePlay");
+}
+
+void UseOwnSavedGames(const std::string& name) {
+    UseLabFolder(name);
+    Text error;
+    SaveSlotService::TryDeleteLocalSlot(SaveSlotService::ActiveSlotIndex(), error);   // of the last time
+    LegalConsentService::AcceptCurrentTerms();
 }

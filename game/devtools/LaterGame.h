@@ -1,4 +1,9 @@
 #pragma once
 
+#include <string>
+
 // Starts the chosen saved game. A new one begins behind the opening and the tutorials, with a whole ship and a crew of three.
 void StartLaterGame();
+
+// For sample scenes: from now on saved games lie in a folder of that name, and the first one is new.
+void UseOwnSavedGames(const std::string& name);

@@ -7,9 +7,8 @@
 #include "engine/ui/Label.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
-#include "game/sound/AudioEvent_.h"
 
-DESCRIBE(MyEventManager, myFunctionSkr, TextInTheMiddle, leapSound, BudorawnieUI_ScenaLoader, TryRunNextEvent)
+DESCRIBE(MyEventManager, myFunctionSkr, TextInTheMiddle, BudorawnieUI_ScenaLoader, TryRunNextEvent)
 
 void MyEventManager::ShowInTheMiddle(const std::string& text) {
     if (!text.empty()) TextInTheMiddle->SetText(text);

@@ -7,7 +7,6 @@
 
 #include "engine/object/Component.h"
 
-class AudioEvent_;
 class InGameUILoader;
 class Label;
 class MyEventManager;
@@ -39,7 +38,6 @@ public:
 
     Ref<MyFunction> myFunctionSkr;
     Ref<Label> TextInTheMiddle;                   // large, on a plate, for the number of a new zone
-    Ref<AudioEvent_> leapSound;                     // when the ship leaps there
     Ref<InGameUILoader> BudorawnieUI_ScenaLoader;   // the build menu
     std::vector<std::shared_ptr<MyEvent>> EventsInQue;   // the first is the present or the next one
     bool isEventRunning = false;

@@ -1,51 +1,62 @@
 #include "game/ship/SkokDoNastLevelu.h"
 
-#include <algorithm>
-
+#include "engine/animation/Feedback.h"
+#include "engine/animation/Tween.h"
+#include "engine/data/Log.h"
 #include "engine/language/Language.h"
+#include "game/controls/CameraDrag.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/sound/AudioEvent_.h"
-#include "game/sound/AudioManager.h"
 
-static void ShowRest(MyFunction& board, bool on) {
-    std::erase_if(board.RzeczyDoWylaczniaGdyEfektPrzejscia, [](const Ref<Object>& one) { return !one; });
-    for (const Ref<Object>& one : std::vector(board.RzeczyDoWylaczniaGdyEfektPrzejscia)) one->SetActive(on);
+static bool SeesTheShip() { return MyShip_Manager::instance && MyShip_Manager::instance->ScenKontener->Active(); }
+static bool Attacked() { return ManagerEventowyNaStatku::instance && ManagerEventowyNaStatku::instance->JestAtakNaStatek; }
+
+static void Begin(MyEventManager& manager) {
+    constexpr float SlidesFor = 10;   // s; the map comes before that
+    MyShipPage& page = *MyShipPage::instance;
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    const int next = DataCr::instance->InstDataKlas->Level + 1;
+    if (ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();
+    GameMenager::instance->PolecialDoNowejGalaktyki = true;
+    Tweens::Move(page.Plan, page.BackdropOf(next), SlidesFor).SetEase(Ease::InOutQuad);
+    ManagerEventowyNaStatku::instance->object->SetActive(false);
+    ship.SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::None);
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki);
+    page.PrepareCameraForZoneTransition();
+    page.WylaczRzeczyNiePotrzebnePodczasPRzejscia();
+    if (page.EfektNaPrzejscie) page.EfektNaPrzejscie->Play();
+    GameMenager::instance->PostProcessVolume2->On();
+    manager.ShowInTheMiddle(Language::Text("Zone") + ": " + std::to_string(next));
 }
 
 static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
-    constexpr float Farther = 1;   // world units of half height
-    MyFunction& board = *manager->myFunctionSkr;
-    Ref<PostProcesingVolumeOnOff> look = GameMenager::instance->PostProcessVolume2;
-    Ref<MyShip_Manager> ship = MyShip_Manager::instance;
-
-    while (ManagerEventowyNaStatku::instance && ManagerEventowyNaStatku::instance->JestAtakNaStatek) co_await Seconds(0.5f);
-    co_await Seconds(0.8f);   // until the ship is seen and the crew aboard
-    if (ship) ship->SetStanStatkuT(MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki);
-    if (ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();
-    if (manager->leapSound) manager->leapSound->Play(3, 1);
-    look->On();
-    ShowRest(board, false);
-    board.KamNewZoom(Farther, 0.6f);
-    manager->ShowInTheMiddle(Language::Text("Zone") + ": " + std::to_string(DataCr::instance->InstDataKlas->Level + 1));
-
-    co_await Seconds(3.5f);
-    manager->ShowInTheMiddle("");
-    look->Off();
-    ShowRest(board, true);
-    board.KamZoomReset(1);
-    if (AudioManager::instance) AudioManager::instance->LoadMusic(GameMenager::instance->MuzykaStatek, 2);
+    while (Attacked() || !SeesTheShip()) co_await Seconds(0.5f);
+    co_await Seconds(0.8f);   // until the crew is aboard
+    if (DataCr::instance->LoadBool(GameMenager::AreaWon) && SeesTheShip()) {   // else the map has opened the zone meanwhile
+        Begin(*manager);
+        co_await Seconds(7);
+        manager->ShowInTheMiddle("");
+        leap->CancelEvent();
+        if (MyShipPage::instance) MyShipPage::instance->NaKoniecPrzejscaDoNowejGalaktyki();
+        while (!SeesTheShip()) co_await NextFrame();
+        co_await Seconds(3);
+    }
     manager->EventCompleted(leap);
-    if (MyShipPage::instance) MyShipPage::instance->NaKoniecPrzejscaDoNowejGalaktyki();   // on the map the new zone opens
+    Log::Message("NaKoniec SkokDoNastLevelu " + std::to_string(manager->EventsInQue.size()));
+    Actions::SprawdzNaCoMnieStac.Raise();
 }
 
 void SkokDoNastLevelu::StartEvent(MyEventManager& manager) {
     isRunning = true;
     manager.StartRoutine(Leap(&manager, this));
+}
+
+void SkokDoNastLevelu::CancelEvent() {
+    if (MyShip_Manager::instance) MyShip_Manager::instance->KamDrag->SetInputLocked(false);
 }

@@ -10,6 +10,8 @@
 #include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/work/RepairWorkFeedback.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/interaction/IInteractable.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/ship/hazards/ShipHazardView.h"
 
 static constexpr int GunLayer = 1, WorkLayer = 3;   // of his animator
@@ -33,32 +35,60 @@ void SpawaState::EnterState(PlayerStateMenager& character) {
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
+    LookAtTarget(character);
     UpdateState(character);
 }
 
+void SpawaState::LookAtTarget(PlayerStateMenager& character) {
+    target = character.ObiektKtoryNapawiam;
+    registration = target ? target->Get<OnEnableAddToObiektyInteractable>() : nullptr;
+    interactable = target ? target->Get<IInteractable>() : nullptr;
+    constexpr float Slack = 0.5f;
+    fallbackRange = target ? Distance(target->Position(), character.object->Position()) + Slack : 0;
+}
+
+bool SpawaState::CanGoOn(PlayerStateMenager& character) const {
+    if (!target || !target->Active()) return false;
+    const Vector3 here = character.object->Position();
+    if (Ref<ShipHazardView> hazard = target->Get<ShipHazardView>()) return character.CanUseShipHazard(hazard) && hazard->CanInteractFrom(here);
+    const float distance = Distance(target->Position(), here);
+    return distance <= (registration ? registration->Dystans : fallbackRange) && (!interactable || interactable->CanInteract(distance));
+}
+
 void SpawaState::UpdateState(PlayerStateMenager& character) {
-    if (!character.ObiektKtoryNapawiam) return character.TransitionToState(character.IdleState.get());
-    Vector3 target = character.ObiektKtoryNapawiam->Position();
-    character.OdwrocWKierunkucelu(target.x, target.y);
+    if (target != character.ObiektKtoryNapawiam) LookAtTarget(character);
+    if (!CanGoOn(character)) return character.TransitionToState(character.IdleState.get());
+    const Vector3 place = target->Position();
+    character.OdwrocWKierunkucelu(place.x, place.y);
     if (character.Rig) character.Rig->SetVelocity({});
-    if (!IsWorking && Time::Now() >= prepareUntil) TakeTheTool(character);
+    if (!IsWorking) {
+        if (Time::Now() >= prepareUntil) TakeTheTool(character);
+        return;
+    }
+    // Whatever he did with his hands meanwhile, he takes it up again.
+    Ref<Animator> animator = character.object->GetBelow<Animator>();
+    if (animator && !animator->Fading(GunLayer) && !animator->Current(GunLayer).name.starts_with("Gun6")) HoldTool(character);
 }
 
 void SpawaState::TakeTheTool(PlayerStateMenager& character) {
     IsWorking = true;
     if (CharacterFaceController* face = Face(character)) face->FocusWorkReaction();
+    RepairWorkFeedback::GetOrCreate(*character.object)->CancelPreparation();
+    HoldTool(character);
+}
+
+void SpawaState::HoldTool(PlayerStateMenager& character) const {
+    Ref<ShipHazardView> hazard = target->Get<ShipHazardView>();
+    if (character.odkurzacz && !hazard) character.odkurzacz->StartOdkurzanie(target);
     Ref<Animator> animator = character.object->GetBelow<Animator>();
     if (!animator) return;
-    Ref<ShipHazardView> hazard = character.ObiektKtoryNapawiam->Get<ShipHazardView>();
-    bool fire = hazard && hazard->IsFire();
-    if (character.odkurzacz && !hazard) character.odkurzacz->StartOdkurzanie(character.ObiektKtoryNapawiam);
-    animator->Play(fire ? "SetExtinguisher" : "SetWrench", GunLayer);
-    animator->CrossFadeSeconds(fire ? "Spraying" : "Repairing", 0.1f, WorkLayer);
+    animator->CrossFadeSeconds("Idle", 0.1f, WorkLayer);
+    animator->CrossFadeSeconds(hazard && hazard->IsFire() ? "Gun6Foam" : "Gun6", 0.1f, GunLayer);
 }
 
 void SpawaState::OnExitState(PlayerStateMenager& character) {
     IsWorking = false;
-    character.ObiektKtoryNapawiam = nullptr;
+    character.ObiektKtoryNapawiam = target = nullptr;
     if (character.odkurzacz) character.odkurzacz->StopOdkurzanie();
     RepairWorkFeedback::GetOrCreate(*character.object)->CancelPreparation();
     if (CharacterFaceController* face = Face(character)) face->EndWorkReaction();

@@ -2,9 +2,7 @@
 
 #include <utility>
 
-#include "engine/language/Language.h"
 #include "game/flow/GameMenager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/save/Actions.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -25,7 +23,6 @@ Routine ObronaStatku::LosujCelDoAtakuCo10Sekund() {
 }
 
 void ObronaStatku::NaUkonczenieMisji() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("ship_defended"), 4);
     _missionsManager->MisjaWykonana(this);
     if (!std::exchange(MiejaZrobione, true)) Actions::FinishObronaStatku.Raise();
 }

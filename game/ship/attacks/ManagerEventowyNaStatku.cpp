@@ -26,6 +26,7 @@
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioManager.h"
 
@@ -119,6 +120,7 @@ void ManagerEventowyNaStatku::AtakNaStatek() {
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     flow.MyFunctionSkr->WlaczZoomToFitTarget();
     JestAtakNaStatek = true;
+    if (MyShipPage::instance) MyShipPage::instance->LimitView();
     achievementAttackId = Guid::New();
     GameplayMilestones::Report(MilestoneKind::AttackStarted, this, achievementAttackId);
     if (!WaveSpamerWokolStatku::instance || !WaveSpamerWokolStatku::instance->StartSpamingWaveLevel(WaveLevel(Level(), KtoryToAtak))) return AbortFailedAttack();
@@ -172,6 +174,7 @@ void ManagerEventowyNaStatku::SterujLudkiemPoChwoli() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship) return;
     ship->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    if (MyShipPage::instance) MyShipPage::instance->LimitView();
     if (!ship->ScenKontener->Active()) return;   // he looks at the map by now
     ship->WylaczWlaczKameraDrag(false);
     ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);

@@ -2,11 +2,15 @@
 #include "engine/math/Random.h"
 #include "engine/time/Time.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
+#include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/attacks/LeechEncounter.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/attacks/OctoBossShipAttackSpawner.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 // The attacks in which a leech comes.
@@ -75,4 +79,19 @@ void WaveSpamerWokolStatku::EndLeechAttack() {
     if (std::erase(ZespamowaniWrogowie, beaten->Root) == 0) return;
     ShipAttackDebris::SpawnBurstAt(beaten->LastPartPosition, leechDefeatDebrisCount, leechDefeatDebrisRadius);
     EndWhenBeaten();
+}
+
+void WaveSpamerWokolStatku::TestLeechAttack(int count) {
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    LayerMask mask;
+    Bounds hull;
+    if (!ActiveAndEnabled() || !ship || !MyShipPage::instance || !GameMenager::instance || !MyFunction::Shared()->Player) {
+        return Log::Warning("[Pirate Leech] Uruchom gre i wejdz na MyShip przed testem.", this);
+    }
+    if (!attacks || attacks->JestAtakNaStatek || HasPendingOrActiveAttack()) return Log::Warning("[Pirate Leech] Poczekaj na zakonczenie obecnego ataku.", this);
+    if (!pirateLeechTemplate || !TryGetHull(ship->SO_ShipRooms, mask, hull)) return Log::Warning("[Pirate Leech] The leech's template or the ship's walls are missing.", this);
+    forceNextLeechCount = count;
+    attacks->AtakNaStatek();
+    forceNextLeechCount = 0;
 }

@@ -5,6 +5,7 @@
 
 #include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -17,12 +18,14 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/LeechEncounter.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/hub/MyShipPage.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE_FROM(WaveSpamerWokolStatku, PortalSpawner, bibl_Wrogow, pirateLeechTemplate, pirateLeechChance, leechDefeatDebrisCount,
-              leechDefeatDebrisRadius, forceNextLeechCount)
+              leechDefeatDebrisRadius, forceRocketAttack, forceNextLeechCount, TestRocketAttackNow, TestPirateLeechAttackNow, TestTwoPirateLeechesAttackNow)
 
 WaveSpamerWokolStatku::WaveSpamerWokolStatku() = default;
 WaveSpamerWokolStatku::~WaveSpamerWokolStatku() = default;
@@ -99,7 +102,7 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
     }
     PozSpamowania = Random::Of(ring);
     Zespamowal = false;
-    const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : LeechIsDue() ? 1 : 0;
+    const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : !forceRocketAttack && LeechIsDue() ? 1 : 0;
     if (leeches == 0 || !TryStartLeechAttack(leeches)) {
         bibl_Wrogow->GenerujFaleAtakujacaStatek(fala);
         ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
@@ -168,4 +171,17 @@ void WaveSpamerWokolStatku::WrogZabity(Ref<Object> enemy) {
 void WaveSpamerWokolStatku::EndWhenBeaten() {
     if (HasPendingOrActiveAttack() || !std::exchange(Zespamowal, false)) return;
     if (const Ref<MissionsManager>& missions = MissionsManager::instance) missions->ObronaStatku->NaUkonczenieMisji();
+}
+
+// --- For developers
+
+void WaveSpamerWokolStatku::TestRocketAttackNow() {
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    if (!ActiveAndEnabled() || !MyShip_Manager::instance || !MyShipPage::instance || !GameMenager::instance || !MyFunction::Shared()->Player || !bibl_Wrogow) {
+        return Log::Warning("[Rakiety] Uruchom gre i wejdz na swoj statek; wymagana biblioteka wrogow.", this);
+    }
+    if (!attacks || attacks->JestAtakNaStatek || HasPendingOrActiveAttack()) return Log::Warning("[Rakiety] Poczekaj na zakonczenie obecnego ataku i gotowy manager obrony.", this);
+    const bool before = std::exchange(forceRocketAttack, true);
+    attacks->AtakNaStatek();
+    forceRocketAttack = before;
 }

@@ -22,13 +22,19 @@ public:
     float pirateLeechChance = 0.2f;
     int leechDefeatDebrisCount = 12;
     float leechDefeatDebrisRadius = 2.5f;
-    int forceNextLeechCount = 0;                    // developers: the next attack is by so many leeches
+    bool forceRocketAttack = false;                 // developers: no leech comes next time,
+    int forceNextLeechCount = 0;                    // or so many do
 
     bool StartSpamingWaveLevel(int fala);           // false: nobody can come, or some are still there
     bool HasPendingOrActiveAttack() const;
     bool BossPortalPending() const { return pendingLeechCount > 0; }
     void CancelPendingAttack();                     // who is there stays, but for a leech
     LeechEncounter* Encounter() const { return leechEncounter.get(); }
+
+    // --- For developers: an attack at once; the log tells why not
+    void TestRocketAttackNow();
+    void TestPirateLeechAttackNow() { TestLeechAttack(1); }
+    void TestTwoPirateLeechesAttackNow() { TestLeechAttack(2); }
 
     WaveSpamerWokolStatku();
     ~WaveSpamerWokolStatku() override;
@@ -52,6 +58,7 @@ private:
     bool TryStartLeechAttack(int count);
     void PlaceLeeches();
     void EndLeechAttack();
+    void TestLeechAttack(int count);
 
     Vector3 PozSpamowania;
     bool Zespamowal = false;                        // somebody of this attack came

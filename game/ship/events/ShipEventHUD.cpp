@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventItem.h"
@@ -12,7 +13,7 @@
 #include "game/ship/events/ShipEventNavigation.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse, AtakNaStatekKomunitkat)
+DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse, AtakNaStatekKomunitkat, SukcessKomunitkat)
 
 bool ShipEventHUD::ShouldHideHUD() {
     return ShipEventNavigation::IsMapViewActive() || ShipEventNavigation::IsIntroActive() || Scenes::IsLoaded("Team_UI") || Scenes::IsLoaded("Budowanie_UI_") ||
@@ -20,6 +21,7 @@ bool ShipEventHUD::ShouldHideHUD() {
 }
 
 void ShipEventHUD::OnEnable() {
+    Actions::FinishObronaStatku.Add(this, &ShipEventHUD::FinishObronaStatku);
     Ref<ShipEventManager> events = ShipEventManager::GetOrCreate();
     events->EventAdded.Add(this, &ShipEventHUD::HandleEventAdded);
     events->EventUpdated.Add(this, &ShipEventHUD::HandleEventUpdated);
@@ -28,6 +30,7 @@ void ShipEventHUD::OnEnable() {
 }
 
 void ShipEventHUD::OnDisable() {
+    Actions::FinishObronaStatku.Remove(this, &ShipEventHUD::FinishObronaStatku);
     if (Ref<ShipEventManager> events = ShipEventManager::Instance) {
         events->EventAdded.Remove(this, &ShipEventHUD::HandleEventAdded);
         events->EventUpdated.Remove(this, &ShipEventHUD::HandleEventUpdated);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/object/Object.h"
 
 class Canvas;
 class ShipEvent;
@@ -16,6 +17,7 @@ public:
     float collapseDelay = 4.5f, stackSpacing = 12;   // s, canvas units
     bool autoCollapse = true;
     Ref<Object> AtakNaStatekKomunitkat;              // seen as long as the ship is attacked
+    Ref<Object> SukcessKomunitkat;                   // the ship is defended; it goes by itself
 
     const std::vector<Ref<ShipEventItem>>& Items() const { return items; }   // from the top
     static bool ShouldHideHUD();
@@ -31,5 +33,6 @@ private:
     void HandleEventRemoved(const std::shared_ptr<ShipEvent>& event);
     Ref<ShipEventItem> Find(const ShipEvent& event) const;
     void Relayout(bool animated);
+    void FinishObronaStatku() { SukcessKomunitkat->SetActive(true); }
     std::vector<Ref<ShipEventItem>> items;
 };

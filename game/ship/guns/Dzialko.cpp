@@ -129,9 +129,13 @@ void Dzialko::Update() {
         return;
     }
     if (Stop) return;
-    if (Time::Now() > nextLook) {
-        nextLook = Time::Now() + SprawdzajCoIle;
+    constexpr float LongBody = 0.25f;   // s: its parts come and go
+    Ref<EnemyAimPoints> regions;
+    const bool lost = NajblizszyWrog && !EnemyAimPoints::IsTargetUsable(NajblizszyWrog);
+    if (lost || Time::Now() > nextLook) {
         NajblizszyWrog = FindEnemy();
+        const bool longBody = NajblizszyWrog && EnemyAimPoints::TryGet(NajblizszyWrog, regions);
+        nextLook = Time::Now() + (longBody ? std::min(SprawdzajCoIle, LongBody) : SprawdzajCoIle);
     }
     if (!NajblizszyWrog || !NajblizszyWrog->Active()) return;
     Vector2 way = NajblizszyWrog->Position().XY() - here;

@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
@@ -129,6 +130,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     myFunction->WylaczZoomToFitTarget();
     myFunction->KamNewZoom(Wider, Time);
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
+    if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
 }
 
 void ObslugaDzialek::Sit(bool on) {
@@ -142,6 +144,7 @@ void ObslugaDzialek::Sit(bool on) {
 void ObslugaDzialek::OpuscDzialko() {
     if (!WybraneDzialko) return;
     OstatnioWybnray = std::exchange(WybraneDzialko, nullptr);
+    if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PopVirtualJoystickBlock();
     if (WybraneDzialkoSkr) {
         WybraneDzialkoSkr->OnDeselected();
         WybraneDzialkoSkr->KoniecSterujPlayerem();

@@ -433,6 +433,7 @@ bool RoomHazards::SpawnRandomCable() {
     cable.IgnitionRemaining = ShipHazardSettings::Roll(Settings().IgnitionDelay);
     State.Cables->push_back(cable);
     ShowCable(cable);
+    cables[cable.Cell]->PlaySpawnEffect();
     Changed();
     return true;
 }

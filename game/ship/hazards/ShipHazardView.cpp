@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/audio/SoundSource.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -27,7 +29,8 @@
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, SparkSound, CableContactEffect, StopSmoke)
+DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, Indicator, RepairProgressScale, SparkSound, WeldingSound, SpawnEffect, RepairEffect,
+         CableContactEffect, StopSmoke)
 
 void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire) {
     owner = room;
@@ -38,6 +41,7 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     interaction->Dystans = InteractionRange();
     if (Flames) initialFlameRate = Flames->emission.rate;
     if (Glow) initialGlow = Glow->color.a;
+    if (RepairProgressScale) initialBar = RepairProgressScale->LocalScale().y;
     ropes = object->Get<CeilingCableRopes>();
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
     else if (ropes) ropes->SetRepairProgress(owner->Progress(cell, false));
@@ -45,6 +49,10 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
 }
 
 bool ShipHazardView::IsSimulating() const { return owner && owner->IsSimulating(); }
+
+void ShipHazardView::PlaySpawnEffect() {
+    if (!finished && SpawnEffect) SpawnEffect->Rozwal();
+}
 
 void ShipHazardView::PlayCableContactEffect(Vector3 place) {
     if (!finished && CableContactEffect) CableContactEffect->RozwalTo(place);
@@ -121,8 +129,32 @@ void ShipHazardView::OnFocused(Ref<Object> ObiektPlayer) {
     if (captain && captain->CanUseShipHazard(this) && captain->ZaczynamSpawanie(object)) player = captain;
 }
 
+void ShipHazardView::Weld(bool on) {
+    if (!WeldingParticles || WeldingParticles->IsPlaying() == on) return;
+    on ? WeldingParticles->Play() : WeldingParticles->Stop();
+    if (WeldingSound) on ? WeldingSound->Play() : WeldingSound->Stop();
+}
+
+void ShipHazardView::ShowProgress() {
+    static const ShaderName FillAmount("_FillAmount"), FillTint("_FillTint"), EmptyTint("_EmptyTint");
+    const bool shown = !finished && (!fire || IsExtinguishing());
+    const float left = 1 - Clamp01(owner->Progress(cell, fire));
+    if (RepairProgressScale) {
+        const Vector3 scale = RepairProgressScale->LocalScale();
+        RepairProgressScale->SetLocalScale({scale.x, initialBar * left, scale.z});
+    }
+    if (!Indicator) return;
+    if (Indicator->object->ActiveSelf() != shown) Indicator->object->SetActive(shown);
+    if (!shown) return;
+    ShaderValues values = Indicator->Values();
+    values.Set(FillAmount, left);
+    values.Set(FillTint, fire ? Color(1, 0.3f, 0.05f) : Color(0.3f, 0.95f, 1));
+    values.Set(EmptyTint, Color(0.12f, 0.28f, 0.32f, 0.7f + 0.3f * std::sin(4 * Time::Now())));
+    Indicator->SetValues(values);
+}
+
 void ShipHazardView::OnUnfocused() {
-    if (WeldingParticles) WeldingParticles->Stop();
+    Weld(false);
     if (OwnsTool()) player->TransitionToState(player->IdleState.get());
     player = nullptr;
     if (spray) Destroy(spray->object);
@@ -134,6 +166,7 @@ void ShipHazardView::Update() {
     constexpr float FoamSmokeHoldSeconds = 0.15f;
     if (Smoke && Smoke->IsPlaying() && Time::Now() - lastFoamHitTime > FoamSmokeHoldSeconds) Smoke->Stop();
     if (!owner->IsSimulating()) return OnUnfocused();
+    ShowProgress();
     if (!fire && (nextSpark -= Time::Delta()) <= 0) {
         nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
         if (Sparks) Sparks->Play();
@@ -143,7 +176,7 @@ void ShipHazardView::Update() {
     if (!OwnsTool() || !CanInteractFrom(player->object->Position())) return OnUnfocused();
     if (!player->IsRepairToolWorking()) return;
     if (!fire) {
-        if (WeldingParticles && !WeldingParticles->IsPlaying()) WeldingParticles->Play();
+        Weld(true);
         owner->Repair(cell, Time::Delta());
         if (ropes && !finished) ropes->SetRepairProgress(owner->Progress(cell, false));
         return;
@@ -193,6 +226,7 @@ void ShipHazardView::Repaired() {
     finished = true;
     if (OwnsTool()) player->CompleteRepairWork();
     if (Sparks) Sparks->Play();
+    if (RepairEffect) RepairEffect->Rozwal();
     const ShipHazardSettings& settings = owner->Settings();
     if (settings.RepairSound) settings.RepairSound->PlayInPoz(object->Position(), 2, 1);
     if (settings.CableRepairRewardPrefab) Copy(settings.CableRepairRewardPrefab, object->Position() + Vector3(settings.CableRepairRewardOffset.x, settings.CableRepairRewardOffset.y, 0));
@@ -202,6 +236,7 @@ void ShipHazardView::Repaired() {
 void ShipHazardView::Finish(float secondsLeft) {
     OnUnfocused();
     LeaveEvent();
+    if (Indicator) Indicator->object->SetActive(false);
     interaction->SetEnabled(false);
     for (const Ref<Collider>& touch : object->GetAllBelow<Collider>()) touch->SetEnabled(false);
     CallLater("StopSmoke", secondsLeft);

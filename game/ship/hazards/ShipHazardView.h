@@ -18,6 +18,8 @@ class ParticleSystem;
 class PlayerStateMenager;
 class RoomHazards;
 class ShipExtinguisherSpray;
+class SoundSource;
+class SpriteRenderer;
 struct Contact;
 
 // A burning cell or a torn cable as it is seen, and what the captain does about it: close by he takes up his tool by himself.
@@ -26,12 +28,17 @@ public:
     Ref<ParticleSystem> Flames, Smoke, Sparks, WeldingParticles;
     Ref<ParticleSystem> Clouds;                        // dark smoke that gathers below the ceiling
     Ref<LightSprite> Glow;
+    Ref<SpriteRenderer> Indicator;                     // drains while it is put right; of a fire only then to be seen
+    Ref<Object> RepairProgressScale;                   // a bar that shrinks meanwhile
     Ref<AudioEvent_> SparkSound;
+    Ref<SoundSource> WeldingSound;
+    Ref<EfektRozw> SpawnEffect, RepairEffect;          // a cable tears, and is whole again
     Ref<EfektRozw> CableContactEffect;                 // somebody brushes its cables
 
     void Initialize(Ref<RoomHazards> room, int itsCell, bool isFire);
     bool IsFire() const { return fire; }
     bool IsSimulating() const;                         // it can do harm just now
+    void PlaySpawnEffect();
     void PlayCableContactEffect(Vector3 place);
     bool IsExtinguishing() const;                      // foam flies at it
     bool CanInteractFrom(Vector3 position) const;
@@ -58,6 +65,8 @@ public:
 
 private:
     void LeaveEvent();                                 // it is no trouble any more
+    void ShowProgress();
+    void Weld(bool on);                                // sparks and their hiss
     bool OwnsTool() const;
     float InteractionRange() const;                    // world units
     void ContinueExtinguishing();
@@ -70,7 +79,7 @@ private:
     bool fire = false, finished = false;
     float nextSpark = 0;                                // s
     float lastFoamHitTime = -1000;                      // game time
-    float initialFlameRate = 0, initialGlow = 0;
+    float initialFlameRate = 0, initialGlow = 0, initialBar = 1;
     Ref<OnEnableAddToObiektyInteractable> interaction;  // draws the captain to a cable
     Ref<PlayerStateMenager> player;                     // who works on it
     Ref<ShipExtinguisherSpray> spray;

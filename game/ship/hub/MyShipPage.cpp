@@ -5,10 +5,12 @@
 
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
+#include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "engine/window/Screen.h"
@@ -46,7 +48,7 @@
 #include "game/sound/AudioManager.h"
 
 DESCRIBE_FROM(MyShipPage, Generowanie_Miejsca, EdytorMyShipSkr, MyFunctionSkr, KameraDrag, Plan, EfektNaPrzejscie, IleMozeBycRozwalpnychPkoji, IleLudkowMozeBycZabitychPodczasAtaku,
-              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, WlaczTutorial)
+              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, WlaczTutorial, ShowTheDead)
 
 static constexpr const char* OpeningDone = Tu_LecPoZasobyDoNaprStatku::Done;
 
@@ -157,18 +159,32 @@ void MyShipPage::SetKamera() {
     rig->ResetMovement();
     MyFunctionSkr->WylaczZoomToFitTarget();
     PlaceView::Show(ViewHeight);
+    LimitView();
     KameraDrag->SetActive(true);
 }
 
 void MyShipPage::Update() {
-    if (std::exchange(upright, Screen::Upright()) != upright) PlaceView::Show(ViewHeight);   // a turned phone shows more or less
+    if (std::exchange(upright, Screen::Upright()) == upright) return;
+    PlaceView::Show(ViewHeight);   // a turned phone shows more or less
+    LimitView();
+}
+
+void MyShipPage::LimitView() {
+    constexpr float Attacked = 2, Usually = 1.2f;   // times as wide
+    Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
+    Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    if (fit) fit->most = std::max(ViewHeight / 2 * (attacks && attacks->JestAtakNaStatek ? Attacked : Usually), rig->StartScreenSize().y / 2);
+}
+
+Vector3 MyShipPage::BackdropOf(int zone) const {
+    constexpr float Zone = -670;   // world units from one zone to the next
+    Vector3 place = Plan->Position();
+    return {static_cast<float>(zone) * Zone, place.y, place.z};
 }
 
 void MyShipPage::UstawTloNaStart(int KtoryLewel) {
-    constexpr float Zone = -670;   // world units from one zone to the next
-    if (!Plan) return;
-    Vector3 place = Plan->Position();
-    Plan->SetPosition({static_cast<float>(KtoryLewel) * Zone, place.y, place.z});
+    if (Plan) Plan->SetPosition(BackdropOf(KtoryLewel));
 }
 
 void MyShipPage::UpdateNumericBoundsOnCameraDelley() { CallLater("UpdateNumericBoundsOnCamera", 0.1f); }
@@ -201,17 +217,28 @@ void MyShipPage::EfektPrzejsciaDoNowejGalaktyki(int) {
 }
 
 void MyShipPage::PrepareCameraForZoneTransition() {
+    constexpr float Farther = 12, Glides = 0.8f;   // world units of half height; s
     UpdateNumericBoundsOnCamera();
-    MyShip_Manager& ship = *MyShip_Manager::instance;
-    ship.WylaczWlaczKameraDrag(true);
-    ship.KamDrag->HoldCameraAtWorldPosition(BoundsOfScen.center);
-    GameMenager::instance->KamPoz->SetPosition({BoundsOfScen.center.x, BoundsOfScen.center.y, GameMenager::instance->KamPoz->Position().z});
+    CameraDrag& view = *MyShip_Manager::instance->KamDrag;
+    MyShip_Manager::instance->WylaczWlaczKameraDrag(true);
+    const Ref<Object> camera = Camera::Main()->object;
+    const Vector3 from = camera->Position(), middle = BoundsOfScen.center;
+    view.HoldCameraAtWorldPosition(middle);
+    camera->SetPosition(from);
+    const float depth = Farther / std::tan(Camera::Main()->fieldOfView / 2 * DegToRad);
+    Tweens::Move(camera, {middle.x, middle.y, from.z - depth}, Glides);
+    GameMenager::instance->KamPoz->SetPosition({middle.x, middle.y, GameMenager::instance->KamPoz->Position().z});
 }
 
 void MyShipPage::NaKoniecPrzejscaDoNowejGalaktyki() {
+    MyShip_Manager& ship = *MyShip_Manager::instance;
     if (GameMenager::instance->PostProcessVolume2) GameMenager::instance->PostProcessVolume2->Off();
-    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
-    MyShip_Manager::instance->BtnClickedMap();
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    ManagerEventowyNaStatku::instance->object->SetActive(true);
+    WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
+    ship.KamDrag->RestoreDefaultPlayerZoom();
+    ship.KamDrag->object->SetActive(false);
+    ship.BtnClickedMap();
 }
 
 // --- What is out of sight meanwhile -------------------------------------------------------------------------------------
@@ -265,7 +292,13 @@ void MyShipPage::AlarmBroncieStatku() {
 
 void MyShipPage::FinishObronaStatku() {
     SpareCrew(false);
-    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) < 1) return;
+    constexpr float Cheers = 4.5f;   // s in which the victory is seen, and the captain gets his legs back
+    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) > 0) CallLater("ShowTheDead", Cheers);
+}
+
+void MyShipPage::ShowTheDead() {
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
     const Ref<InGameUILoader>& screen = GameMenager::instance->UI_Team;
-    if (screen && std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();
+    if (!screen || !ship.ScenKontener->Active() || ship.ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujLudkiem) return;
+    if (std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();
 }

@@ -32,15 +32,18 @@ public:
 
     void WczytajStaek();                 // builds the ship from the saved game
     void SetKamera();                    // to the first room
-    void UstawTloNaStart(int KtoryLewel);   // the backdrop of this zone, from 0
+    Vector3 BackdropOf(int zone) const;  // where the backdrop stands in that zone, from 0
+    void UstawTloNaStart(int KtoryLewel);   // puts it there
+    void LimitView();                    // how far it may widen by itself: during an attack much farther
     void UpdateNumericBoundsOnCamera();  // the camera, the walls and the paths end where the ship does
     void UpdateNumericBoundsOnCameraDelley();   // the same, soon
     void WlaczTutorial();                // the opening begins
+    void ShowTheDead();                  // on the crew screen, if one of them can be revived
 
     // --- A jump to the next zone
     void EfektPrzejsciaDoNowejGalaktyki(int NowyLewel);   // asks for it; once is enough
-    void PrepareCameraForZoneTransition();
-    void NaKoniecPrzejscaDoNowejGalaktyki();
+    void PrepareCameraForZoneTransition();   // the whole ship, and nobody moves the view
+    void NaKoniecPrzejscaDoNowejGalaktyki();   // the map
 
     // --- What is out of sight while rooms are built, and while the ship jumps
     void HideRzeczyPodczasBudowania();

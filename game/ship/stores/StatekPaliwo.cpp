@@ -42,13 +42,21 @@ bool StatekCzyMaPaliwo::ArrowAllowed() const {
     return PointerManager::instance && DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastLevel && ShipState() != MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
 }
 
+void StatekCzyMaPaliwo::ShowWay(bool on) {
+    if (!ArrowAllowed()) return;
+    PointerManager& pointers = *PointerManager::instance;
+    if (!on) pointers.RemovePointer(object);
+    else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, false, 0.04f, false, true);
+}
+
+void StatekCzyMaPaliwo::Update() {
+    const bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
+    if (std::exchange(attacked, attack) != attack && Gotowy) ShowWay(!attack);
+}
+
 void StatekCzyMaPaliwo::GotowyDoLatania() {
     bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
-    if (ArrowAllowed()) {
-        PointerManager& pointers = *PointerManager::instance;
-        if (attack) pointers.RemovePointer(object);
-        else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, false, 0.04f, false, true);
-    }
+    ShowWay(!attack);
     if (attack) return;
     Save(SavedReady, true);
     Show(true);

@@ -26,9 +26,12 @@ public:
 
     void GotowyDoLatania();
     void BrakPaliwa();
+    void Update();
 
 private:
     void Show(bool ready);
+    void ShowWay(bool on);                            // there are better things to do during an attack
+    bool attacked = false;
     bool ArrowAllowed() const;
 };
 

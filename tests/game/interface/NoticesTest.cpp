@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
@@ -7,6 +8,7 @@
 #include "game/interface/MenagerPowiadomien.h"
 #include "game/save/Actions.h"
 #include "game/ship/SkokDoNastLevelu.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "tests/support/Way.h"
 
 TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
@@ -91,12 +93,31 @@ TEST(ShipEvents, RunOneAfterTheOther) {
 TEST(ShipEvents, OnlyTheShipIsSeenWhileItLeaps) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    Ref<Object> planet = play.Find("Ringed planet"), buttons = play.Find("Canvas_OnlyKasa/Safe");
-    MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+    const Ref<Object> buttons = play.Find("Canvas_OnlyKasa/Safe");
+    MyEventManager& events = *MyEventManager::instance;
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    events.AddEvent(std::make_shared<SkokDoNastLevelu>());
     play.Run(2.5f);
     play.Picture("leap");
-    EXPECT_FALSE(planet->Active() || buttons->Active());
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));   // then the map hides the ship
-    EXPECT_TRUE(planet->ActiveSelf() && buttons->ActiveSelf());
+    EXPECT_FALSE(buttons->Active());
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 8));   // then the map hides the ship
+    EXPECT_TRUE(buttons->ActiveSelf());
+    auto leaps = [&] { return events.CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu)); };
+    EXPECT_TRUE(leaps()) << "others wait until he is back";
+    EXPECT_TRUE(play.RunUntil([&] { return !leaps(); }, 20));
+    EXPECT_TRUE(MyFunction::Shared()->CameraRig()->HasTarget(MyFunction::Shared()->Player));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// One that had to wait for the end of an attack is dropped when the map has opened the area meanwhile.
+TEST(ShipEvents, ALeapIsNotMadeTwice) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyEventManager& events = *MyEventManager::instance;
+    ManagerEventowyNaStatku::instance->JestAtakNaStatek = true;
+    events.AddEvent(std::make_shared<SkokDoNastLevelu>());
+    play.Run(2);
+    EXPECT_FALSE(events.EventsInQue.empty());
+    ManagerEventowyNaStatku::instance->JestAtakNaStatek = false;
+    EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 3));
 }
