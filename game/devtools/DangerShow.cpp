@@ -35,7 +35,7 @@ Routine DangerShow::Start() {
     UseOwnSavedGames("danger-show");
     StartLaterGame();
     while (!CaptainsRoom()) co_await NextFrame();
-    DataCr::instance->InstDataKlas->Level = DataCr::instance->InstDataKlas->OdblokowanyLevel = 2;
+    DataCr::instance->InstDataKlas->Level = 2;   // without its new rooms, which would be shown first
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     for (bool on : {false, true}) attacks.object->SetActive(on);   // it sees the new area
     attacks.CzasDoAtakuNaStatek->Value = UntilTheAttack;

@@ -9,6 +9,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/windows/BudowanieUI.h"
 
@@ -91,5 +92,7 @@ bool ShipEventNavigation::FocusCameraOnTarget(const Ref<Object>& target, float f
 
 Routine ShipEventNavigation::ReturnCameraToPlayer(float focusDuration) {
     co_await RealSeconds(focusDuration);
-    if (!IsMapViewActive() && GameMenager::instance) GameMenager::instance->MyFunctionSkr->KameraBackToPlayer(CameraMoveDuration);
+    if (IsMapViewActive() || !GameMenager::instance) co_return;
+    GameMenager::instance->MyFunctionSkr->KameraBackToPlayer(CameraMoveDuration);
+    if (ObslugaDzialek::instance) ObslugaDzialek::instance->TakeView();
 }

@@ -101,7 +101,6 @@ void ObslugaDzialek::Update() {
 // --- At a gun
 
 void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
-    constexpr float Wider = 8, Time = 0.35f;
     Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>();
     if (!gun) return;
     WybraneDzialko = room;
@@ -126,11 +125,18 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     }
     gun->SterujPlaerem(Celownik);
     gun->OnSelected();
-    if (Ref<CameraRig> rig = myFunction->CameraRig()) rig->AddTarget(Celownik);
-    myFunction->WylaczZoomToFitTarget();
-    myFunction->KamNewZoom(Wider, Time);
+    TakeView();
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
+}
+
+void ObslugaDzialek::TakeView() {
+    constexpr float Wider = 8, Time = 0.35f;   // world units of half height; s
+    Ref<CameraRig> rig = WybraneDzialko ? myFunction->CameraRig() : nullptr;
+    if (!rig) return;
+    rig->AddTarget(Celownik, 1, 1, Time);
+    myFunction->WylaczZoomToFitTarget();
+    myFunction->KamNewZoom(Wider, Time);
 }
 
 void ObslugaDzialek::Sit(bool on) {

@@ -27,6 +27,7 @@ public:
 
     void WybieramDzialko(Ref<Room> room);
     void OpuscDzialko();
+    void TakeView();                      // to his mark and as far as the gun reaches; nothing while he mans none
     void FinishObronaStatku();            // the arrows go
     static bool TakesCancelKey() { return instance && instance->WybraneDzialko; }
 

@@ -30,8 +30,9 @@ void ShipHazardScheduler::Register(Ref<RoomHazards> room) {
     if (std::find(rooms.begin(), rooms.end(), room) == rooms.end()) rooms.push_back(room);
     if (timerKnown || !Settings || !ShipRecord()) return;
     timerKnown = true;
-    float saved = ShipRecord()->LoadFloat(TimerKey);
-    nextDamage = saved == 0 ? ShipHazardSettings::Roll(Settings->DamageInterval) : std::max(saved, 0.1f);
+    const float saved = ShipRecord()->LoadFloat(TimerKey), longest = std::max(Settings->DamageInterval.x, Settings->DamageInterval.y);
+    const bool known = saved != 0 && saved <= longest;   // else it is new, or damaged
+    nextDamage = known ? std::max(saved, 0.1f) : ShipHazardSettings::Roll(Settings->DamageInterval);
 }
 
 void ShipHazardScheduler::Unregister(Ref<RoomHazards> room) { std::erase(rooms, room); }

@@ -42,7 +42,8 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
     EXPECT_EQ(ship.StanStatkuT(), MyShip_Manager::StanStatku::AtakNaStatek);
-    ASSERT_TRUE(play.RunUntil([&] { return spawner.ListaFalaWrogow.empty(); }, 20));
+    play.Find("Dzialko")->SetActive(false);   // else the crew shoots them before they are there
+    ASSERT_TRUE(play.RunUntil([&] { return !spawner.ZespamowaniWrogowie.empty(); }, 12));
     play.Run(1);
     play.Picture("attack-comes");
     Ref<Object> first = spawner.ZespamowaniWrogowie.front();
@@ -54,13 +55,16 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     ASSERT_TRUE(play.RunUntil([&] { return ship.ScenKontener->Active(); }, 5));
     EXPECT_TRUE(first->Active());
 
-    play.Find("Dzialko")->SetActive(false);   // else the crew shoots them before they are there
     const Bounds hull = ship.MyShipSpamer->GetTilemapBoundsWithMargin(0);
     ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(spawner.ZespamowaniWrogowie, [&](const Ref<Object>& one) { return hull.Contains(one->Position()); }); }, 40)) << "they get in";
     play.Run(0.5f);
     play.Picture("attack-inside");
-    for (const Ref<Object>& attacker : std::vector(spawner.ZespamowaniWrogowie)) Beat(attacker);
-    ASSERT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 10));
+    ASSERT_TRUE(play.RunUntil([&] {
+        for (const Ref<Object>& attacker : std::vector(spawner.ZespamowaniWrogowie)) {
+            if (attacker && attacker->Get<Life>()->LifeT > 0) Beat(attacker);
+        }
+        return !attacks.JestAtakNaStatek;
+    }, 50));
     EXPECT_EQ(Dane_Miejsca_Manager::instance->LoadInt("KtoryToAtak"), 1);
     play.Run(4);
     EXPECT_EQ(ship.StanStatkuT(), MyShip_Manager::StanStatku::None);
