@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "engine/animation/Animator.h"
+#include "engine/data/Guid.h"
 #include "engine/data/Text.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
@@ -38,6 +40,7 @@ void RoomHazards::Initialize(const Ref<Room>& owner, const Ref<ObiektZapisywalny
     plant = object->Get<RoomPlantGrowth>();
     scheduler = clock;
     saveKey = persistent->Nazwa + "__RoomHazardsV1";
+    achievementHazardSession = Guid::New();
     Load();
     initialized = true;
     for (const CableDamageState& cable : State.Cables) ShowCable(cable);
@@ -232,6 +235,7 @@ void RoomHazards::Tick(float delta) {
     for (auto& [cell, left] : foamProtection) left -= delta;
     TryExplodeStoredFuel();
     TickFuelExplosions(delta);
+    ForgetCablesWithoutCeiling(delta);
     for (size_t i = State.Cables.size(); i-- > 0;) {
         CableDamageState& cable = (*State.Cables)[i];
         if (cable.HasIgnited || (cable.IgnitionRemaining -= delta) > 0) continue;
@@ -368,8 +372,12 @@ void RoomHazards::ExtinguishCell(int cell, float amount, bool useFoam) {
     if (view) view->Extinguished();
     Changed();
     if (std::any_of(activeRooms.begin(), activeRooms.end(), [](const Ref<RoomHazards>& one) { return one && one->HasFire(); })) return;
-    GameplayMilestones::Report(MilestoneKind::ShipEmergencyResolved, this);
+    ReportResolved("fire");
     AllShipFiresExtinguished.Raise();
+}
+
+void RoomHazards::ReportResolved(const char* what) {
+    GameplayMilestones::Report(MilestoneKind::ShipEmergencyResolved, this, achievementHazardSession + ":" + what + ":" + std::to_string(++achievementHazardsResolved));
 }
 
 void RoomHazards::ExtinguishAllFires() {
@@ -400,7 +408,21 @@ void RoomHazards::Repair(int cell, float delta) {
     cables.Remove(cell);
     Changed();
     bool more = std::any_of(activeRooms.begin(), activeRooms.end(), [](const Ref<RoomHazards>& one) { return one && one->State.Cables.size() > 0; });
-    if (!more) GameplayMilestones::Report(MilestoneKind::ShipEmergencyResolved, this);
+    if (!more) ReportResolved("cable");
+}
+
+// Rooms are built and torn apart around it.
+void RoomHazards::ForgetCablesWithoutCeiling(float delta) {
+    constexpr float Every = 1;   // s
+    if ((geometryTimer -= delta) > 0) return;
+    geometryTimer = Every;
+    const size_t gone = std::erase_if(*State.Cables, [this](const CableDamageState& cable) {
+        if (CanHoldCable(cable.Cell)) return false;
+        if (const Ref<ShipHazardView> view = cables.Get(cable.Cell)) Destroy(view->object);
+        cables.Remove(cable.Cell);
+        return true;
+    });
+    if (gone > 0) Changed();
 }
 
 bool RoomHazards::CanPlaceCable(int cell) const {
@@ -408,6 +430,19 @@ bool RoomHazards::CanPlaceCable(int cell) const {
         if (fires.Find(c)) return false;
         for (const CableDamageState& cable : State.Cables) {
             if (c >= cable.Cell && c <= cable.Cell + 2) return false;
+        }
+    }
+    return CanHoldCable(cell);
+}
+
+bool RoomHazards::CanHoldCable(int cell) const {
+    for (int c = cell; c <= cell + 2; ++c) {
+        if (room->UseTilemaps && room->Podloga) {
+            Vector3 top = room->object->PointToLocal(CellWorld(c));
+            top.y = static_cast<float>(room->Height);
+            Cell tile = room->Podloga->WorldToCell(room->object->PointToWorld(top));
+            --tile.y;
+            if (!room->Podloga->GetTile(tile)) return false;
         }
         for (const HazardWay& way : Ways()) {
             int entry = EntryCell(way.place);

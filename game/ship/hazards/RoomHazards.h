@@ -111,7 +111,10 @@ private:
     void Spread(int cell, Way how);
     bool BurnPlant(size_t fire, float delta);   // false: nothing grows there
     void IgnitePlantFromRoomHeat();
-    bool CanPlaceCable(int cell) const;
+    bool CanHoldCable(int cell) const;               // the ceiling is whole there, and nobody comes through it
+    bool CanPlaceCable(int cell) const;              // and nothing burns or hangs there
+    void ForgetCablesWithoutCeiling(float delta);
+    void ReportResolved(const char* what);           // the whole ship is free of it
     void ShowCable(const CableDamageState& cable);
     void ShowFire(const FireCellState& fire);
     Ref<ShipHazardView> MakeView(const Ref<Object>& source, Vector3 place, int cell, bool fire);
@@ -121,12 +124,14 @@ private:
     Ref<RoomPlantGrowth> plant;                      // may be none
     Ref<ShipHazardScheduler> scheduler;
     std::string saveKey;
+    std::string achievementHazardSession;            // tells what was put right here from what was elsewhere
+    int achievementHazardsResolved = 0;
     bool initialized = false, reportedFirePresence = false;
     Map<int, Ref<ShipHazardView>> cables, fires;     // by cell
     Map<int, float> foamProtection;                  // s left
     std::vector<int> sites;
     Ref<SoundSource> fireSound;                      // one for all its flames
-    float soundTimer = 0;                            // s
+    float soundTimer = 0, geometryTimer = 0;         // s
     std::vector<FuelExplosionWave> fuelExplosionWaves;
     bool consumingStoredFuel = false;
 };

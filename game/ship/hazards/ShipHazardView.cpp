@@ -20,6 +20,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/progress/GameplayMilestones.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/hazards/CeilingCableRopes.h"
@@ -126,7 +127,9 @@ void ShipHazardView::OnFocused(Ref<Object> ObiektPlayer) {
     if (finished || !owner || !owner->IsSimulating() || OwnsTool()) return;
     OnUnfocused();
     Ref<PlayerStateMenager> captain = ObiektPlayer->Get<PlayerStateMenager>();
-    if (captain && captain->CanUseShipHazard(this) && captain->ZaczynamSpawanie(object)) player = captain;
+    if (!captain || !captain->CanUseShipHazard(this) || !captain->ZaczynamSpawanie(object)) return;
+    player = captain;
+    GameplayMilestones::Report(MilestoneKind::PlayerDefense);
 }
 
 void ShipHazardView::Weld(bool on) {

@@ -15,12 +15,8 @@ class BoardingTask : public PathTask {
 public:
     Ref<ShipRooms> ShipRoomsSO;
     float CoIleGenerujPOozycje = 3;                // s
-    void OnAwake() override {
-        PathTask::OnAwake();
-        Use(Outside);                                  // for the next ship
-    }
     void OnStart() override {
-        if (Inside()) Use(ThroughWalls);               // who has found a way in finds it again
+        Use(Inside() ? ThroughWalls : Outside);   // who has got in stays in
         Approach();
     }
 
