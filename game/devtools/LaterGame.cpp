@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "engine/scene/Scene.h"
-#include "game/devtools/LabFolder.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/devtools/LabFolder.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/save/DataCr.h"

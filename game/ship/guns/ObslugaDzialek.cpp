@@ -132,9 +132,10 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
 
 void ObslugaDzialek::TakeView() {
     constexpr float Wider = 8, Time = 0.35f;   // world units of half height; s
+    constexpr float Pull = 1.3f;               // of the mark: whoever comes is seen beyond it
     Ref<CameraRig> rig = WybraneDzialko ? myFunction->CameraRig() : nullptr;
     if (!rig) return;
-    rig->AddTarget(Celownik, 1, 1, Time);
+    rig->AddTarget(Celownik, Pull, Pull, Time);
     myFunction->WylaczZoomToFitTarget();
     myFunction->KamNewZoom(Wider, Time);
 }
