@@ -114,7 +114,7 @@ void MenagerMagazynuStatku::WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& sh
     shelf->PulkaSkrypt->OpenRoletaEvent.Raise(true);
     shelf->PulkaSkrypt->WyslamPrzedmiotDoCiebie();
     ZasobyEmiter::instance->SpamujZasony(from, type, shelf->PulkaSkrypt->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [type](int count) {
-        ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(type, count);
+        if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(type, count);
         Delivered(type);
     });
     if (instance) instance->Sound(instance->DzwiekOddajmowaniaZeStatku);
@@ -152,7 +152,7 @@ Routine MenagerMagazynuStatku::Unload() {
             WyslijNaPolke(shelf, type, object->Position());
         } else if (Ref<Object> chest = myFunction->SkrzyniaInventory) {
             ZasobyEmiter::instance->SpamujZasony(object->Position(), type, chest, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, [type](int count) {
-                ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, count);
+                if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(type, count);
                 Delivered(type);
             });
             Sound(DzwiekOddajmowaniaZeStatku);
