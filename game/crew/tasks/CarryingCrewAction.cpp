@@ -22,7 +22,11 @@ void CarryingCrewAction::OnAwake() {
     collector = Get<PomocnikPlayera>()->TakeZasobyCollectorSkr;
 }
 
-void CarryingCrewAction::WalkToShelf(const Ref<IShelf>& shelf) { WalkTo(shelf->GetTransform()); }
+void CarryingCrewAction::WalkToShelf(const Ref<IShelf>& shelf) {
+    constexpr float Reach = 0.6f;
+    WalkTo(shelf->GetTransform());
+    GoTo(Goal() + Vector2(Reach * Aside(), 0));
+}
 
 bool CarryingCrewAction::HoldsNothing() const { return toCoNiose->items.empty() && toCoNiose->ZasobyWLocie == 0; }
 

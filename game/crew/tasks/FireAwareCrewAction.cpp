@@ -15,6 +15,7 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/WorkSpot.h"
 
 DESCRIBE_FROM(FireAwareCrewAction, TreeTask)
 
@@ -64,9 +65,36 @@ void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
 
 void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
     const Bounds bounds = room.GetBounds();
-    const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f);
-    GoTo({bounds.center.x + Random::Range(-half, half), bounds.Min().y});
+    const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f), floor = bounds.Min().y;
+    std::vector<float> taken;   // by those who work or stand there, or will
+    for (const Ref<WorkSpot>& spot : room.object->GetAllBelow<WorkSpot>()) taken.push_back(spot->object->Position().x);
+    for (const Vector2 feet : Others()) {
+        if (std::fabs(feet.y - floor) < 1) taken.push_back(feet.x);
+    }
+    constexpr int Looks = 6;
+    float best = bounds.center.x, space = -1;
+    for (int i = 0; i < Looks; ++i) {
+        const float x = bounds.center.x + Random::Range(-half, half);
+        float nearest = Infinity;
+        for (float other : taken) nearest = std::min(nearest, std::fabs(other - x));
+        if (nearest <= space) continue;
+        space = nearest;
+        best = x;
+    }
+    GoTo({best, floor});
 }
+
+std::vector<Vector2> FireAwareCrewAction::Others() const {
+    std::vector<Vector2> places;
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
+        if (!one || one == host) continue;
+        places.push_back(one->object->Position().XY() - Middle);
+        if (Ref<PathAgent> his = one->object->Get<PathAgent>(); his->HasDestination()) places.push_back(his->destination.XY() - Middle);
+    }
+    return places;
+}
+
+float FireAwareCrewAction::Aside() const { return 2 * std::fmod(static_cast<float>(host->ZalogantDataLoaded->Index) * 0.618f, 1.0f) - 1; }
 
 // --- Poses
 
@@ -172,7 +200,6 @@ void FireAwareCrewAction::RunToShelter() {
 
 bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const {
     constexpr float FromTheDoors = 1.8f, PerDeck = 2;   // a deck up or down is a long way
-    const float his = 2 * std::fmod(static_cast<float>(host->ZalogantDataLoaded->Index) * 0.618f, 1.0f) - 1;   // not all stop on one spot
     const Ref<Paths> ways = Paths::Active();
     const PathSeeker& seeker = *Get<PathSeeker>();
     auto nodeAt = [&](Vector2 ground) { return ways ? ways->Nearest(ground + Middle, seeker.graphMask, seeker.tags) : PathNode(); };
@@ -184,7 +211,7 @@ bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, V
         if (!safe) continue;
         const Bounds bounds = safe->GetBounds();
         const float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
-        const Vector2 there(bounds.center.x + half * his, bounds.Min().y);
+        const Vector2 there(bounds.center.x + half * Aside(), bounds.Min().y);
         const float way = std::fabs(there.x - from.x) + PerDeck * std::fabs(there.y - from.y);
         if (way >= least || (ways && !ways->Connected(start, nodeAt(there)))) continue;
         least = way;

@@ -31,7 +31,9 @@ protected:
     bool Arrived() const;               // or as near as one gets
     void StayAt(Vector2 place);         // the middle of his body, there at once: seats and beds aren't on the way
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
-    void GoSomewhereIn(const Room& room, float fromTheWalls);
+    void GoSomewhereIn(const Room& room, float fromTheWalls);   // where he is in nobody's way
+    std::vector<Vector2> Others() const;   // where the feet of the others stand, and where they go
+    float Aside() const;                // -1 to 1, another one for each of the crew, so that they don't all stand on one spot
     Vector2 Goal() const { return goal; }
 
     // Until EndPose: "Siedzi" and "Spi" take the whole body, on the layer of the hands he goes on standing. Seats and beds

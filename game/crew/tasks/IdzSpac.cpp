@@ -1,5 +1,7 @@
 #include "game/crew/tasks/IdzSpac.h"
 
+#include <algorithm>
+
 #include "engine/animation/Feedback.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
@@ -80,6 +82,12 @@ void IdzSpac::FindsFloor() {
     std::erase_if(rooms, [](const Ref<Room>& room) { return room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
     if (rooms.empty()) return FallsAsleep(false);
     rooms = PreferSafe(rooms);
+    std::vector<Ref<Room>> quiet;
+    std::ranges::copy_if(rooms, std::back_inserter(quiet), [others = Others()](const Ref<Room>& room) {
+        const Bounds bounds = room->GetBounds();
+        return std::ranges::none_of(others, [&](Vector2 feet) { return bounds.Contains(Vector3(feet + Vector2(0, 1))); });
+    });
+    if (!quiet.empty()) rooms = quiet;
     constexpr float AwayFromTheWalls = 2;
     GoSomewhereIn(*Random::Of(rooms), AwayFromTheWalls);
     host->Say(host->SoundZly);
