@@ -210,7 +210,10 @@ void KomoraHibernacyjna::OnFocused(Ref<Object>) {
 void KomoraHibernacyjna::OnClick(int) {
     if (stan != Stan::Przetwarzam) return OnFocused(nullptr);
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
-    if (stock.IleTegoMamWZasobach(Zasoby::Gems) < SpeedUpPrice) return GameMenager::instance->BrakujeKasu(Zasoby::Gems, SpeedUpPrice);
+    if (stock.IleTegoMamWZasobach(Zasoby::Gems) < SpeedUpPrice) {
+        ZasobyNaStatku::PlayRefused();
+        return GameMenager::instance->BrakujeKasu(Zasoby::Gems, SpeedUpPrice);
+    }
     WyjimijToCoPrzetwarzal();
     if (InteractionController::instance) InteractionController::instance->WylaczCurrentInteractable();
     stock.PobierzZasoby(Zasoby::Gems, SpeedUpPrice);
