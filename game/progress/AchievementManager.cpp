@@ -6,6 +6,7 @@
 #include "engine/data/Guid.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/object/EnumNames.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -15,12 +16,16 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/interiors/Room.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AchievementSynchronizer.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(AchievementConfiguration::PlatformMapping, achievement, googlePlayId)
 DESCRIBE(AchievementConfiguration, mappings, architectModuleTypes)
@@ -57,6 +62,7 @@ void AchievementManager::OnCreate() {
 
 void AchievementManager::OnEnable() {
     GameplayMilestones::Raised.Add(this, &AchievementManager::OnMilestone);
+    Actions::NaZbudowanieStatku.Add(this, &AchievementManager::CheckWeapons);
     Actions::PlayerIsDead.Add(this, &AchievementManager::OnPlayerDead);
     Actions::BeforeSaveZmienne.Add(this, &AchievementManager::BeforeSave);
     MyGooglePlayServices::AuthenticationChanged.Add(this, &AchievementManager::AuthenticationChanged);
@@ -65,6 +71,7 @@ void AchievementManager::OnEnable() {
 
 void AchievementManager::OnDisable() {
     GameplayMilestones::Raised.Remove(this, &AchievementManager::OnMilestone);
+    Actions::NaZbudowanieStatku.Remove(this, &AchievementManager::CheckWeapons);
     Actions::PlayerIsDead.Remove(this, &AchievementManager::OnPlayerDead);
     Actions::BeforeSaveZmienne.Remove(this, &AchievementManager::BeforeSave);
     MyGooglePlayServices::AuthenticationChanged.Remove(this, &AchievementManager::AuthenticationChanged);
@@ -217,8 +224,25 @@ void AchievementManager::OnMilestone(const GameplayMilestone& fact) {
         case MilestoneKind::MegaBossDefeated: tracker.Unlock(AchievementId::BigGameHunter); break;
         case MilestoneKind::DayReached: tracker.DayReached(fact.After); break;
         case MilestoneKind::CrewChanged: tracker.CrewOnShip(LivingCrew()); break;
-        case MilestoneKind::ModuleBuilt: break;   // rooms come with the ship's builder
+        case MilestoneKind::ModuleBuilt: OnModuleBuilt(dynamic_cast<const Room*>(fact.Source.get())); break;
     }
+}
+
+// Its saved name is the receipt: no room counts twice.
+void AchievementManager::OnModuleBuilt(const Room* room) {
+    Ref<ObiektZapisywalny> saved = room ? room->object->Get<ObiektZapisywalny>() : nullptr;
+    if (!saved || saved->Name().empty()) return;
+    Ref<JakaCzesciaJestem> kind = room->object->Get<JakaCzesciaJestem>();
+    Tracker->PlayerDefenseAction();
+    Tracker->ModuleBuilt(saved->Name(), kind ? ::NameOf(kind->JakiRodzajCZesci) : "");
+    CheckWeapons();
+}
+
+void AchievementManager::CheckWeapons() {
+    if (!MyShip_Manager::instance || !Bind()) return;
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    using enum ShipRooms::RodzajCzesciStatku;
+    Tracker->WeaponsOnShip(rooms.PodajLicznePoRodzaju(Dzialko) + rooms.PodajLicznePoRodzaju(Dzialko2));
 }
 
 void AchievementManager::Delivered(Zasoby::ItemType type, int amount) {

@@ -12,6 +12,7 @@
 class AchievementSynchronizer;
 class AchievementTracker;
 class DeathEffectManager;
+class Room;
 struct GameplayMilestone;
 struct PlayerData;
 
@@ -63,6 +64,8 @@ private:
     void OnFocus(bool focused);
     void CheckCalendarDay();
     void OnMilestone(const GameplayMilestone& fact);
+    void OnModuleBuilt(const Room* room);
+    void CheckWeapons();
     void EnemyDied(const DeathEffectManager* enemy, const std::string& id);
     void OnPlayerDead(Ref<Object> corpse);
 

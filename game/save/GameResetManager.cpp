@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/progress/AchievementManager.h"
+#include "game/progress/AnalyticsManager.h"
 #include "game/progress/LeaderboardManager.h"
 
 DESCRIBE(GameResetManager, ResetGame)
@@ -37,5 +38,6 @@ Routine GameResetManager::Restart() {
     co_await NextFrame();   // now they are gone
     AchievementManager::Ensure();
     LeaderboardManager::Ensure();
+    AnalyticsManager::StartTelemetry();
     Scenes::Load(GameLaunchFlow::MainMenuSceneName);
 }

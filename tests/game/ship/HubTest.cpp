@@ -12,6 +12,8 @@
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/progress/AchievementManager.h"
+#include "game/progress/AchievementTracker.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
@@ -56,6 +58,7 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     play.Run(0.4f);
     play.Picture("room-lands");
     EXPECT_EQ(rooms(), before + 1);
+    EXPECT_TRUE(AchievementManager::Instance->Tracker->State->Unlocked->Contains(AchievementId::HomeSweetHome));
     play.Run(2.5f);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 60 - price);
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);

@@ -12,6 +12,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/progress/AnalyticsManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/SaveSlotService.h"
@@ -106,6 +107,7 @@ TEST(SettingsDialog, AResetStartsOverOnTheTitle) {
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     ASSERT_TRUE(BeginAboard(play));
     EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 1);
+    EXPECT_TRUE(play.FindA<AnalyticsManager>());
     for (const std::string& line : play.log) ADD_FAILURE() << line;
 }
 
