@@ -1,9 +1,12 @@
+#include <box2d/b2_distance.h>
+
 #include <algorithm>
 
 #include "engine/physics/World.h"
 
 // Floors and walls are often many boxes side by side. The solver looks at one box at a time: whoever slides over a seam would
-// stumble over the side of the next box, though nobody can get there. Such a contact is left out.
+// stumble over the side of the next box, though nobody can get there. Such a contact is left out. So is one with a corner that
+// a round end hasn't reached: the solver takes it for a square one, and whoever stood at the edge of a hole would be held there.
 
 namespace {
 
@@ -28,6 +31,22 @@ bool Covered(const PhysicsWorld& world, b2Vec2 place, const b2Fixture* besides, 
     return search.found;
 }
 
+// A round shape and another one that only seem to touch.
+bool Apart(const b2Fixture& round, const b2Fixture& other) {
+    constexpr float Round = 0.05f, Reach = 0.02f;
+    if (round.GetShape()->m_radius < Round || round.GetType() != b2Shape::e_polygon) return false;
+    b2DistanceInput input;
+    input.proxyA.Set(round.GetShape(), 0);
+    input.proxyB.Set(other.GetShape(), 0);
+    input.transformA = round.GetBody()->GetTransform();
+    input.transformB = other.GetBody()->GetTransform();
+    input.useRadii = false;
+    b2SimplexCache cache{};
+    b2DistanceOutput output;
+    b2Distance(&output, &cache, &input);
+    return output.distance > input.proxyA.m_radius + input.proxyB.m_radius + Reach;
+}
+
 }
 
 void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
@@ -35,6 +54,7 @@ void PhysicsWorld::PreSolve(b2Contact* contact, const b2Manifold*) {
     bool swapped = still->GetBody()->GetType() == b2_dynamicBody;
     if (swapped) std::swap(still, moving);
     if (still->GetBody()->GetType() == b2_dynamicBody || still->GetType() != b2Shape::e_polygon) return;
+    if (Apart(*moving, *still)) return contact->SetEnabled(false);
 
     const auto& shape = static_cast<const b2PolygonShape&>(*still->GetShape());
     const b2Transform& frame = still->GetBody()->GetTransform();

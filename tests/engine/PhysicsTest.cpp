@@ -781,6 +781,22 @@ TEST_F(PhysicsTest, NobodyStumblesOverTheSeamsBetweenBoxes) {
     }
 }
 
+// His feet are round: over the edge of a hole that he hasn't fallen into he goes on.
+TEST_F(PhysicsTest, NobodyIsHeldAtTheEdgeOfAHole) {
+    for (float side : {-5.0f, 6.5f}) Floor({side, -0.35f}, {10, 0.7f})->SetFriction(0);   // the hole lies between 0 and 1.5
+    Ref<CapsuleCollider> feet = Make<CapsuleCollider>("captain", {0.75f, 1.1f});
+    feet->SetSize({1, 2.3f});
+    feet->SetFriction(0);
+    Ref<Body> body = feet->object->Add<Body>();
+    body->freezeRotation = true;
+    body->gravityScale = 0;
+    for (int step = 0; step < 50; ++step) {
+        body->MoveTo(body->Position() + Vector2(0.17f, 0));   // he flies
+        Steps(1);
+    }
+    EXPECT_GT(body->Position().x, 6);
+}
+
 // Ground with a hill in it is solved in several parts, of which one may end in a long flat slope below the surface.
 TEST_F(PhysicsTest, HillyGroundCarriesThingsEverywhere) {
     Make<PolygonCollider>("ground", {0, 0})->SetPoints({{-14, -6}, {-14, 0}, {5, 0}, {5, 0.4f}, {8, 0.4f}, {8, 1}, {11, 1}, {11, 2}, {16, 2}, {23, 0}, {34, 0}, {34, -6}});

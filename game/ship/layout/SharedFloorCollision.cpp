@@ -280,15 +280,32 @@ void SharedFloorCollision::RefreshAround(const std::vector<Ref<Room>>& rooms, co
     for (const Segment& segment : touched) UpdateFloorVisual(segment, segments, playerWidth);
 }
 
-bool SharedFloorCollision::CanCloseAt(const Ref<BoxLife>& block) {
-    Rect place;
-    if (!block || !TryGetWorldRect(BoxOf(*block), place)) return true;
+// What has to be free before a block can close: its own place and a little around it.
+static bool TryGetFreePlace(const Ref<BoxLife>& block, Rect& around) {
     constexpr float Room = 0.1f;
-    Rect around(place.x - Room, place.y - Room, place.width + 2 * Room, place.height + 2 * Room);
+    Rect place;
+    if (!block || !TryGetWorldRect(BoxOf(*block), place)) return false;
+    around = Rect(place.x - Room, place.y - Room, place.width + 2 * Room, place.height + 2 * Room);
+    return true;
+}
+
+bool SharedFloorCollision::CanCloseAt(const Ref<BoxLife>& block) {
+    Rect around;
+    if (!TryGetFreePlace(block, around)) return true;
     bool free = true;
     EachPlayerCollider([&](const Collider& collider) {
         Bounds bounds = collider.GetBounds();
         free &= !around.Overlaps(Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()));
     });
     return free;
+}
+
+Vector2 SharedFloorCollision::WayOut(const Ref<BoxLife>& block, const Collider& whose) {
+    constexpr float Beyond = 0.01f;
+    Rect around;
+    if (!TryGetFreePlace(block, around)) return {};
+    const Bounds bounds = whose.GetBounds();
+    const Vector2 low = around.Min() - bounds.Max().XY() - Vector2(Beyond, Beyond), high = around.Max() - bounds.Min().XY() + Vector2(Beyond, Beyond);
+    const Vector2 ways[] = {{low.x, 0}, {high.x, 0}, {0, low.y}, {0, high.y}};
+    return *std::ranges::min_element(ways, {}, &Vector2::Length);
 }

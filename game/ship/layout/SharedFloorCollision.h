@@ -2,9 +2,11 @@
 
 #include <vector>
 
+#include "engine/math/Vector.h"
 #include "engine/object/Ref.h"
 
 class BoxLife;
+class Collider;
 class Room;
 
 // Where two rooms meet, both have a floor or a wall. A hole shot into the one opens the other one's there as well, and
@@ -14,5 +16,6 @@ namespace SharedFloorCollision {
 void Rebuild(const std::vector<Ref<Room>>& rooms, const Ref<Room>& extra);                                      // extra: may be none
 void RefreshAround(const std::vector<Ref<Room>>& rooms, const Ref<Room>& extra, const std::vector<Ref<BoxLife>>& changed);
 bool CanCloseAt(const Ref<BoxLife>& block);   // false: the captain stands in the hole
+Vector2 WayOut(const Ref<BoxLife>& block, const Collider& whose);   // the shortest step after which it can close
 
 }

@@ -6,6 +6,7 @@
 #include "engine/data/Guid.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -110,6 +111,7 @@ void ForFix::OnFocused(Ref<Object> ObiektPlayer) {
     Log::Message("OnFocused", this);
     playerStateMenager = ObiektPlayer->Get<PlayerStateMenager>();
     bool complete = IleByloSekundNaprawy >= IleSekundTrwaNaprawa - Tick;
+    if (complete && playerStateMenager && !CanFinishRepair()) MakeRoom();
     if (!playerStateMenager || !playerStateMenager->CanUseRepairTool() || (complete && !CanFinishRepair())) return;
     GameplayMilestones::Report(MilestoneKind::PlayerDefense);
     playerStateMenager->ZaczynamSpawanie(object);
@@ -126,10 +128,19 @@ void ForFix::StopWork() {
 
 void ForFix::OnUnfocused() { StopWork(); }
 
+// Who welds at the edge of a hole stands half in it. He steps out by himself: nothing would tell the player to.
+void ForFix::MakeRoom() {
+    constexpr float Far = 0.7f;   // world units
+    Ref<Collider> captain = playerStateMenager->object->Get<Collider>();
+    const Vector2 step = captain ? SharedFloorCollision::WayOut(boxLifeToFix, *captain) : Vector2();
+    if (step.Length() < Far) playerStateMenager->Rig->SetPosition(playerStateMenager->Rig->Position() + step);
+}
+
 void ForFix::InvokeSprawdzajCoSekunde() {
     bool working = playerStateMenager && playerStateMenager->IsRepairToolWorking() && playerStateMenager->ObiektKtoryNapawiam == object;
     if (working != JestNaprawianyT) SetJestNaprawiany(working);
     if (!working || (IleByloSekundNaprawy += Tick) < IleSekundTrwaNaprawa - Tick / 2) return;
+    if (!CanFinishRepair()) MakeRoom();
     if (!CanFinishRepair()) {
         IleByloSekundNaprawy = std::max(0.0f, IleSekundTrwaNaprawa - Tick);
         return StopWork();

@@ -55,6 +55,7 @@ private:
     void SetJestNaprawiany(bool value);
     void LetAirOut();
     Vector2 KiernunekDymu;                                // where the air goes; none: nowhere
+    void MakeRoom();
     void StopWork();
     std::string Key() const;
     std::string achievementRepairId;

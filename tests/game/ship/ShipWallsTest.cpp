@@ -92,6 +92,21 @@ TEST(ShipWalls, AHoleInTheFloorGoesThroughTheCeilingBelow) {
     EXPECT_TRUE(ceiling->Col->Enabled());
 }
 
+// Whoever welds at the edge of a hole steps out of it when it closes.
+TEST(ShipWalls, TheWelderMakesRoom) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    Ref<Room> stores = RoomCalled(play, "Magazyn");
+    Ref<BoxLife> floor = WallAt(stores, stores->object->Position().XY() + Vector2(5, -0.3f));
+    Break(floor);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    const Ref<Body> captain = MyFunction::Shared()->Player->Get<Body>();
+    captain->SetPosition(stores->object->Position().XY() + Vector2(6.2f, 1.15f));
+    EXPECT_TRUE(play.RunUntil([&] { return !floor->IsDestroyed(); }, 12)) << captain->Position().x - stores->object->Position().x << " " << captain->Position().y;
+    EXPECT_TRUE(stores->Contains(captain->Position()));
+}
+
 // The same walls are broken after a restart, and scratches stay.
 TEST(ShipWalls, AreKeptWithTheGame) {
     OwnFolder folder;
