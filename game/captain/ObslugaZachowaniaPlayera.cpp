@@ -62,13 +62,19 @@ void IdzDoKokpitu::Search() {
     agent->Search();
 }
 
-void IdzDoKokpitu::OnStart() { Search(); }
+static bool Sits() { return Kokpit::instance && Kokpit::instance->SiedzeWKokpicie; }
+
+void IdzDoKokpitu::OnStart() {
+    if (!Sits()) Search();
+}
 
 TaskStatus IdzDoKokpitu::OnUpdate() {
+    if (Sits()) return TaskStatus::Running;
     if (Time::Now() > CzasOstatniegoGenerowania + CoIleGenerujPOozycje) Search();
     constexpr float Near = 1;   // world units: a way that is blocked ends elsewhere
     if (!Kokpit::instance || !Get<PathAgent>()->ReachedEndOfPath()) return TaskStatus::Running;
     if (Distance(object->Position().XY(), Kokpit::instance->object->Position().XY()) > Near) return TaskStatus::Running;
     Kokpit::instance->SetPlayerWKokpicie();
+    Get<PathAgent>()->StayAt(Kokpit::instance->object->Position().XY());
     return TaskStatus::Success;
 }

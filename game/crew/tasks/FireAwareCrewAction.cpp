@@ -94,7 +94,7 @@ std::vector<Vector2> FireAwareCrewAction::Others() const {
     return places;
 }
 
-float FireAwareCrewAction::Aside() const { return 2 * std::fmod(static_cast<float>(host->ZalogantDataLoaded->Index) * 0.618f, 1.0f) - 1; }
+float FireAwareCrewAction::Aside() const { return 2 * std::fmod(std::fabs(static_cast<float>(host->ZalogantDataLoaded->Index)) * 0.618f, 1.0f) - 1; }
 
 // --- Poses
 

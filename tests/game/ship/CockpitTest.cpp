@@ -31,9 +31,13 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     EXPECT_TRUE(seated) << Captain()->Position().x << " " << Captain()->Position().y;
     EXPECT_EQ(outside, 0);
     EXPECT_LT(high, 45) << "he floats over the floor";
-    play.Run(1);
+    int up = 0;
+    for (int frame = 0; frame < 240; ++frame) {
+        play.Frame();
+        up += !Kokpit::instance->SiedzeWKokpicie;
+    }
     play.Picture("cockpit-seat");
-    EXPECT_TRUE(Kokpit::instance->SiedzeWKokpicie);
+    EXPECT_EQ(up, 0) << "he stays there";
     HudButtons::instance->Walk();
     play.Hold(Key::A);
     play.Run(1);
