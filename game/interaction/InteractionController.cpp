@@ -14,6 +14,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/ZwlokiAnim.h"
 #include "game/flow/values/Values.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/TermOrText.h"
@@ -74,6 +75,8 @@ void InteractionController::CheckForInteractable() {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
     }
+    // No board takes him away from a fire or a torn cable.
+    const bool trouble = std::ranges::any_of(TeKtoreWidzi, [](const Ref<OnEnableAddToObiektyInteractable>& thing) { return thing->object->Get<ShipHazardView>().Alive(); });
     Ref<IInteractable> best;
     Ref<Object> itsObject;
     float nearest = Infinity;
@@ -81,7 +84,7 @@ void InteractionController::CheckForInteractable() {
         float distance = DistanceTo(*thing->object);
         if (distance > thing->Dystans) continue;
         Ref<IInteractable> usable = thing->object->Get<IInteractable>();
-        if (!usable || !usable->CanInteract(distance)) continue;
+        if (!usable || (trouble && dynamic_cast<UsedByStaying*>(usable.get())) || !usable->CanInteract(distance)) continue;
         const bool later = best && (usable->GivesWay() == best->GivesWay() ? distance >= nearest : usable->GivesWay());
         if (later) continue;
         best = usable;

@@ -82,9 +82,10 @@ void Dzialko::OnUpgrade() {
 bool Dzialko::InCone(Vector2 way) const { return AngleBetween(object->ToWorld().right.XY(), way) <= ViewAngle / 2; }
 
 Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
+    constexpr float Alone = 0.5f;   // of its range: without the captain it leaves him something to do
     const Vector2 here = object->Position().XY(), from = near ? *near : here;
     Ref<Object> best;
-    float least = near ? distance : Dystans;
+    float least = near ? distance : Dystans * Alone;
     for (const Ref<Object>& enemy : myFunction->EnemyList) {
         Ref<EnemyAimPoints> regions;
         Ref<Object> target = enemy;

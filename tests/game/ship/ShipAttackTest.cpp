@@ -4,7 +4,9 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/RectTransform.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -12,7 +14,11 @@
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/combat/shots/Projectiles.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interface/Themes.h"
+#include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
@@ -217,4 +223,36 @@ TEST(ShipAttack, EveryAttackerGetsAtTheShip) {
         if (attacker->Active()) Beat(attacker);
     }
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// At a gun the mark goes where the player points, whatever he holds, and each hand finds the way out.
+TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
+    enum class Hand { Mouse, Pad, Finger };
+    for (Hand hand : {Hand::Mouse, Hand::Pad, Hand::Finger}) {
+        SCOPED_TRACE(static_cast<int>(hand));
+        Engine::Options options;
+        options.phone = hand == Hand::Finger;
+        Play play("", options);
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        Controller* pad = hand == Hand::Pad ? &Controllers::Connect("pad", "Pad") : nullptr;
+        Actions::AlarmBroncieStatku.Raise();
+        ObslugaDzialek& guns = *ObslugaDzialek::instance;
+        guns.WybieramDzialko(guns.Dzialka.front());
+        play.Run(0.6f);
+        const float before = guns.Celownik->Position().x;
+        const Vector2 aside = Camera::Main()->WorldToScreen(guns.Celownik->Position() + Vector3(8, 0)).XY();
+        if (hand == Hand::Mouse) Input::PointerMovedTo(aside);
+        if (hand == Hand::Finger) Input::TouchBegan(0, aside);
+        if (pad) Controllers::AxisMoved(*pad, PadAxis::RightX, 1);
+        play.Run(0.3f);
+        EXPECT_GT(guns.Celownik->Position().x, before + 4);
+        if (hand == Hand::Finger) Input::TouchEnded(0, aside);
+        play.Frame();
+        if (hand == Hand::Mouse) play.Press(Key::Escape);
+        if (hand == Hand::Finger) play.Tap(BottomButtonManager::instance->Btn->object->Get<RectTransform>()->WorldCenter());
+        if (pad) play.Press(*pad, PadButton::B);
+        play.Run(0.1f);
+        EXPECT_FALSE(guns.WybraneDzialko);
+    }
 }

@@ -7,11 +7,13 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
+#include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -225,4 +227,18 @@ TEST(ShipHazards, AreKeptWithTheGame) {
     Ref<RoomHazards> stores = RoomCalled("Magazyn");
     EXPECT_TRUE(stores->HasFire());
     EXPECT_EQ(stores->State.Cables.size(), 1u);
+}
+
+// Wherever one tears, he only has to stand below it; a board at his elbow doesn't open meanwhile.
+TEST(ShipHazards, EveryTornCableIsMendedFromBelow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    for (const Ref<Room>& room : std::vector(MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku)) {
+        RoomHazards& hazards = *room->object->Get<RoomHazards>();
+        if (!hazards.SpawnRandomCable()) continue;
+        const float x = hazards.CellWorld(hazards.State.Cables->front().Cell + 1).x;
+        captain->Get<Body>()->SetPosition({x, room->GetBounds().Min().y + 1.2f});
+        EXPECT_TRUE(play.RunUntil([&] { return hazards.State.Cables.size() == 0; }, 8)) << room->object->name << " at " << x;
+    }
 }
