@@ -3,6 +3,8 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "engine/data/Log.h"
 #include "engine/render/AtlasPages.h"
@@ -24,50 +26,87 @@ std::vector<int> layerOf;                   // by page; -1: not on the card
 uint32_t stack = 0, copier = 0;
 int picture = 0;
 
-// Moves these layers, in their order, into a stack with as many free ones above them.
-void Restack(const std::vector<Layer>& kept, size_t free) {
-    const uint32_t old = stack;
-    const int size = static_cast<int>(kept.size() + free);
-    glGenTextures(1, &stack);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, stack);
+uint32_t NewStack(size_t size) {
+    uint32_t made = 0;
+    glGenTextures(1, &made);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, made);
     for (int level = 0; level < AtlasPages::Levels; ++level) {
         const int side = AtlasPages::Size >> level;
-        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, side, side, std::max(size, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, side, side, std::max(static_cast<int>(size), 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, AtlasPages::Levels - 1);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return made;
+}
 
+// From the stack in use to a place in another one.
+void CopyLayer(const Layer& layer, uint32_t into, size_t to) {
     int readFrom = 0;
     glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &readFrom);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, copier);
-    for (int to = 0; to < static_cast<int>(kept.size()); ++to) {
-        const int from = layerOf[static_cast<size_t>(kept[static_cast<size_t>(to)].page)];
-        for (int level = 0; level < AtlasPages::Levels; ++level) {
-            const int side = AtlasPages::Size >> level;
-            glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, level, from);
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, to, 0, 0, side, side);
-        }
+    glBindTexture(GL_TEXTURE_2D_ARRAY, into);
+    for (int level = 0; level < AtlasPages::Levels; ++level) {
+        const int side = AtlasPages::Size >> level;
+        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, stack, level, layerOf[static_cast<size_t>(layer.page)]);
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, static_cast<int>(to), 0, 0, side, side);
     }
     glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, 0, 0, 0);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<uint32_t>(readFrom));
-    if (old) glDeleteTextures(1, &old);
-
-    std::ranges::fill(layerOf, -1);
-    layers = kept;
-    layers.resize(kept.size() + free);
-    for (size_t i = 0; i < kept.size(); ++i) layerOf[static_cast<size_t>(kept[i].page)] = static_cast<int>(i);
 }
+
+void Use(uint32_t other, std::vector<Layer> kept, size_t free) {
+    if (stack) glDeleteTextures(1, &stack);
+    stack = other;
+    std::ranges::fill(layerOf, -1);
+    for (size_t i = 0; i < kept.size(); ++i) layerOf[static_cast<size_t>(kept[i].page)] = static_cast<int>(i);
+    layers = std::move(kept);
+    layers.resize(layers.size() + free);
+}
+
+// A smaller stack on its way: one layer moves with each picture, so that none takes long.
+struct Shrinking {
+    uint32_t into = 0;
+    std::vector<Layer> kept;
+    size_t moved = 0;
+
+    void Begin(std::vector<Layer> wanted) {
+        kept = std::move(wanted);
+        moved = 0;
+        into = NewStack(kept.size());
+    }
+    void GoOn() {
+        if (moved < kept.size()) {
+            CopyLayer(kept[moved], into, moved);
+            ++moved;
+            return;
+        }
+        for (const Layer& layer : layers) {
+            auto known = std::ranges::find(kept, layer.page, &Layer::page);
+            if (known != kept.end()) known->shown = layer.shown;
+            else if (layer.page >= 0 && picture - layer.shown < LongUnseen) return GiveUp();   // it came back meanwhile
+        }
+        Use(std::exchange(into, 0), std::move(kept), 0);
+    }
+    void GiveUp() {
+        if (into) glDeleteTextures(1, &into);
+        into = 0;
+    }
+} shrinking;
 
 // Layers in use stay where they are: what is about to be drawn counts on that.
 int Put(int page) {
     glActiveTexture(GL_TEXTURE0);
+    shrinking.GiveUp();
     glBindTexture(GL_TEXTURE_2D_ARRAY, stack);
     auto free = std::ranges::find(layers, -1, &Layer::page);
     if (free == layers.end()) {
         const size_t used = layers.size();
-        Restack(std::vector<Layer>(layers), MoreAtOnce);
+        const uint32_t larger = NewStack(used + MoreAtOnce);
+        for (size_t i = 0; i < used; ++i) CopyLayer(layers[i], larger, i);
+        Use(larger, std::vector<Layer>(layers), MoreAtOnce);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, stack);
         free = layers.begin() + static_cast<ptrdiff_t>(used);
     }
     const int layer = static_cast<int>(free - layers.begin());
@@ -98,18 +137,19 @@ void PageStack::Start() {
     layerOf.assign(static_cast<size_t>(std::max(AtlasPages::Count(), 1)), -1);
     glGenFramebuffers(1, &copier);
     glActiveTexture(GL_TEXTURE0);
-    Restack({}, 2 * MoreAtOnce);
+    shrinking.GiveUp();
+    Use(NewStack(2 * MoreAtOnce), {}, 2 * MoreAtOnce);
 }
 
 void PageStack::BeginPicture() {
-    if (++picture % LookEvery) return;
+    if (++picture % LookEvery && !shrinking.into) return;
+    glActiveTexture(GL_TEXTURE0);
+    if (shrinking.into) return shrinking.GoOn();
     std::vector<Layer> kept;
     for (const Layer& layer : layers) {
         if (layer.page >= 0 && picture - layer.shown < LongUnseen) kept.push_back(layer);
     }
-    if (kept.size() + MoreAtOnce > layers.size()) return;
-    glActiveTexture(GL_TEXTURE0);
-    Restack(kept, 0);
+    if (kept.size() + MoreAtOnce <= layers.size()) shrinking.Begin(std::move(kept));
 }
 
 void PageStack::ReadFor(const DrawList& list) {

@@ -93,6 +93,28 @@ TEST(Drawing, OwnShaderValuesLieOnTopOfTheMaterial) {
     EXPECT_EQ(stage.At(0, 0), Red);
 }
 
+// Pictures live on large pages. Those of a place that was left go after a while, one page a frame; the others stay as they are.
+TEST(Drawing, PagesThatNobodySeesLeaveTheOthersAlone) {
+    Stage stage;
+    std::vector<Ref<Object>> shown;
+    for (const char* name : {"MainMenuParallax/sky", "MainMenuParallax/glow", "ground/bones", "ground/buried-ribs", "ship/bed", "enemies/balloon/body", "icons/bowl"}) {
+        Ref<Object> object = Object::Create(name);
+        object->Add<SpriteRenderer>()->sprite = Sprite::Load(name);
+        shown.push_back(object);
+    }
+    stage.At(0, 0);   // all pages are on the card
+    auto look = [&] {
+        stage.At(0, 0);
+        return Painter::Read();
+    };
+    for (size_t i = 0; i + 1 < shown.size(); ++i) shown[i]->SetActive(false);
+    const auto before = look();
+    for (int i = 0; i < 1900; ++i) Rendering::Paint();
+    EXPECT_TRUE(look() == before);
+    for (const Ref<Object>& object : shown) object->SetActive(true);   // they come back
+    EXPECT_FALSE(look() == before);
+}
+
 TEST(Sprites, SlicedBordersKeepTheirSizeAndShrinkTogether) {
     Ref<Sprite> plate = Sprite::Make(Texture::Make(100, 100), {0, 0, 100, 100}, {50, 50}, 100, {20, 0, 40, 0});
     struct Case {
