@@ -1,7 +1,6 @@
 #include "tests/game/players/KeenHands.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "engine/ai/Paths.h"
@@ -21,6 +20,7 @@
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/map/UI_Space.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -39,6 +39,7 @@
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
 
 using Kind = ShipRooms::RodzajCzesciStatku;
@@ -176,20 +177,25 @@ void KeenHands::InTheOpening() {
 
 // Fires and torn cables. With his hands full he can do nothing about them.
 bool KeenHands::PutOut() {
-    const Ref<Object> trouble = Nearest(FindAll<ShipHazardView>(), Captain()->Position());
+    const std::vector<Ref<ShipHazardView>> troubles = FindAll<ShipHazardView>();
+    const Ref<Object> trouble = Nearest(troubles, Captain()->Position());
     if (!trouble) return false;
     if (!Captain()->Get<ToCoNiose>()->items.empty() && sincePress > 1) PressOnce(Key::G);
-    Want("put out " + trouble->name, trouble, {sinceProgress < 8 ? 2.0f : -2.0f, 0});
+    Want("put out the last " + std::to_string(troubles.size()), trouble, {sinceProgress < 8 ? 2.0f : -2.0f, 0});
     return true;
 }
 
-// He stands before the nearest hole. If nothing comes of it, he tries another place.
+// He stands before the nearest hole, within its room. If nothing comes of it, he tries another place.
 bool KeenHands::Weld() {
-    constexpr std::array Places{Vector2(0, -2.2f), Vector2(-1.7f, 1.9f), Vector2(1.7f, 1.9f), Vector2(-1.9f, 0), Vector2(1.9f, 0), Vector2(0, 2.2f)};
+    const std::vector<Ref<ForFix>> holes = FindAll<ForFix>();
+    const Ref<Object> hole = Nearest(holes, Captain()->Position());
+    if (!hole || !ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Ruda, 1)) return false;
+    const Room& room = *hole->Get<ForFix>()->roomInfo->object->Get<Room>();
+    std::vector<Vector2> places{{0, -2.2f}, {-1.7f, 1.9f}, {1.7f, 1.9f}, {-1.9f, 0}, {1.9f, 0}, {0, 2.2f}};
+    std::erase_if(places, [&](Vector2 beside) { return !room.Contains(hole->Position().XY() + beside); });
     constexpr float Patience = 8;   // s
-    const Ref<Object> hole = Nearest(FindAll<ForFix>(), Captain()->Position());
-    if (!hole) return false;
-    Want("weld", hole, Places[static_cast<size_t>(sinceProgress / Patience) % Places.size()]);
+    if (places.empty()) return false;
+    Want("weld the last " + std::to_string(holes.size()), hole, places[static_cast<size_t>(sinceProgress / Patience) % places.size()]);
     return true;
 }
 
@@ -214,8 +220,8 @@ void KeenHands::Outside() {
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (!Playing()) {
         wish = "fly off";
-        if (land.WyszedlPierwszyRazZEStatku && lander) {
-            goal = lander->Position().XY() + Vector2(0, 20);
+        if (land.WyszedlPierwszyRazZEStatku && lander && land.EnterExitFromPlanetSkr) {
+            goal = land.EnterExitFromPlanetSkr->object->Position().XY();
             going = true;
             way->clear();
         }
@@ -276,6 +282,7 @@ void KeenHands::Want(const std::string& name, Vector2 where) {
 bool KeenHands::FightBack(float range) {
     const Vector3 at = Captain()->Position();
     std::vector<Ref<Object>> seen = MyFunction::Shared()->EnemyList;
+    for (const Ref<DetonatorStatku>& bomb : FindAll<DetonatorStatku>()) seen.push_back(bomb->object);
     std::erase_if(seen, [&](const Ref<Object>& one) { return !one || Distance(one->Position(), at) > range || !InSight(at.XY(), one->Position().XY()); });
     const Ref<Object> enemy = Nearest(seen, at);
     const Ref<Camera> camera = Camera::Main();
@@ -284,7 +291,16 @@ bool KeenHands::FightBack(float range) {
     Input::PointerMovedTo(camera->WorldToScreen(enemy->Position() + Vector3(thumb, 0)).XY());
     firing = true;
     wish = "shoot " + enemy->name;
+    Dodge(enemy->Position().XY() - at.XY());
     return true;
+}
+
+// To and fro across the line of fire, and back from who comes near.
+void KeenHands::Dodge(Vector2 enemy) {
+    const Vector2 line = enemy.Normalized(), across = Vector2(-line.y, line.x) * (std::fmod(here, 1.6f) < 0.8f ? 1.0f : -1.0f);
+    goal = Captain()->Position().XY() + across * 1.5f + line * (enemy.Length() < 4 ? -1.5f : 0.0f);
+    going = true;
+    way->clear();
 }
 
 void KeenHands::PressOnce(Key key) {
@@ -309,13 +325,14 @@ void KeenHands::Steer() {
         return;
     }
     const Vector2 at = flown->Position().XY();
-    constexpr float Passed = 0.9f, Arrived = 0.35f;
+    constexpr float Passed = 0.9f;
+    const float near = way->empty() ? 0.35f : 0.15f;   // or he stands on the edge of a hatch
     while (!way->empty() && Distance(way->front(), at) < Passed) way->erase(way->begin());
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
-    Hold(Key::A, by.x < -Arrived);
-    Hold(Key::D, by.x > Arrived);
-    Hold(Key::W, by.y > Arrived);
-    Hold(Key::S, by.y < -Arrived);
+    Hold(Key::A, by.x < -near);
+    Hold(Key::D, by.x > near);
+    Hold(Key::W, by.y > near);
+    Hold(Key::S, by.y < -near);
 }
 
 void KeenHands::Hold(Key key, bool down) {

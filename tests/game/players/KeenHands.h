@@ -39,6 +39,7 @@ private:
     bool Weld();
     void MakeFuel();
     bool FightBack(float range);
+    void Dodge(Vector2 enemy);
     void PressOnce(Key key);
 
     // --- How he gets there
