@@ -120,6 +120,26 @@ void PlanetFrameWithDigging(benchmark::State& state) {
 }
 BENCHMARK(PlanetFrameWithDigging)->Unit(benchmark::kMillisecond)->Iterations(150);
 
+// A blast of five by five cells, and the frame after it.
+void BlowingUpAHole(benchmark::State& state) {
+    Planet planet;
+    planet.Make();
+    planet.Look();
+    TilemapControl& earth = *planet.ground->TmapContrZiemia;
+    const Cell middle = earth.tilemap->WorldToCell(GridManager::instance->GetCenterOfGridInWorldPoz());
+    int number = 0;
+    for (auto _ : state) {
+        const Cell corner(middle.x - 60 + number % 20 * 6, middle.y - 30 + number / 20 * 6);
+        ++number;
+        for (int i = 0; i < 25; ++i) earth.UsunKomorke(Cell(corner.x + i % 5, corner.y + i / 5), true);
+        state.PauseTiming();
+        planet.Frame();
+        state.ResumeTiming();
+    }
+    planet.Tell(state);
+}
+BENCHMARK(BlowingUpAHole)->Unit(benchmark::kMillisecond)->Iterations(100);
+
 // The same planet as a visit that is saved: at first, then after each cell that the captain dug, then when he dug nothing.
 struct Visit : Planet {
     Ref<Place_Manager> visit;

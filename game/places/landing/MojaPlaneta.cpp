@@ -14,6 +14,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/combat/waves/EnemyWaveControler.h"
 #include "game/controls/CameraControll.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
@@ -190,7 +191,8 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
 
 void MojaPlaneta::StartSwiat() {
     const bool own = Place_Manager::instance->CzyJestemSwojaPlaneta;
-    if (!own && UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->WlaczOdliczanie();
+    // Whoever brings the waves starts the clock a second later, and knows how long the air lasts.
+    if (!own && UI_Tlen_Pasek::Instance && !FindAny<EnemyWaveControler>()) UI_Tlen_Pasek::Instance->WlaczOdliczanie();
     Ref<Object> airfield = Airfield();
     if (airfield) SetPzycjeTeleprtuu(airfield);
     else UstawTeleportNaStartJesliNieMaLotniska();
