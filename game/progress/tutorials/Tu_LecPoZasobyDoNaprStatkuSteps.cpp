@@ -261,6 +261,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
         bool now = ship.ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania;
         if (now && !placing) {
             if (ship.Btn_NieBuduRezygnuj) ship.Btn_NieBuduRezygnuj->SetActive(false);
+            ForgetPointers();   // he has found the board
             Say("Tut6");
         }
         placing = now;
