@@ -56,8 +56,9 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     if (Ref<ShipHazardView> hazard = thing.object->Get<ShipHazardView>()) return hazard->CanInteract(DistanceTo(*hazard->object));
     if (onlyHazards) return false;
     if (Ref<ZwlokiAnim> corpse = thing.object->Get<ZwlokiAnim>()) return corpse->IsVisibleForRevive(PlayerPoz->position, LayerMask(MaskaCoWidzi.bits & ~MaskaTegoCoMaWybrac.bits));
-    float distance = DistanceTo(*thing.object);
-    if (distance > FarthestSight) return false;
+    constexpr float UntilNextLook = 2;   // world units that he may come nearer
+    const float distance = DistanceTo(*thing.object), reach = std::max(thing.Dystans, thing.PrzyciagajGracza ? thing.DystansPrzyciagania : 0);
+    if (distance > std::min(FarthestSight, reach + UntilNextLook)) return false;
     Vector2 way = (thing.object->Position() - PlayerPoz->position).XY();
     RayHit hit = Physics::Ray(PlayerPoz->position.XY(), way.Normalized(), distance, MaskaCoWidzi);
     return hit && MaskaTegoCoMaWybrac.Has(hit.collider->object->layer);

@@ -64,11 +64,11 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(5);
     SayNothing();   // it would lie over the ground he digs
     while (!IsThereEnough()) co_await Seconds(1);
+    AnalyticsManager::FirstExpeditionCompleted();
+    DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     co_await Seconds(3);
     Say("Tut14");
     co_await Seconds(6);
-    AnalyticsManager::FirstExpeditionCompleted();
-    DataCr::instance->SaveBool(Done, true);
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
     CancelMission();
