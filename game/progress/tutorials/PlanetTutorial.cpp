@@ -25,10 +25,14 @@ void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager
 void Tut_NaPlaneciePierwszRaz::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     SayNothing();
+    ForgetTargets();
+    _korutynaMisji.Stop();
+}
+
+void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     for (const Ref<Object>& target : std::exchange(targets, {})) {
         if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
     }
-    _korutynaMisji.Stop();
 }
 
 // The two pieces of ore that lie nearest to the lander, and up to five bombs.
@@ -64,6 +68,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(5);
     SayNothing();   // it would lie over the ground he digs
     while (!IsThereEnough()) co_await Seconds(1);
+    ForgetTargets();
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     co_await Seconds(3);

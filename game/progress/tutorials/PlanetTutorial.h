@@ -15,6 +15,7 @@ public:
 private:
     Routine PrzebiegMisji();
     void PointAtTargets();
+    void ForgetTargets();
     bool IsThereEnough() const;
     Ref<MissionsManager> MenedzerMisji;
     RoutineHandle _korutynaMisji;

@@ -25,5 +25,5 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     EXPECT_TRUE(play.RunUntil([&] { return store.LoadBool(Tut_NaPlaneciePierwszRaz::Done); }, 20));
     EXPECT_EQ(shown(), 0);
-    EXPECT_FALSE(missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()));
+    EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
