@@ -100,7 +100,8 @@ bool PlantRoomInteractable::IsPlayerTrimming() { return Captain() && playerState
 
 bool PlantRoomInteractable::CanInteract(float Dyst) {
     RefreshTarget(false);
-    return !IsPlayerTrimming() && targetCell >= 0 && Dyst <= InteractionDistance;
+    const bool handsFull = Captain() && playerState->CurrentState() == playerState->NiesieState.get();
+    return !handsFull && !IsPlayerTrimming() && targetCell >= 0 && Dyst <= InteractionDistance;
 }
 
 void PlantRoomInteractable::OnFocused(Ref<Object> ObiektPlayer) {

@@ -3,7 +3,9 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/save/DataCr.h"
@@ -75,9 +77,15 @@ TEST_F(Vine, TheCaptainTrimsItAndWhatIsCutOffWithers) {
     MyFunction::Shared()->Player->SetPosition(vine.GetNodePosition(second) + Vector3(1, 0.3f));
     play.Run(1);
     ASSERT_TRUE(DropButtonManager::instance->actions.Size() > 0);
+    const PlayerStateMenager& captain = *MyFunction::Shared()->Player->Get<PlayerStateMenager>();
+    ToCoNiose& hands = *MyFunction::Shared()->Player->Get<ToCoNiose>();
+    hands.TakeZasoby(1, Zasoby::Wood);
+    play.Run(0.6f);
+    EXPECT_FALSE(DropButtonManager::instance->dropButton->object->Active()) << "with his hands full he can't";
+    hands.UsuwamWszsytkoCoMam();
+    play.Run(0.6f);
     DropButtonManager::instance->OnClick();
     play.Run(0.2f);
-    const PlayerStateMenager& captain = *MyFunction::Shared()->Player->Get<PlayerStateMenager>();
     EXPECT_TRUE(captain.IsPlantTrimming());
     const size_t before = Cells(vine);
     play.Run(1.2f);
