@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
@@ -22,9 +23,13 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventManager.h"
+#include "game/ship/events/ShipEventNavigation.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/walls/Room_DestrManager.h"
@@ -255,4 +260,21 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
         play.Run(0.1f);
         EXPECT_FALSE(guns.WybraneDzialko);
     }
+}
+
+// A card shows him a fire elsewhere; then he sees his mark again.
+TEST(ShipAttack, ACardLeavesTheGunItsView) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Actions::AlarmBroncieStatku.Raise();
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    guns.WybieramDzialko(guns.Dzialka.front());
+    ASSERT_TRUE(play.Find("Kuchnia")->Get<RoomHazards>()->Ignite(1));
+    play.Run(0.5f);
+    const CameraRig& rig = *MyFunction::Shared()->CameraRig();
+    ASSERT_TRUE(ShipEventNavigation::GetOrCreate()->Navigate(ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::FireEventId)));
+    play.Run(1);
+    EXPECT_FALSE(rig.HasTarget(guns.Celownik));
+    play.Run(3);
+    EXPECT_TRUE(rig.HasTarget(guns.Celownik) && guns.WybraneDzialko);
 }
