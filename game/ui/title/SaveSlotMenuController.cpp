@@ -136,7 +136,19 @@ bool SaveSlotMenuController::MayHaveCopy(int slotIndex) const {
     return HasGamesService() || IsGoogleAuthenticated() || HasCloudValue(slotIndex, GetCloudData(slotIndex));
 }
 
+Shared<DialogRequest> SaveSlotMenuController::BuildLegacyDeleteDialog(int slotIndex) {
+    return Dialogs::Create("delete_save_slot")
+        .Title(Language::Text("DELETE SAVE"))
+        .Text(Format(Language::Text("DELETE SAVE CONFIRMATION"), {slotIndex + 1}))
+        .Button("delete", Language::Text("DELETE"), {}, DialogButtonStyle::Danger)
+        .Button("cancel", Language::Text("CANCEL"), {}, DialogButtonStyle::Cancel)
+        .DefaultButton("cancel")
+        .CancelButton("cancel")
+        .Build();
+}
+
 Shared<DialogRequest> SaveSlotMenuController::BuildDeleteDialog(int slotIndex) const {
+    if (!SettingsDialogPresentation::HasPage("delete_save_slot")) return BuildLegacyDeleteDialog(slotIndex);
     std::string text = Format(Language::Text("Save slot local delete warning"), {slotIndex + 1});
     if (MayHaveCopy(slotIndex)) text += "\n\n" + Language::Text("Save slot cloud delete warning");
     DialogBuilder dialog = Dialogs::Create("delete_save_slot");

@@ -38,6 +38,7 @@ private:
     void FinishCloudDeletion(int slotIndex);
     bool MayHaveCopy(int slotIndex) const;
     Shared<DialogRequest> BuildDeleteDialog(int slotIndex) const;
+    static Shared<DialogRequest> BuildLegacyDeleteDialog(int slotIndex);   // where the presentation has no page for it
 
     Shared<PlayerData> GetCloudData(int slotIndex) const { return _getCloudData ? _getCloudData(slotIndex) : nullptr; }
     bool HasCloudValue(int slotIndex, const Shared<PlayerData>& copy) const {

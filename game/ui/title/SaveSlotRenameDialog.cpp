@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "engine/window/Screen.h"
@@ -16,29 +17,57 @@ static constexpr int Longest = SaveSlotService::MaxSlotNameLength;
 
 static std::string Length(const std::string& name) { return Format("{0} / {1}", {static_cast<int>(CountCharacters(name)), Longest}); }
 
-Task<> SaveSlotRenameDialog::ShowAsync(int slotIndex) {
-    std::string name = SaveSlotService::GetSlotDisplayName(slotIndex, Format(Language::Text("Save Slot {0}"), {slotIndex + 1}));
-    auto editor = std::make_shared<Ref<SaveSlotRenameDialog>>();
+// Beside the dialog's text field, once there is one.
+using Editor = std::shared_ptr<Ref<SaveSlotRenameDialog>>;
+
+static DialogBuilder Ask(int slotIndex) {
     DialogBuilder dialog = Dialogs::Create("rename-save-slot");
-    dialog.Title(Format(Language::Text("RENAME SAVE SLOT"), {slotIndex + 1}))
-        .TextInput("slot-name", name, Language::Text("SAVE SLOT NAME"), 96, Length(name),
-                   [editor, slotIndex](Ref<TextInput> field, Ref<Label> hint) {
-                       *editor = field->object->Parent()->Add<SaveSlotRenameDialog>();
-                       (*editor)->Initialize(slotIndex, field, hint);
-                   })
-        .Button([editor](DialogButtonBuilder& button) {
-            button.Id("save").Label(Language::Text("SAVE")).CloseDialogOnClick(false).OnClick([editor] {
-                if (*editor) (*editor)->Save();
-            });
-        })
+    dialog.Title(Format(Language::Text("RENAME SAVE SLOT"), {slotIndex + 1}));
+    return dialog;
+}
+
+static void AddButtons(DialogBuilder& dialog, const Editor& editor) {
+    dialog.Button([editor](DialogButtonBuilder& button) {
+              button.Id("save").Label(Language::Text("SAVE")).CloseDialogOnClick(false).OnClick([editor] {
+                  if (*editor) (*editor)->Save();
+              });
+          })
         .Button("cancel", Language::Text("CANCEL"), {}, DialogButtonStyle::Cancel)
-        .DefaultButton("cancel")
         .CancelButton("cancel")
-        .CloseButton()
         .CloseOnEscape()
         .CloseOnBackdrop(false);
+}
+
+static std::string NameOf(int slotIndex) {
+    return SaveSlotService::GetSlotDisplayName(slotIndex, Format(Language::Text("Save Slot {0}"), {slotIndex + 1}));
+}
+
+Task<> SaveSlotRenameDialog::ShowAsync(int slotIndex) {
+    if (!SettingsDialogPresentation::HasPage("rename-save-slot")) co_return co_await ShowLegacyAsync(slotIndex);
+    const std::string name = NameOf(slotIndex);
+    Editor editor = std::make_shared<Ref<SaveSlotRenameDialog>>();
+    DialogBuilder dialog = Ask(slotIndex);
+    dialog.TextInput("slot-name", name, Language::Text("SAVE SLOT NAME"), 96, Length(name), [editor, slotIndex](Ref<TextInput> field, Ref<Label> hint) {
+        *editor = field->object->Parent()->Add<SaveSlotRenameDialog>();
+        (*editor)->Initialize(slotIndex, field, hint);
+    });
+    AddButtons(dialog, editor);
+    dialog.DefaultButton("cancel").CloseButton();
     SettingsDialogPresentation::Apply(dialog);
     co_await dialog.ShowAsync();   // when it goes, OnDisable puts everything back
+}
+
+Task<> SaveSlotRenameDialog::ShowLegacyAsync(int slotIndex) {
+    Editor editor = std::make_shared<Ref<SaveSlotRenameDialog>>();
+    DialogBuilder dialog = Ask(slotIndex);
+    dialog.Prefab(Templates::Find("Title/SlotNameInput"), 144, [editor, slotIndex](Ref<Object> made) {
+        const Ref<TextInput> field = made->GetBelow<TextInput>(true);
+        field->SetQuietly(NameOf(slotIndex));
+        *editor = made->Add<SaveSlotRenameDialog>();
+        (*editor)->Initialize(slotIndex, field, made->FindChild("Hint")->Get<Label>());
+    });
+    AddButtons(dialog, editor);
+    co_await dialog.ShowAsync();
 }
 
 void SaveSlotRenameDialog::Initialize(int slotIndex, Ref<TextInput> input, Ref<Label> hint) {

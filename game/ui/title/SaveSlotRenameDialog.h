@@ -13,7 +13,8 @@ class TextInput;
 // above the keyboard of a phone.
 class SaveSlotRenameDialog : public Component {
 public:
-    static Task<> ShowAsync(int slotIndex);   // done when the dialog is closed
+    static Task<> ShowAsync(int slotIndex);         // done when the dialog is closed
+    static Task<> ShowLegacyAsync(int slotIndex);   // the same where the presentation has no page for it
 
     void Initialize(int slotIndex, Ref<TextInput> input, Ref<Label> hint);
     void Save();   // closes the dialog, unless the name won't do

@@ -15,6 +15,7 @@
 #include "game/progress/AchievementState.h"
 #include "game/save/PlayerData.h"
 #include "game/save/SaveSlotService.h"
+#include "game/ui/settings/SettingsDialogPresentation.h"
 #include "game/ui/title/MainMenuParallaxView.h"
 #include "game/ui/title/SaveSlotMenuPresenter.h"
 #include "tests/support/Play.h"
@@ -95,8 +96,14 @@ TEST(TitleScreen, EscapeAsksWhetherToQuitTheProgram) {
     Dialogs::DialogOpened.Remove(token);
 }
 
-TEST(TitleScreen, ASlotIsRenamedAndDeletedByMouse) {
+// With the settings' look, and in plain dialogs where that has no pages for them.
+class RenamingSlots : public testing::TestWithParam<bool> {};
+
+TEST_P(RenamingSlots, ASlotIsRenamedAndDeletedByMouse) {
     Title play([] { Save(1, 3); });
+    if (!GetParam()) {
+        std::erase_if(SettingsDialogPresentation::Current()->Pages, [](const auto& page) { return page.Id == "rename-save-slot" || page.Id == "delete_save_slot"; });
+    }
     EXPECT_EQ(play.Shown(play.MenuButton("NEW_GAME")), "") << "the small line above";
     play.PressOn(play.MenuButton("NEW_GAME"));
     play.Run(1);
@@ -113,11 +120,13 @@ TEST(TitleScreen, ASlotIsRenamedAndDeletedByMouse) {
     play.PressOn(play.Card(2, "IconFrame"));
     play.Run(0.5f);
     play.PressOn(play.Card(2, "DeleteButton"));
-    play.Choose(Key::Right);
+    play.Choose(GetParam() ? Key::Right : Key::Left);
     EXPECT_FALSE(SaveSlotService::InspectSlot(1).Exists);
     EXPECT_FALSE(play.IsOpen("GamePlay"));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
+
+INSTANTIATE_TEST_SUITE_P(Looks, RenamingSlots, testing::Bool());
 
 TEST(TitleScreen, DamagedGamesStayAndGamesInTheCloudComeBack) {
     Title play([] {
