@@ -177,7 +177,7 @@ void PathAgent::Advance(float seconds) {
 
 Vector2 PathAgent::AimFrom(Vector2 at) const {
     if (cutsBends || next == 0) return corners[next];
-    constexpr float Ahead = 0.3f;   // on the leg that he follows
+    constexpr float Ahead = 0.4f;   // on the leg that he follows
     const Vector2 from = corners[next - 1], leg = corners[next] - from;
     const float length = leg.Length();
     if (length < Ahead) return corners[next];

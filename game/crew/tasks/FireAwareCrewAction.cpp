@@ -15,6 +15,7 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/rooms/WorkSpot.h"
 
 DESCRIBE_FROM(FireAwareCrewAction, TreeTask)
@@ -66,8 +67,9 @@ void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
 void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
     const Bounds bounds = room.GetBounds();
     const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f), floor = bounds.Min().y;
-    std::vector<float> taken;   // by those who work or stand there, or will
+    std::vector<float> taken;   // by those who work, eat or stand there, or will
     for (const Ref<WorkSpot>& spot : room.object->GetAllBelow<WorkSpot>()) taken.push_back(spot->object->Position().x);
+    if (Ref<Jadalnia> table = room.object->Get<Jadalnia>()) taken.insert(taken.end(), {table->Siedzisko1->Position().x, table->Siedzisko2->Position().x});
     for (const Vector2 feet : Others()) {
         if (std::fabs(feet.y - floor) < 1) taken.push_back(feet.x);
     }

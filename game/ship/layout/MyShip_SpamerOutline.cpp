@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "engine/ai/Paths.h"
@@ -130,8 +131,10 @@ void MyShip_Spamer::UpdatePAthfinding() {
     Ref<Paths> ways = Paths::Active();
     if (ListaZespRooms.empty() || !MyPathFinder::instance || !ways || ways->graphs.empty()) return;   // the ship on its own
     constexpr float Reach = 100, WalkersMiddle = 1.15f;   // nodes; world units above a floor
-    float x = sum.x / static_cast<float>(ListaZespRooms.size()), floor = ListaZespRooms.front()->GetBounds().Min().y;
-    MyPathFinder::instance->SetGridToSize({x, floor + WalkersMiddle + ways->graphs.front().nodeSize / 2, 0}, -Reach, Reach, Reach, -Reach);
+    const float node = ways->graphs.front().nodeSize, floor = ListaZespRooms.front()->GetBounds().Min().y;
+    // In each ship the nodes lie in the same places of a hatch.
+    const float x = (std::floor(sum.x / static_cast<float>(ListaZespRooms.size()) / node) + 0.5f) * node;
+    MyPathFinder::instance->SetGridToSize({x, floor + WalkersMiddle + node / 2, 0}, -Reach, Reach, Reach, -Reach);
     if (ActiveAndEnabled()) StartRoutine(MarkSpaceOutside());
 }
 
