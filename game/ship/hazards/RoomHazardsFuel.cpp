@@ -19,7 +19,7 @@ static float Away(Vector3 a, Vector3 b) { return (a - b).XY().Length(); }
 // --- What lies in the hangar
 
 void RoomHazards::TryExplodeStoredFuel() {
-    if (consumingStoredFuel || !IsSimulating() || !HasFire() || !object->GetBelow<Hangar>() || IsVentingToSpace()) return;
+    if (consumingStoredFuel || !IsSimulating() || !HasFire() || !Hangar::instance || !Hangar::instance->object->IsBelow(*object) || IsVentingToSpace()) return;
     consumingStoredFuel = true;   // what takes it away may light the next fire
     float radius = Settings().FuelExplosionRadius;
     for (const Ref<Pulki>& shelf : object->GetAllBelow<Pulki>()) {
