@@ -1,6 +1,9 @@
 #include "engine/object/Record.h"
 
+#include <set>
+
 #include "engine/data/Json.h"
+#include "engine/data/Log.h"
 #include "engine/object/Type.h"
 #include "engine/object/Value.h"
 
@@ -33,13 +36,32 @@ void WriteRecord(const Type& type, const void* record, JsonWriter& to) {
     to.EndObject();
 }
 
-void ReadRecord(const Type& type, void* record, const Json& from, Reading& reading) {
+static std::set<std::string, std::less<>>& Forgiven() {
+    static std::set<std::string, std::less<>> names;
+    return names;
+}
+
+bool ForgiveDamage(std::string_view typeName) { return Forgiven().emplace(typeName), true; }
+
+static void ReadMembers(const Type& type, void* record, const Json& from, Reading& reading) {
     size_t next = 0;   // members mostly come in the order in which they were written
     for (auto [key, json] : from.Members()) {
         const Field* field = next < type.fields.size() && type.fields[next].name == key ? &type.fields[next] : type.FindField(key);
         if (!field) continue;
         next = static_cast<size_t>(field - type.fields.data()) + 1;
         if (!field->onlyWritten) field->value->Read(json, static_cast<std::byte*>(record) + field->offset, reading);
+    }
+}
+
+void ReadRecord(const Type& type, void* record, const Json& from, Reading& reading) {
+    if (!Forgiven().contains(type.name)) {
+        ReadMembers(type, record, from, reading);
+    } else {
+        try {
+            ReadMembers(type, record, from, reading);
+        } catch (const JsonError& problem) {
+            Log::Warning("Part of a damaged " + std::string(type.name) + " is lost: " + problem.what());
+        }
     }
     if (type.afterRead) type.afterRead(record);
 }

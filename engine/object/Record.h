@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/data/Shared.h"
 #include "engine/object/Type.h"
@@ -15,6 +16,10 @@ std::string RecordToJson(const Type& type, const void* record, bool indented = f
 // False when the text is null. Members that it lacks keep their values, unknown ones are ignored; anything else that is
 // wrong throws a JsonError.
 bool FillRecord(const Type& type, void* record, std::string json, const std::string& name);
+
+// A damaged record of this type makes nothing else unreadable: it keeps what could be read of it, and a warning tells the rest.
+// Always true, so that a constant can say so once.
+bool ForgiveDamage(std::string_view typeName);
 
 // The same for a part of a larger text.
 void WriteRecord(const Type& type, const void* record, JsonWriter& to);

@@ -27,6 +27,8 @@ DESCRIBE(PlayerData, SeedSwiata, Achievements, Leaderboards, ShipAttacks, Level,
 
 namespace {
 
+[[maybe_unused]] const bool forgiven = ForgiveDamage("AchievementState") && ForgiveDamage("LeaderboardState");
+
 template <class... T>
 void MakeAbsent(Shared<T>&... parts) {
     ((parts ? void() : void(parts = New)), ...);

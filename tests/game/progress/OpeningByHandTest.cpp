@@ -135,6 +135,6 @@ Engine::Options Device(int width, int height, bool phone) {
 
 }
 
-TEST(OpeningByHand, MouseAndKeys) { NewPlayer("mouse", With::Mouse, Device(1600, 900, false)).Learn(); }
-TEST(OpeningByHand, Gamepad) { NewPlayer("gamepad", With::Gamepad, Device(1600, 900, false)).Learn(); }
+TEST(OpeningByHand, MouseAndKeys) { NewPlayer("mouse", With::Mouse, Device(800, 450, false)).Learn(); }
+TEST(OpeningByHand, Gamepad) { NewPlayer("gamepad", With::Gamepad, Device(800, 450, false)).Learn(); }
 TEST(OpeningByHand, UprightPhone) { NewPlayer("upright", With::Finger, Device(720, 1560, true)).Learn(); }

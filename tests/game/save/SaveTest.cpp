@@ -73,6 +73,12 @@ TEST(SavedGame, OldAndDamagedRecordsGetWhatTheyLack) {
     EXPECT_TRUE(old->DaneMiescDict["MyShip"]->DictInt && old->Leaderboards->ExpeditionKillReceipts && old->MapRouteChoices);
     EXPECT_TRUE(std::isnan(FromJson<PlayerData>(ToJson(*old))->FloatDict["c"]));
 
+    // Damaged achievements or bests cost only themselves.
+    old = FromJson<PlayerData>(R"({"Level":4,"Achievements":{"ModulesBuilt":3,"Unlocked":"x"},"Leaderboards":7,"Stage":2})");
+    EXPECT_EQ(old->Level + old->Stage, 6);
+    EXPECT_EQ(old->Achievements->ModulesBuilt, 3);
+    EXPECT_TRUE(old->Leaderboards && old->Leaderboards->ExpeditionKillReceipts);
+
     EXPECT_FALSE(FromJson<PlayerData>("null"));
     for (const char* broken : {"", "{", "[]", "7", R"({"Level":"x"})", R"({"Level":4000000000})", R"({"IntDict":[]})", R"({"Level":1} x)"}) {
         EXPECT_THROW(FromJson<PlayerData>(broken), JsonError) << broken;
