@@ -14,6 +14,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
+DESCRIBE(Pointer_Manager)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
 
 static void GiveArrowBack(const Ref<Object>& arrow) {
@@ -100,6 +101,11 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     }
     Vector2 pixels(place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height));
     arrow->SetPosition(onScreen ? pixels : ClearOfButtons(pixels));
+}
+
+void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {
+    constexpr float FromEdge = 0.02f;
+    PointerManager::instance->AddPointer(target, pointerPrefab, rotate, indicateDirectionIfOffScreen, true, FromEdge, false, false);
 }
 
 // --- Pulse

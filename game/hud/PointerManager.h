@@ -45,6 +45,14 @@ private:
     std::vector<Ref<Object>> toRemove;
 };
 
+// The older, plainer way to ask for an arrow: it is always shown, near the edge, and as large as it is.
+class Pointer_Manager : public Component {
+public:
+    void AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen);
+    void RemovePointer(Ref<Object> target) { PointerManager::instance->RemovePointer(target); }
+    bool IsThisTargetOnTheList(Ref<Object> target) const { return PointerManager::instance->IsThisTargetOnTheList(target); }
+};
+
 // A mark that breathes, also while the game stands still.
 class DestinationHintPulse : public Component {
 public:
