@@ -186,7 +186,8 @@ void ControlSystemManager::OnControllerChange(const Controller& controller) {
         const ControlType wanted = joystick && IsPhysicalJoystickConnected ? PhysicJoystickV2 : KeyboardMouseV2;
         if (ActiveControlType == PhysicJoystickV2 || ActiveControlType == KeyboardMouseV2) {
             // Whoever begins with a gamepad must be able to steer with it. A mouse that is bumped takes it from nobody.
-            if (wanted == ActiveControlType || controller.kind == ControllerKind::Mouse || GameSettingsService::ControlTypeChosen()) return;
+            if (wanted == ActiveControlType || controller.kind == ControllerKind::Mouse) return;
+            if (GameSettingsService::ControlTypeChosen() && GameSettingsService::PreferredControlType() != static_cast<int>(wanted)) return;
         }
         if (!joystick || IsPhysicalJoystickConnected) SwitchSterowanieInternal(wanted);
     }

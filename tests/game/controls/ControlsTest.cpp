@@ -124,6 +124,11 @@ TEST(ControlTypes, OnADesktopTheDeviceInUseDecidesUntilThePlayerChooses) {
     GameSettingsService::ChooseControlType(KeyboardMouseV2);
     play.Press(pad, PadButton::A);
     EXPECT_EQ(manager->ActiveControlType, KeyboardMouseV2);
+    manager->SwitchSterowanieInternal(PhysicJoystickV2);   // for today
+    GameSettingsService::SetPreferredControlType(KeyboardMouseV2);
+    play.Press(Key::W);
+    EXPECT_EQ(manager->ActiveControlType, KeyboardMouseV2) << "what he chose always works";
+    play.Press(pad, PadButton::A);
     manager->SwitchSterowanie(KeyboardMouse);
     play.Press(Key::W);
     EXPECT_EQ(manager->ActiveControlType, KeyboardMouseV2);
