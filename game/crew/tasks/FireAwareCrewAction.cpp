@@ -101,6 +101,7 @@ float FireAwareCrewAction::Aside() const { return 2 * std::fmod(std::fabs(static
 // --- Poses
 
 void FireAwareCrewAction::ShowPose(const char* state) {
+    figure->StopAnimaEnumF();   // he was cheering, say
     posing = figure->Stop = true;
     figure->animator->CrossFadeSeconds(state, 0.2f, 0);
 }

@@ -80,12 +80,21 @@ bool IdzJedz::LooksForFood() {
     const std::vector<Ref<IShelf>> stocked = StoragesWith(cooks ? Zasoby::Zupa : Zasoby::Potato);
     if (stocked.empty()) {
         host->WlaczKomunikat(host->KomunikatGlodu);
+        if (cooks) WaitsByThePot();
         return false;
     }
     WybranyMagazyn = cooks ? stocked.front() : Random::Of(stocked);
     WalkToShelf(WybranyMagazyn);
     MyState = Stan::IdePoJedzenie;
     return true;
+}
+
+void IdzJedz::WaitsByThePot() {
+    constexpr float Around = 2;
+    std::vector<Ref<IShelf>> pots = Asortyment_->Magazyny;
+    std::erase_if(pots, [](const Ref<IShelf>& shelf) { return !shelf || shelf->itemType() != Zasoby::Zupa; });
+    WalkToShelf(Random::Of(pots));
+    GoTo(Goal() + Vector2(Random::Range(-Around, Around), 0));
 }
 
 bool IdzJedz::CzyGarnekJestPelnyLubGotuje() const {
@@ -133,7 +142,7 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
         return;
     }
     WybranaJadalnia = Random::Of(PreferSafe(Tables()));
-    GoTo(LosujRandPozycjePrzyStoliku(*WybranaJadalnia));
+    GoTo(LosujRandPozycjePrzyStoliku(*WybranaJadalnia) + Vector2(0.5f * Aside(), 0));
     MyState = Stan::StanZbokuStolika;
 }
 

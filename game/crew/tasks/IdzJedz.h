@@ -21,6 +21,7 @@ protected:
 
 private:
     bool LooksForFood();                // false: there is none
+    void WaitsByThePot();
     bool CzySaMagazynyZJedzniem() const;   // somebody cooks aboard
     void SzukamMiejscaDoZjedznia();     // goes where he will eat
     Ref<Jadalnia> JadalniaZWolnymSiedziskiem() const;   // none: all seats are taken

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
@@ -205,6 +206,23 @@ TEST(Crew, WalksThroughRoomsAndFliesThroughHatches) {
     EXPECT_LT(highest, 0.15f);
     EXPECT_GT(lowest, -0.1f);
     EXPECT_TRUE(play.log.empty());
+}
+
+// He is about to cheer when he falls asleep: then he sleeps.
+TEST(Crew, SleepsThroughHisOwnCheers) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    cook->ZalogantDataLoaded->Energia = 0;
+    Ref<CharacterAnimationController> figure = cook->object->Get<CharacterAnimationController>();
+    ASSERT_TRUE(play.RunUntil([&] {
+        if (!figure->Stop) figure->PlayAnimation("Store_Happy", false);
+        return cook->ZalogantDataLoaded->Energia > 1;
+    }, 30));
+    play.Run(3);
+    EXPECT_EQ(figure->animator->Current().name, "Spi");
+    EXPECT_TRUE(figure->Stop);
 }
 
 // Nobody tells them: they carry meat to the pot until soup is ready. Who is taken off the ship with his hands full brings it back.
