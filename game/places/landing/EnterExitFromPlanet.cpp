@@ -23,6 +23,11 @@ void EnterExitFromPlanet::WlaczWyjsciePo(float poIlu, std::function<void()> OnEx
     Tweens::Wait(poIlu, [this] { Arm(); }).SetTarget(this);   // also while it is hidden
 }
 
+void EnterExitFromPlanet::Arm() {
+    JestemWyjsciem = true;
+    if (Kol) StartRoutine(MiganieKolCo());
+}
+
 void EnterExitFromPlanet::OnEnterEfekt() {
     if (EfektOnEnter) EfektOnEnter->RozwalTo(object->Position());
 }

@@ -31,7 +31,7 @@ public:
     void OnCreate();
     void OnEnable();
     void OnTriggerBegin(const Contact& contact);
-    void Arm() { JestemWyjsciem = true; }
+    void Arm();                                     // who rests in it already goes, too
 
 private:
     Routine MiganieKolCo();

@@ -223,7 +223,7 @@ void MojaPlaneta::ArriveAlone() {
     GameplayMilestones::Report(MilestoneKind::PlanetLanded);
     EnterExitFromPlanetSkr->Open();
     EnterExitFromPlanetSkr->OnEnterEfekt();
-    if (!Place_Manager::instance->CzyJestemSwojaPlaneta) Tweens::Wait(1.6f, [this] { EnterExitFromPlanetSkr->Close(); }).SetTarget(this);
+    if (!Place_Manager::instance->CzyJestemSwojaPlaneta) CloseTheGateSoon();
 }
 
 void MojaPlaneta::ArriveByLander() {
@@ -258,7 +258,14 @@ void MojaPlaneta::ArriveByLander() {
         body->SetVelocity({0, -10});
         Popchniecie();
     }).SetTarget(ship);
-    Tweens::Wait(1.6f, [this] { EnterExitFromPlanetSkr->Close(); }).SetTarget(this);
+    CloseTheGateSoon();
+}
+
+// Unless he has been outside and wants to leave already.
+void MojaPlaneta::CloseTheGateSoon() {
+    Tweens::Wait(1.6f, [this] {
+        if (!WyszedlPierwszyRazZEStatku || !ZespamowanyStatek->Get<Statek>()->PlayerIsOnShip) EnterExitFromPlanetSkr->Close();
+    }).SetTarget(this);
 }
 
 void MojaPlaneta::Popchniecie() {

@@ -72,6 +72,7 @@ private:
     void PutGate(Vector3 place);
     void MakeLander(Vector3 place);
     void ArriveByLander();
+    void CloseTheGateSoon();
     void ArriveAlone();
     Routine FirstStep();
 

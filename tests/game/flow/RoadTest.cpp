@@ -19,6 +19,7 @@
 #include "game/combat/damage/DamageInfo.h"
 #include "game/items/store/MyResources.h"
 #include "game/places/DaneWygMiejsca.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
@@ -84,6 +85,20 @@ TEST(Road, LeadsFromTheShipToAPlanetAndOn) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
     EXPECT_TRUE(DataCr::instance->InstDataKlas->MiejsceZdobyte->Get("Asteroida100"));
     EXPECT_EQ(GameMenager::instance->WybraneMiejsceNaMapie->NamePlanety, "Asteroida101") << "another one comes next";
+}
+
+// Whoever turns back at once is at the gate before it lets anybody out.
+TEST(Road, LeadsOnAlsoForWhoWaitsInTheGate) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToAPlanet(play));
+    MyFunction& board = *MyFunction::Shared();
+    ASSERT_TRUE(play.RunUntil([&] { return MojaPlaneta::instance->WyszedlPierwszyRazZEStatku && board.Player && board.Player->Active(); }, 10));
+    const Ref<Object> ship = board.StatekPlayer, gate = MojaPlaneta::instance->EnterExitFromPlanetSkr->object;
+    ship->Get<Statek>()->WsiadlDoStatku(true);
+    EXPECT_TRUE(play.RunUntil([&] {
+        if (ship) ship->SetPosition(gate->Position());
+        return play.IsOpen("Perk_UI");
+    }, 12));
 }
 
 TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
