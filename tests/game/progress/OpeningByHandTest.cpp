@@ -138,3 +138,4 @@ Engine::Options Device(int width, int height, bool phone) {
 TEST(OpeningByHand, MouseAndKeys) { NewPlayer("mouse", With::Mouse, Device(800, 450, false)).Learn(); }
 TEST(OpeningByHand, Gamepad) { NewPlayer("gamepad", With::Gamepad, Device(800, 450, false)).Learn(); }
 TEST(OpeningByHand, UprightPhone) { NewPlayer("upright", With::Finger, Device(720, 1560, true)).Learn(); }
+TEST(OpeningByHand, WidePhone) { NewPlayer("wide", With::Finger, Device(1560, 720, true)).Learn(); }
