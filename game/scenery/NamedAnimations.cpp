@@ -24,7 +24,7 @@ void AnimFromTimeline::PlayFeedback1() { fedback1->Play(); }
 
 void SetAnimationOnEnable::OnEnable() { Anim->Play(NameAnimation, LayerAnimation); }
 
-void SkeletalAnimationController::Start() {
+void SkeletalAnimationController::OnEnable() {
     if (!skeleton) return Log::Error("The skeleton component is not assigned", this);
     StartRoutine(Idle());
 }

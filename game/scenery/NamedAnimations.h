@@ -42,7 +42,7 @@ public:
     std::vector<std::string> randomAnimations;
     Vector2 randomStartDelayRange{1, 5};         // s, from and to
     float randomAnimationDuration = 3, timeBetweenRandomAnimations = 5;   // s
-    void Start();
+    void OnEnable();
 
 private:
     Routine Idle();
