@@ -105,8 +105,9 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
     return best;
 }
 
-void Dzialko::TurnTo(Vector2 way, float time) {
-    angle = SmoothDampAngle(angle, AngleOf(way), AngleTempVelocity, time, Time::Delta());
+// The barrel, not the foot it stands on, points there.
+void Dzialko::TurnTo(Vector2 place, float time) {
+    angle = SmoothDampAngle(angle, AngleOf(place - AimAxe->Position().XY()), AngleTempVelocity, time, Time::Delta());
     AimAxe->SetRotation(Quaternion::Euler({0, 0, angle}));
 }
 
@@ -122,7 +123,7 @@ void Dzialko::Update() {
     if (PlayerSteruje && Celownik) {
         Vector2 way = Celownik->Position().XY() - here;
         if (InCone(way)) {
-            TurnTo(way, AngleSmothSpeed / ByHand);
+            TurnTo(Celownik->Position().XY(), AngleSmothSpeed / ByHand);
             if (way.Length() > Dystans) Celownik->SetPosition(Vector3(here + way.Normalized() * Dystans, Celownik->Position().z));
         }
         if (Magazine < 1) LadowanieMagazynka();
@@ -140,7 +141,7 @@ void Dzialko::Update() {
     }
     if (!NajblizszyWrog || !NajblizszyWrog->Active()) return;
     Vector2 way = NajblizszyWrog->Position().XY() - here;
-    if (InCone(way)) TurnTo(way, AngleSmothSpeed);
+    if (InCone(way)) TurnTo(NajblizszyWrog->Position().XY(), AngleSmothSpeed);
     if (Magazine < 1) LadowanieMagazynka();
     Fire();
 }

@@ -57,7 +57,7 @@ public:
 
 private:
     bool InCone(Vector2 way) const;
-    void TurnTo(Vector2 way, float time);
+    void TurnTo(Vector2 place, float time);
     void Fire();
     void LadowanieMagazynka();
     void PrzeliczNaPodstawieUpgradeu();

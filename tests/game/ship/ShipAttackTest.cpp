@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -277,4 +278,24 @@ TEST(ShipAttack, ACardLeavesTheGunItsView) {
     EXPECT_FALSE(rig.HasTarget(guns.Celownik));
     play.Run(3);
     EXPECT_TRUE(rig.HasTarget(guns.Celownik) && guns.WybraneDzialko);
+}
+
+// In the ship's own rooms, too, above it and below.
+TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Actions::AlarmBroncieStatku.Raise();
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    guns.WybieramDzialko(guns.Dzialka.front());
+    play.Run(0.5f);
+    for (Vector3 place : {Vector3(0, 3), Vector3(2, 2), Vector3(16, 3), Vector3(-15, -4), Vector3(0, 20)}) {
+        Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+        enemy->Get<BehaviourTree>()->SetEnabled(false);
+        EXPECT_TRUE(play.RunUntil([&] {
+            enemy->SetPosition(place);
+            guns.Celownik->SetPosition(place);
+            return enemy->Get<Life>()->LifeT < 1;
+        }, 5)) << place.x << " " << place.y;
+        enemy->SetActive(false);
+    }
 }
