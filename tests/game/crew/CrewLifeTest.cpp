@@ -1,0 +1,70 @@
+#include <map>
+
+#include <gtest/gtest.h>
+
+#include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/interiors/Room.h"
+#include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+// What somebody saw who watched one of them all the time.
+struct Watched {
+    Vector3 at;
+    int side = 0, turnedBack = 0, meals = 0, naps = 0;
+    float turnedAt = -10, hunger = 0, energy = 100;
+    float slides = 0, stuck = 0, outside = 0;   // s
+};
+
+}
+
+// Nobody tells them anything for ten minutes: all eat and sleep, and nobody slides, gets stuck or turns back and forth.
+TEST(CrewLife, GoesOnByItself) {
+    constexpr float Step = 0.1f;
+    Engine::Options options;
+    options.seed = 7;
+    Play play("", options);
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the pot cooks by the clock
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = 2;
+    ZalogaManager& crew = *ZalogaManager::instance;
+    while (crew.Zespamowani.size() < 5) crew.StworzZalogantaDebug();
+    std::map<std::string, Watched> all;
+    for (float now = 0; now < 600; now += Step) {
+        play.Run(Step);
+        for (const Ref<RoomHazards>& room : RoomHazards::ActiveRooms()) room->ExtinguishAllFires();
+        for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) {
+            Watched& seen = all[one->object->name];
+            const ZalogantData& data = *one->ZalogantDataLoaded;
+            const CharacterAnimationController& figure = *one->object->Get<CharacterAnimationController>();
+            const PathAgent& agent = *one->object->Get<PathAgent>();
+            const float speed = Distance(std::exchange(seen.at, one->object->Position()), one->object->Position()) / Step;
+            const bool stands = figure.animator->Current().name == "Idle" && figure.animator->Next().name.empty();
+            if (seen.side != 0 && stands && speed > 0.6f) seen.slides += Step;
+            if (agent.HasDestination() && !agent.ReachedEndOfPath() && !agent.stopped && speed < 0.05f) seen.stuck += Step;
+            if (!crew.SO_ShipRooms->RoomAt(seen.at.XY())) seen.outside += Step;
+            if (seen.side != 0 && figure.Kierunek() != seen.side) seen.turnedBack += now - std::exchange(seen.turnedAt, now) < 0.8f;
+            seen.side = figure.Kierunek() ? figure.Kierunek() : 1;
+            seen.meals += std::exchange(seen.hunger, data.Glod) > 1 && data.Glod <= 1;
+            seen.naps += std::exchange(seen.energy, data.Energia) < 60 && data.Energia >= 60;
+        }
+    }
+    for (const auto& [name, seen] : all) {
+        SCOPED_TRACE(name);
+        EXPECT_GE(seen.meals, 2);
+        EXPECT_GE(seen.naps, 2);
+        EXPECT_LT(seen.slides, 1);
+        EXPECT_LT(seen.stuck, 5);
+        EXPECT_EQ(seen.outside, 0);
+        EXPECT_LT(seen.turnedBack, 10);
+    }
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
