@@ -90,11 +90,10 @@ bool IdzJedz::LooksForFood() {
 }
 
 void IdzJedz::WaitsByThePot() {
-    constexpr float Around = 2;
     std::vector<Ref<IShelf>> pots = Asortyment_->Magazyny;
     std::erase_if(pots, [](const Ref<IShelf>& shelf) { return !shelf || shelf->itemType() != Zasoby::Zupa; });
-    WalkToShelf(Random::Of(pots));
-    GoTo(Goal() + Vector2(Random::Range(-Around, Around), 0));
+    constexpr float AwayFromTheWalls = 1.2f;
+    if (Ref<Room> kitchen = Ship().RoomAt(Random::Of(pots)->GetTransform()->Position().XY())) GoSomewhereIn(*kitchen, AwayFromTheWalls);
 }
 
 bool IdzJedz::CzyGarnekJestPelnyLubGotuje() const {
