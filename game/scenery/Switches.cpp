@@ -12,7 +12,7 @@
 DESCRIBE(OnDisableWlaczObj, ObjDoWlaczenia)
 DESCRIBE(OnEnableDisable_Event, WlaczNaDisableToCoWlaczone, WylaczNaOnEnable, OnEnableEvent, OnDisableEvent)
 DESCRIBE(OnTrigger2dEvent, OnEnter, Warstwa)
-DESCRIBE(WylaczKolider, Kolider)
+DESCRIBE(WylaczKolider, Kolider, iSterowanie)
 DESCRIBE(ChangeLayerWhenTouching, MyDefaultLayer, MyNewLayer)
 DESCRIBE(OnDisableTurnOnFFPlayer, player)
 DESCRIBE(OnEnableWylaczSpriteRend, spriteRenderer)

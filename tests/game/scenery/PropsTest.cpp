@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -9,6 +10,7 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/breaking/BCDestructible2D.h"
 #include "game/scenery/hanging/KitchenHangingSway.h"
+#include "game/scenery/hanging/Ogon.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/scenery/RandomoweMiganie.h"
 #include "tests/support/Play.h"
@@ -129,6 +131,25 @@ TEST(HangingThings, SwingAwayFromWhoRunsPast) {
     captain->SetPosition({-9, -2, 0});
     play.Frame();
     EXPECT_NEAR(DeltaAngle(0, pan->Angle()), 0, 0.01f);   // a jump is no walk
+}
+
+// Its links are no children of its owner.
+TEST(HangingThings, ATailComesAndGoesWithItsOwner) {
+    Play play;
+    Pool& pool = Pools::Get("P");
+    Ref<Object> mite = pool.Take(Templates::Find("Enemies/Roztocz"), {2, 0, 0});
+    play.Run(0.5f);
+    Ref<Ogon> tail = mite->GetBelow<Ogon>();
+    ASSERT_EQ(tail->segmentsPoses.size(), 5u);
+    Ref<Object> last = tail->segmentsPoses.back();
+    EXPECT_NE(last->Parent(), tail->object);
+    EXPECT_NEAR(Distance(last->Position(), tail->object->Position()), 4 * tail->targetDist, 0.1f);
+    pool.GiveBack(mite);
+    EXPECT_FALSE(last->Active());
+    ASSERT_EQ(pool.Take(Templates::Find("Enemies/Roztocz"), {40, 5, 0}), mite);
+    play.Frame();
+    EXPECT_TRUE(last->Active());
+    EXPECT_LT(Distance(last->Position(), tail->object->Position()), 1);
 }
 
 TEST(Crates, ShatterAtTheSecondHit) {
