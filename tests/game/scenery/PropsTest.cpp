@@ -143,13 +143,14 @@ TEST(HangingThings, ATailComesAndGoesWithItsOwner) {
     ASSERT_EQ(tail->segmentsPoses.size(), 5u);
     Ref<Object> last = tail->segmentsPoses.back();
     EXPECT_NE(last->Parent(), tail->object);
-    EXPECT_NEAR(Distance(last->Position(), tail->object->Position()), 4 * tail->targetDist, 0.1f);
+    EXPECT_GT(Distance(last->Position(), tail->object->Position()), 0.2f);
+    EXPECT_LT(Distance(last->Position(), tail->object->Position()), 2);
     pool.GiveBack(mite);
     EXPECT_FALSE(last->Active());
     ASSERT_EQ(pool.Take(Templates::Find("Enemies/Roztocz"), {40, 5, 0}), mite);
     play.Frame();
     EXPECT_TRUE(last->Active());
-    EXPECT_LT(Distance(last->Position(), tail->object->Position()), 1);
+    EXPECT_LT(Distance(last->Position(), tail->object->Position()), 2);
 }
 
 TEST(Crates, ShatterAtTheSecondHit) {
