@@ -1,11 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <ctime>
 #include <filesystem>
 
+#include "bench/OwnFrame.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
-#include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/devtools/LaterGame.h"
@@ -32,22 +31,9 @@ void Begin() {
     Engine::Start(options);
 }
 
-// s of processor time: others may use the machine, too.
-double Worked() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
-
 double Frames(int count) {   // ms for each
     double own = 0;
-    for (int frame = 0; frame < count; ++frame) {
-        const double start = Worked();
-        Engine::Frame(1 / 60.0f);
-        own += Worked() - start;
-        Rendering::Paint();
-        own += Rendering::seconds;
-    }
+    for (int frame = 0; frame < count; ++frame) own += OwnFrame();
     return own * 1000 / count;
 }
 

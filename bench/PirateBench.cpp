@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <chrono>
 
+#include "bench/OwnFrame.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/combat/damage/Contracts.h"
@@ -24,11 +24,7 @@
 namespace {
 
 double Frame() {
-    auto start = std::chrono::steady_clock::now();
-    Engine::Frame(1 / 60.0f);
-    const double own = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    Rendering::Paint();
-    return (own + Rendering::seconds) * 1000;
+    return OwnFrame() * 1000;
 }
 
 void Begin(const char* scene) {

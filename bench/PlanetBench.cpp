@@ -1,12 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
-
+#include "bench/OwnFrame.h"
 #include "engine/Engine.h"
 #include "engine/object/Object.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/flow/values/Values.h"
@@ -55,13 +53,7 @@ struct Planet {
         for (int i = 0; i < 10; ++i) Frame();
         own = 0;
     }
-    void Frame() {
-        auto start = std::chrono::steady_clock::now();
-        Engine::Frame(1 / 60.0f);
-        own += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() - Rendering::seconds;   // off screen it only looks
-        Rendering::Paint();
-        own += Rendering::seconds;
-    }
+    void Frame() { own += OwnFrame(); }
     void Tell(benchmark::State& state) const { state.counters["own"] = benchmark::Counter(own * 1000, benchmark::Counter::kAvgIterations); }
     double own = 0;
 };

@@ -5,9 +5,9 @@
 #include <chrono>
 #include <filesystem>
 
+#include "bench/OwnFrame.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
-#include "engine/render/Rendering.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/LaterGame.h"
@@ -65,13 +65,7 @@ Ref<MyShip_Spamer> BigShip() {
 // A frame's own milliseconds, drawing calls included.
 void Measure(benchmark::State& state) {
     double own = 0;
-    for (auto _ : state) {
-        auto start = std::chrono::steady_clock::now();
-        Engine::Frame(1 / 60.0f);
-        own += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-        Rendering::Paint();
-        own += Rendering::seconds;
-    }
+    for (auto _ : state) own += OwnFrame();
     state.counters["own"] = benchmark::Counter(own * 1000, benchmark::Counter::kAvgIterations);
 }
 

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <chrono>
 #include <cstring>
 #include <memory>
 #include <utility>
@@ -18,6 +17,7 @@
 #include "engine/render/PageStack.h"
 #include "engine/render/Surface.h"
 #include "engine/render/Target.h"
+#include "engine/time/ProcessorClock.h"
 #include "engine/time/Time.h"
 #include "engine/window/Window.h"
 
@@ -536,8 +536,8 @@ void Resolve() {
     glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-using Clock = std::chrono::steady_clock;
-void CountDriver(Clock::time_point since) { Painter::count.driverSeconds += std::chrono::duration<double>(Clock::now() - since).count(); }
+using Clock = ProcessorClock;
+void CountDriver(Clock::time_point since) { Painter::count.driverSeconds += Clock::SecondsSince(since); }
 
 }
 

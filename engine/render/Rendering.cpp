@@ -1,7 +1,6 @@
 #include "engine/render/Rendering.h"
 
 #include <algorithm>
-#include <chrono>
 #include <deque>
 
 #include "engine/object/Object.h"
@@ -12,6 +11,7 @@
 #include "engine/render/PostVolume.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Sight.h"
+#include "engine/time/ProcessorClock.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 
@@ -139,7 +139,7 @@ void Rendering::Look(bool drawing) {
 }
 
 void Rendering::Frame(bool drawing) {
-    auto begin = std::chrono::steady_clock::now();
+    const auto begin = ProcessorClock::now();
     drawing = drawing && Painter::Ready();
     if (groups != groupsKnown || treeKnown != Object::TreeVersion()) ++version;
     groupsKnown = groups;
@@ -158,7 +158,7 @@ void Rendering::Frame(bool drawing) {
         }
         Painter::EndPicture();
     }
-    seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() - (drawing ? Painter::count.driverSeconds : 0);
+    seconds = ProcessorClock::SecondsSince(begin) - (drawing ? Painter::count.driverSeconds : 0);
 }
 
 void Rendering::Frame() { Frame(!Window::Hidden()); }
