@@ -208,7 +208,9 @@ Routine MainMenuParallaxView::TransitionScreen(bool showSlots) {
     SetScreenImmediate(showSlots);
     co_await FadeOverlay(1, 0, half);
     SetInputEnabled(true);
-    SelectForKeys(showSlots ? _slots[0].button->object : _menuCustomButtons[0]->_button->object);
+    Ref<Button> first = showSlots ? _slots[0].button : _menuCustomButtons[0]->_button;
+    _previewRoot->Get<Canvas>()->firstSelected = first;
+    SelectForKeys(first->object);
 }
 
 Routine MainMenuParallaxView::FadeOverlay(float from, float to, float duration) {
@@ -222,8 +224,9 @@ Routine MainMenuParallaxView::FadeOverlay(float from, float to, float duration) 
     _fadeGroup->SetBlocksPointers(to > 0.001f);
 }
 
+// After mouse or finger nothing is selected: what they pressed may be hidden now, and arrow keys would start from there.
 void MainMenuParallaxView::SelectForKeys(const Ref<Object>& control) const {
-    if (Ref<EventSystem> events = EventSystem::Current(); events && EventSystem::KeysInUse()) events->Select(control);
+    if (Ref<EventSystem> events = EventSystem::Current()) events->Select(EventSystem::KeysInUse() ? control : nullptr);
 }
 
 // --- Sounds and texts

@@ -185,6 +185,7 @@ void MainMenuParallaxView::ShowCard(int slot) {
 
     card.icon->SetText(empty ? "+" : "\xE2\x80\xA2\xE2\x80\xA2\xE2\x80\xA2");
     card.icon->SetFontSize(empty ? 64 : 48);
+    card.icon->SetCharacterSpacing(empty ? 0 : -9);
     card.icon->SetColor(Bytes(229, 251, 255));
     card.icon->object->SetActive(!armed);
     card.title->SetText(presentation.Title);
@@ -235,7 +236,7 @@ Task<> MainMenuParallaxView::HandleDeleteSaveSlotClick(int slotIndex) {
     if (_renamingSlot) co_return;
     PlayClickSound();
     co_await _saveSlotController->DeleteSlotAsync(slotIndex);
-    if (!ActiveAndEnabled()) co_return;
+    if (!ActiveAndEnabled() || _renamingSlot) co_return;   // the cloud may answer while another name is typed
     _armedDeleteSlot = -1;
     RefreshSaveSlotState();
     PlayReveal(_slots[static_cast<size_t>(slotIndex)].more, 0);

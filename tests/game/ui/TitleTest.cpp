@@ -8,6 +8,7 @@
 #include "engine/services/GamesServices.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/dialogs/core/Dialogs.h"
@@ -77,6 +78,19 @@ TEST(TitleScreen, KeysAloneStartAGameInAnEmptySlot) {
     EXPECT_EQ(SaveSlotService::ActiveSlotIndex(), 1);
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 5));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(TitleScreen, ArrowKeysEnterTheScreenThatTheMouseHasOpened) {
+    Title play([] { Save(0, 3); });
+    play.PressOn(play.MenuButton("NEW_GAME"));
+    play.Run(1);
+    play.Press(Key::Down);
+    EXPECT_EQ(EventSystem::Current()->Selected(), play.Card(1));
+    play.PressOn(play.Part("Interface/SaveSlots/BackButton"));
+    play.Run(1);
+    play.Press(Key::Down);
+    ASSERT_TRUE(EventSystem::Current()->Selected());
+    EXPECT_TRUE(EventSystem::Current()->Selected()->IsBelow(*play.MenuButton("NEW_GAME")));
 }
 
 TEST(TitleScreen, EscapeAsksWhetherToQuitTheProgram) {
@@ -290,9 +304,9 @@ TEST(SaveSlotCards, SayWhatIsInASlot) {
         bool interactable;
     };
     const Case cases[] = {
-        {"here alone", local(true, true), none, false, false, "Slot 2  \xE2\x80\xA2  LOCAL", "ZONE 2", true},
-        {"the cloud is newer", local(true, true, 12), copy, true, false, "SYNCED", "ZONE 7", true},
-        {"both are as new", local(true, true, 15), copy, true, false, "SYNCED", "ZONE 2", true},
+        {"here alone", local(true, true), none, false, false, "Slot 2  \xE2\x80\xA2  LOCAL", "ZONE\u00A02", true},
+        {"the cloud is newer", local(true, true, 12), copy, true, false, "SYNCED", "ZONE\u00A07", true},
+        {"both are as new", local(true, true, 15), copy, true, false, "SYNCED", "ZONE\u00A02", true},
         {"from its backup", local(true, true, 1, true), none, false, false, "Slot 2", "BACKUP", true},
         {"damaged here", local(true, false), none, false, false, "LOCAL SAVE DAMAGED", "PRESERVED", true},
         {"damaged in the cloud", local(false, false), none, true, false, "CLOUD SAVE DAMAGED", "PRESERVED", false},
