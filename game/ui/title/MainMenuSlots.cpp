@@ -185,7 +185,6 @@ void MainMenuParallaxView::ShowCard(int slot) {
 
     card.icon->SetText(empty ? "+" : "\xE2\x80\xA2\xE2\x80\xA2\xE2\x80\xA2");
     card.icon->SetFontSize(empty ? 64 : 48);
-    card.icon->SetCharacterSpacing(empty ? 0 : -9);
     card.icon->SetColor(Bytes(229, 251, 255));
     card.icon->object->SetActive(!armed);
     card.title->SetText(presentation.Title);
