@@ -48,7 +48,7 @@ void ObslugaDzialek::AlarmBroncieStatku() {
     for (const KompCzesci& part : SO_Statku->ListaCzesciStatku) {
         if (part.Objekt && (part.JakiRodzajCZesci == Dzialko || part.JakiRodzajCZesci == Dzialko2)) Dzialka.push_back(part.Objekt->Get<Room>());
     }
-    ObronaStatku = true;
+    if (!std::exchange(ObronaStatku, true)) OstatnioWybnray = nullptr;   // he may still stand where he fought the last time
     ShowArrows(!WybraneDzialko);
 }
 

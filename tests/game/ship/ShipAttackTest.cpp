@@ -299,3 +299,18 @@ TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
         enemy->SetActive(false);
     }
 }
+
+TEST(ShipAttack, WhoStaysAtTheGunMansItAgainNextTime) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    for (int attack = 0; attack < 2; ++attack) {
+        Actions::AlarmBroncieStatku.Raise();
+        if (attack == 0) guns.WybieramDzialko(guns.Dzialka.front());
+        play.Run(0.3f);
+        EXPECT_TRUE(guns.WybraneDzialko) << attack;
+        guns.FinishObronaStatku();
+        play.Run(0.3f);
+        EXPECT_FALSE(guns.WybraneDzialko);
+    }
+}
