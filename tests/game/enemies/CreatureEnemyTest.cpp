@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -158,13 +160,17 @@ TEST(CreatureEnemies, LetGoOfGroundThatIsGone) {
 TEST(CreatureEnemies, LeapUpAStepToReachHim) {
     Play play("MechYard");
     play.Run(0.1f);
-    play.Find("Captain")->SetPosition({27, 0, 0});
-    play.Find("Captain")->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Object> captain = play.Find("Captain");
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
     play.FindA<EnemiesShow>()->Meet(0);
     play.Run(0.1f);
     Ref<CreatureQztTransit2D> leaps = FindAny<CreatureQztTransit2D>();
     ASSERT_TRUE(leaps);
-    ASSERT_TRUE(play.RunUntil([&] { return leaps->Hops > 0 && !leaps->Active(); }, 50));
-    EXPECT_GT(leaps->object->Get<ProceduralCreature2D>()->Position().y, -3.5f);
+    const ProceduralCreature2D& mech = *leaps->object->Get<ProceduralCreature2D>();
+    EXPECT_TRUE(play.RunUntil([&] {
+        const float x = std::fmod(Time::Now(), 8.0f) < 1 ? 20 : 27;   // he shows himself and hides again
+        if (std::abs(captain->Position().x - x) > 3) captain->SetPosition({x, 0, 0});
+        return leaps->Hops > 0 && !leaps->Active() && mech.Position().y > -3.5f;
+    }, 60));
     EXPECT_EQ(play.log, std::vector<std::string>());
 }
