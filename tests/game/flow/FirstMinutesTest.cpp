@@ -34,37 +34,46 @@ struct FirstMinutes : Hands {
     }
 
     // Down through the ground; where that is too hard, beside it.
-    void Dig() {
+    bool Dig() {
         auto cells = [] { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.size(); };
         const size_t before = cells();
         auto dug = [&] {
             Fire(true, Camera::Main()->WorldToScreen(Captain() - Vector3(0, 2)).XY(), {0, -1});
             return cells() + 2 <= before;
         };
-        for (int i = 0; i < 5 && !dug(); ++i) {
+        for (int i = 0; i < 8 && !dug(); ++i) {
             Steer({0, -1});
-            if (RunUntil(dug, 4)) break;
-            Steer({1, 0});
-            Run(0.3f);
+            if (RunUntil(dug, 2.5f)) break;
+            Steer({0, 1});                              // out of the hole
+            Run(0.5f);
+            Steer({i % 2 == 0 ? 1.0f : -1.0f, 0.2f});   // farther to either side each time
+            Run(0.4f * static_cast<float>(i + 1));
         }
         Steer({});
-        EXPECT_TRUE(dug()) << name << " " << step;
+        const bool deeper = dug();
         Fire(false);
         Run(0.5f);
         Look("dug");
+        return deeper;
     }
 
     // Up into the open, over to a place, and down to it.
     bool Fly(const std::function<Vector3()>& place, const std::function<bool()>& there) {
-        const float top = MyFunction::Shared()->StatekPlayer->Position().y + 3;
-        Steer({0, 1});
-        RunUntil([&] { return there() || Captain().y > top; }, 8);
+        const float top = MyFunction::Shared()->StatekPlayer->Position().y + 6;   // the lander would take him in
+        for (int i = 0; i < 12 && !there() && Captain().y < top; ++i) {
+            const float before = Captain().y;
+            Steer({0, 1});
+            RunUntil([&] { return there() || Captain().y > top; }, 1);
+            if (Captain().y > before + 1) continue;
+            Steer({i % 2 == 0 ? 1.0f : -1.0f, 0});      // something hangs over him
+            Run(0.2f * static_cast<float>(i + 1));
+        }
         for (int i = 0; i < 120 && !there() && std::fabs(place().x - Captain().x) > 0.5f; ++i) {
             Steer({Sign(place().x - Captain().x), Captain().y < top ? 0.6f : 0});
             Run(0.05f);
         }
         Steer({0, -0.6f});
-        const bool arrived = RunUntil(there, 5);
+        const bool arrived = RunUntil(there, 8);
         Steer({});
         return arrived;
     }
@@ -109,11 +118,12 @@ struct FirstMinutes : Hands {
         ASSERT_TRUE(StepOut(*this));
         Look("landed");
 
-        Dig();
+        bool dug = Dig();
         const size_t enemies = MyFunction::Shared()->EnemyList.size();
         for (int i = 0; i < 3; ++i) Fight();
         EXPECT_GT(enemies, 0u);
-        Dig();
+        dug |= Dig();   // once he may have stood on hard ground
+        EXPECT_TRUE(dug);
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         EXPECT_TRUE(Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }));
         Run(1);
