@@ -153,7 +153,10 @@ void KeenHands::Aboard() {
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return InTheOpening();
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) {
         if (!FightBack(14) && PutOut()) return;
-        if (const Ref<Object> gun = Nearest(ObslugaDzialek::instance->Dzialka, Captain()->Position())) Want("man the gun", gun, {3, 1.3f});
+        // Who has left a gun walks out of its room before he takes it again.
+        const bool manned = static_cast<bool>(ObslugaDzialek::instance->WybraneDzialko);
+        const float aside = !manned && std::fmod(here, 16.0f) > 12 ? -6 : 0;
+        if (const Ref<Object> gun = Nearest(ObslugaDzialek::instance->Dzialka, Captain()->Position())) Want(manned ? "shoot with the gun" : "man the gun", gun, {3 + aside, 1.3f});
         return;
     }
     if (PutOut() || Weld()) return;
