@@ -138,11 +138,11 @@ int CastPoint(Vector2 from, float radius, const Way& way, const ContactFilter& f
     for (const b2DynamicTree* tree : {&world.solids, &world.triggers}) {
         if (tree == &world.triggers && (!filter.triggers || world.triggerCount == 0)) continue;
         Search search{*tree, test, hits, way.length};
-        if (radius == 0 && way.length > 0) {
-            b2RayCastInput input{ToB2(from), ToB2(from + way.direction * way.length), 1};
+        const Vector2 to = from + way.direction * way.length;
+        b2RayCastInput input{ToB2(from), ToB2(to), 1};
+        if (radius == 0 && b2DistanceSquared(input.p1, input.p2) > 0) {   // it may be so short that it rounds to nothing
             tree->RayCast(&search, input);
         } else {
-            Vector2 to = from + way.direction * way.length;
             float reach = radius + TouchTolerance;
             b2AABB box{{std::min(from.x, to.x) - reach, std::min(from.y, to.y) - reach},
                        {std::max(from.x, to.x) + reach, std::max(from.y, to.y) + reach}};

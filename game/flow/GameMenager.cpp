@@ -88,10 +88,11 @@ void GameMenager::Start() {
     DataCr& store = *DataCr::instance;
     store.InstDataKlas->Stage = 0;
     bool leftTheFirstTutorial = store.LoadBool("Tut1_Rozpoczety") && !store.LoadBool("Tu_LecPoZasobyDoNaprStatku");
-    if (leftTheFirstTutorial && !MyFunctionSkr->DebugMode) JesliTutorialNieZostalZrionyResetujePewneDane();
     // These outlive the scene, and may still hold what another saved game left in them.
     Player_DataSO->ResetLife();
-    MagazynStatkuOB->LoadToCoMialemNaStatku();
+    const bool known = store.InstDataKlas->StringListDict->Contains(MagazynStatku::Now);   // games of earlier days have one list
+    MagazynStatkuOB->LoadToCoMialemNaStatku(known ? MagazynStatku::Now : MagazynStatku::AtStart);
+    if (leftTheFirstTutorial && !MyFunctionSkr->DebugMode) JesliTutorialNieZostalZrionyResetujePewneDane();
     PerkDataSO->LoadPerki();
     SO_ShipRooms->SetBylNaMisji(false);
     TimeScale::Reset();

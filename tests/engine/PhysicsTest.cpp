@@ -217,6 +217,14 @@ TEST_F(PhysicsTest, QuestionsFillTheBufferNearestFirst) {
     EXPECT_EQ(found[1]->object->layer, 2);
 }
 
+TEST_F(PhysicsTest, ARayMayBeShorterThanANumberCanTell) {
+    Floor({500, 0}, {1, 1});
+    for (float length : {1e-5f, 1e-20f, 1e-30f}) {
+        EXPECT_TRUE(Physics::Ray({500, 0}, {1, 0}, length)) << length;
+        EXPECT_FALSE(Physics::Ray({0, 0}, {1, 0}, length)) << length;
+    }
+}
+
 TEST_F(PhysicsTest, QuestionsSeeWhatHappenedInThisFrame) {
     Ref<BoxCollider> box = Floor({0, 0}, {1, 1});
     EXPECT_TRUE(Physics::OverlapPoint({0, 0}));

@@ -39,13 +39,13 @@ Map<Zasoby::ItemType, int> MagazynStatku::JakieZasobyMam() const {
 void MagazynStatku::SaveToCoMam() {
     auto names = List<std::string>::New();
     for (Zasoby::ItemType type : CoNaStatku) names->push_back(Zasoby::NameOf(type));
-    DataCr::instance->SaveListString("CoNaStatku", names);
+    DataCr::instance->SaveListString(AtStart, names);
 }
 
-void MagazynStatku::LoadToCoMialemNaStatku() {
+void MagazynStatku::LoadToCoMialemNaStatku(const char* list) {
     CoNaStatku.clear();
     JestemPelny = false;
-    for (const std::string& name : DataCr::instance->LoadListString("CoNaStatku")) {
+    for (const std::string& name : DataCr::instance->LoadListString(list)) {
         Zasoby::ItemType type;
         if (Zasoby::TryParse(name, type)) CoNaStatku.push_back(type);
     }

@@ -17,6 +17,9 @@ public:
     float Waga() const;                         // of all that is aboard
     static float WagaOf(Zasoby::ItemType type); // of one unit
     Map<Zasoby::ItemType, int> JakieZasobyMam() const;
-    void SaveToCoMam();                         // by name, under "CoNaStatku"
-    void LoadToCoMialemNaStatku();
+
+    // Two saved lists: what a place was begun with, for who goes back there, and what is aboard now.
+    static constexpr const char *AtStart = "CoNaStatku", *Now = "CoNaStatkuTeraz";
+    void SaveToCoMam();                         // as the start of a place
+    void LoadToCoMialemNaStatku(const char* list = AtStart);
 };

@@ -81,9 +81,10 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     data->Stage = Clamp(sector, 1, std::max(data->IleStageow, 1)) - 1;
     flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
     flow.PerkDataSO->LoadPerki();
-    flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
-    bool midway = DataCr::instance->LoadBool(GameMenager::MidwayInRun);
-    if (midway && MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::WalletAtStart);
+    if (DataCr::instance->LoadBool(GameMenager::MidwayInRun)) {   // the place begins again: so do his hold and his purse
+        flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
+        if (MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::WalletAtStart);
+    }
     flow.SO_ShipRooms->SetBylNaMisji(true);
     flow.GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;   // the map's way back
     flow.MyFunctionSkr->PlayerIsDead = false;

@@ -12,6 +12,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/sound/AudioEvent_.h"
@@ -222,9 +223,13 @@ int ZasobyNaStatku::Underway(Zasoby::ItemType type) {
 void ZasobyNaStatku::SaveZasoby() {
     MyResoOnShip->Save("MyShip");
     ResWSkrzyni->Save("Skrzynia");
-    if (!Aboard()) return;
+    const bool atHome = Aboard() && MyShip_Manager::instance;
+    auto onHisTrip = List<std::string>::New();
     for (const Shared<ZasobyInfo>& kept : ResWSkrzyni->ZasobyInfoList) {
-        if (int underway = Underway(kept->Type)) DataCr::instance->SaveInt(Zasoby::NameOf(kept->Type) + "Skrzynia", kept->ilosc + underway);
+        const int underway = Underway(kept->Type);
+        if (underway && atHome) DataCr::instance->SaveInt(Zasoby::NameOf(kept->Type) + "Skrzynia", kept->ilosc + underway);
+        else onHisTrip->insert(onHisTrip->end(), static_cast<size_t>(underway), Zasoby::NameOf(kept->Type));
     }
-    DataCr::instance->SaveListString("CoNaStatku", List<std::string>::New());
+    DataCr::instance->SaveListString(MagazynStatku::Now, onHisTrip);
+    if (atHome) DataCr::instance->SaveListString(MagazynStatku::AtStart, List<std::string>::New());
 }

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -26,6 +27,7 @@
 #include "game/save/MyFunction.h"
 #include "game/save/PlayerData.h"
 #include "game/save/SaveSlotService.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
 
@@ -258,21 +260,41 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
+        GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Ruda, 2);
     }
-    {
-        Play play("", options);
+    auto ore = [] { return std::ranges::count(GameMenager::instance->MagazynStatkuOB->CoNaStatku, Zasoby::Ruda) + ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda); };
+    auto answer = [](Play& play, const char* button) {
         StartLaterGame();
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
         play.Run(0.5f);
         play.Picture("resume");
-        EXPECT_EQ(coins(), 12);
-        play.Click(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());
+        Engine::paused.Raise(true);   // a phone that is put away meanwhile
+        Engine::paused.Raise(false);
+        play.Click(play.Find(std::string("WindowTwoBtn_UI/Panel/Buttons/") + button)->Get<RectTransform>()->WorldCenter());
+    };
+    OwnFolder other;
+    std::filesystem::copy(folder.path, other.path, std::filesystem::copy_options::recursive);
+    {
+        Play play("", options);
+        answer(play, "Right");
         EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
         EXPECT_EQ(coins(), 7);
+        EXPECT_EQ(ore(), 0);
         play.Run(1);
         play.Picture("map-resumed");
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 8)) << "it flies on by itself";
         EXPECT_EQ(DataCr::instance->InstDataKlas->Stage, 1);
+    }
+    // Who stays at home instead keeps what he had.
+    options.dataFolder = other.path;
+    for (int start = 0; start < 2; ++start) {
+        Play play("", options);
+        if (start == 0) answer(play, "Left");
+        else StartLaterGame();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+        EXPECT_EQ(coins(), 12);
+        EXPECT_TRUE(play.RunUntil([&] { return ore() == 2; }, 5)) << "it is unloaded";
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <random>
@@ -63,3 +64,9 @@ private:
     float stay = 0;                            // s that he wants to spend in this place
     std::string place;
 };
+
+// A number from the environment, for who wants to play longer or otherwise than the suite does.
+inline int Setting(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+}

@@ -8,11 +8,6 @@
 #include "tests/game/players/PlayDiary.h"
 #include "tests/support/Way.h"
 
-static int Setting(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-}
-
 // A new game, from its first picture to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise,
 // KEEN_DIARY names a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes.
 TEST(Players, GetOnWithoutHelp) {

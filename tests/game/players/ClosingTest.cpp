@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <random>
+#include <sstream>
+#include <tuple>
+
+#include "engine/data/Files.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/loot/ZasobyEmiter.h"
+#include "game/items/store/MyResources.h"
+#include "game/save/SaveSlotService.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/game/players/KeenHands.h"
+#include "tests/support/Way.h"
+
+using Belongings = std::map<std::string, int>;
+
+// All that the captain can call his own, wherever it is.
+static Belongings Count() {
+    Belongings all;
+    const DataCr& store = *DataCr::instance;
+    const PlayerData& data = *store.InstDataKlas;
+    const GameMenager& flow = *GameMenager::instance;
+    auto add = [&all](Zasoby::ItemType type, int count) {
+        if (type != Zasoby::Citizens) all[Zasoby::NameOf(type)] += count;
+    };
+    for (const auto& entry : MojeZasoby::instance->myResources->ZasobyInfoList) {
+        if (entry->ilosc) all["purse " + Zasoby::NameOf(entry->Type)] = entry->ilosc;
+    }
+    for (const auto& entry : ZasobyNaStatku::instance->ZwrocCaleZasobyJakieMamWSkrzyniINaStatku()) add(entry->Type, entry->ilosc);
+    if (store.LoadBool(ZasobyNaStatku::KitchenStarterMeatKey)) add(Zasoby::Mieso, -6);   // a gift that comes at the start
+    for (Zasoby::ItemType type : flow.MagazynStatkuOB->CoNaStatku) add(type, 1);
+    for (int type = 1; type < Zasoby::ItemTypeCount; ++type) add(static_cast<Zasoby::ItemType>(type), ZasobyEmiter::WLocie(static_cast<Zasoby::ItemType>(type)));
+    if (const Ref<Object>& captain = MyFunction::Shared()->Player) {
+        if (Ref<ToCoNiose> hands = captain->GetBelow<ToCoNiose>(true)) {
+            for (const auto& item : hands->items) add(item.typ, 1);
+        }
+        if (Ref<PlayerWeapon> weapon = captain->Get<PlayerWeapon>()) {
+            for (const WeaponClass& owned : weapon->BibliotBroni->WeaponsInf) ++all["gun " + owned.JakaBron->name];
+        }
+    }
+    if (MyShip_Manager::instance) {
+        for (const Ref<Pulki>& tray : FindAll<Pulki>()) {
+            if (!tray->MagazynNaStatku && tray->IleMamTowaru()) all["tray " + Zasoby::NameOf(tray->CoPrzyjmujeNaPulke)] += tray->IleMamTowaru();
+        }
+        for (const KompCzesci& part : flow.SO_ShipRooms->ListaCzesciStatku) ++all["room " + std::to_string(static_cast<int>(part.JakiRodzajCZesci))];
+    }
+    for (const auto& [name, member] : data.DictMyZaloganci) all["crew " + name] = 1;
+    for (const std::string& name : data.DeathZaloganci) all["dead " + name] = 1;
+    all["fuel aboard"] = store.LoadInt("PaliwoWStatku");
+    all["area"] = data.Level;
+    all["areas open"] = data.OdblokowanyLevel;
+    all["sector"] = store.LoadInt("LastSector");
+    all["places won"] = static_cast<int>(data.MiejsceZdobyte.size());
+    return all;
+}
+
+// What he had and hasn't, or has twice. Of what is seen only aboard (rooms, trays) or in his hands (guns) this tells when both had some.
+static std::string Differences(const Belongings& before, const Belongings& after) {
+    std::ostringstream text;
+    auto at = [](const Belongings& all, const std::string& what) {
+        auto found = all.find(what);
+        return found == all.end() ? 0 : found->second;
+    };
+    auto some = [](const Belongings& all, const std::string& kind) { return std::ranges::any_of(all, [&](const auto& one) { return one.first.starts_with(kind); }); };
+    Belongings both = before;
+    both.insert(after.begin(), after.end());
+    for (const auto& [what, count] : both) {
+        const std::string kind = what.substr(0, 4);
+        if ((kind == "room" || kind == "tray" || kind == "gun ") && !(some(before, kind) && some(after, kind))) continue;
+        if (kind == "tray" && !some(before, "room")) continue;
+        if (at(before, what) != at(after, what)) text << "  " << what << " " << at(before, what) << " -> " << at(after, what);
+    }
+    return text.str();
+}
+
+// Somebody plays, and again and again the program ends at a random moment: closed, or killed, with the files as they lie
+// then. The game goes on where it was. This happens KEEN_CLOSINGS times, each time within KEEN_BETWEEN seconds; KEEN_SEED
+// plays otherwise, KEEN_NEW begins with the opening, KEEN_STEPS tells each of them.
+TEST(Closings, LoseNothing) {
+    const int seed = Setting("KEEN_SEED", 1), closings = Setting("KEEN_CLOSINGS", 8);
+    std::mt19937 random(static_cast<unsigned>(seed));
+    auto part = [&random] { return std::uniform_real_distribution<float>(0, 1)(random); };
+    auto folder = std::make_unique<OwnFolder>();
+    int64_t now = 1'800'000'000'000'000;
+    Belongings before;
+    std::string where;
+    bool killed = false;
+    for (int closing = 0; closing <= closings; ++closing) {
+        Engine::Options options;
+        options.dataFolder = folder->path;
+        options.seed = static_cast<uint32_t>(random() | 1);
+        Play play("", options);
+        Time::SetUtcMicroseconds(now);
+        if (closing == 0 && !std::getenv("KEEN_NEW")) StartLaterGame();
+        else GameLaunchFlow::StartSelectedSlot("GamePlay");
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip") || Scenes::IsLoaded("WindowTwoBtn_UI"); }, 10)) << where;
+        KeenHands hands(static_cast<unsigned>(random()));
+        const bool asked = Scenes::IsLoaded("WindowTwoBtn_UI");
+        play.Run(0.1f);
+        if (closing > 0) {
+            const std::string lost = Differences(before, Count());
+            EXPECT_EQ(lost, "") << (killed ? "killed " : "closed ") << where;
+            if (std::getenv("KEEN_STEPS")) fprintf(stderr, "%3d %s %s%s:%s\n", closing, killed ? "killed" : "closed", where.c_str(), asked ? " (asked)" : "", lost.c_str());
+        }
+        std::map<int, std::pair<int64_t, Belongings>> saved;   // by revision
+        const int frames = static_cast<int>(60 * (3 + Setting("KEEN_BETWEEN", 45) * part()));
+        killed = part() < 0.5f;
+        for (int frame = 0; frame < frames; ++frame) {
+            hands.Move();
+            play.Frame();
+            const int revision = DataCr::instance->InstDataKlas->Kroki;
+            if (killed && !saved.contains(revision)) saved[revision] = {Time::UtcMicroseconds(), Count()};
+        }
+        for (const std::string& line : play.log) ADD_FAILURE() << line;
+        before = Count();
+        const Ref<Place_Manager>& planet = Place_Manager::instance;
+        where = (MyShip_Manager::instance ? "aboard" : planet ? "on " + planet->PlanetaNanme : Scenes::IsLoaded("UI_Space") ? "map" : "elsewhere") + std::string(", ") + hands.Wish();
+        now = Time::UtcMicroseconds();
+        if (killed) {
+            auto copy = std::make_unique<OwnFolder>();
+            for (const auto& file : std::filesystem::directory_iterator(folder->path)) {
+                std::error_code renamedMeanwhile;
+                std::filesystem::copy(file.path(), copy->path + "/" + file.path().filename().string(), std::filesystem::copy_options::overwrite_existing, renamedMeanwhile);
+            }
+            std::swap(folder, copy);
+            Files::SetFolder(folder->path);
+            Shared<PlayerData> data;
+            bool fromBackup;
+            Text error;
+            ASSERT_TRUE(SaveSlotService::TryReadPlayerData(SaveSlotService::GetSavePath(0), data, fromBackup, error)) << where << error.value_or("");
+            Files::SetFolder(copy->path);
+            std::tie(now, before) = saved.at(data->Kroki);
+        }
+    }
+}
