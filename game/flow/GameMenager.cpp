@@ -32,6 +32,7 @@
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/perks/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
+#include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -87,6 +88,8 @@ void GameMenager::Start() {
     Gestures::touchEnded.Add(this, &GameMenager::OnTouchEnded);
     DataCr& store = *DataCr::instance;
     store.InstDataKlas->Stage = 0;
+    // Games of the days before there was an opening have it behind them.
+    if (store.InstDataKlas->OdblokowanyLevel > 1 || !store.InstDataKlas->MiejsceZdobyte->Empty()) store.SaveBool(Tu_LecPoZasobyDoNaprStatku::Done, true);
     bool leftTheFirstTutorial = store.LoadBool("Tut1_Rozpoczety") && !store.LoadBool("Tu_LecPoZasobyDoNaprStatku");
     // These outlive the scene, and may still hold what another saved game left in them.
     Player_DataSO->ResetLife();

@@ -18,6 +18,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/store/MyResources.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
@@ -207,6 +208,16 @@ TEST(Road, BeginsWithADamagedSavedGameThatClaimsAbsurdNumbers) {
     Files::Write(SaveSlotService::GetSavePath(0), ToJson(damaged));
     EXPECT_TRUE(BeginOnAPlanet(play));
     EXPECT_GT(MyFunction::Shared()->Player->Get<Life>()->LifeT, 0);
+}
+
+// It was saved before there was an opening, in the third area.
+TEST(Road, AGameOfTheFirstDaysGoesOnAboard) {
+    Play play;
+    std::filesystem::copy_file("tests/game/fixtures/saved-game.json", SaveSlotService::GetSavePath(0));
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    EXPECT_TRUE(play.RunUntil([&] { return Scenes::IsLoaded("MyShip") && captain && captain->Active(); }, 5));
+    EXPECT_EQ(DataCr::instance->InstDataKlas->Level, 3);
 }
 
 TEST(Road, BeginsWithFullLifeInAnotherSavedGame) {

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
 #include <map>
 #include <random>
 #include <sstream>
-#include <tuple>
+#include <utility>
 
 #include "engine/data/Files.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -17,6 +16,7 @@
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/MyResources.h"
+#include "game/save/Actions.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Pulki.h"
@@ -94,10 +94,11 @@ TEST(Closings, LoseNothing) {
     auto part = [&random] { return std::uniform_real_distribution<float>(0, 1)(random); };
     auto folder = std::make_unique<OwnFolder>();
     int64_t now = 1'800'000'000'000'000;
-    Belongings before;
+    Belongings before, orSo;   // orSo: what came or went in the frame of the save may be in it or not
     std::string where;
     bool killed = false;
     for (int closing = 0; closing <= closings; ++closing) {
+        std::unique_ptr<OwnFolder> left;   // of a killed game; it goes after that
         Engine::Options options;
         options.dataFolder = folder->path;
         options.seed = static_cast<uint32_t>(random() | 1);
@@ -110,38 +111,51 @@ TEST(Closings, LoseNothing) {
         const bool asked = Scenes::IsLoaded("WindowTwoBtn_UI");
         play.Run(0.1f);
         if (closing > 0) {
-            const std::string lost = Differences(before, Count());
+            const Belongings after = Count();
+            const std::string lost = std::min(Differences(before, after), Differences(orSo, after));
             EXPECT_EQ(lost, "") << (killed ? "killed " : "closed ") << where;
             if (std::getenv("KEEN_STEPS")) fprintf(stderr, "%3d %s %s%s:%s\n", closing, killed ? "killed" : "closed", where.c_str(), asked ? " (asked)" : "", lost.c_str());
         }
-        std::map<int, std::pair<int64_t, Belongings>> saved;   // by revision
+        struct Saved {
+            int64_t when;
+            Belongings then, afterThisFrame;
+        };
+        std::map<int, Saved> saved;   // by revision
+        Belongings written = Count();
+        auto token = Actions::BeforeSaveZmienne.Add([&written] { written = Count(); });
         const int frames = static_cast<int>(60 * (3 + Setting("KEEN_BETWEEN", 45) * part()));
         killed = part() < 0.5f;
         for (int frame = 0; frame < frames; ++frame) {
             hands.Move();
             play.Frame();
             const int revision = DataCr::instance->InstDataKlas->Kroki;
-            if (killed && !saved.contains(revision)) saved[revision] = {Time::UtcMicroseconds(), Count()};
+            if (killed && !saved.contains(revision)) saved[revision] = {Time::UtcMicroseconds(), written, Count()};
         }
+        Actions::BeforeSaveZmienne.Remove(token);
         for (const std::string& line : play.log) ADD_FAILURE() << line;
-        before = Count();
+        before = orSo = Count();
         const Ref<Place_Manager>& planet = Place_Manager::instance;
         where = (MyShip_Manager::instance ? "aboard" : planet ? "on " + planet->PlanetaNanme : Scenes::IsLoaded("UI_Space") ? "map" : "elsewhere") + std::string(", ") + hands.Wish();
         now = Time::UtcMicroseconds();
         if (killed) {
-            auto copy = std::make_unique<OwnFolder>();
-            for (const auto& file : std::filesystem::directory_iterator(folder->path)) {
-                std::error_code renamedMeanwhile;
-                std::filesystem::copy(file.path(), copy->path + "/" + file.path().filename().string(), std::filesystem::copy_options::overwrite_existing, renamedMeanwhile);
+            left = std::exchange(folder, std::make_unique<OwnFolder>());
+            for (const std::string& name : Files::List(left->path)) {
+                try {
+                    Files::Write(folder->path + "/" + name, Files::Read(left->path + "/" + name));
+                } catch (const FileError&) {
+                    // The writer has just given it its real name.
+                }
             }
-            std::swap(folder, copy);
             Files::SetFolder(folder->path);
             Shared<PlayerData> data;
             bool fromBackup;
             Text error;
             ASSERT_TRUE(SaveSlotService::TryReadPlayerData(SaveSlotService::GetSavePath(0), data, fromBackup, error)) << where << error.value_or("");
-            Files::SetFolder(copy->path);
-            std::tie(now, before) = saved.at(data->Kroki);
+            Files::SetFolder(left->path);
+            const Saved& last = saved.at(data->Kroki);
+            now = last.when;
+            before = last.then;
+            orSo = last.afterThisFrame;
         }
     }
 }
