@@ -110,6 +110,7 @@ TEST(Closings, LoseNothing) {
         KeenHands hands(static_cast<unsigned>(random()));
         const bool asked = Scenes::IsLoaded("WindowTwoBtn_UI");
         play.Run(0.1f);
+        if (closing == 0) DataCr::instance->SaveZmienne(true);
         if (closing > 0) {
             const Belongings after = Count();
             const std::string lost = std::min(Differences(before, after), Differences(orSo, after));
