@@ -117,6 +117,7 @@ struct FirstMinutes : Hands {
         ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         ASSERT_TRUE(StepOut(*this));
         Look("landed");
+        const float gate = MyFunction::Shared()->StatekPlayer->Position().x;
 
         bool dug = Dig();
         const size_t enemies = MyFunction::Shared()->EnemyList.size();
@@ -127,7 +128,11 @@ struct FirstMinutes : Hands {
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         EXPECT_TRUE(Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }));
         Run(1);
-        SteerUntil({0, 1}, [&] { return IsOpen("Perk_UI"); }, 8);
+        for (int i = 0; i < 200 && !IsOpen("Perk_UI"); ++i) {   // up, to the gate through which he came
+            Steer({Clamp((gate - lander->Position().x) / 3, -1.0f, 1.0f), 1});
+            Run(0.05f);
+        }
+        Steer({});
         Run(1);
         Look("perks");
         Use("Perk choice/Panel/Card 1");
