@@ -153,7 +153,7 @@ TEST(Closings, LoseNothing) {
             Text error;
             ASSERT_TRUE(SaveSlotService::TryReadPlayerData(SaveSlotService::GetSavePath(0), data, fromBackup, error)) << where << error.value_or("");
             Files::SetFolder(left->path);
-            const Saved& last = saved.at(data->Kroki);
+            const Saved& last = saved.lower_bound(data->Kroki)->second;   // one frame may save twice
             now = last.when;
             before = last.then;
             orSo = last.afterThisFrame;
