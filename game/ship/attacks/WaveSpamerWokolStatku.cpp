@@ -157,7 +157,8 @@ void WaveSpamerWokolStatku::Join(const Ref<Object>& attacker) {
     constexpr float Pull = 0.01f;
     ShipEventGameplayBridge::TryAddShipAttackTarget(attacker);
     if (Ref<CameraRig> rig = MyFunction::Shared()->CameraRig(); rig && rig->targets.size() <= MostInView) rig->AddTarget(attacker, Pull, Pull, 1);
-    if (const Ref<PointerManager>& arrows = PointerManager::instance) arrows->AddPointer(attacker, arrows->SmallArrowRed, true, true, false, 0.02f, false, false);
+    if (const Ref<PointerManager>& arrows = PointerManager::instance; arrows && !arrows->IsThisTargetOnTheList(attacker))   // one from a pool may still have its own
+        arrows->AddPointer(attacker, arrows->SmallArrowRed, true, true, false, 0.02f, false, false);
 }
 
 void WaveSpamerWokolStatku::WrogZabity(Ref<Object> enemy) {
