@@ -185,6 +185,9 @@ void Controllers::BeginFrame() {
         if (!came) {
             for (Press& button : controller->buttons) button = {};
             std::fill(controller->axes.begin(), controller->axes.end(), 0.0f);
+            for (InputPlayer& player : players) {
+                if (player.lastActive == controller) player.lastActive = nullptr;   // its next press is news
+            }
         }
         joysticks.clear();
         for (Controller& one : all) {

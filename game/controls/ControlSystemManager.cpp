@@ -135,6 +135,13 @@ void ControlSystemManager::OnCreate() {
     Scenes::unloaded.Add(this, &ControlSystemManager::OnSceneUnloaded);
 }
 
+// What the player chose himself stays his choice.
+static void SwitchForNow(ControlSystemManager& manager, ControlType type) {
+    const auto liked = static_cast<ControlType>(GameSettingsService::PreferredControlType());
+    manager.SwitchSterowanieInternal(type);
+    if (GameSettingsService::ControlTypeChosen()) GameSettingsService::SetPreferredControlType(liked);
+}
+
 void ControlSystemManager::Start() {
     if (Instance != this) return;
     GameSettingsService::MigrateLegacyIfNeeded();
@@ -147,13 +154,9 @@ void ControlSystemManager::Start() {
     const bool joystick = inHand && inHand->kind == ControllerKind::Joystick;
     if (joystick && !GameSettingsService::ControlTypeChosen()) first = PhysicJoystickV2;
     first = GetFinalControlType(first);
-    SwitchSterowanieInternal(CanActivateControlTypeNow(first) ? first : GetDefaultControlType());
+    SwitchForNow(*this, CanActivateControlTypeNow(first) ? first : GetDefaultControlType());
     // Who comes from the title with a gamepad in his hands goes on with it, for today.
-    if (joystick && !IsMobile() && ActiveControlType != PhysicJoystickV2 && CanActivateControlTypeNow(PhysicJoystickV2)) {
-        const ControlType chosen = ActiveControlType;
-        SwitchSterowanieInternal(PhysicJoystickV2);
-        GameSettingsService::SetPreferredControlType(chosen);
-    }
+    if (joystick && !IsMobile() && ActiveControlType != PhysicJoystickV2 && CanActivateControlTypeNow(PhysicJoystickV2)) SwitchForNow(*this, PhysicJoystickV2);
     AnnounceAvailable();
 }
 
@@ -200,7 +203,7 @@ void ControlSystemManager::OnControllerDisconnected(const Controller& controller
         return;
     }
     RefreshPhysicalJoystickConnectionState();
-    if (UsesPhysicalJoystick(ActiveControlType) && !IsPhysicalJoystickConnected) SwitchSterowanieInternal(GetDefaultControlType());
+    if (UsesPhysicalJoystick(ActiveControlType) && !IsPhysicalJoystickConnected) SwitchForNow(*this, GetDefaultControlType());
     AnnounceAvailable();
 }
 

@@ -17,7 +17,7 @@ public:
     void TearCable();          // above the captain
     void SetFire();            // beside him
     void BreakWall();          // of the room he is in
-    void BlowUpFuel();         // at his feet
+    void BlowUpFuel();         // in the middle of his room
 
 private:
     static Ref<Room> CaptainsRoom();

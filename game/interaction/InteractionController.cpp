@@ -77,7 +77,7 @@ void InteractionController::CheckForInteractable() {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
     }
     // No board takes him away from a fire or a torn cable.
-    const bool trouble = std::ranges::any_of(TeKtoreWidzi, [](const Ref<OnEnableAddToObiektyInteractable>& thing) { return thing->object->Get<ShipHazardView>().Alive(); });
+    const bool trouble = std::ranges::any_of(TeKtoreWidzi, [](const auto& thing) { return thing->object->template Get<ShipHazardView>().Alive(); });
     Ref<IInteractable> best;
     Ref<Object> itsObject;
     float nearest = Infinity;

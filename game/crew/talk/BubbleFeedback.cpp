@@ -16,5 +16,5 @@ void BubbleFeedback::Play(Vector3, float) {
 
 void BubbleFeedback::Stop() {
     hiding.Kill();
-    bubble->WylaczPoChwili();
+    if (bubble->SpriteRenderer->sprite == picture) bubble->OnStart->Restore();   // at once: who is switched off plays nothing
 }

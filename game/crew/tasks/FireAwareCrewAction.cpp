@@ -157,6 +157,7 @@ bool FireAwareCrewAction::WaitForFire() {
     float now = Time::Now();
     if (waiting && (!blocked || now >= nextGoalRetry)) {
         StopWaiting();
+        goal = {Infinity, Infinity};
         OnCrewStart();   // perhaps elsewhere
         blocked = blocked && BlockedByFire();
     }

@@ -88,7 +88,8 @@ private:
     void RunToShelter();
     bool TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const;   // the nearest one he can get to
 
-    Vector2 goal, blockedAt, refuge;            // of his feet
+    Vector2 goal{Infinity, Infinity};           // of his feet; infinite: none yet
+    Vector2 blockedAt, refuge;
     std::pair<SortingLayer, int> drawnBefore;   // the layer and order of his figure
     Ref<RoomHazards> shelter;
     bool waiting = false, posing = false, handsPosing = false, holdsTool = false, amongFurniture = false;

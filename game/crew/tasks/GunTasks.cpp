@@ -101,7 +101,7 @@ TaskStatus FromacjaObronna::OnCrewUpdate() {
         PozycjaDoKtorejPodazam = selected;
         Ref<Room> room = Ship().RoomAt(selected.XY());
         if (!room) room = Ship().Kokpit;   // it was removed
-        if (room && !room->Contains(Position().XY())) GoSomewhereIn(*room, FromTheWalls);
+        if (room && (!Arrived() || !room->Contains(Position().XY()))) GoSomewhereIn(*room, FromTheWalls);   // he may be on his way out
         MyState = IdeDoNowegoMiejsca;
     }
     if (MyState == IdeDoNowegoMiejsca && Arrived()) MyState = Bronie;

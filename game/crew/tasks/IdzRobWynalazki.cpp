@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -18,7 +20,12 @@ void IdzRobWynalazki::OnCrewStart() {
 
 TaskStatus IdzRobWynalazki::OnCrewUpdate() {
     if (!WybranaPracownia) return TaskStatus::Failure;
-    if (WybranaPracownia->Obecny() || !TimeToTick() || ThrowsAway()) return TaskStatus::Running;
+    if (WybranaPracownia->Obecny()) {
+        const bool rests = figure->animator->Current(HandsLayer).name == "Idle" && figure->animator->Next(HandsLayer).name.empty();
+        if (rests && Arrived()) ShowHands("Repairing");   // he talked
+        return TaskStatus::Running;
+    }
+    if (!TimeToTick() || ThrowsAway()) return TaskStatus::Running;
     if (!std::exchange(onHisWay, true)) {
         GoTo(WybranaPracownia->object->Position().XY());
         return TaskStatus::Running;

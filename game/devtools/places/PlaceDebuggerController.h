@@ -25,7 +25,7 @@ class Shader;
 enum class LoadMode : uint8_t;
 
 // The place lab: type a seed, press F5, and the captain stands there. `./play TestowanieMiejsc` opens it; F1 shows and hides
-// its window. It plays in the real game with a saved game of its own, which is forgotten afterwards.
+// its window. It plays in the real game with saved games in a folder of its own.
 //   PlaceDebuggerController.cpp   starts the game below itself; makes, loads and unloads places
 //   PlaceLabWindow.cpp            the window and its keys
 //   PlaceLabCity.cpp              the far city behind a planet

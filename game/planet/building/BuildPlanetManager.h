@@ -30,6 +30,7 @@ public:
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override {}
 
+    bool FromShop() const { return BudowanieZeSklepu; }   // what is or was last placed
     void OnCreate() { instance = this; }
     void OnEnable();
     void OnDisable();

@@ -99,10 +99,13 @@ void PlusIc_PriceProgress::Buduj() {
 }
 
 Routine PlusIc_PriceProgress::BudujE() {
-    while (BuildPlanetManager::instance->myPlacmentState->Placing()) co_await NextFrame();   // what he has just bought comes first
     MyFunction& board = *MyFunction::Shared();
-    board.ZoomToTarget(object, 8, 0.5f);
-    co_await Seconds(0.5f);
+    const MyPlaceManager& placing = *BuildPlanetManager::instance->myPlacmentState;
+    do {
+        while (placing.Placing()) co_await NextFrame();   // what he has just bought comes first
+        board.ZoomToTarget(object, 8, 0.5f);
+        co_await Seconds(0.5f);
+    } while (placing.Placing());
     BuildPlanetManager::instance->WlaczBudowanieObiektu(SO_Item, false, NiePozwalajNaprzesuwanie, false, object->Position());
     if (board.PurchaseSound) MyFunction::PlayAudio2dZOpoznieniem(board.PurchaseSound, 0.5f, 1, 1);
     object->SetActive(false);
@@ -201,6 +204,7 @@ void ManagerRozbudowy::FindGround() {
 
 void ManagerRozbudowy::NowaBudowalaPostawiona(const std::string& name) {
     if (!WybranyObiekt || !WybranyObiekt->Zbudowany || WybranyObiekt->SO_Item->ItemName() != name) return;
+    if (BuildPlanetManager::instance->FromShop()) return;   // another one of the same kind
     Record().SaveBool(WybranyObiekt->BuiltKey(), true);   // from now on it stands
     ShowNext(true);
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/UpgradeStatGenerator.h"
 #include "game/crew/looks/WygladPostaci.h"
@@ -176,7 +177,13 @@ void CrewProfileCard::GetUpgradeEfekt() {
     PunchIfChanged(StatsFireRate->object, before.FireRate, data.FireRate, true);
 
     Ref<ObslugaZachowania> member = ZalogaManager::instance ? ZalogaManager::instance->GetByZalogantData(ZalogantDataWczytana) : nullptr;
-    if (member) member->SetOdpowiedniaMina();
+    if (member) {
+        if (Ref<Life> life = member->object->Get<Life>()) {
+            life->LifeMax = data.MaxZdrowie;
+            life->AddLife(data.MaxZdrowie);
+        }
+        member->SetOdpowiedniaMina();
+    }
     Inicjalizacja(ZalogantDataWczytana, JestemPlayerem);
     EfektNaUpgrade->Play();
     Tweens::Wait(0.12f, [this] { Cheer(); }).SetRealTime().SetTarget(this);   // after the figures were set up anew

@@ -132,7 +132,7 @@ void HorizontalLayoutGrupCusNew::UpdateChildren() {
 
 void AutoHeightGridLayoutGroup::AdjustHeight() {
     RectTransform& own = *RectTransform::Of(*object);
-    const int perRow = std::max(static_cast<int>(own.Size().x / (cellSize.x + spacing.x)), 1);
+    const int perRow = ColumnsNow(static_cast<int>(object->ChildCount()));
     const auto rows = static_cast<float>((static_cast<int>(object->ChildCount()) + perRow - 1) / perRow);
     own.SetSizeDelta({own.SizeDelta().x, cellSize.y * rows + spacing.y * (rows - 1) + PaddingAlong(Axis::Y)});
 }
