@@ -231,12 +231,14 @@ void KeenHands::Outside() {
         return;
     }
     FightBack(12);
-    if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander) : void();
+    // Who stands at the lander since he came out steps aside before he boards.
+    const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
+    if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();
     std::vector<Ref<Object>> finds;
     for (const auto& [cell, deposit] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespamowanySprajtZResourcem) finds.push_back(deposit);
     for (const Ref<ItemLoot>& thing : FindAll<ItemLoot>()) finds.push_back(thing->object);
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) return Want("dig for " + find->name, find);
-    if (lander) Want("go home", lander);
+    if (lander) Want("go home", lander, aside);
 }
 
 // From room to room, to the one where the chain begins.
