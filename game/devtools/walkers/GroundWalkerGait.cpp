@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/physics/Body.h"

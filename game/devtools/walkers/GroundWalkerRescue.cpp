@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/data/Files.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
