@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <filesystem>
 
 #include "engine/Engine.h"
 #include "engine/scene/ObjectFile.h"
@@ -19,6 +20,8 @@ void Start() {
     options.hidden = options.silent = true;
     options.width = 320;   // the software rasteriser is not what is measured
     options.height = 180;
+    options.dataFolder = std::filesystem::temp_directory_path() / "opening-bench";   // a new game each time: only that has the film
+    std::filesystem::remove_all(options.dataFolder);
     Engine::Start(options);
 }
 

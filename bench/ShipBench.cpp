@@ -44,9 +44,8 @@ Ref<MyShip_Spamer> BigShip() {
     options.hidden = options.silent = true;
     options.width = 320;   // the software rasteriser is not what is measured
     options.height = 180;
-    options.dataFolder = (std::filesystem::temp_directory_path() / "ship-bench").string();   // a ship that nothing has hurt yet
+    options.dataFolder = std::filesystem::temp_directory_path() / "ship-bench";   // a ship that nothing has hurt yet
     std::filesystem::remove_all(options.dataFolder);
-    std::filesystem::create_directories(options.dataFolder);
     Engine::Start(options);
     StartLaterGame();
     while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);

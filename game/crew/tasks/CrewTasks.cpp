@@ -55,7 +55,7 @@ TaskStatus GoToWork::OnCrewUpdate() {
     const float now = Time::Now();
     if (!working) Begins();
     if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
-    if (spot && !spot->hands.empty() && figure->animator->Current(HandsLayer).name == "Idle" && figure->animator->Next(HandsLayer).name.empty()) ShowWork();   // he yawned, or waved
+    if (spot && !spot->hands.empty() && HandsRest()) ShowWork();   // he yawned, or waved
     if (now >= nextYawn && host->ZalogantDataLoaded->Energia < GetsTired) {
         EndPose();
         ShowHands("Ziewa");

@@ -111,6 +111,10 @@ void FireAwareCrewAction::ShowHands(const char* state) {
     figure->animator->CrossFadeSeconds(state, 0.1f, HandsLayer);
 }
 
+bool FireAwareCrewAction::HandsRest() const {
+    return figure->animator->Current(HandsLayer).name == "Idle" && figure->animator->Next(HandsLayer).name.empty();
+}
+
 void FireAwareCrewAction::ShowTool(const char* state) {
     holdsTool = true;
     figure->animator->Play(state, ToolLayer, 0);

@@ -41,6 +41,7 @@ protected:
     void ShowPose(const char* state);
     void ShowHands(const char* state);
     void ShowTool(const char* state);
+    bool HandsRest() const;             // something else ended what they did
     void DrawAmongFurniture(int order);
     void EndPose();
     bool TimeToTick();                  // five times a second

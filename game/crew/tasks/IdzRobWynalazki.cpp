@@ -2,9 +2,7 @@
 
 #include <utility>
 
-#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
-#include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -21,8 +19,7 @@ void IdzRobWynalazki::OnCrewStart() {
 TaskStatus IdzRobWynalazki::OnCrewUpdate() {
     if (!WybranaPracownia) return TaskStatus::Failure;
     if (WybranaPracownia->Obecny()) {
-        const bool rests = figure->animator->Current(HandsLayer).name == "Idle" && figure->animator->Next(HandsLayer).name.empty();
-        if (rests && Arrived()) ShowHands("Repairing");   // he talked
+        if (Arrived() && HandsRest()) ShowHands("Repairing");   // he talked
         return TaskStatus::Running;
     }
     if (!TimeToTick() || ThrowsAway()) return TaskStatus::Running;

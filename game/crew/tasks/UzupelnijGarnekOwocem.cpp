@@ -5,6 +5,7 @@
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/object/EnumNames.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -14,6 +15,7 @@
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/IShelf.h"
 
+DESCRIBE_ENUM(UzupelnijGarnekOwocem::Stan, None, IdePoOwoc, CzekamNaOwoc, IdeDoGarnka, CzekaPrzyGarnku, OddajeOwoc)
 DESCRIBE_FROM(UzupelnijGarnekOwocem, CarryingCrewAction, Debuguj, CoIleSekundLog, CoIleSekundLogStanu)
 
 static constexpr Zasoby::ItemType Fruit = Zasoby::SpaceOwoc2;
@@ -30,13 +32,11 @@ TaskStatus UzupelnijGarnekOwocem::OnCrewUpdate() {
     if (MyState == Stan::None) return AnulujIZakonczObieg(_powodZakonczeniaBezUruchamiania);
     if (!TimeToTick()) return TaskStatus::Running;
     constexpr float LimitCzekaniaNaOwoc = 5, MaksymalnyDystansZbierania = 3.25f;   // s, units
-    const std::string state = MyState == Stan::IdePoOwoc ? "IdePoOwoc" : MyState == Stan::CzekamNaOwoc ? "CzekamNaOwoc" : MyState == Stan::IdeDoGarnka ? "IdeDoGarnka"
-                              : MyState == Stan::CzekaPrzyGarnku ? "CzekaPrzyGarnku" : "OddajeOwoc";
     if (Debuguj && Time::Now() - _czasOstatniegoLoguStanu >= std::max(CoIleSekundLogStanu, 0.2f)) {
         _czasOstatniegoLoguStanu = Time::Now();
-        Tell(state);
+        Tell(NameOf(MyState));
     }
-    if (!CzyGarnekIstnieje(_wybranyGarnek)) return AnulujIZakonczObieg(state + ": garnek przestal istniec");
+    if (!CzyGarnekIstnieje(_wybranyGarnek)) return AnulujIZakonczObieg(NameOf(MyState) + ": garnek przestal istniec");
     const bool holds = toCoNiose->CzyMamZasob(Fruit);
     switch (MyState) {
         case Stan::IdePoOwoc:

@@ -1,7 +1,7 @@
 #include <array>
-#include <cstdio>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
 #include "engine/panels/Panels.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Scene.h"
@@ -84,12 +84,6 @@ bool Choose(int& value, int first, const std::vector<std::string>& texts) {
 
 float& Part(Vector3& v, size_t i) { return i == 0 ? v.x : i == 1 ? v.y : v.z; }
 
-std::string Decimals(float value) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.3f", static_cast<double>(value));
-    return text;
-}
-
 }
 
 void PlaceDebuggerController::DrawBackgroundCityPanel() {
@@ -161,7 +155,7 @@ bool PlaceDebuggerController::DrawCityLayers() {
         Panel::Slider("Ruch " + name, Part(motion, i), ranges[i].x, ranges[i].y);
         if (!backgroundCity) continue;
         const Vector2 follow = backgroundCity->GetLayerCameraFollow(s, static_cast<int>(i));
-        Panel::Label("Parallaxa X/Y: " + Decimals(follow.x) + " / " + Decimals(follow.y));
+        Panel::Label("Parallaxa X/Y: " + FormatNumber(follow.x, "F3") + " / " + FormatNumber(follow.y, "F3"));
     }
     return changed;
 }

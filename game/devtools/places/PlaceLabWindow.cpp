@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <cstdio>
 
 #include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/EnumNames.h"
 #include "engine/panels/Panels.h"
@@ -15,12 +15,6 @@
 #include "game/planet/terrain/TilemapControl.h"
 
 namespace {
-
-std::string Decimals(float value, int digits = 1) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.*f", digits, static_cast<double>(value));
-    return text;
-}
 
 // Seeds run in a circle.
 int Next(int seed, int step) { return static_cast<int>(static_cast<uint32_t>(seed) + static_cast<uint32_t>(step)); }
@@ -216,7 +210,7 @@ void PlaceDebuggerController::DrawRuntimeInfo() const {
     Panel::Label("Kamienie: " + tiles(planet->TmapContrKamien));
     Panel::Label(std::string("Fontanna: ") + (FindAny<Fontanna>() ? "zespamowana" : "brak"));
     if (!spawnedDebugWreck) return Panel::Label("Wrak: brak");
-    Panel::Label("Wrak: " + std::to_string(spawnedDebugWreck->spawnedRooms.size()) + " pokoi, " + Decimals(DeltaAngle(0, spawnedDebugWreck->object->Angle())) +
+    Panel::Label("Wrak: " + std::to_string(spawnedDebugWreck->spawnedRooms.size()) + " pokoi, " + FormatNumber(DeltaAngle(0, spawnedDebugWreck->object->Angle()), "F1") +
                  "°, wycięte komórki: " + std::to_string(carvedWreckCells) + ", ściany do kopania: " + std::to_string(mineableWreckWalls) + " (HP " +
                  std::to_string(wreckWallLife) + ")");
 }

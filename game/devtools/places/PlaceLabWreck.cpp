@@ -1,5 +1,4 @@
-#include <cstdio>
-
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Object.h"
 #include "engine/object/Pool.h"
@@ -79,9 +78,7 @@ Routine PlaceDebuggerController::SpawnPirateWreck() {
     const Ref<WlaczanieOzdobek> dresser = object->Get<WlaczanieOzdobek>();
     const bool dressed = dresser && dresser->ActivateForSeed(wreck->spawnedRooms, wreck->Seed);
 
-    char angle[16];
-    std::snprintf(angle, sizeof angle, "%.1f", static_cast<double>(DeltaAngle(0, object->Angle())));
-    Tell("Wrak gotowy: " + std::to_string(wreck->spawnedRooms.size()) + " pokoi, kąt " + angle + "°, zanurzenie " +
+    Tell("Wrak gotowy: " + std::to_string(wreck->spawnedRooms.size()) + " pokoi, kąt " + FormatNumber(DeltaAngle(0, object->Angle()), "F1") + "°, zanurzenie " +
          std::to_string(RoundToInt(Clamp01(wreckBurial) * 100)) + "%, wycięte komórki: " + std::to_string(carvedWreckCells) + ", ściany do kopania: " +
          std::to_string(mineableWreckWalls) + " (HP " + std::to_string(wreckWallLife) + "), ozdoby: " + (dressed ? "sprawdzone." : "brak aktywatora."));
 }
@@ -193,9 +190,7 @@ void PlaceDebuggerController::OnMineableWreckWallDestroyed(Ref<BoxLife> wall) {
     const Vector3 at = wall->Middle();
     board->SpamBombSkrawki(at, radius, fuse);
     StartRoutine(EnsureWreckBombHole(spawnedDebugWreck, at, radius, fuse));
-    char text[16];
-    std::snprintf(text, sizeof text, "%.1f", static_cast<double>(wreckBreachRadius));
-    status = "Bomba wraku uruchomiona: promień " + std::string(text) + ".";
+    status = "Bomba wraku uruchomiona: promień " + FormatNumber(wreckBreachRadius, "F1") + ".";
 }
 
 bool PlaceDebuggerController::WasDestroyedByPlayerPickaxe(const BoxLife& wall) {

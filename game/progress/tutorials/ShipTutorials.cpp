@@ -15,7 +15,6 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -62,10 +61,7 @@ Routine ShipTutorial::ShowBoard() {
     MyFunction& blackboard = *MyFunction::Shared();
     blackboard.ZoomToTarget(board, 1, 0.5f);
     co_await RealSeconds(0.6f);
-    if (!board->ActiveSelf()) {
-        board->SetActive(true);
-        if (const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance) attacks->OpoznijAtakPoOdblokowaniuPrzycisku(60);
-    }
+    UnlockBoard(board);
     Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
     if (const Ref<PointerManager>& pointers = PointerManager::instance) {
         pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);

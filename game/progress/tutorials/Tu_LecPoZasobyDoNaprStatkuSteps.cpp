@@ -28,7 +28,6 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/doors/Doors.h"
-#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/look/MyShip_Lights.h"
@@ -243,10 +242,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     ZasobyNaStatku::instance->ResWSkrzyni->SetItems(Zasoby::Ruda, 0);
     ZasobyNaStatku::instance->UpdateZasobText(Zasoby::Ruda);
     Actions::SprawdzNaCoMnieStac.Raise();
-    if (!ship.BudowaObjButton->ActiveSelf()) {
-        ship.BudowaObjButton->SetActive(true);
-        if (const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance) attacks->OpoznijAtakPoOdblokowaniuPrzycisku(60);
-    }
+    UnlockBoard(ship.BudowaObjButton);
     PointAt(ship.BudowaObjButton);
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card

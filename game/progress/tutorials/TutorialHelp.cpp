@@ -3,6 +3,7 @@
 #include "engine/language/Language.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 
@@ -15,6 +16,13 @@ bool UnlockShelf(Zasoby::ItemType type) {
         return true;
     }
     return false;
+}
+
+void UnlockBoard(const Ref<Object>& board) {
+    constexpr int Quiet = 60;   // s
+    if (board->ActiveSelf()) return;
+    board->SetActive(true);
+    if (const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance) attacks->OpoznijAtakPoOdblokowaniuPrzycisku(Quiet);
 }
 
 void Say(const char* term) {

@@ -6,6 +6,7 @@
 #include "engine/object/Object.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/interiors/Room.h"
 #include "game/places/MyPathFinder.h"
 #include "game/save/Actions.h"
@@ -130,11 +131,11 @@ void MyShip_Spamer::UpdatePAthfinding() {
     }
     Ref<Paths> ways = Paths::Active();
     if (ListaZespRooms.empty() || !MyPathFinder::instance || !ways || ways->graphs.empty()) return;   // the ship on its own
-    constexpr float Reach = 100, WalkersMiddle = 1.15f;   // nodes; world units above a floor
+    constexpr float Reach = 100;   // nodes
     const float node = ways->graphs.front().nodeSize, floor = ListaZespRooms.front()->GetBounds().Min().y;
     // In each ship the nodes lie in the same places of a hatch.
     const float x = (std::floor(sum.x / static_cast<float>(ListaZespRooms.size()) / node) + 0.5f) * node;
-    MyPathFinder::instance->SetGridToSize({x, floor + WalkersMiddle + node / 2, 0}, -Reach, Reach, Reach, -Reach);
+    MyPathFinder::instance->SetGridToSize({x, floor + CharacterAnimationController::FeetBelow + node / 2, 0}, -Reach, Reach, Reach, -Reach);
     if (ActiveAndEnabled()) StartRoutine(MarkSpaceOutside());
 }
 

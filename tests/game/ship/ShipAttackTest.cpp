@@ -47,6 +47,14 @@ static bool BeginInTheSecondArea(Play& play, bool newGame = true) {
 
 static void Beat(const Ref<Object>& attacker) { attacker->Get<DeathEffectManager>()->TestDeath(); }
 
+// An alarm, and the captain takes the first gun.
+static ObslugaDzialek& ManAGun() {
+    Actions::AlarmBroncieStatku.Raise();
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    guns.WybieramDzialko(guns.Dzialka.front());
+    return guns;
+}
+
 TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
     Play play;
     ASSERT_TRUE(BeginInTheSecondArea(play));
@@ -242,9 +250,7 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
         LegalConsentService::AcceptCurrentTerms();
         ASSERT_TRUE(BeginAboard(play));
         Controller* pad = hand == Hand::Pad ? &Controllers::Connect("pad", "Pad") : nullptr;
-        Actions::AlarmBroncieStatku.Raise();
-        ObslugaDzialek& guns = *ObslugaDzialek::instance;
-        guns.WybieramDzialko(guns.Dzialka.front());
+        ObslugaDzialek& guns = ManAGun();
         play.Run(0.6f);
         const float before = guns.Celownik->Position().x;
         const Vector2 aside = Camera::Main()->WorldToScreen(guns.Celownik->Position() + Vector3(8, 0)).XY();
@@ -267,9 +273,7 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
 TEST(ShipAttack, ACardLeavesTheGunItsView) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    Actions::AlarmBroncieStatku.Raise();
-    ObslugaDzialek& guns = *ObslugaDzialek::instance;
-    guns.WybieramDzialko(guns.Dzialka.front());
+    ObslugaDzialek& guns = ManAGun();
     ASSERT_TRUE(play.Find("Kuchnia")->Get<RoomHazards>()->Ignite(1));
     play.Run(0.5f);
     const CameraRig& rig = *MyFunction::Shared()->CameraRig();
@@ -284,9 +288,7 @@ TEST(ShipAttack, ACardLeavesTheGunItsView) {
 TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    Actions::AlarmBroncieStatku.Raise();
-    ObslugaDzialek& guns = *ObslugaDzialek::instance;
-    guns.WybieramDzialko(guns.Dzialka.front());
+    ObslugaDzialek& guns = ManAGun();
     play.Run(0.5f);
     for (Vector3 place : {Vector3(0, 3), Vector3(2, 2), Vector3(16, 3), Vector3(-15, -4), Vector3(0, 20)}) {
         Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
