@@ -23,7 +23,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(CaptainHungerController, hungerPerSecond, hungryAt, hungerReminderInterval, idleBeforeEating, eatingDuration, seatAttractionRange, seatAttractionSpeed,
-         hungerFeedback, satisfiedFeedback, satisfiedSound, emptyBowlSprite, emptyBowlScale)
+         hungerFeedback, satisfiedFeedback, satisfiedSound, emptyBowlSprite, emptyBowlRimSprite, emptyBowlScale, bowlCarryOffset)
 
 static constexpr int WorkLayer = 3;
 static constexpr float Fade = 0.1f;   // s
@@ -104,6 +104,7 @@ void CaptainHungerController::Update() {
 }
 
 void CaptainHungerController::LateUpdate() {
+    LiftBowl();
     if (!captain.IsOnShip()) return statusFeedback.Clear();
     if (Time::Scale() > 0) statusFeedback.Tick(Time::Now(), eating || (sleep && sleep->IsSleeping()));
 }
@@ -211,11 +212,40 @@ void CaptainHungerController::RemoveSoup() {
     }
 }
 
+Ref<Object> CaptainHungerController::FullBowl() const {
+    const auto& items = captain.carried->items;
+    const auto soup = std::ranges::find(items, Zasoby::Zupa, &ToCoNiose::itemsData::typ);
+    return soup == items.end() ? nullptr : soup->ZespamowanaIkonka;
+}
+
+void CaptainHungerController::LiftBowl() {
+    const Ref<Object> bowl = eating ? nullptr : emptyBowl ? emptyBowl : FullBowl();
+    if (bowl != offsetBowl) {
+        if (offsetBowl) offsetBowl->SetLocalPosition(bowlPositionBeforeOffset);
+        if (bowl) bowlPositionBeforeOffset = bowl->LocalPosition();
+        offsetBowl = bowl;
+    }
+    if (bowl) bowl->SetLocalPosition(bowlPositionBeforeOffset + Vector3(bowlCarryOffset));
+}
+
 void CaptainHungerController::LeaveEmptyBowl() {
+    const Ref<Object> full = FullBowl();
     emptyBowl = Copy(captain.carried->PrefabSprajt, captain.carried->Kontener);
     emptyBowl->SetLocalPosition({});
-    emptyBowl->SetLocalScale(emptyBowlScale);
-    emptyBowl->Get<SpriteRenderer>()->sprite = emptyBowlSprite;
+    emptyBowl->SetLocalScale(full ? full->LocalScale().x : emptyBowlScale);
+    const Ref<SpriteRenderer> bowl = emptyBowl->Get<SpriteRenderer>();
+    bowl->sprite = emptyBowlSprite;
+    if (emptyBowlRimSprite) {
+        constexpr float Height = 0.14f;   // world units over its middle
+        Ref<Object> front = Object::Create("Empty bowl rim", emptyBowl);
+        front->SetLocalPosition({0, Height});
+        Ref<SpriteRenderer> rim = front->Add<SpriteRenderer>();
+        rim->sprite = emptyBowlRimSprite;
+        rim->material = bowl->material;
+        rim->sortingLayer = bowl->sortingLayer;
+        rim->order = bowl->order + 1;
+        rim->lit = bowl->lit;
+    }
     RemoveSoup();
 }
 

@@ -21,8 +21,9 @@ public:
     float seatAttractionRange = 4.5f, seatAttractionSpeed = 6;   // world units, and a second
     Ref<FeedbackPlayer> hungerFeedback, satisfiedFeedback;
     Ref<AudioEvent_> satisfiedSound;
-    Ref<Sprite> emptyBowlSprite;
-    float emptyBowlScale = 1;
+    Ref<Sprite> emptyBowlSprite, emptyBowlRimSprite;  // the rim lies in front
+    float emptyBowlScale = 1;                         // of one that nothing was in
+    Vector2 bowlCarryOffset;                          // from where he carries other things
 
     float Hunger() const { return hunger; }           // from 0 to 100
     bool HungerUnlocked() const;
@@ -56,8 +57,10 @@ private:
     void FreeSeat();
     void StartEating(bool atTable);
     void StopEating(bool eaten, bool completed);
+    Ref<Object> FullBowl() const;                     // in his hands; may be none
     void LeaveEmptyBowl();
     void RemoveSoup();
+    void LiftBowl();
     void Satisfied();
 
     CaptainAtRest captain;
@@ -68,4 +71,6 @@ private:
     bool eating = false, seated = false, dropRequested = false;
     Ref<Jadalnia> diningRoom;
     Ref<Object> seat, emptyBowl;
+    Ref<Object> offsetBowl;                           // the one that he carries, full or empty
+    Vector3 bowlPositionBeforeOffset;
 };
