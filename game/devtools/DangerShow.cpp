@@ -48,7 +48,7 @@ Routine DangerShow::Start() {
 }
 
 void DangerShow::TearCable() {
-    if (const Ref<Room> room = CaptainsRoom()) room->object->Get<RoomHazards>()->SpawnRandomCable();
+    if (const Ref<Room> room = CaptainsRoom()) room->object->Get<RoomHazards>()->SpawnRandomCableFromContextMenu();
 }
 
 void DangerShow::SetFire() {
@@ -80,6 +80,7 @@ void DangerShow::Draw() {
     if (!CaptainsRoom()) return;
     Panel::Window("Danger", window, [&] {
         if (Panel::Button("A cable tears")) TearCable();
+        if (Panel::Button("Where may one tear?")) CaptainsRoom()->object->Get<RoomHazards>()->DiagnoseCableSites();
         if (Panel::Button("The next room burns")) SetFire();
         if (Panel::Button("A wall breaks")) BreakWall();
         if (Panel::Button("Fuel blows up")) BlowUpFuel();

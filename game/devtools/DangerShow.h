@@ -22,5 +22,5 @@ public:
 private:
     static Ref<Room> CaptainsRoom();
     void Draw();
-    Rect window{20, 120, 210, 270};
+    Rect window{20, 120, 210, 300};
 };

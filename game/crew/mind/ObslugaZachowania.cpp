@@ -13,6 +13,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ManagerZadan.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
@@ -29,7 +30,7 @@
 
 DESCRIBE(ObslugaZachowania, BehaviorTreeSkr, ManagerZadanSO, KomunikatGlodu, KomunikatSpiacy, KomunikatUsmiech, KomunikatSmutek,
          KomunikatSpanie, KomunikatPoduszka, KomunikatGarnek, SoundHappy, SoundVerryHappy, SoundSorrow, SoundZly, Sound_SomethingWrong, Sound_Impres, Sound_Pogaduszki, VoiceHappy, VoiceSomethingWrong,
-         VoiceImpress, Gadaj, ReactToFire, CelebrateFireExtinguished)
+         VoiceImpress, Gadaj, ReactToFire, CelebrateFireExtinguished, UsunMnieZBazyDanych)
 
 void ObslugaZachowania::OnEnable() {
     if (!Aboard()) return;
@@ -166,6 +167,10 @@ void ObslugaZachowania::BecomeA(ZalogantData::RodzajJednostki kind) {
 }
 void ObslugaZachowania::BadzWynalazca() { BecomeA(ZalogantData::RodzajJednostki::Wynalazca); }
 void ObslugaZachowania::BadzPracownikiem() { BecomeA(ZalogantData::RodzajJednostki::Pomocnik); }
+
+void ObslugaZachowania::UsunMnieZBazyDanych() {
+    if (ZalogaManager::instance) ZalogaManager::instance->UsunZaloganta(this);
+}
 
 // --- Needs
 

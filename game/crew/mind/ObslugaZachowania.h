@@ -51,6 +51,7 @@ public:
 
     void BadzWynalazca();                             // from now on he invents, and wears it
     void BadzPracownikiem();                          // works like everybody again
+    void UsunMnieZBazyDanych();                       // he goes; his record stays
 
     // --- Needs, each from 0 to 100
     void Pracuje();                                   // a frame of work

@@ -21,6 +21,7 @@
 #include "game/interiors/Room.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -65,6 +66,7 @@ std::string ZalogaManager::WolnaPraca() const {
 // --- Aboard
 
 void ZalogaManager::SpamujZalogeNaStatku() {
+    DataCr::instance->SaveBool("PierwszeSpamowanieZalogi", true);
     CallLater("SpamujCalaZalge", 0.1f);
 }
 
@@ -161,6 +163,17 @@ void ZalogaManager::UsunZalgantaNaPlanecie(const std::string& name) {
     Roster()->Remove(his);
     CountCitizens();
     DataCr::instance->SaveZmienne(true);
+}
+
+void ZalogaManager::DeleteZalogant() {
+    if (!Zespamowani.empty() && Zespamowani.back()) UsunZalgantaNaPlanecie(Zespamowani.back()->ZalogantDataLoaded->Name.value_or(""));
+}
+
+void ZalogaManager::UsunZaloganta(const Ref<ObslugaZachowania>& member) {
+    if (!member) return;
+    std::erase(Zespamowani, member);
+    if (const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance) place->UsunLudka(member->ZalogantDataLoaded->Name.value_or(""));
+    Destroy(Ref<Object>(member->object));
 }
 
 void ZalogaManager::UsuwamZEspamowaneZalogantowIKasuje() {

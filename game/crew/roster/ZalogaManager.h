@@ -40,6 +40,8 @@ public:
     static void UsuwamUmarlychZalogantow();            // who died and wasn't revived is of the crew no more
     Ref<ObslugaZachowania> ZrobWynalazce();            // one of the workers becomes an inventor; none: there is no worker
     void UsunZalgantaNaPlanecie(const std::string& name);   // leaves the crew for good
+    void DeleteZalogant();                             // the one who came last does
+    void UsunZaloganta(const Ref<ObslugaZachowania>& member);   // he goes, but stays of the crew
     void UsuwamZEspamowaneZalogantowIKasuje();         // all who are aboard do
     void EvrybodyHappy();
     void DodajZycieZalogantom();                       // all healthy again

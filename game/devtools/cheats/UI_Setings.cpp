@@ -12,6 +12,7 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/CharacterManager.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/devtools/LabFolder.h"
 #include "game/devtools/cheats/TrailerCameraProjection.h"
 #include "game/flow/GameMenager.h"
@@ -167,6 +168,12 @@ void CheatsShow::Draw() {
         if (Panel::Button("11 ore into the lander")) cheats->BtnAddRuda();
         if (Panel::Button("11 fuel")) cheats->BtnAddBaterie();
         if (Panel::Button("11 sleepers")) cheats->BtnAddKomora();
+        if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {   // aboard
+            Panel::Row([&] {
+                if (Panel::Button("Crew -", 70)) crew->DeleteZalogant();
+                if (Panel::Button("Crew +", 70)) crew->StworzZalogantaDebug();
+            });
+        }
         Panel::Row([&] {
             if (Panel::Button("Area -", 70)) cheats->MinusLevel();
             if (Panel::Button("Area +", 70)) cheats->AddLevel();

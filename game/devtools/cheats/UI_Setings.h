@@ -63,5 +63,5 @@ private:
     static void EndTrailerCamera();
 
     bool shown = true, trailerCamera = false, joystick = false;
-    Rect window{20, 90, 250, 560};
+    Rect window{20, 90, 250, 590};
 };

@@ -7,11 +7,13 @@
 #include "game/ui/windows/Coins_UI.h"
 #include "game/ui/windows/NeedMoney_UI.h"
 #include "game/ui/windows/Team_UI.h"
+#include "game/ui/windows/UI_DanieNagrody.h"
 
 bool OdpalAtakNaStatek::CzyMogeSwyswietlicEvent() {
     using enum MyShip_Manager::StanStatku;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship || !ship->ScenKontener->Active() || !ManagerEventowyNaStatku::instance || Coins_UI::instance || NeedMoney_UI::instance || Team_UI::instance) return false;
+    if (!ship || !ship->ScenKontener->Active() || !ManagerEventowyNaStatku::instance) return false;
+    if (Coins_UI::instance || NeedMoney_UI::instance || Team_UI::instance || UI_DanieNagrody::instance) return false;
     if (ship->StanStatkuT() == AtakNaStatek || ship->StanStatkuT() == RozladowywanieZdobytychZasobow) return false;
     return Hangar::instance && Hangar::instance->Wyladowal && !ship->SO_ShipRooms->PlayerSiedziWStatku() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
 }

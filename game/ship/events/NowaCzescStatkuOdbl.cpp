@@ -7,12 +7,13 @@
 #include "game/ui/windows/Coins_UI.h"
 #include "game/ui/windows/NeedMoney_UI.h"
 #include "game/ui/windows/Team_UI.h"
+#include "game/ui/windows/UI_DanieNagrody.h"
 #include "game/ui/windows/UI_Inventory.h"
 
 bool NowaCzescStatkuOdbl::CzyMogeSwyswietlicEvent() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship || !ship->ScenKontener->Active() || ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return false;
-    return !StoreManager::ShouldDeferNewRoomUnlocks() && !Coins_UI::instance && !NeedMoney_UI::instance && !Team_UI::instance && !UI_Inventory::instance;
+    return !StoreManager::ShouldDeferNewRoomUnlocks() && !Coins_UI::instance && !NeedMoney_UI::instance && !Team_UI::instance && !UI_DanieNagrody::instance && !UI_Inventory::instance;
 }
 
 void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {

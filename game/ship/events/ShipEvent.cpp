@@ -97,7 +97,13 @@ ShipEventDefinition GetDefinition(ShipEventType eventType) {
 
 std::shared_ptr<ShipEvent> ShipEventFactory::Create(ShipEventType eventType, const std::string& eventId, const Ref<Object>& target) {
     ShipEventDefinition type = GetDefinition(eventType);
-    std::string terms = std::string("ShipEvents/") + type.name;
-    return std::make_shared<ShipEvent>(eventId, eventType, Language::Text(terms + "/Title"), Language::Text(terms + "/Description"), Sprite::Load(type.icon),
-                                       type.Priority, target, type.IsUrgent, type.Category, type.AttentionStyle, type.InitialCountdownSeconds);
+    auto event = std::make_shared<ShipEvent>(eventId, eventType, "", "", Sprite::Load(type.icon), type.Priority, target, type.IsUrgent, type.Category, type.AttentionStyle, type.InitialCountdownSeconds);
+    Localize(*event);
+    return event;
+}
+
+void ShipEventFactory::Localize(ShipEvent& event) {
+    const std::string terms = std::string("ShipEvents/") + GetDefinition(event.EventType).name;
+    event.Title = Language::Text(terms + "/Title");
+    event.ShortDescription = Language::Text(terms + "/Description");
 }

@@ -21,7 +21,7 @@ class ShipEvent {
 public:
     const std::string EventId;
     const ShipEventType EventType;
-    const std::string Title, ShortDescription;
+    std::string Title, ShortDescription;            // in the player's language
     const Ref<Sprite> Icon;
     const int Priority;                             // higher ones stand above
     const Ref<Object> Target;                       // what began it
@@ -61,5 +61,6 @@ private:
 namespace ShipEventFactory {
 
 std::shared_ptr<ShipEvent> Create(ShipEventType eventType, const std::string& eventId, const Ref<Object>& target);
+void Localize(ShipEvent& event);   // the language has changed
 
 }

@@ -1,7 +1,6 @@
 #include "game/ship/events/ShipEventItem.h"
 
-#include <cstdio>
-
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
@@ -49,11 +48,9 @@ void ShipEventItem::RefreshPresentation() {
     descriptionText->SetText(shipEvent->ShortDescription);
     std::string timer;
     if (std::optional<int> seconds = shipEvent->RemainingSeconds()) {
-        char text[32];
-        std::snprintf(text, sizeof text, "%02d:%02d", *seconds / 60, *seconds % 60);
-        timer = text;
+        timer = Format("{0:00}:{1:00}", {*seconds / 60, *seconds % 60});
     } else if (std::optional<int> rewards = shipEvent->RemainingRewards()) {
-        timer = "×" + std::to_string(*rewards);
+        timer = Format(Language::Text("ShipEvents/Remaining"), {*rewards});
     }
     timerText->object->SetActive(!timer.empty());
     timerText->SetText(timer);
@@ -66,17 +63,23 @@ void ShipEventItem::HandleClick() {
 
 // --- Size and place ------------------------------------------------------------------------------------------------------------
 
+static Tween Fade(const Ref<OpacityGroup>& group, float to, float seconds) {
+    return Tweens::To(group, [group] { return group->Alpha(); }, [group](float now) { group->SetAlpha(now); }, to, seconds).SetRealTime();
+}
+
 void ShipEventItem::SetExpanded(bool on, bool animated) {
     expanded = on;
     sizeTween.Kill();
+    textTween.Kill();
     Vector2 size = on ? expandedSize : collapsedSize;
     if (animated) {
         sizeTween = Tweens::To(itemRect, [this] { return itemRect->SizeDelta(); }, [this](Vector2 now) { itemRect->SetSizeDelta(now); }, size, transitionDuration);
         sizeTween.SetEase(Ease::OutCubic).SetRealTime();
+        textTween = Fade(textCanvasGroup, on ? 1 : 0, 0.7f * transitionDuration);
     } else {
         itemRect->SetSizeDelta(size);
+        textCanvasGroup->SetAlpha(on ? 1 : 0);
     }
-    textCanvasGroup->SetAlpha(on ? 1 : 0);
     layoutChanged();
     ScheduleAutoCollapse();
     StartStateAttention();
@@ -105,25 +108,39 @@ static Tween Slide(const Ref<RectTransform>& card, float to, float seconds, Ease
 
 void ShipEventItem::PlayIn() {
     itemRect->SetAnchoredPosition({collapsedSize.x + 24, itemRect->AnchoredPosition().y});
+    itemCanvasGroup->SetAlpha(0);
     Slide(itemRect, 0, transitionDuration, Ease::OutCubic);
-    if (shipEvent->AttentionStyle == ShipEventAttentionStyle::Opportunity) Tweens::PunchScale(eventIcon->object, {0.12f, 0.12f, 0}, 0.44f, 2).SetRealTime();
+    Fade(itemCanvasGroup, 1, transitionDuration);
+    PlayArrivalAttention();
 }
 
 void ShipEventItem::PlayOut() {
     autoCollapseTween.Kill();
     KillAttentionTweens();
     touchButton->SetInteractable(false);
+    Fade(itemCanvasGroup, 0, 0.16f);
     Slide(itemRect, collapsedSize.x * 0.6f, 0.18f, Ease::InCubic).OnComplete([card = Ref<Object>(object)] { Destroy(card); });
 }
 
 // --- Attention -----------------------------------------------------------------------------------------------------------------
 
+// There and back, so many times each.
+static Tween Beat(const Ref<Object>& part, float size, float seconds, int legs) {
+    return Tweens::Scale(part, size, seconds).SetEase(Ease::InOutSine).SetLoops(legs, LoopKind::ThereAndBack).SetRealTime();
+}
+
+void ShipEventItem::PlayArrivalAttention() {
+    if (shipEvent->AttentionStyle == ShipEventAttentionStyle::None) return;
+    KillAttentionTweens();
+    if (shipEvent->AttentionStyle == ShipEventAttentionStyle::Urgent) attentionTween = Beat(urgentIndicator, 1.28f, 0.16f, 6).OnComplete([this] { StartStateAttention(); });
+    else attentionTween = Beat(eventIcon->object, 1.12f, 0.22f, 2);
+}
+
 void ShipEventItem::StartStateAttention() {
     KillAttentionTweens();
     if (shipEvent->AttentionStyle != ShipEventAttentionStyle::Urgent || !ActiveAndEnabled()) return;
     if (expanded) {
-        attentionTween = Tweens::Scale(urgentIndicator, 1.08f, 0.45f).SetEase(Ease::InOutSine).SetLoops(-1, LoopKind::ThereAndBack);
-        attentionTween.SetRealTime();
+        attentionTween = Beat(urgentIndicator, 1.08f, 0.45f, -1);
     } else {   // a beat every few seconds
         attentionTween = Tweens::Wait(3.5f, [this] { Tweens::PunchScale(eventIcon->object, {0.07f, 0.07f, 0}, 0.32f, 1).SetRealTime(); });
         attentionTween.SetLoops(-1).SetRealTime().SetTarget(this);

@@ -41,12 +41,13 @@ public:
 
 private:
     void ScheduleAutoCollapse();
+    void PlayArrivalAttention();
     void StartStateAttention();
     void KillAttentionTweens();
 
     std::shared_ptr<ShipEvent> shipEvent;
     std::function<void()> clickCallback, layoutChanged;
-    Tween autoCollapseTween, sizeTween, positionTween, attentionTween;
+    Tween autoCollapseTween, sizeTween, textTween, positionTween, attentionTween;
     bool autoCollapse = true, expanded = false;
     float collapseDelay = 4.5f;                              // s
 };

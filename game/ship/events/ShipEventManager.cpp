@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 
 DESCRIBE(ShipEventManager)
@@ -16,6 +17,16 @@ void ShipEventManager::OnCreate() {
     }
     Log::Error("Only one ShipEventManager can be active at a time.", this);
     SetEnabled(false);
+}
+
+void ShipEventManager::OnEnable() { Language::changed.Add(this, &ShipEventManager::OnLanguageChanged); }
+void ShipEventManager::OnDisable() { Language::changed.Remove(this, &ShipEventManager::OnLanguageChanged); }
+
+void ShipEventManager::OnLanguageChanged() {
+    for (const Held& event : std::vector(activeEvents)) {
+        ShipEventFactory::Localize(*event);
+        NotifyUpdated(event);
+    }
 }
 
 ShipEventManager::Held ShipEventManager::TryGetEvent(const std::string& eventId) const {

@@ -37,9 +37,12 @@ public:
     void ClearAll(ShipEventState finalState);
 
     void OnCreate();
+    void OnEnable();
     void Update();
+    void OnDisable();
 
 private:
+    void OnLanguageChanged();
     bool NotifyUpdated(const Held& event);
     void ForgetMiningReminder();
     Routine RegisterMiningReminderAfterDelay();

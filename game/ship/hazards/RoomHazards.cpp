@@ -6,11 +6,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Text.h"
-#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
@@ -396,79 +394,4 @@ float RoomHazards::Progress(int cell, bool isFire) const {
         }
     }
     return 0;
-}
-
-// --- Cables ------------------------------------------------------------------------------------------------------------
-
-void RoomHazards::Repair(int cell, float delta) {
-    auto cable = std::find_if(State.Cables->begin(), State.Cables->end(), [&](const CableDamageState& one) { return one.Cell == cell; });
-    if (!IsSimulating() || cable == State.Cables->end() || (cable->RepairProgress += delta) < Settings().RepairSeconds) return;
-    std::erase_if(*State.Cables, [cell](const CableDamageState& one) { return one.Cell == cell; });
-    if (Ref<ShipHazardView> view = cables.Get(cell)) view->Repaired();
-    cables.Remove(cell);
-    Changed();
-    bool more = std::any_of(activeRooms.begin(), activeRooms.end(), [](const Ref<RoomHazards>& one) { return one && one->State.Cables.size() > 0; });
-    if (!more) ReportResolved("cable");
-}
-
-// Rooms are built and torn apart around it.
-void RoomHazards::ForgetCablesWithoutCeiling(float delta) {
-    constexpr float Every = 1;   // s
-    if ((geometryTimer -= delta) > 0) return;
-    geometryTimer = Every;
-    const size_t gone = std::erase_if(*State.Cables, [this](const CableDamageState& cable) {
-        if (CanHoldCable(cable.Cell)) return false;
-        if (const Ref<ShipHazardView> view = cables.Get(cable.Cell)) Destroy(view->object);
-        cables.Remove(cable.Cell);
-        return true;
-    });
-    if (gone > 0) Changed();
-}
-
-bool RoomHazards::CanPlaceCable(int cell) const {
-    for (int c = cell; c <= cell + 2; ++c) {
-        if (fires.Find(c)) return false;
-        for (const CableDamageState& cable : State.Cables) {
-            if (c >= cable.Cell && c <= cable.Cell + 2) return false;
-        }
-    }
-    return CanHoldCable(cell);
-}
-
-bool RoomHazards::CanHoldCable(int cell) const {
-    for (int c = cell; c <= cell + 2; ++c) {
-        if (room->UseTilemaps && room->Podloga) {
-            Vector3 top = room->object->PointToLocal(CellWorld(c));
-            top.y = static_cast<float>(room->Height);
-            Cell tile = room->Podloga->WorldToCell(room->object->PointToWorld(top));
-            --tile.y;
-            if (!room->Podloga->GetTile(tile)) return false;
-        }
-        for (const HazardWay& way : Ways()) {
-            int entry = EntryCell(way.place);
-            if (entry / Columns() == c / Columns() && std::abs(entry % Columns() - c % Columns()) <= 1) return false;
-        }
-    }
-    return true;
-}
-
-const std::vector<int>& RoomHazards::FindCableSites() {
-    sites.clear();
-    int ceiling = (Rows() - 1) * Columns();
-    for (int column = 0; column + 2 < Columns(); ++column) {
-        if (CanPlaceCable(ceiling + column)) sites.push_back(ceiling + column);
-    }
-    return sites;
-}
-
-bool RoomHazards::SpawnRandomCable() {
-    if (!IsSimulating() || FindCableSites().empty()) return false;
-    CableDamageState cable;
-    cable.Cell = Random::Of(sites);
-    cable.IgnitionRemaining = ShipHazardSettings::Roll(Settings().IgnitionDelay);
-    State.Cables->push_back(cable);
-    ShowCable(cable);
-    cables[cable.Cell]->PlaySpawnEffect();
-    Changed();
-    return true;
 }

@@ -70,7 +70,12 @@ public:
     void Repair(int cell, float delta);              // a cable, by its first cell
     float Progress(int cell, bool isFire) const;     // 1: done
     const std::vector<int>& FindCableSites();        // first cells where one may tear
-    bool SpawnRandomCable();
+    bool SpawnRandomCable() { return TrySpawnRandomCable(false); }
+
+    // --- For developers
+    void SpawnRandomCableFromContextMenu() { TrySpawnRandomCable(true); }   // and tells the log where, or why not
+    void DiagnoseCableSites() const;                 // tells the log where a cable may tear, and what is in the way elsewhere
+    std::string CableSpawnDiagnostics() const;
 
     // --- Fuel near a fire
     void TryExplodeStoredFuel();                                                      // the hangar's: on shelves, in the lander's tank
@@ -111,8 +116,10 @@ private:
     void Spread(int cell, Way how);
     bool BurnPlant(size_t fire, float delta);   // false: nothing grows there
     void IgnitePlantFromRoomHeat();
-    bool CanHoldCable(int cell) const;               // the ceiling is whole there, and nobody comes through it
-    bool CanPlaceCable(int cell) const;              // and nothing burns or hangs there
+    // Is the ceiling whole there, with no way through it near by? `checkOccupied`: nothing burns or hangs there either.
+    bool CanPlaceCable(int cell, bool checkOccupied, std::string* diagnostic = nullptr) const;   // gets the reason why not
+    bool TrySpawnRandomCable(bool logResult);
+    std::string ManualSpawnBlockReason() const;      // why nothing happens in this room
     void ForgetCablesWithoutCeiling(float delta);
     void ReportResolved(const char* what);           // the whole ship is free of it
     void ShowCable(const CableDamageState& cable);

@@ -37,6 +37,10 @@ void ShipFireSoot::Add(int cell) {
     Vector2 middle = object->PointToLocal(owner->FireWorld(cell)).XY();
     Vertex* corners = &vertices[slot * 4];
     SpriteShape::Simple(*owner->Settings().Soot, {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, corners);
+    for (size_t i = 0; i < 4; ++i) {
+        if (cell & 1) corners[i].position.x = 2 * middle.x - corners[i].position.x;
+        if (cell & 2) corners[i].position.y = 2 * middle.y - corners[i].position.y;
+    }
     for (size_t i = 0; i < 6; ++i) triangles[slot * 6 + i] = static_cast<uint32_t>(slot * 4) + SpriteShape::QuadTriangles[i];
 }
 

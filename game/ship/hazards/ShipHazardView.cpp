@@ -257,16 +257,16 @@ void ShipHazardView::ApplyFireContact(const Contact& contact) {
     if (Ref<ToCoNiose> carried = contact.object->GetAbove<ToCoNiose>()) owner->TryExplodeCarriedFuelOnContact(carried);
     Ref<Life> life = contact.object->GetAbove<Life>();
     if (!life || life->LifeT < 1) return;
-    const ShipHazardSettings& settings = owner->Settings();
-    std::erase_if(nextBurn, [](const auto& entry) { return !entry.first || entry.second <= Time::Now(); });
-    if (std::any_of(nextBurn.begin(), nextBurn.end(), [&](const auto& entry) { return entry.first == life; })) return;
-    nextBurn.emplace_back(life, Time::Now() + settings.CrewDamageInterval);
     Ref<DeathEffectManager> body = life->object->Get<DeathEffectManager>();
     Ref<DamageTypeEfectManager> states = body ? body->DamageTypeEfectManagerSkr : life->object->GetBelow<DamageTypeEfectManager>();
     if (states && states->ActiveAndEnabled() && !dynamic_cast<Przypalenie*>(states->_currentState.get())) {
         constexpr float BurnSeconds = 10;
         states->ApplyDamage(std::make_unique<Przypalenie>(states->object, BurnSeconds));
     }
+    const ShipHazardSettings& settings = owner->Settings();
+    std::erase_if(nextBurn, [](const auto& entry) { return !entry.first || entry.second <= Time::Now(); });
+    if (std::any_of(nextBurn.begin(), nextBurn.end(), [&](const auto& entry) { return entry.first == life; })) return;
+    nextBurn.emplace_back(life, Time::Now() + settings.CrewDamageInterval);
     if (!body) return life->SetLife_(std::max(life->LifeT - settings.CrewDamagePerSecond, 0));
     DamageInfo burn(object, settings.CrewDamagePerSecond, 0, {}, 0, DamageType::Przypieczka);
     body->TakeDamage(burn, false);

@@ -423,3 +423,23 @@ TEST(Crew, RunsFromAFireAndCheersWhenItIsOut) {
     EXPECT_TRUE(play.RunUntil(there, 20)) << "back to work";
     EXPECT_TRUE(play.log.empty());
 }
+
+// Whoever leaves the crew is forgotten; whoever only leaves the ship comes back with the next visit.
+TEST(Crew, LeavesForGoodOrForAWhile) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    ZalogaManager& crew = *ZalogaManager::instance;
+    auto roster = [] { return DataCr::instance->InstDataKlas->DictMyZaloganci.size(); };
+    ASSERT_EQ(crew.Zespamowani.size(), 3u);
+    const std::string last = *crew.Zespamowani.back()->ZalogantDataLoaded->Name;
+    crew.Zespamowani.front()->UsunMnieZBazyDanych();
+    EXPECT_EQ(crew.Zespamowani.size(), 2u);
+    EXPECT_EQ(roster(), 3u);
+    crew.DeleteZalogant();
+    EXPECT_EQ(crew.Zespamowani.size(), 1u);
+    EXPECT_EQ(roster(), 2u);
+    EXPECT_FALSE(DataCr::instance->InstDataKlas->DictMyZaloganci->Contains(last));
+    play.Run(1);
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}

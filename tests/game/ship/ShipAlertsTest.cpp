@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
@@ -37,6 +38,9 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     EXPECT_EQ(cards->Items()[0]->Event()->EventId, ShipEventGameplayBridge::FireEventId);
     EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire on board ×2");
     EXPECT_EQ(cards->Items()[1]->Event()->EventId, ShipEventGameplayBridge::OxygenLeakEventId);
+    Language::Set("pl");
+    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar na pokładzie ×2");
+    Language::Set("en");
     play.Run(5);
     EXPECT_FALSE(cards->Items()[0]->IsExpanded());
     play.Picture("alerts-small");

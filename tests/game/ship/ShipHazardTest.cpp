@@ -2,6 +2,7 @@
 
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
+#include "engine/tiles/Tilemap.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -9,6 +10,8 @@
 #include "game/crew/talk/CrewConversation.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
+#include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipFireSoot.h"
 #include "game/ship/hazards/ShipHazardSettings.h"
@@ -241,4 +244,34 @@ TEST(ShipHazards, EveryTornCableIsMendedFromBelow) {
         captain->Get<Body>()->SetPosition({x, room->GetBounds().Min().y + 1.2f});
         EXPECT_TRUE(play.RunUntil([&] { return hazards.State.Cables.size() == 0; }, 8)) << room->object->name << " at " << x;
     }
+}
+
+// Cables tear where the ceiling is whole and nobody comes through it. One whose ceiling is gone is forgotten, and pays nothing.
+TEST(ShipHazards, CablesHangFromAWholeCeiling) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    int hatches = 0;
+    for (const Ref<Room>& room : std::vector(MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku)) {
+        RoomHazards& hazards = *room->object->Get<RoomHazards>();
+        const std::vector<int> sites = hazards.FindCableSites();
+        for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+            const bool hatch = point && point->ConnectedConnectionPoint && point->connectionDirection == ConnectionPoint::ConnectionDirection::Up;
+            hatches += hatch;
+            for (int site : sites) EXPECT_FALSE(hatch && std::abs(hazards.EntryCell(point->object->Position()) - (site + 1)) <= 2) << room->object->name;
+        }
+    }
+    EXPECT_GT(hatches, 0);
+
+    RoomHazards& kitchen = *RoomCalled("Kuchnia");
+    ASSERT_TRUE(kitchen.SpawnRandomCable());
+    const int torn = kitchen.State.Cables->front().Cell;
+    EXPECT_NE(kitchen.CableSpawnDiagnostics().find("overlaps existing cable at " + std::to_string(torn) + "-" + std::to_string(torn + 2)), std::string::npos);
+    const Ref<Tilemap>& ceiling = kitchen.object->Get<Room>()->Podloga;
+    Vector3 above = kitchen.CellWorld(torn + 1);
+    above.y = kitchen.object->Get<Room>()->GetBounds().Max().y;
+    ceiling->SetTile(ceiling->WorldToCell(above) - Cell(0, 1), nullptr);
+    play.Run(1.3f);
+    EXPECT_EQ(kitchen.State.Cables.size(), 0u);
+    EXPECT_FALSE(ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::CableDamageEventId));
+    EXPECT_NE(kitchen.CableSpawnDiagnostics().find("missing ceiling tile"), std::string::npos);
 }
