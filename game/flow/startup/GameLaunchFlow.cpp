@@ -21,7 +21,7 @@ void GameLaunchFlow::ResetState() {
 }
 
 void GameLaunchFlow::ContinueFromLoading() {
-    AdLifecycleDiagnostics::Log("boot_loading engine=1");
+    AdLifecycleDiagnostics::Log("boot_loading engine=" + std::string(Engine::Version));
     bool reload = std::exchange(_reloadGameplayAfterLoading, false);
     Scenes::Load(reload ? GameplaySceneName : MainMenuSceneName);
 }

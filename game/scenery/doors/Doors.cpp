@@ -61,7 +61,9 @@ void Dorr_AutoOpenTriger::OnEnable() {
 
 void Dorr_AutoOpenTriger::OnDisable() {
     CancelCalls();
-    if (hacking) EndHacking();
+    if (!hacking) return;
+    EndHacking();
+    triggeringObjects.clear();   // nobody watches any more who leaves: they enter anew
 }
 
 // Who stands inside when the door has closed enters anew.

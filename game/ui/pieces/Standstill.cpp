@@ -9,13 +9,12 @@
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioManager.h"
 
-static Ref<DeathEffectManager> Captain() {
-    Ref<Object> hero = MyFunction::Shared()->Player;
-    return hero ? hero->Get<DeathEffectManager>() : nullptr;
-}
+static int open = 0;   // windows
 
-static int open = 0;              // windows
-static bool wasImmortal = false;   // the captain, before the first of them
+static void ShieldCaptain(bool on) {
+    Ref<Object> hero = MyFunction::Shared()->Player;
+    if (Ref<DeathEffectManager> captain = hero ? hero->Get<DeathEffectManager>() : nullptr) captain->behindWindow = on;
+}
 
 static const EngineHook clear(Engine::Moment::ClearState, [] { open = 0; });
 
@@ -24,10 +23,7 @@ void Standstill::Begin(float timeScale) {
     hold.Begin(timeScale);
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
     if (open++ > 0) return;
-    if (Ref<DeathEffectManager> captain = Captain()) {
-        wasImmortal = captain->Niesmiertelny;
-        captain->Niesmiertelny = true;
-    }
+    ShieldCaptain(true);
     if (AudioManager::instance) AudioManager::instance->SnapShotPausa->TransitionTo(0.001f);
 }
 
@@ -36,6 +32,6 @@ void Standstill::End() {
     if (!std::exchange(begun, false) || !Engine::Playing()) return;
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PopVirtualJoystickBlock();
     if (open == 0 || --open > 0) return;
-    if (Ref<DeathEffectManager> captain = Captain()) captain->Niesmiertelny = wasImmortal;
+    ShieldCaptain(false);
     if (AudioManager::instance) AudioManager::instance->SnapNomral->TransitionTo(0.001f);
 }

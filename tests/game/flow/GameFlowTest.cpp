@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/physics/Collider.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/captain/UfoControll.h"
 #include "game/crew/CharacterManager.h"
@@ -14,6 +15,7 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/OffScreen.h"
 #include "game/ui/settings/SettingsDialogController.h"
+#include "game/ui/windows/Pause_UI.h"
 #include "tests/support/Way.h"
 
 using State = GameMenager::GameState;
@@ -68,6 +70,29 @@ TEST(GameFlow, PauseHoldsTimeOnceAndARunThatEndsInItLeavesNoneBehind) {
     play.Run(1);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_FALSE(flow.Pauza);
+}
+
+// Another window may open by itself over the settings, and either may go first.
+TEST(GameFlow, WindowsGiveHimBackAsHeWas) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<DeathEffectManager> captain = MyFunction::Shared()->Player->Get<DeathEffectManager>();
+    auto hit = [&] {
+        DamageInfo damage(captain->object, 1, 0, DamageType::Pocisk);
+        const int before = captain->HitPoints();
+        captain->TakeDamage(damage, false);
+        return before - captain->HitPoints();
+    };
+    SettingsDialogController::Show();
+    play.Run(0.5f);
+    GameMenager::instance->PauseUILoader->LoadUI();
+    play.Run(0.5f);
+    EXPECT_EQ(hit(), 0);
+    SettingsDialogController::Close();
+    play.Run(0.5f);
+    Pause_UI::instance->BtnExit();
+    play.Run(0.5f);
+    EXPECT_EQ(hit(), 1);
 }
 
 // B leaves the window in front, and only that one.
