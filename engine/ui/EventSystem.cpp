@@ -296,17 +296,22 @@ static Canvas* WindowInFront() {
     return window;
 }
 
-void EventSystem::SelectFirst() {
+Ref<Object> EventSystem::First() {
     std::vector<Canvas*> all = Canvas::All();
     for (size_t i = all.size(); i-- > 0;) {
         Ref<Control> first = all[i]->firstSelected;
-        if (first && Reachable(*first)) return Select(first->object);
+        if (first && Reachable(*first)) return first->object;
     }
     Canvas* window = WindowInFront();
-    if (!window) return;
+    if (!window) return nullptr;
     for (const Ref<Control>& control : window->object->GetAllBelow<Control>()) {
-        if (control->takesKeys && Reachable(*control)) return Select(control->object);
+        if (control->takesKeys && Reachable(*control)) return control->object;
     }
+    return nullptr;
+}
+
+void EventSystem::SelectFirst() {
+    if (Ref<Object> first = First()) Select(first);
 }
 
 // Long texts beside the controls move on when no control lies that way.

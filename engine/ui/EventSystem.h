@@ -45,8 +45,9 @@ public:
     Ref<Object> Selected() const;
     // Selecting the same one again tells it anew. None clears the selection.
     void Select(Ref<Object> object, bool byPointer = false);
-    // What keys enter the window in front by: the control that its canvas names, else its first one. Nothing over the game.
-    void SelectFirst();
+    // What keys enter the window in front by: the control that its canvas names, else its first one. None over the game.
+    static Ref<Object> First();
+    void SelectFirst();   // if there is one
 
     // The topmost element under a point of the screen that takes pointers, of any canvas; none over the world.
     static Ref<Object> ElementAt(Vector2 screen);

@@ -7,25 +7,17 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/RectTransform.h"
+#include "tests/support/Device.h"
 #include "tests/support/Play.h"
 
-enum class With { Mouse, Keys, Gamepad, Finger };
-
-// Plays the whole game with what one player has in hand: mouse and keyboard, keys alone, a gamepad alone, or fingers.
-class Hands : public Play {
+// Plays the whole game with what one player has in hand.
+class Hands : public Play, public Device {
 public:
-    Hands(With with, const Engine::Options& options, std::string_view scene = "Loading") : Play(scene, options), with(with) {
-        if (with == With::Gamepad) pad = &Controllers::Connect("pad", "Gamepad");
-        Run(2);
-    }
+    Hands(With with, const Engine::Options& options, std::string_view scene = "Loading") : Play(scene, options), Device(with) { Run(2); }
 
     void Arrow(MoveDirection direction) {
-        static const std::map<MoveDirection, std::pair<Key, PadButton>> Buttons{{MoveDirection::Left, {Key::Left, PadButton::Left}},
-                                                                                {MoveDirection::Right, {Key::Right, PadButton::Right}},
-                                                                                {MoveDirection::Up, {Key::Up, PadButton::Up}},
-                                                                                {MoveDirection::Down, {Key::Down, PadButton::Down}}};
-        with == With::Keys ? Press(Buttons.at(direction).first) : Press(*pad, Buttons.at(direction).second);
+        static constexpr Key Keys[] = {Key::None, Key::Left, Key::Up, Key::Right, Key::Down};
+        Strike(Keys[static_cast<int>(direction)]);
         Run(0.1f);
     }
 
@@ -52,7 +44,7 @@ public:
         Ref<Object> found = Find(button);
         ASSERT_TRUE(found) << button;
         Ref<Control> control = found->GetBelow<Control>();
-        Vector2 middle = RectTransform::Of(*control->object)->WorldCenter().XY();
+        Vector2 middle = PlaceOf(*control->object);
         if (with == With::Mouse) Click(middle);
         if (with == With::Finger) Tap(middle);
         if (with == With::Keys || with == With::Gamepad) {
@@ -65,51 +57,8 @@ public:
                     << "No way to " << button << " from " << (selected ? selected->name : "nothing");
                 Arrow(direction);
             }
-            with == With::Keys ? Press(Key::Enter) : Press(*pad, PadButton::A);
+            Strike(Key::Enter);
         }
         Run(1.2f);
     }
-
-    // Steers him until the next call; nothing lets go.
-    void Steer(Vector2 way) {
-        if (with == With::Gamepad) {
-            Controllers::AxisMoved(*pad, PadAxis::LeftX, way.x);
-            Controllers::AxisMoved(*pad, PadAxis::LeftY, way.y);
-        } else if (with == With::Finger) {
-            constexpr Vector2 Stick(220, 200);
-            if (way == steered) return;
-            if (thumb != Vector2()) Input::TouchEnded(1, thumb);   // the stick follows a thumb that only slides
-            thumb = {};
-            steered = way;
-            Frame();
-            if (way == Vector2()) return;
-            Input::TouchBegan(1, Stick);
-            Frame();
-            thumb = Stick + way * 130;
-            Input::TouchMoved(1, thumb);
-        } else {
-            for (auto [key, on] : {std::pair{Key::A, way.x < -0.4f}, {Key::D, way.x > 0.4f}, {Key::S, way.y < -0.4f}, {Key::W, way.y > 0.4f}}) {
-                if (on) Hold(key);
-                else if (Input::Held(key)) Release(key);
-            }
-        }
-    }
-
-    // Aims at a place on the screen, `way` from the captain's middle, and fires or digs. On a phone he does both by himself.
-    void Fire(bool on, Vector2 at = {}, Vector2 way = {}) {
-        if (with == With::Gamepad) {
-            Controllers::AxisMoved(*pad, PadAxis::RightX, on ? way.x : 0);
-            Controllers::AxisMoved(*pad, PadAxis::RightY, on ? way.y : 0);
-            Controllers::AxisMoved(*pad, PadAxis::RightTrigger, on ? 1 : 0);
-        } else if (with != With::Finger) {
-            if (on) Input::PointerMovedTo(at);
-            if (on != Input::Held(MouseButton::Left)) Input::MouseChanged(MouseButton::Left, on);
-        }
-    }
-
-    With with;
-    Controller* pad = nullptr;
-
-private:
-    Vector2 thumb, steered;
 };

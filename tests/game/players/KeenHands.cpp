@@ -48,6 +48,7 @@ static constexpr float ThinksEvery = 0.25f;   // s
 
 static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 static bool Playing() { return Captain() && Captain()->Active(); }
+static bool AtAGun() { return ObslugaDzialek::instance && ObslugaDzialek::instance->WybraneDzialko; }
 
 // The nearest of these that is there; none: none is.
 template <class List>
@@ -89,12 +90,9 @@ static Ref<ConnectionPoint> DoorTowards(const Ref<Room>& from, const Ref<Room>& 
     return nullptr;
 }
 
-KeenHands::~KeenHands() { LetGo(); }
-
 void KeenHands::Move() {
     const float seconds = Time::RealDelta();
-    for (Key key : std::exchange(pressed, {})) Input::KeyChanged(key, false);
-    for (float* clock : {&sinceThought, &sinceWay, &sinceProgress, &sincePress, &here}) *clock += seconds;
+    for (float* clock : {&sinceThought, &sinceWay, &sinceProgress, &sincePress, &sinceWindow, &here}) *clock += seconds;
     if (sinceThought >= ThinksEvery) {
         sinceThought = 0;
         Think();
@@ -121,12 +119,13 @@ void KeenHands::Think() {
 
 bool KeenHands::InAWindow() {
     const Ref<EventSystem> events = EventSystem::Current();
-    const Ref<Object> selected = events ? events->Selected() : nullptr;
-    if (!selected && Time::Scale() > 0.3f) {
+    const Ref<Object> selected = !events ? nullptr : device.with == With::Finger ? Device::ShownFor(Key::Enter) : events->Selected();
+    if (!selected && !EventSystem::First() && Time::Scale() > 0.3f) {
         answers = 0;
+        sinceWindow = 0;
         return false;
     }
-    if (sincePress < 1) return true;
+    if (std::min(sincePress, sinceWindow) < 1) return true;   // he reads
     const std::string window = selected ? "answer " + selected->name : "look for an answer";
     if (wish != window) answers = 0;
     wish = window;
@@ -154,7 +153,7 @@ void KeenHands::Aboard() {
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) {
         if (!FightBack(14) && PutOut()) return;
         // Who has left a gun walks out of its room before he takes it again.
-        const bool manned = static_cast<bool>(ObslugaDzialek::instance->WybraneDzialko);
+        const bool manned = AtAGun();
         const float aside = !manned && std::fmod(here, 16.0f) > 12 ? -6 : 0;
         if (const Ref<Object> gun = Nearest(ObslugaDzialek::instance->Dzialka, Captain()->Position())) Want(manned ? "shoot with the gun" : "man the gun", gun, {3 + aside, 1.3f});
         return;
@@ -230,7 +229,7 @@ void KeenHands::Outside() {
         }
         return;
     }
-    FightBack(12);
+    if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     // Who stands at the lander since he came out steps aside before he boards.
     const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
     if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();
@@ -292,8 +291,10 @@ bool KeenHands::FightBack(float range) {
     const Ref<Object> enemy = Nearest(seen, at);
     const Ref<Camera> camera = Camera::Main();
     if (!enemy || !camera) return false;
-    const Vector2 thumb(Part() - 0.5f, Part() - 0.5f);   // world units that he misses by
-    Input::PointerMovedTo(camera->WorldToScreen(enemy->Position() + Vector3(thumb, 0)).XY());
+    const Vector3 thumb(Part() - 0.5f, Part() - 0.5f);   // world units that he misses by
+    const Vector2 aim = (enemy->Position() + thumb - (AtAGun() ? ObslugaDzialek::instance->Celownik->Position() : at)).XY();
+    constexpr float Pushes = 5;   // the mark of a ship's gun, from so far at full speed
+    device.Fire(true, camera->WorldToScreen(enemy->Position() + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());
     firing = true;
     wish = "shoot " + enemy->name;
     Dodge(enemy->Position().XY() - at.XY());
@@ -310,8 +311,7 @@ void KeenHands::Dodge(Vector2 enemy) {
 
 void KeenHands::PressOnce(Key key) {
     sincePress = 0;
-    Input::KeyChanged(key, true);
-    pressed.push_back(key);
+    device.Strike(key);
 }
 
 // --- Ways
@@ -323,30 +323,13 @@ void KeenHands::LookForAWay() {
 }
 
 void KeenHands::Steer() {
-    Hold(Key::LeftCtrl, firing);
+    if (!firing) device.Fire(false);
     const Ref<Object>& flown = Playing() ? Captain() : MyFunction::Shared()->StatekPlayer;
-    if (!going || !flown) {
-        for (Key key : {Key::A, Key::D, Key::W, Key::S}) Hold(key, false);
-        return;
-    }
+    if (!going || !flown || AtAGun()) return device.Steer({});
     const Vector2 at = flown->Position().XY();
     constexpr float Passed = 0.9f;
     const float near = way->empty() ? 0.35f : 0.15f;   // or he stands on the edge of a hatch
     while (!way->empty() && Distance(way->front(), at) < Passed) way->erase(way->begin());
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
-    Hold(Key::A, by.x < -near);
-    Hold(Key::D, by.x > near);
-    Hold(Key::W, by.y > near);
-    Hold(Key::S, by.y < -near);
-}
-
-void KeenHands::Hold(Key key, bool down) {
-    if (down == held.contains(key)) return;
-    if (down) held.insert(key);
-    else held.erase(key);
-    Input::KeyChanged(key, down);
-}
-
-void KeenHands::LetGo() {
-    for (Key key : std::set(held)) Hold(key, false);
+    device.Steer({std::fabs(by.x) > near ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
 }

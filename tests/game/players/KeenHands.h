@@ -4,20 +4,19 @@
 #include <map>
 #include <memory>
 #include <random>
-#include <set>
 #include <string>
 #include <vector>
 
-#include "engine/input/Input.h"
 #include "engine/object/Object.h"
+#include "tests/support/Device.h"
 
 // Somebody who wants to get on: he follows the opening, fills the lander, flies out, digs, shoots who comes, and brings it
-// all home. He sees what a player sees, thinks four times a second, aims like a thumb, and has nothing but keys and a mouse.
+// all home. He sees what a player sees, thinks four times a second, aims like a thumb, and has nothing but one device.
 // The same seed does the same again.
 class KeenHands {
 public:
-    explicit KeenHands(unsigned seed) : random(seed) {}
-    ~KeenHands();
+    explicit KeenHands(unsigned seed, With with = With::Mouse) : device(with), random(seed) {}
+    ~KeenHands() { device.LetGo(); }
     void Move();                               // once a frame
 
     const std::string& Wish() const { return wish; }   // what he is about
@@ -46,20 +45,17 @@ private:
     // --- How he gets there
     void LookForAWay();
     void Steer();
-    void Hold(Key key, bool down);
-    void LetGo();
 
     float Part() { return std::uniform_real_distribution<float>(0, 1)(random); }
 
+    Device device;
     std::mt19937 random;
-    std::set<Key> held;
-    std::vector<Key> pressed;                  // to be let go in the next frame
     std::string wish;
     Vector2 goal, nearest;
     bool going = false, firing = false, wantsToBuild = false;
     int answers = 0;                           // that this window has had from him
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();
-    float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, here = 0, best = 0;
+    float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, sinceWindow = 0, here = 0, best = 0;
     float fought = 0;                          // s that there has been somebody to shoot at
     float stay = 0;                            // s that he wants to spend in this place
     std::string place;

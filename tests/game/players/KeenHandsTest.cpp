@@ -2,21 +2,28 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <map>
+#include <string_view>
+#include <utility>
 
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
 #include "tests/support/Way.h"
 
-// A new game, from its first picture to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise,
-// KEEN_DIARY names a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes.
+// A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_DEVICE names
+// another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes.
 TEST(Players, GetOnWithoutHelp) {
     const int seed = Setting("KEEN_SEED", 1), minutes = Setting("KEEN_MINUTES", 5);
-    Play play;
+    const std::map<std::string_view, std::pair<With, Engine::Options>> devices{{"mouse", {With::Mouse, {}}},
+                                                                               {"gamepad", {With::Gamepad, {}}},
+                                                                               {"flat", {With::Finger, {.width = 1560, .height = 720, .phone = true}}},
+                                                                               {"upright", {With::Finger, {.width = 720, .height = 1560, .phone = true}}}};
+    const char* name = std::getenv("KEEN_DEVICE");
+    const auto& [with, screen] = devices.at(name ? name : "mouse");
+    Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
     Time::SetUtcMicroseconds(1'800'000'000'000'000);   // the calendar goes with the game
     if (std::getenv("KEEN_LATER")) StartLaterGame();
-    else GameLaunchFlow::StartSelectedSlot("GamePlay");
-    KeenHands hands(static_cast<unsigned>(seed));
+    KeenHands hands(static_cast<unsigned>(seed), with);
     PlayDiary diary;
     std::string last;
     for (int frame = 0; frame < minutes * 3600; ++frame) {

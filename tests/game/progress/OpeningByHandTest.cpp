@@ -125,17 +125,9 @@ struct NewPlayer : Hands {
     long frames = 0;
 };
 
-Engine::Options Device(int width, int height, bool phone) {
-    Engine::Options options;
-    options.width = width;
-    options.height = height;
-    options.phone = phone;
-    return options;
 }
 
-}
-
-TEST(OpeningByHand, MouseAndKeys) { NewPlayer("mouse", With::Mouse, Device(800, 450, false)).Learn(); }
-TEST(OpeningByHand, Gamepad) { NewPlayer("gamepad", With::Gamepad, Device(800, 450, false)).Learn(); }
-TEST(OpeningByHand, UprightPhone) { NewPlayer("upright", With::Finger, Device(720, 1560, true)).Learn(); }
-TEST(OpeningByHand, WidePhone) { NewPlayer("wide", With::Finger, Device(1560, 720, true)).Learn(); }
+TEST(OpeningByHand, MouseAndKeys) { NewPlayer("mouse", With::Mouse, {.width = 800, .height = 450}).Learn(); }
+TEST(OpeningByHand, Gamepad) { NewPlayer("gamepad", With::Gamepad, {.width = 800, .height = 450}).Learn(); }
+TEST(OpeningByHand, UprightPhone) { NewPlayer("upright", With::Finger, {.width = 720, .height = 1560, .phone = true}).Learn(); }
+TEST(OpeningByHand, WidePhone) { NewPlayer("wide", With::Finger, {.width = 1560, .height = 720, .phone = true}).Learn(); }

@@ -1,0 +1,107 @@
+#include "tests/support/Device.h"
+
+#include <algorithm>
+#include <map>
+#include <string_view>
+#include <utility>
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/RectTransform.h"
+#include "game/controls/ControlSystemManager.h"
+#include "game/controls/MyVirtualJoyControll.h"
+
+static constexpr int Thumb = 1, Pointing = 2, Tapping = 3;   // fingers
+
+Device::Device(With with) : with(with) {
+    if (with == With::Gamepad) pad = &Controllers::Connect("pad", "Gamepad");
+}
+
+void Device::Steer(Vector2 way) {
+    if (with == With::Finger && !MyVirtualJoyControll::Instance) way = {};
+    if (way == steered) return;
+    steered = way;
+    if (with == With::Gamepad) {
+        Controllers::AxisMoved(*pad, PadAxis::LeftX, way.x);
+        Controllers::AxisMoved(*pad, PadAxis::LeftY, way.y);
+    } else if (with == With::Finger) {
+        constexpr Vector2 Stick(220, 200);
+        constexpr float Reach = 84;   // pixels; beyond its rim the stick would follow
+        const Vector2 before = std::exchange(thumb, way == Vector2() ? Vector2() : Stick + way.Normalized() * std::min(way.Length(), 1.0f) * Reach);
+        if (thumb == Vector2()) return Input::TouchEnded(Thumb, before);
+        if (before == Vector2()) Input::TouchBegan(Thumb, Stick);
+        Input::TouchMoved(Thumb, thumb);
+    } else {
+        for (auto [key, on] : {std::pair{Key::A, way.x < -0.4f}, {Key::D, way.x > 0.4f}, {Key::S, way.y < -0.4f}, {Key::W, way.y > 0.4f}}) {
+            if (on != Input::Held(key)) Input::KeyChanged(key, on);
+        }
+    }
+}
+
+void Device::Fire(bool on, Vector2 at, Vector2 way) {
+    if (with == With::Gamepad) {
+        Controllers::AxisMoved(*pad, PadAxis::RightX, on ? way.x : 0);
+        Controllers::AxisMoved(*pad, PadAxis::RightY, on ? way.y : 0);
+        Controllers::AxisMoved(*pad, PadAxis::RightTrigger, on ? 1 : 0);
+    } else if (with == With::Finger) {
+        const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+        on = on && controls && controls->IsVirtualJoystickBlocked();
+        if (on && points) Input::TouchMoved(Pointing, at);
+        else if (on) Input::TouchBegan(Pointing, at);
+        else if (points) Input::TouchEnded(Pointing, at);
+        points = on;
+    } else {
+        if (on) Input::PointerMovedTo(at);
+        if (on != Input::Held(MouseButton::Left)) Input::MouseChanged(MouseButton::Left, on);
+    }
+}
+
+// --- Single presses
+
+Vector2 Device::PlaceOf(const Object& element) {
+    const RectTransform& rect = *RectTransform::Of(element);
+    const Ref<Camera> camera = rect.GetCanvas()->ViewCamera();
+    return camera ? camera->WorldToScreen(rect.WorldCenter()).XY() : rect.WorldCenter().XY();
+}
+
+void Device::TapOn(const Object& element) {
+    const Vector2 at = PlaceOf(element);
+    Input::TouchBegan(Tapping, at);
+    Input::TouchEnded(Tapping, at);
+}
+
+Ref<Object> Device::ShownFor(Key key) {
+    if (key == Key::Enter) {
+        if (const Ref<Object> hand = FindObject("PointingHand(Clone)")) return hand->Parent();   // it shows him
+        const Ref<EventSystem> events = EventSystem::Current();
+        const Ref<Object> selected = events ? events->Selected() : nullptr;
+        const Ref<Control> control = selected ? selected->Get<Control>() : nullptr;
+        return control && EventSystem::Reachable(*control) ? selected : EventSystem::First();
+    }
+    static const std::multimap<Key, std::string_view> Names{{Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "Back"}, {Key::Escape, "Pause"},
+                                                            {Key::E, "Use"}, {Key::F, "Use2"}, {Key::G, "Action"}, {Key::I, "Face"}};
+    for (auto [one, end] = Names.equal_range(key); one != end; ++one) {
+        for (const Control* control : Control::All()) {
+            if (control->object->name == one->second && EventSystem::Reachable(*control)) return control->object;
+        }
+    }
+    return nullptr;
+}
+
+bool Device::Strike(Key key) {
+    static const std::map<Key, PadButton> Buttons{{Key::Enter, PadButton::A}, {Key::Escape, PadButton::B}, {Key::G, PadButton::B}, {Key::E, PadButton::X},
+                                                  {Key::I, PadButton::Y}, {Key::Left, PadButton::Left}, {Key::Right, PadButton::Right},
+                                                  {Key::Up, PadButton::Up}, {Key::Down, PadButton::Down}};
+    if (with == With::Finger) {
+        const Ref<Object> shown = ShownFor(key);
+        if (shown) TapOn(*shown);
+        return shown.Alive();
+    }
+    for (bool down : {true, false}) {
+        if (with == With::Gamepad) Controllers::ButtonChanged(*pad, Buttons.at(key), down);
+        else Input::KeyChanged(key, down);
+    }
+    return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
+#include "engine/object/Object.h"
+
+enum class With { Mouse, Keys, Gamepad, Finger };
+
+// What one player has in hand: mouse and keyboard, keys alone, a gamepad alone, or fingers. Nothing here waits: the game
+// sees one change a frame, in their order.
+class Device {
+public:
+    explicit Device(With with);   // once the engine runs
+
+    // Until the next call; -1 to 1 each way. A thumb needs a stick that is shown.
+    void Steer(Vector2 way);
+    // Aims at a place on the screen, `way` from who aims, and fires or digs. On a phone the captain does both by himself;
+    // where there is no stick on the screen, a finger points.
+    void Fire(bool on, Vector2 at = {}, Vector2 way = {});
+    void LetGo() { Steer({}), Fire(false); }
+    // A key, or what does the same on this device. False: nothing does, or nothing that a finger could touch.
+    bool Strike(Key key);
+    // What a finger touches in place of a key; none: nothing on the screen does the same.
+    static Ref<Object> ShownFor(Key key);
+    static void TapOn(const Object& element);
+
+    static Vector2 PlaceOf(const Object& element);   // pixels
+
+    const With with;
+    Controller* pad = nullptr;
+
+private:
+    Vector2 steered, thumb;   // where the thumb is on the stick; (0, 0): lifted
+    bool points = false;
+};
