@@ -43,7 +43,7 @@ struct NewPlayer : Hands {
                 if (room && room->object->name.starts_with("KorytarzPionowy")) shafts.push_back(room->object);
             }
             next.x = Nearest(shafts)->Get<Room>()->GetBounds().center.x;
-            if (std::fabs(next.x - at.x) > 0.5f) next.y = at.y;
+            next.y = at.y + (std::fabs(next.x - at.x) > 0.5f ? 0 : wanted - deck);
         }
         constexpr float DoorHeight = 3, Beside = 1.7f;
         if (deck == wanted && goal.y - deck * Deck > DoorHeight + 1.5f) next.x += at.x < goal.x ? -Beside : Beside;   // not from within a door
