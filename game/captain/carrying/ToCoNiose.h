@@ -31,9 +31,9 @@ public:
     Ref<Object> Kontener;                                // where the stack stands
     Ref<Object> PrefabSprajt;                            // template of a picture
     Ref<OnEnableAddIshelf> ShelfWZasiegu, ShelfDoKtorejWysylam;   // the one in reach that takes something, the one he serves
-    float offset = 0.35f;                                // world units from one to the next
+    float offset = 0.5f;                                 // world units from one to the next
     float JakSzybkoDodaje = 0.1f;                        // s between two that go onto a shelf
-    float MnoznikSkaliIkonek = 0.8f;
+    float MnoznikSkaliIkonek = 1;
     Ref<PlayerStateMenager> playerStateMenager;          // beside it
     bool bearerIsSaved = false;                          // his record has what he holds, when his body goes
     bool NieSprawdzajCzyCosNiose = false;                // he may hold something and do something else
