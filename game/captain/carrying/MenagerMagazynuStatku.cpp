@@ -110,13 +110,13 @@ static void Delivered(Zasoby::ItemType type) {
     if (type == Zasoby::KomoraHiber) GameplayMilestones::Report(MilestoneKind::CapsuleDelivered);
 }
 
-void MenagerMagazynuStatku::WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& shelf, Zasoby::ItemType type, Vector3 from) {
+void MenagerMagazynuStatku::WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& shelf, Zasoby::ItemType type, Vector3 from, bool zaksiegowane) {
     shelf->PulkaSkrypt->OpenRoletaEvent.Raise(true);
     shelf->PulkaSkrypt->WyslamPrzedmiotDoCiebie();
-    ZasobyEmiter::instance->SpamujZasony(from, type, shelf->PulkaSkrypt->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [type](int count) {
-        if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(type, count);
+    ZasobyEmiter::instance->SpamujZasony(from, type, shelf->PulkaSkrypt->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [type, zaksiegowane](int count) {
+        if (!zaksiegowane && ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(type, count);
         Delivered(type);
-    });
+    }, {}, zaksiegowane);
     if (instance) instance->Sound(instance->DzwiekOddajmowaniaZeStatku);
 }
 

@@ -33,7 +33,8 @@ public:
     void ZrzucToCoWioze();                               // unloads, once
     void ZrzucToCoMamButton();                           // unloads again
     static Ref<OnEnablAddMagazineShelf> MagazynKtoryMozetoPrzyjac(Zasoby::ItemType item);   // a storage with room for it; may be none
-    static void WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& shelf, Zasoby::ItemType type, Vector3 from);   // one, by air
+    // One, by air. It is booked when it arrives, unless it is already (`zaksiegowane`).
+    static void WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& shelf, Zasoby::ItemType type, Vector3 from, bool zaksiegowane = false);
 
     // The ship has reached another zone and celebrates that first.
     static bool CzyLeceDoNowejGalaktyki();

@@ -33,7 +33,8 @@ void PickUp_Perk::Collect(Ref<Object>) {
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->Play(3, 1);
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
-    if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position());
+    constexpr float AboveHim = 5;   // world units
+    if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
     if (GameMenager::instance) {
         std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl());
         GameMenager::instance->OpenShowInfoOpisTop(text, true);

@@ -5,6 +5,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Actions.h"
 
 DESCRIBE(SpamujLootsyInGame, DoLosowania)
@@ -16,7 +17,7 @@ static Ref<Object> Draw(const std::vector<Ref<Object>>& templates) {
 }
 
 void SpamujLootsyInGame::Spamuj(const Ref<Object>& Prefab, Vector3 Poz) {
-    if (!Prefab) return;
+    if (!Prefab || MiningPlanet::SuppressCombatPickup(Prefab)) return;
     Ref<Object> loot = Pools::Get("P").Take(Prefab, Poz);
     constexpr float Force = 8;
     if (Ref<Body> body = loot ? loot->Get<Body>() : nullptr) body->AddImpulse({Random::Range(-1.0f, 1.0f) * Force, Random::Range(0.0f, 1.0f) * Force});

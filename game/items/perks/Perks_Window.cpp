@@ -61,6 +61,7 @@ Routine Perks_Window::Deal() {
         perkIcons[i]->button->clicked.Add(Ref<Entity>(this), [this, i] { OnClickedPerk(static_cast<int>(i)); });
         co_await RealSeconds(0.1f);
     }
+    if (!perks.empty()) perkIcons.front()->button->Select();   // whoever still holds a key finds it, too
 }
 
 void Perks_Window::Update() {

@@ -83,6 +83,7 @@ void MyShip_Manager::OnEnable() {
     Actions::DragNaRoomie.Add(this, &MyShip_Manager::WylaczZaznaczonyRoom);
     Actions::OnScianaStatkuRozwalona.Add(this, &MyShip_Manager::OnWallBroken);
     Actions::ZmianaResousowNaStatku.Add(this, &MyShip_Manager::OnStockChanged);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->OnControlTypeChanged.Add(this, &MyShip_Manager::OnControlTypeChanged);
 }
 
 void MyShip_Manager::OnDisable() {
@@ -92,6 +93,7 @@ void MyShip_Manager::OnDisable() {
     Actions::DragNaRoomie.Remove(this, &MyShip_Manager::WylaczZaznaczonyRoom);
     Actions::OnScianaStatkuRozwalona.Remove(this, &MyShip_Manager::OnWallBroken);
     Actions::ZmianaResousowNaStatku.Remove(this, &MyShip_Manager::OnStockChanged);
+    if (ControlSystemManager::Instance) ControlSystemManager::Instance->OnControlTypeChanged.Remove(this, &MyShip_Manager::OnControlTypeChanged);
     CancelCalls("OdswiezPrzyciskNaprawWszystko");
     BlockJoystick(_shipControlVirtualJoystickBlockActive, false);
     BlockJoystick(_buildingVirtualJoystickBlockActive, false);
@@ -133,6 +135,9 @@ static void ShowJoystickSelector(const MyShip_Manager& ship, bool on) {
     Show(ship.SelectRoomWithJoystick, on);
     if (GameMenager::instance) Show(GameMenager::instance->WskaznikJoystick, on);
 }
+
+// He took another device in his hands while he looks at the ship.
+void MyShip_Manager::OnControlTypeChanged() { ShowJoystickSelector(*this, ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem); }
 
 void MyShip_Manager::Leave() {
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) {

@@ -140,6 +140,7 @@ private:
     void ShowRoomButton();
     void OnStockChanged(Zasoby::ItemType type, int amount);
     void OnWallBroken();
+    void OnControlTypeChanged();
     void BeginPlacing();
     void SelectAPlace();
     void DestroyRoom(const Ref<Room>& room, const std::vector<ZasobyInfo>& salvage);

@@ -74,6 +74,7 @@ void PulkaDataLoader::UsunTenObiektGdyWPrieview() {
 
 void PulkaDataLoader::UsunZmienneTegoObiektu() {
     if (!loaded || !obiektZapisywalny) return;
+    if (!pulki->MagazynNaStatku && pulki->IleMamTowaru() > 0) ZasobyNaStatku::Przechowaj(pulki->CoPrzyjmujeNaPulke, pulki->IleMamTowaru());   // of a tray
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
         if (shelf && shelf->PulkaSkrypt == pulki && ZasobyNaStatku::instance) ZasobyNaStatku::instance->OproznijCalyMagazynMagazynJesliKasowany(shelf);
     }

@@ -21,7 +21,7 @@ public:
     void ZapiszIleMamTowaru();
     void UsunAllDane();                                    // what was saved
     void UsunTenObiektGdyWPrieview() override;
-    void UsunZmienneTegoObiektu() override;                // the shelf goes for good, with what lies there
+    void UsunZmienneTegoObiektu() override;                // the shelf goes for good: what lies there goes into the chest
 
     void OnEnable();
     void Start();

@@ -104,7 +104,10 @@ bool ZasobyNaStatku::PobieranieZasobowZMagazynow(Zasoby::ItemType itemType) {
 }
 
 void ZasobyNaStatku::OproznijCalyMagazynMagazynJesliKasowany(const Ref<OnEnablAddMagazineShelf>& Magazn) {
-    if (IsStorage(Magazn)) MyResoOnShip->ZabierzZasoby(Magazn->PulkaSkrypt->CoPrzyjmujeNaPulke, Magazn->PulkaSkrypt->IleMamTowaru());
+    if (!IsStorage(Magazn)) return;
+    const Pulki& shelf = *Magazn->PulkaSkrypt;
+    MyResoOnShip->ZabierzZasoby(shelf.CoPrzyjmujeNaPulke, shelf.IleMamTowaru());
+    DodajZasobDoSkrzyni(shelf.CoPrzyjmujeNaPulke, shelf.IleMamTowaru());
 }
 
 // Payments on trips, and games of earlier days, leave the shelves and the book apart.
@@ -144,7 +147,8 @@ Routine ZasobyNaStatku::ZrzucanieToCoMamE() {
             if (!shelf || !ZasobyEmiter::instance) break;
             moved = true;
             ResWSkrzyni->ZabierzZasoby(type, 1);
-            MenagerMagazynuStatku::WyslijNaPolke(shelf, type, (chest ? chest : Ref<Object>(shelf->object))->Position());
+            MyResoOnShip->AddItems(type, 1, false);   // at once: it can be paid with all the time
+            MenagerMagazynuStatku::WyslijNaPolke(shelf, type, (chest ? chest : Ref<Object>(shelf->object))->Position(), true);
             co_await Seconds(0.1f);
         }
     }

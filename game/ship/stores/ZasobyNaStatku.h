@@ -36,7 +36,7 @@ public:
     bool CzyMamToWMagazynachNaStatku(Zasoby::ItemType JakiTyp, int Ile) const;     // one of them holds as many
     Ref<OnEnablAddMagazineShelf> MagazynKtoryMaTenItem(Zasoby::ItemType item) const;
     bool PobieranieZasobowZMagazynow(Zasoby::ItemType itemType);                   // takes one off, books nothing; false: there is none
-    void OproznijCalyMagazynMagazynJesliKasowany(const Ref<OnEnablAddMagazineShelf>& Magazn);   // it goes for good, with what lies there
+    void OproznijCalyMagazynMagazynJesliKasowany(const Ref<OnEnablAddMagazineShelf>& Magazn);   // it goes for good: what lies there goes into the chest
     void OdpalZrzucanie();            // what the chest holds flies onto the shelves that have room
     void Uzgodnij();                  // shelves show what is booked as theirs, and no more
     void NowyMagazyn();               // a storage appeared: both, once it has its goods

@@ -48,7 +48,6 @@ void Bud_Window::ShowLocked(bool locked) {
     KolorTla->SetColor(locked ? KolorTlaLock : KolorTlaOdblkowanego);
     Boundry->SetColor(locked ? KolorLock : So_Part->czyMnieStac ? KolorStacMnie : KolorNieStacMnie);
     glow->SetActive(!locked && So_Part->czyMnieStac);
-    buttonBuy->SetOneLineText(Language::Text("BuildRoom"));
     buttonBuy->ChangeStyle(So_Part->czyMnieStac ? Style::Secondary : Style::Disable);
     RefreshLocalizedText();
 }
@@ -56,6 +55,7 @@ void Bud_Window::ShowLocked(bool locked) {
 void Bud_Window::RefreshLocalizedText() {
     if (!So_Part) return;
     std::string title = Language::Text("_" + So_Part->ItemName() + "_Tytul");
+    buttonBuy->SetOneLineText(Language::Text("BuildRoom"));
     Tyl_nameText->SetText(title);
     Tyl_OpisText->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
     if (Locked) TextFromLevel->SetText(Language::Text("Zone") + " " + std::to_string(zone));

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/Controllers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "game/interiors/Room.h"
@@ -39,6 +40,19 @@ TEST(ShipView, SelectsRooms) {
     EXPECT_FALSE(ship.ZaznaczonyRoom);
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     play.Picture("captain-again");
+}
+
+// Who takes up a gamepad while he looks at the ship can select rooms with it.
+TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ASSERT_TRUE(UseBoard(play, ship.UpgradeObjButton));
+    EXPECT_FALSE(ship.SelectRoomWithJoystick->Active());
+    play.Press(pad, PadButton::LeftShoulder);
+    EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
 }
 
 // Burning rooms and broken walls: the bar offers to put out and to repair, for water and ore.

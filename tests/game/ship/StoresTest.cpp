@@ -8,9 +8,11 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/flow/GameMenager.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/Smiec.h"
@@ -83,11 +85,21 @@ TEST_F(Stores, PaymentsComeOffTheShelvesThenOutOfTheChestAndAreNeverFree) {
 TEST_F(Stores, FullShelvesTakeNoMoreAndTheRestStaysInTheChest) {
     stock().DodajZasobDoSkrzyni(Zasoby::Fuel, 20);
     stock().OdpalZrzucanie();
-    play.Run(4);
+    play.Run(1);
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Fuel), 20) << "on their way they can be paid with, too";
+    play.Run(3);
     EXPECT_EQ(shelf(Zasoby::Fuel)->IleMamTowaru(), 15);
     EXPECT_EQ(shelf(Zasoby::Fuel)->PrzedmiotyKtoreDoMnieLeca, 0);
     EXPECT_EQ(stock().MyResoOnShip->GetItemsAmmount(Zasoby::Fuel), 15);
     EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Fuel), 5);
+}
+
+TEST_F(Stores, WhatLiesInARoomStaysAboardWhenTheRoomGoes) {
+    const Ref<Room> boiler = play.Find("BoilRoom")->Get<Room>();
+    for (const Ref<Pulki>& tray : boiler->object->GetAllBelow<Pulki>()) tray->AddPrzedmiotOdrazu(2);
+    ASSERT_TRUE(MyShip_Manager::instance->MyShipSpamer->UsunPokoj(boiler, true));
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Potato), 2);
+    EXPECT_EQ(stock().IleTegoMamWZasobach(Zasoby::Fuel), 2);
 }
 
 // Whatever becomes of a flight, each unit is handed over once.
