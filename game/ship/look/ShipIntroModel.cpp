@@ -58,9 +58,27 @@ private:
         look->order = order;
         look->flipX = flipX;
         look->flipY = flipY;
+        if (order <= 0) DrawOutline(*look, size, {flipX ? -middle.x : middle.x, flipY ? -middle.y : middle.y});
         if (order != 0) return;
         float high = hull.height > 0 ? Clamp01((center.y - hull.y) / hull.height) : 0, grey = 0.83f + 0.17f * high;
         look->color = Color(grey, grey, grey);
+    }
+
+    // The same picture behind all, dark and a little larger: what sticks out is the line around the hull.
+    void DrawOutline(const SpriteRenderer& part, Vector2 size, Vector2 middle) {
+        constexpr float Line = 0.4f;
+        constexpr int BehindAll = -2;
+        Ref<Object> back = Object::Create("Outline", part.object);
+        Vector2 larger(1 + 2 * Line / size.x, 1 + 2 * Line / size.y), own = part.sprite->Size();
+        back->SetLocalPosition({middle.x * own.x * (1 - larger.x), middle.y * own.y * (1 - larger.y), 0});
+        back->SetLocalScale({larger.x, larger.y, 1});
+        Ref<SpriteRenderer> look = back->Add<SpriteRenderer>();
+        look->sprite = part.sprite;
+        look->material = kit.Material;
+        look->order = BehindAll;
+        look->flipX = part.flipX;
+        look->flipY = part.flipY;
+        look->color = Color::Hex(0x422b47);
     }
 
     void CutIntoCells() {
@@ -82,7 +100,8 @@ private:
         bool atNose = std::fabs(cell.Max().x - nose.x) <= 0.01f && cell.y <= nose.y && nose.y <= cell.Max().y;
         if (roundsEdges && !atNose && above != below && !(left && right) && hull.height > cell.height + 0.1f)
             return Put(kit.Decorations[0].Sprite, "Rounded edge module", c, cell.Size(), 0, !left, above);
-        int kind = std::abs(7 * RoundToInt((cell.x - hull.x) / PlateSize) + 11 * RoundToInt((cell.y - hull.y) / PlateSize)) % 4;
+        constexpr float Narrow = 0.6f * PlateSize;
+        int kind = cell.width < Narrow ? 3 /* the plain one */ : std::abs(7 * RoundToInt((cell.x - hull.x) / PlateSize) + 11 * RoundToInt((cell.y - hull.y) / PlateSize)) % 4;
         Put(kit.Panels[static_cast<size_t>(kind)], "Hull module " + std::to_string(kind), c, cell.Size(), 0);
     }
 
