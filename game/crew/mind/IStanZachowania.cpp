@@ -6,10 +6,10 @@
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/WynalazkiMaker.h"
-
-#include "game/progress/missions/MissionsManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
@@ -68,6 +68,8 @@ void CrewStates::ObronaStatku::Update(ObslugaZachowania& obsluga) {
     CzasOstatniegoSprawdzenia += Time::Delta();
     if (CzasOstatniegoSprawdzenia < CoIleSekSprawdzam) return;
     CzasOstatniegoSprawdzenia = 0;
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    if (attacks && attacks->IsNear()) return;   // the radar has called them
     const Ref<MissionsManager>& missions = MissionsManager::instance;
     if (!missions || !missions->CzyTakaMisjaJestWTrakcie(MissionsManager::MisionType::ObronaStatku)) obsluga.UstawStan<StanPracuje>();
 }

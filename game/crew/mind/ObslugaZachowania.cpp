@@ -330,7 +330,8 @@ void ObslugaZachowania::OnScianaRozwalona(Ref<BoxLife>) { CallLater("VoiceSometh
 void ObslugaZachowania::StartObronaStatku() {
     CallLater("VoiceSomethingWrong", Random::Range(0.1f, 1.5f));
     CallLater("VoiceSomethingWrong", Random::Range(3.1f, 5.5f));
-    if (Alive()) WczytajZachowanie("ObronaStatku_");
+    const bool defends = dynamic_cast<CrewStates::ObronaStatku*>(obecnyStan.get());   // the radar has called before
+    if (Alive() && !defends) WczytajZachowanie("ObronaStatku_");
 }
 
 void ObslugaZachowania::FinishObronaStatku() {

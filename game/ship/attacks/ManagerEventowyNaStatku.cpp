@@ -107,6 +107,8 @@ void ManagerEventowyNaStatku::CoSekunda() {
 
 // --- An attack
 
+bool ManagerEventowyNaStatku::IsNear() const { return JestAtakNaStatek || CzasDoAtakuNaStatek->Value < Close; }
+
 int ManagerEventowyNaStatku::WaveLevel(int level, int won) { return won == 0 && level % 5 == 0 ? 4 * level : level + 2 * won; }
 
 void ManagerEventowyNaStatku::AtakNaStatek() {

@@ -31,6 +31,8 @@ public:
     void OpoznijAtakPoOdblokowaniuPrzycisku(int opoznienieSekundy);
     void PrzyspieszPierwszyAtakWDocelowejZone();
     static int WaveLevel(int level, int won);   // how strong the next one is
+    static constexpr int Close = 6;         // s before it the radar calls everybody to the defence,
+    bool IsNear() const;                    // and they stay there
 
     void OnCreate() { instance = this; }
     void OnEnable();

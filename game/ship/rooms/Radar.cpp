@@ -21,11 +21,10 @@ float Radar::Passed() const {
 }
 
 void Radar::OnTick() {
-    constexpr int Close = 6;   // s
     if (!ManagerEventowyNaStatku::instance) return;
     progressBar->MoveTo(Passed());
     FeedbackPlayer& warning = *FeedbackGdyJestJuzBlisko;
-    const bool close = IleCzasuPozsotalo->Value < Close;
+    const bool close = IleCzasuPozsotalo->Value < ManagerEventowyNaStatku::Close;
     if (close == warning.IsPlaying()) return;
     if (!close) return warning.Stop();
     Actions::AlarmBroncieStatku.Raise();

@@ -1,13 +1,18 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "engine/animation/Feedback.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Actions.h"
 #include "game/ship/rooms/Radar.h"
 #include "tests/support/Way.h"
 
+// Whoever is called stays at his post until the attack is there.
 TEST(Radar, ShowsTheTimeLeftAndCallsToTheDefenceOnce) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -22,8 +27,12 @@ TEST(Radar, ShowsTheTimeLeftAndCallsToTheDefenceOnce) {
     EXPECT_EQ(calls, 1);
     EXPECT_TRUE(radar->FeedbackGdyJestJuzBlisko->IsPlaying());
     EXPECT_GT(radar->progressBar->Shown(), 0.95f);
+    auto defends = [](const Ref<ObslugaZachowania>& one) { return dynamic_cast<CrewStates::ObronaStatku*>(one->obecnyStan.get()) != nullptr; };
+    EXPECT_TRUE(std::ranges::all_of(ZalogaManager::instance->Zespamowani, defends));
     left = 200;
     play.Run(1.1f);
     EXPECT_FALSE(radar->FeedbackGdyJestJuzBlisko->IsPlaying());
+    play.Run(2);
+    EXPECT_TRUE(std::ranges::none_of(ZalogaManager::instance->Zespamowani, defends)) << "nobody came";
     Actions::AlarmBroncieStatku.Remove(listener);
 }
