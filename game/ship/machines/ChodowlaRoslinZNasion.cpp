@@ -9,11 +9,11 @@
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
 
-DESCRIBE(ChodowlaRoslinZNasion, InputPulki, OutputPulki, CzasRosnieciaWSekundach, ObiektZapisywalny, Roslina, SkalaWzrostuEvent, FedbackCzekamNaZasianie, FedbackOnGotowy,
-         NaZebranyFedback, SprawdzajCoWyprodGdyMnieNieBylo)
+DESCRIBE(ChodowlaRoslinZNasion, InputPulkiList, ListaRoslin, Owoce, OutputPulki, WlaczGdyCzekamNaZasianie, CzasRosnieciaWSekundach, ObiektZapisywalny,
+         SkalaWzrostuEvent, FedbackCzekamNaZasianie, FedbackOnGotowy, NaZebranyFedback, SprawdzajCoWyprodGdyMnieNieBylo)
 
 void ChodowlaRoslinZNasion::OnEnable() {
-    if (!Dane_Miejsca_Manager::instance || !InputPulki || !OutputPulki) return;
+    if (!Dane_Miejsca_Manager::instance || InputPulkiList.empty() || !OutputPulki) return;
     if (!loaded) WczytajDane();
     BeginToSave();
     SetStan(stan);
@@ -27,18 +27,14 @@ void ChodowlaRoslinZNasion::OnDisable() {
 
 void ChodowlaRoslinZNasion::SetStan(Stan value) {
     stan = value;
-    if (Roslina) Roslina->SetActive(stan != Stan::CzekamNaZasianie);
+    const bool empty = stan == Stan::CzekamNaZasianie;
+    if (WlaczGdyCzekamNaZasianie) WlaczGdyCzekamNaZasianie->SetActive(empty);
+    for (int i = 0; i < std::ssize(ListaRoslin); ++i) ListaRoslin[static_cast<size_t>(i)]->SetActive(!empty && i == KtoraRoslinaZasiana);
     SkalaWzrostuEvent.Raise(stan == Stan::CzekamNaZbior ? 1.0f : 0.0f);
 }
 
 void ChodowlaRoslinZNasion::SprawdzajCoWyprodGdyMnieNieBylo() {
-    if (stan == Stan::CzekamNaZasianie) {
-        if (!InputPulki->CzyMamTowar()) return;
-        InputPulki->PobieramZasobZPulki(nullptr, 1, false);
-        StartProdukcji = TimeManager::GetAktualnyCzas();
-        SetStan(Stan::WProdukcji);
-        return Play(FedbackCzekamNaZasianie);
-    }
+    if (stan == Stan::CzekamNaZasianie) return ZasiwamOwoce();
     if (stan == Stan::CzekamNaZbior) {
         if (OutputPulki->CzyMamTowar()) return;
         SetStan(Stan::CzekamNaZasianie);
@@ -46,6 +42,27 @@ void ChodowlaRoslinZNasion::SprawdzajCoWyprodGdyMnieNieBylo() {
     }
     const auto grown = static_cast<float>((TimeManager::GetAktualnyCzas() - StartProdukcji).TotalSeconds()) / std::max(CzasRosnieciaWSekundach, 0.1f);
     if (grown < 1) return SkalaWzrostuEvent.Raise(grown);
+    UtworzPlony();
+}
+
+// Each kind has its turn.
+void ChodowlaRoslinZNasion::ZasiwamOwoce() {
+    const int boxes = static_cast<int>(InputPulkiList.size());
+    for (int i = 1; i <= boxes; ++i) {
+        const int next = (KtoraRoslinaZasiana + i) % boxes;
+        Pulki& seeds = *InputPulkiList[static_cast<size_t>(next)];
+        if (!seeds.CzyMamTowar()) continue;
+        seeds.PobieramZasobZPulki(nullptr, 1, false);
+        KtoraRoslinaZasiana = next;
+        StartProdukcji = TimeManager::GetAktualnyCzas();
+        SetStan(Stan::WProdukcji);
+        return Play(FedbackCzekamNaZasianie);
+    }
+}
+
+void ChodowlaRoslinZNasion::UtworzPlony() {
+    const auto kind = static_cast<size_t>(KtoraRoslinaZasiana);
+    if (kind < Owoce.size()) OutputPulki->CoPrzyjmujeNaPulke = Owoce[kind];
     OutputPulki->AddPrzedmiotOdrazu(1);
     SetStan(Stan::CzekamNaZbior);
     Play(FedbackOnGotowy);
@@ -58,21 +75,24 @@ void ChodowlaRoslinZNasion::WczytajDane() {
     loaded = true;
     const int saved = place.LoadInt(Key("Stan"));
     stan = saved == 1 || saved == 2 ? static_cast<Stan>(saved) : Stan::CzekamNaZasianie;
+    KtoraRoslinaZasiana = std::clamp(place.LoadInt(Key("KtoraRoslinaZasiana")), 0, static_cast<int>(InputPulkiList.size()) - 1);
     StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
 }
 
 void ChodowlaRoslinZNasion::ZapiszDane(Dane_Miejsca_Manager& place) {
     place.SaveInt(Key("Stan"), static_cast<int>(stan));
+    place.SaveInt(Key("KtoraRoslinaZasiana"), KtoraRoslinaZasiana);
     place.SaveDateTime(Key("Start"), StartProdukcji);
 }
 
 void ChodowlaRoslinZNasion::UsunTenObiektGdyWPrieview() {
-    if (Roslina) Roslina->SetActive(true);
+    if (!ListaRoslin.empty()) ListaRoslin[0]->SetActive(true);
     SkalaWzrostuEvent.Raise(1);
     SavedMachine::UsunTenObiektGdyWPrieview();
 }
 
 void ChodowlaRoslinZNasion::UsunDane(Dane_Miejsca_Manager& place) {
     place.DeleteInt(Key("Stan"));
+    place.DeleteInt(Key("KtoraRoslinaZasiana"));
     place.DeleteDateTime(Key("Start"));
 }

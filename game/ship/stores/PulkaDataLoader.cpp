@@ -33,8 +33,9 @@ void PulkaDataLoader::LoadTowar() {
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     if (loaded || !obiektZapisywalny || !pulki || !place || !place->dane_miejsca) return;
     loaded = true;
+    constexpr int Most = 200;   // a shelf that became smaller still shows all it had
     int type = place->LoadInt(Key(SavedType));
-    int count = Clamp(place->LoadInt(Key(SavedCount)), 0, pulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
+    int count = Clamp(place->LoadInt(Key(SavedCount)), 0, std::max(Most, pulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac()));
     if (type <= Zasoby::Empty || type >= Zasoby::ItemTypeCount) return pulki->ZaladujTowarNaPulke(count);
     auto saved = static_cast<Zasoby::ItemType>(type);
     bool changes = saved == MigrujZapisanyTyp && saved != pulki->CoPrzyjmujeNaPulke;

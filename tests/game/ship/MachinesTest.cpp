@@ -213,16 +213,18 @@ TEST_F(Machines, GadgetsLieInTheWorkshopUntilTheyAreTaken) {
     EXPECT_TRUE(play.log.empty());
 }
 
-// Seeds that were found come out of the chest by themselves. The next one is sown when the captain has taken the fruit.
+// Seeds that were found come out of the chest by themselves. Another kind is sown when the captain has taken the fruit.
 TEST_F(Machines, ASeedBearsAFruitAndMakesRoomForTheNext) {
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
-    stock.DodajZasobDoSkrzyni(Zasoby::NasionaRosliny1, 2);
+    stock.DodajZasobDoSkrzyni(Zasoby::NasionaRosliny1, 1);
+    stock.DodajZasobDoSkrzyni(Zasoby::NasionaRosliny3, 1);
     Ref<Object> room = RoomBelow("Ship/Grzadka");
     Ref<ChodowlaRoslinZNasion> bed = room->GetBelow<ChodowlaRoslinZNasion>();
     using Stan = ChodowlaRoslinZNasion::Stan;
     ASSERT_TRUE(play.RunUntil([&] { return bed->StanProdukcji() == Stan::WProdukcji; }, 20));
     play.Run(bed->CzasRosnieciaWSekundach / 2);
-    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny1), 1);
+    const int first = bed->KtoraRoslinaZasiana, other = 2 - first;   // the first box or the third
+    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny1) + stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny3), 1);
     DestroyNow(room);
     room = RoomBelow("Ship/Grzadka");
     bed = room->GetBelow<ChodowlaRoslinZNasion>();
@@ -234,8 +236,10 @@ TEST_F(Machines, ASeedBearsAFruitAndMakesRoomForTheNext) {
     play.Run(1);
     play.Picture("bed-ripe");
     EXPECT_EQ(bed->OutputPulki->IleMamTowaru(), 1);
+    EXPECT_EQ(bed->OutputPulki->CoPrzyjmujeNaPulke, first == 0 ? Zasoby::SpaceOwoc1 : Zasoby::SpaceOwoc3);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(bed->ListaRoslin[static_cast<size_t>(i)]->Active(), i == first) << i;
     captain->SetPosition(room->Position() + Vector3(4.6f, 1.2f));
     ASSERT_TRUE(play.RunUntil([&] { return bed->StanProdukcji() == Stan::WProdukcji; }, 10));
-    EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::NasionaRosliny1), 0);
+    EXPECT_EQ(bed->KtoraRoslinaZasiana, other);
     EXPECT_TRUE(play.log.empty());
 }
