@@ -74,6 +74,7 @@ int Animator::BindChannel(const std::string& target, const std::string& property
                 channel.setup = rest.*part;
                 channel.factor = property.starts_with("scale");
                 channel.relative = !channel.factor;
+                channel.returns = true;
             }
         } else if (Slot* slot = skeleton->FindSlot(target)) {
             const std::pair<const char*, float Color::*> parts[] = {{"r", &Color::r}, {"g", &Color::g}, {"b", &Color::b}, {"a", &Color::a}};
@@ -113,6 +114,7 @@ int Animator::BindChannel(const std::string& target, const std::string& property
         }
         if (!found) channel.child = nullptr;
         else channel.setup = channel.Get();
+        channel.returns = skeleton && channel.of == Channel::Of::Active;   // such as teeth that hurt while they snap
     }
     if (!channel.number && !channel.child) {
         Log::Warning(controller->name + ": nothing to move at \"" + target + "\" " + property, this);
@@ -172,7 +174,12 @@ const Animator::BoundClip* Animator::BindAnew(const std::string& name) {
 
 bool Animator::Ready() {
     if (!controller) return false;
-    if (built == controller) return true;
+    if (built != controller) Prepare();
+    if (skeleton) skeleton->Valid();   // were it built while a clip is bound, all would have to be bound anew
+    return true;
+}
+
+void Animator::Prepare() {
     built = controller;
     parameters.clear();
     triggers.clear();
@@ -189,10 +196,16 @@ bool Animator::Ready() {
         layers.push_back(std::move(layer));
     }
     Rebind();
-    return true;
+}
+
+void Animator::SwitchBack() {
+    for (Channel& channel : channels) {
+        if (channel.of == Channel::Of::Active && channel.returns && std::exchange(channel.driven, false)) channel.Set(channel.setup);
+    }
 }
 
 void Animator::Rebind() {
+    SwitchBack();
     channels.clear();
     channelIndex.clear();
     pictures.clear();
@@ -213,6 +226,7 @@ void Animator::OnEnable() {
 void Animator::OnDisable() {
     auto place = std::find(animators.begin(), animators.end(), Ref<Animator>(this));
     if (place != animators.end()) *place = nullptr;
+    SwitchBack();
 }
 
 int Animator::Hash(std::string_view name) {
@@ -541,10 +555,11 @@ void Animator::ApplyPose() {
             if (sum.pictures[p].second) shown[p] = sum.pictures[p].second;
         }
     }
-    // A figure's bones and slots go back to rest when no clip has them any more; objects stay as they were left.
+    // A figure's bones go back to rest when no clip has them any more, and so does what clips switch on about it; other
+    // objects stay as they were left.
     for (size_t c = 0; c < result.size(); ++c) {
         Channel& channel = channels[c];
-        if (touched[c] || (channel.driven && (channel.relative || channel.factor))) channel.Set(result[c]);
+        if (touched[c] || (channel.driven && channel.returns)) channel.Set(result[c]);
         channel.driven = touched[c];
     }
     for (size_t p = 0; p < pictures.size(); ++p) {

@@ -67,6 +67,7 @@ private:
         Ref<Object> child;
         enum class Of : uint8_t { Number, X, Y, Z, Rotation, ScaleX, ScaleY, Active, Integer, Flag } of = Of::Number;
         bool relative = false, factor = false;       // to the setup pose
+        bool returns = false;                        // to it, once no clip has it any more
         float setup = 0;
         bool driven = false;                         // by a clip in the last frame
         float Get() const;
@@ -102,6 +103,7 @@ private:
     };
 
     bool Ready();
+    void Prepare();
     void Begin(Layer& layer, const AnimatorState& state, float time, float fade);
     bool FindState(std::string_view state, int hash, int& layer, const AnimatorState*& found);
     float MotionWeights(const AnimatorState& state, std::vector<std::pair<const AnimatorMotion*, float>>& motions);
@@ -123,6 +125,7 @@ private:
         std::vector<bool> touched;
         std::vector<const std::string*> shown;
     } pose;
+    void SwitchBack();
     void ShowPicture(PictureChannel& picture, const std::string& shown);
     void CallEvents();
     StateInfo Info(const Layer& layer, const Playing& playing);

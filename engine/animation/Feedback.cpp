@@ -9,7 +9,7 @@
 
 DESCRIBE(FeedbackStep, active, delay, duration)
 DESCRIBE(FeedbackPlayer, realTime, playOnEnable, Initialise, Play, Stop, Restart, Restore)
-DESCRIBE_FROM(SetActiveFeedback, FeedbackStep, target, on, untilStopped)
+DESCRIBE_FROM(SetActiveFeedback, FeedbackStep, target, on)
 DESCRIBE_FROM(CallFeedback, FeedbackStep, called)
 DESCRIBE_ENUM(PoseFeedback::Kind, PunchPosition, PunchRotation, PunchScale, ShakePosition, ShakeRotation, MoveTo, ScaleTo)
 DESCRIBE_FROM(PoseFeedback, FeedbackStep, target, kind, amount, ease, vibrations, realTime)
@@ -31,6 +31,7 @@ void FeedbackPlayer::Initialise() {
 }
 
 void FeedbackPlayer::PlayStep(FeedbackStep& step) {
+    if (step.duration > 0) lasting.emplace_back(&step);
     Guarded(step, [this](FeedbackStep& one) { one.Play(place, strength); });
 }
 
@@ -42,6 +43,7 @@ void FeedbackPlayer::PlayAt(Vector3 position, float intensity) {
     time = 0;
     playing = true;
     waiting.clear();
+    lasting.clear();
     for (const Ref<FeedbackStep>& step : Steps()) {
         if (!step->active) continue;
         if (step->delay > 0) waiting.push_back(step);
@@ -57,6 +59,11 @@ void FeedbackPlayer::Update() {
         std::erase(waiting, step);
         PlayStep(*step);
     }
+    for (const Ref<FeedbackStep>& step : std::vector(lasting)) {
+        if (step && time < step->delay + step->duration) continue;
+        std::erase(lasting, step);
+        if (step) Guarded(*step, [](FeedbackStep& one) { one.End(); });
+    }
     if (time < Duration() || !playing) return;
     playing = false;
     finished.RaiseGuarded();
@@ -65,6 +72,7 @@ void FeedbackPlayer::Update() {
 void FeedbackPlayer::Stop() {
     if (!std::exchange(playing, false)) return;
     waiting.clear();
+    lasting.clear();
     for (const Ref<FeedbackStep>& step : Steps()) Guarded(*step, [](FeedbackStep& one) { one.Stop(); });
 }
 

@@ -15,6 +15,7 @@ public:
 
     virtual void Initialise() {}
     virtual void Play(Vector3 position, float intensity) = 0;
+    virtual void End() {}       // its duration is over
     virtual void Stop() {}
     virtual void Restore() {}   // the values from before the first play
 };
@@ -43,7 +44,7 @@ public:
 
 private:
     void PlayStep(FeedbackStep& step);
-    std::vector<Ref<FeedbackStep>> waiting;
+    std::vector<Ref<FeedbackStep>> waiting, lasting;
     Vector3 place;
     float strength = 1, time = 0;
     bool playing = false, initialised = false;
@@ -51,14 +52,15 @@ private:
 
 // --- Steps that need nothing but the engine's core; sounds, particles and the camera bring their own.
 
+// With a duration it switches back afterwards, or as soon as the sequence stops.
 class SetActiveFeedback : public FeedbackStep {
 public:
     Ref<Object> target;
     bool on = true;
-    bool untilStopped = false;   // stopping the sequence switches it back
     void Initialise() override { before = target && target->ActiveSelf(); }
     void Play(Vector3, float) override { target->SetActive(on); }
-    void Stop() override { if (untilStopped) target->SetActive(!on); }
+    void End() override { target->SetActive(!on); }
+    void Stop() override { if (duration > 0) End(); }
     void Restore() override { target->SetActive(before); }
 
 private:

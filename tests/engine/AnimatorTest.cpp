@@ -145,6 +145,29 @@ TEST_F(Animating, AFigureRestsWhereNoClipMovesIt) {
     EXPECT_EQ(skeleton->FindSlot("eyes")->Attachment(), "wet");
 }
 
+// Teeth hurt while they snap: not after a strike broken off, nor in the next life.
+TEST_F(Animating, WhatAClipSwitchesOnAboutAFigureGoesOffWithIt) {
+    object->Add<Skeleton>()->data = ReadAsset<SkeletonData>(R"({ "bones": [ { "name": "jaw" } ] })");
+    Ref<Object> teeth = Object::Create("Teeth");
+    teeth->SetParent(object, false);
+    teeth->SetActive(false);
+    Ref<Animator> animator = Animate(R"({
+      "clips": { "snap": { "length": 1, "tracks": { "Teeth": { "active": [[0, 0], [0.2, 1], [0.8, 1], [0.9, 0]] } } } },
+      "layers": [ { "name": "Body", "states": [ { "name": "Stand" }, { "name": "Snap", "clip": "snap" } ] } ] })");
+    auto snap = [&] {
+        animator->Play("Snap", 0, 0);
+        play.Run(0.5f);
+        EXPECT_TRUE(teeth->ActiveSelf());
+    };
+    snap();
+    animator->Play("Stand", 0, 0);
+    play.Run(0.1f);
+    EXPECT_FALSE(teeth->ActiveSelf());
+    snap();
+    object->SetActive(false);
+    EXPECT_FALSE(teeth->ActiveSelf());
+}
+
 }
 
 TEST(ClipPlayer, RestsWhileNobodySeesItsPicture) {

@@ -48,6 +48,26 @@ TEST_F(Feedbacks, PlayToTheirEndWhileTheGameStandsStillAndBringBackWhatWas) {
     TimeScale::SetNow(1);
 }
 
+// An enemy's muzzle glows before each of its shots, and a new enemy made of an old one doesn't begin with a glow.
+TEST_F(Feedbacks, WhatIsSwitchedOnForAWhileGoesOff) {
+    Ref<Object> glow = Object::Create("glow", object);
+    glow->SetActive(false);
+    Ref<SetActiveFeedback> on = object->Add<SetActiveFeedback>();
+    on->target = glow;
+    on->duration = 0.3f;
+    Ref<FeedbackPlayer> player = object->Add<FeedbackPlayer>();
+    for (int shot = 0; shot < 2; ++shot) {
+        player->Play();
+        EXPECT_TRUE(glow->Active());
+        play.Run(0.4f);
+        EXPECT_FALSE(glow->Active());
+    }
+    player->Play();
+    object->SetActive(false);
+    object->SetActive(true);
+    EXPECT_FALSE(glow->Active());
+}
+
 TEST_F(Feedbacks, TheTimeScaleArrivesExactlyAlsoFromAStandstill) {
     for (float goal : {0.001f, 0.0f, 0.3f, 1.0f}) {
         TimeScale::MoveTo(goal);

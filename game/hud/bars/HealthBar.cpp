@@ -102,11 +102,24 @@ void CaptainGauge::Update() {
 
 // --- Which level this is
 
-void TextKtoryLewel::OnEnable() { Actions::NowyLewelRozpoczety.Add(this, &TextKtoryLewel::NowyLewelRozpoczety); }
-void TextKtoryLewel::OnDisable() { Actions::NowyLewelRozpoczety.Remove(this, &TextKtoryLewel::NowyLewelRozpoczety); }
+void TextKtoryLewel::OnEnable() {
+    Actions::NowyLewelRozpoczety.Add(this, &TextKtoryLewel::NowyLewelRozpoczety);
+    Language::changed.Add(this, &TextKtoryLewel::Write);
+}
+
+void TextKtoryLewel::OnDisable() {
+    Actions::NowyLewelRozpoczety.Remove(this, &TextKtoryLewel::NowyLewelRozpoczety);
+    Language::changed.Remove(this, &TextKtoryLewel::Write);
+}
+
 void TextKtoryLewel::NowyLewelRozpoczety(int Lewel) {
-    Text->SetText(Language::Text("Zone") + " " + std::to_string(Lewel));
+    level = Lewel;
+    Write();
     Text->object->SetActive(true);
+}
+
+void TextKtoryLewel::Write() {
+    if (level > 0) Text->SetText(Language::Text("Zone") + " " + std::to_string(level));
 }
 
 void TextLevel::OnEnable() { Actions::UpdateTextLevel.Add(this, &TextLevel::UpdateTextLevel); }

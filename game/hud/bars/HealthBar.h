@@ -80,6 +80,10 @@ public:
     void NowyLewelRozpoczety(int Lewel);
     void OnEnable();
     void OnDisable();
+
+private:
+    void Write();
+    int level = 0;   // 0: none began yet
 };
 
 class TextLevel : public Component {
