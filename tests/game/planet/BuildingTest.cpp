@@ -22,6 +22,8 @@
 #include "game/planet/building/PlacmentSystem.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "tests/support/Way.h"
 
@@ -160,12 +162,15 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
         EXPECT_FALSE(SpamPozNaPlanecie::instance->CzyCosJest(at.x, at.y)) << one->object->name << " is buried";
     }
     const Vector3 site = play.FindA<PlusIc_PriceProgress>()->object->Position();
+    const auto below = [site] { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->MogeKopac(site + Vector3(0, -3)); };
+    EXPECT_FALSE(below()) << "his buildings would hang in the air";
     captain->SetPosition(site);
     ASSERT_TRUE(play.RunUntil([&] { return lander->ActiveSelf(); }, 8));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 5);
     play.Run(2);
     play.Picture("landing-pad");
     EXPECT_LT(Distance(lander->Position(), site), 2);
+    EXPECT_FALSE(below());
     MagazynStatku& hold = *MenagerMagazynuStatku::instance->magazynStatku;
     hold.Dodanie(Zasoby::Ruda, 3);
     lander->Get<Statek>()->OnOnEnterClicked();
