@@ -32,6 +32,7 @@
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/perks/PerkData.h"
 #include "game/places/ScenaMiejsceLoader.h"
+#include "game/planet/building/BuildPlanetManager.h"
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -200,7 +201,7 @@ static bool AWindowIsOpen() {
 void GameMenager::ReadPauseInput() {
     bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
     if (SettingsDialogController::IsOpen || (!open && AWindowIsOpen())) return;
-    if (BombaLauncher::instance && Input::WentDown(Key::Escape)) return;   // he only puts the bomb away
+    if ((BombaLauncher::instance || BuildPlanetManager::TakesCancelKey()) && Input::WentDown(Key::Escape)) return;   // he only puts the bomb or the building away
     if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
     if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;
     Log::Message("Options Button Pressed");

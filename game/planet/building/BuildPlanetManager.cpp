@@ -1,6 +1,8 @@
 #include "game/planet/building/BuildPlanetManager.h"
 
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
@@ -90,6 +92,15 @@ void BuildPlanetManager::BudujNatychmiastOpoznienie() {
     DataCr::instance->SaveZmienne(true);
 }
 
+bool BuildPlanetManager::TakesCancelKey() {
+    return instance && instance->BudowanieZeSklepu && (instance->building || instance->calledOff == Time::Frame());
+}
+
+void BuildPlanetManager::Update() {
+    const bool inFront = Time::Scale() > 0.5f;   // no window holds the time
+    if (building && BudowanieZeSklepu && inFront && DialogNavigationUtility::IsCancelPressedThisFrame()) AnulujBtn();
+}
+
 // --- The end
 
 void BuildPlanetManager::PostawBudynek(bool CheckCanIPlace) {
@@ -106,6 +117,7 @@ void BuildPlanetManager::PostawBudynek(bool CheckCanIPlace) {
 }
 
 void BuildPlanetManager::AnulujBtn() {
+    calledOff = Time::Frame();
     myPlacmentState->CancelPlacement();
     Wyjscie();
     if (BudowanieZeSklepu) UI_Planety::PowrodDoSklepu();

@@ -31,8 +31,10 @@ public:
     void OnUnfocused() override {}
 
     bool FromShop() const { return BudowanieZeSklepu; }   // what is or was last placed
+    static bool TakesCancelKey();           // back calls it off: it doesn't pause the game, too
     void OnCreate() { instance = this; }
     void OnEnable();
+    void Update();
     void OnDisable();
 
 private:
@@ -48,4 +50,5 @@ private:
     bool BudowanieZeSklepu = false;         // it costs, and he may build several
     bool CzyMogeTemp = false;               // what the buttons say
     bool building = false;
+    int calledOff = -1;                     // the frame in which he did so
 };

@@ -1,19 +1,17 @@
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 
+#include "engine/time/Time.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
-#include "game/ui/windows/Coins_UI.h"
-#include "game/ui/windows/NeedMoney_UI.h"
-#include "game/ui/windows/Team_UI.h"
-#include "game/ui/windows/UI_DanieNagrody.h"
-#include "game/ui/windows/UI_Inventory.h"
 
+// The captain walks about aboard, and no window holds the time but the build menu itself.
 bool NowaCzescStatkuOdbl::CzyMogeSwyswietlicEvent() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship || !ship->ScenKontener->Active() || ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return false;
-    return !StoreManager::ShouldDeferNewRoomUnlocks() && !Coins_UI::instance && !NeedMoney_UI::instance && !Team_UI::instance && !UI_DanieNagrody::instance && !UI_Inventory::instance;
+    if (!ship || StoreManager::ShouldDeferNewRoomUnlocks() || ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return false;
+    if (BudowanieUI::instance) return true;
+    return ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && Time::Scale() > 0.5f;
 }
 
 void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {

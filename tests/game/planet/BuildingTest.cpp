@@ -145,6 +145,28 @@ TEST(BuildingFromTheShop, CostsAndGoesOnWhileItCanBePaid) {
     Discard(tree);
 }
 
+// Back takes him to the shop, and out of it: nothing pauses.
+TEST(BuildingFromTheShop, IsCalledOffByBack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToHisPlanet(play));
+    ASSERT_TRUE(StepOut(play));
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 500);
+    play.Press(Key::G);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Planety"); }, 3));
+    play.Run(0.5f);
+    UI_Planety::instance->BudujClick();
+    play.Run(0.5f);
+    ASSERT_TRUE(BuildPlanetManager::instance->myPlacmentState->Placing());
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_FALSE(BuildPlanetManager::instance->myPlacmentState->Placing());
+    EXPECT_TRUE(play.IsOpen("UI_Planety"));
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.
 TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     Play play;

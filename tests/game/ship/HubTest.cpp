@@ -171,15 +171,19 @@ TEST(Hub, AGamepadBuildsToo) {
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
-// A new zone brings new rooms: the build menu opens by itself and turns their cards over.
+// A new zone brings new rooms: the build menu opens by itself, unless he is just placing one, and turns their cards over.
 TEST(Hub, ANewZoneUnlocksRooms) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
     auto kitchen = Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia");
     EXPECT_FALSE(kitchen->Odblkowany);
+    MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
     GameMenager::instance->NewLewelOdblkowany();
     Actions::SprawdzNaCoMnieStac.Raise();
+    play.Run(1);
+    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+    MyShip_Manager::instance->Btn_NieBudujRezygnuj();
     ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));
     play.Run(2.2f);
     play.Picture("rooms-unlocked");
