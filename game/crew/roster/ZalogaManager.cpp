@@ -192,6 +192,7 @@ void ZalogaManager::EvrybodyHappy() {
 
 void ZalogaManager::DodajZycieZalogantom() {
     for (const auto& [name, data] : Roster()) data->Zdrowie = data->MaxZdrowie;
+    DataCr::instance->InstDataKlas->DeathZaloganci->clear();
 }
 
 // --- The dead

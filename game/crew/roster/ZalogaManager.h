@@ -44,7 +44,7 @@ public:
     void UsunZaloganta(const Ref<ObslugaZachowania>& member);   // he goes, but stays of the crew
     void UsuwamZEspamowaneZalogantowIKasuje();         // all who are aboard do
     void EvrybodyHappy();
-    void DodajZycieZalogantom();                       // all healthy again
+    void DodajZycieZalogantom();                       // all healthy again, the dead too
 
     static constexpr int CrewReviveCost = 1;           // life shots
     Event<const std::string&> CrewRevived;             // his name

@@ -443,3 +443,22 @@ TEST(Crew, LeavesForGoodOrForAWhile) {
     play.Run(1);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
+
+// The game is closed after somebody's death: he is alive when it goes on, and stays of the crew.
+TEST(Crew, WhoWasDeadWhenTheGameWasClosedStays) {
+    OwnFolder folder;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        ZalogaManager::instance->Zespamowani.front()->object->Get<DeathEffectManager>()->TestDeath();
+        play.Run(1);
+        EXPECT_EQ(DataCr::instance->InstDataKlas->DeathZaloganci->size(), 1u);
+    }
+    Play play("", options);
+    ASSERT_TRUE(BeginAboard(play));
+    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
+    ASSERT_TRUE(GoToAPlanet(play));
+    EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci->size(), 3u);
+}

@@ -57,7 +57,6 @@ static Belongings Count() {
         for (const KompCzesci& part : flow.SO_ShipRooms->ListaCzesciStatku) ++all["room " + std::to_string(static_cast<int>(part.JakiRodzajCZesci))];
     }
     for (const auto& [name, member] : data.DictMyZaloganci) all["crew " + name] = 1;
-    for (const std::string& name : data.DeathZaloganci) all["dead " + name] = 1;
     all["fuel aboard"] = store.LoadInt("PaliwoWStatku");
     all["area"] = data.Level;
     all["areas open"] = data.OdblokowanyLevel;
