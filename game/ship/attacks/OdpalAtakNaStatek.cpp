@@ -1,5 +1,6 @@
 #include "game/ship/attacks/OdpalAtakNaStatek.h"
 
+#include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -24,7 +25,8 @@ void OdpalAtakNaStatek::StartEvent(MyEventManager& myEventManager) {
 }
 
 Routine OdpalAtakNaStatek::Begin(Ref<MyEventManager> manager, const MyEvent* self) {
-    while (!CzyMogeSwyswietlicEvent()) co_await Seconds(0.1f);
-    ManagerEventowyNaStatku::instance->AtakNaStatek();
+    auto leftOrLeaps = [&] { return !MyShip_Manager::instance || manager->CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu)); };
+    while (!CzyMogeSwyswietlicEvent() && !leftOrLeaps()) co_await Seconds(0.1f);
+    if (!leftOrLeaps()) ManagerEventowyNaStatku::instance->AtakNaStatek();   // else it comes when he is back
     manager->EventCompleted(self);
 }

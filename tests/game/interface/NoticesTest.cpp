@@ -9,6 +9,7 @@
 #include "game/save/Actions.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/attacks/OdpalAtakNaStatek.h"
 #include "tests/support/Way.h"
 
 TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
@@ -120,4 +121,16 @@ TEST(ShipEvents, ALeapIsNotMadeTwice) {
     EXPECT_FALSE(events.EventsInQue.empty());
     ManagerEventowyNaStatku::instance->JestAtakNaStatek = false;
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 3));
+}
+
+// He boards when it is due, and comes back with the area won: the lander opens only after the leap.
+TEST(ShipEvents, AnAttackThatWaitsForHimHoldsUpNoLeap) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::RozladowywanieZdobytychZasobow);
+    MyEventManager::instance->AddEvent(std::make_shared<OdpalAtakNaStatek>());
+    play.Run(1);
+    MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+    EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 15));
 }

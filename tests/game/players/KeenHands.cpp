@@ -118,19 +118,18 @@ void KeenHands::Think() {
 // --- Windows, the map
 
 bool KeenHands::InAWindow() {
-    const Ref<EventSystem> events = EventSystem::Current();
-    const Ref<Object> selected = !events ? nullptr : device.with == With::Finger ? Device::ShownFor(Key::Enter) : events->Selected();
-    if (!selected && !EventSystem::First() && Time::Scale() > 0.3f) {
-        answers = 0;
+    if (!EventSystem::First() && Time::Scale() > 0.3f) {
+        answers.clear();
         sinceWindow = 0;
         return false;
     }
     if (std::min(sincePress, sinceWindow) < 1) return true;   // he reads
+    const Ref<EventSystem> events = EventSystem::Current();
+    const Ref<Object> selected = device.with == With::Finger ? Device::ShownFor(Key::Enter) : events ? events->Selected() : nullptr;
     const std::string window = selected ? "answer " + selected->name : "look for an answer";
-    if (wish != window) answers = 0;
     wish = window;
     const bool unwanted = BudowanieUI::instance && !wantsToBuild;
-    if (unwanted || ++answers > 3) PressOnce(Key::Escape);   // it leads nowhere
+    if (unwanted || ++answers[window] > 3) PressOnce(Key::Escape);   // it leads nowhere
     else PressOnce(selected ? Key::Enter : Key::Down);
     return true;
 }
@@ -151,7 +150,7 @@ void KeenHands::Aboard() {
     }
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return InTheOpening();
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) {
-        if (!FightBack(14) && PutOut()) return;
+        if (!FightBack(AtAGun() ? 30 : 14) && PutOut()) return;
         // Who has left a gun walks out of its room before he takes it again.
         const bool manned = AtAGun();
         const float aside = !manned && std::fmod(here, 16.0f) > 12 ? -6 : 0;
@@ -287,7 +286,7 @@ bool KeenHands::FightBack(float range) {
     const Vector3 at = Captain()->Position();
     std::vector<Ref<Object>> seen = MyFunction::Shared()->EnemyList;
     for (const Ref<DetonatorStatku>& bomb : FindAll<DetonatorStatku>()) seen.push_back(bomb->object);
-    std::erase_if(seen, [&](const Ref<Object>& one) { return !one || Distance(one->Position(), at) > range || !InSight(at.XY(), one->Position().XY()); });
+    std::erase_if(seen, [&](const Ref<Object>& one) { return !one || Distance(one->Position(), at) > range || (!AtAGun() && !InSight(at.XY(), one->Position().XY())); });
     const Ref<Object> enemy = Nearest(seen, at);
     const Ref<Camera> camera = Camera::Main();
     if (!enemy || !camera) return false;

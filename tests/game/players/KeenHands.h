@@ -53,7 +53,7 @@ private:
     std::string wish;
     Vector2 goal, nearest;
     bool going = false, firing = false, wantsToBuild = false;
-    int answers = 0;                           // that this window has had from him
+    std::map<std::string, int> answers;        // that each open window has had from him
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();
     float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, sinceWindow = 0, here = 0, best = 0;
     float fought = 0;                          // s that there has been somebody to shoot at

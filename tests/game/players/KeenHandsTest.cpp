@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <string>
 #include <string_view>
 #include <utility>
 
@@ -18,8 +19,8 @@ TEST(Players, GetOnWithoutHelp) {
                                                                                {"gamepad", {With::Gamepad, {}}},
                                                                                {"flat", {With::Finger, {.width = 1560, .height = 720, .phone = true}}},
                                                                                {"upright", {With::Finger, {.width = 720, .height = 1560, .phone = true}}}};
-    const char* name = std::getenv("KEEN_DEVICE");
-    const auto& [with, screen] = devices.at(name ? name : "mouse");
+    const std::string device = std::getenv("KEEN_DEVICE") ? std::getenv("KEEN_DEVICE") : "mouse";
+    const auto& [with, screen] = devices.at(device);
     Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
     Time::SetUtcMicroseconds(1'800'000'000'000'000);   // the calendar goes with the game
     if (std::getenv("KEEN_LATER")) StartLaterGame();
@@ -31,8 +32,8 @@ TEST(Players, GetOnWithoutHelp) {
         play.Frame();
         const size_t stuck = diary.stuck.size();
         diary.Watch(hands);
-        if (diary.stuck.size() > stuck) play.Picture("stuck-" + std::to_string(seed) + "-" + std::to_string(stuck));
-        if (std::getenv("KEEN_PICTURES") && frame % 600 == 599) play.Picture("keen-" + std::to_string(100 + frame / 600));
+        if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
+        if (std::getenv("KEEN_PICTURES") && frame % 600 == 599) play.Picture("keen-" + device + "-" + std::to_string(100 + frame / 600));
         if (!std::getenv("KEEN_STEPS") || hands.Wish() == last) continue;
         last = hands.Wish();
         const Ref<Object>& captain = MyFunction::Shared()->Player;

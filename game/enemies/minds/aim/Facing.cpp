@@ -138,6 +138,7 @@ public:
     Shared_Object Target;
     TreeValue<Vector3> WybranyCel;
     TaskStatus OnUpdate() override {
+        if (!Target.Get()) return TaskStatus::Failure;   // he may have died
         WybranyCel = Target->Position();
         return TaskStatus::Success;
     }
