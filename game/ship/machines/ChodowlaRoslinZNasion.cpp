@@ -86,8 +86,7 @@ void ChodowlaRoslinZNasion::ZapiszDane(Dane_Miejsca_Manager& place) {
 }
 
 void ChodowlaRoslinZNasion::UsunTenObiektGdyWPrieview() {
-    if (!ListaRoslin.empty()) ListaRoslin[0]->SetActive(true);
-    SkalaWzrostuEvent.Raise(1);
+    SetStan(Stan::CzekamNaZbior);
     SavedMachine::UsunTenObiektGdyWPrieview();
 }
 

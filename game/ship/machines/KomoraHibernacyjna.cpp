@@ -196,7 +196,8 @@ void KomoraHibernacyjna::LetCaptainOut() {
 
 std::optional<ButtonSets> KomoraHibernacyjna::ButtonSetsT() {
     if (stan != Stan::Przetwarzam) return std::nullopt;
-    return ButtonSets().JedenPrzycisk(true, 0, true, "Speed Up", "<sprite name=Gems>" + std::to_string(SpeedUpPrice));
+    constexpr float BelowTheFloor = -1.6f;   // world units: it covers neither him nor the sleeper
+    return ButtonSets().JedenPrzycisk(true, BelowTheFloor, true, "Speed Up", "<sprite name=Gems>" + std::to_string(SpeedUpPrice));
 }
 
 bool KomoraHibernacyjna::CanInteract(float) {
