@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,8 @@ struct DaneOUpgradzie {
     float CurrentValue = 0, NextValue = 0;              // now, and what the next level adds
     int Cena = 0;
     Zasoby::ItemType CuurrencyType = Zasoby::Empty;
+
+    bool Rises() const { return std::abs(NextValue) > 0.001f; }   // the next level changes it
 };
 
 // A device of a room that can be raised level by level.

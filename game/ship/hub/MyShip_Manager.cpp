@@ -349,7 +349,7 @@ bool MyShip_Manager::CzyMnieStacnNaUpgrade(const Ref<RoomsUpgradeManager>& upgra
     if (!upgrades->isInitialized) upgrades->Inicjalizacja();
     if (upgrades->UpgradableObjects.empty()) return false;
     std::vector<DaneOUpgradzie> lines = upgrades->UpgradableObjects.front()->GetUpgradeData();
-    if (lines.empty() || lines.front().NextValue == 0) return false;   // it has no higher level
+    if (std::ranges::none_of(lines, &DaneOUpgradzie::Rises)) return false;   // it has no higher level
     return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(lines.front().CuurrencyType, lines.front().Cena);
 }
 

@@ -13,6 +13,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
+#include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
@@ -75,6 +76,17 @@ void MyShip_Spamer::OsadzWszsytkieZespamowanePokoje() {
     Actions::NaZbudowanieStatku.Raise();
     if (ExitRoomZesp) UsunRoomZTileMapStatku(*ExitRoomZesp);   // it is in nobody's way
     StandGunsOnTheRoof();
+    FixTheOnlyOnes();
+}
+
+// What every ship needs may be moved or taken away while there is a second one: a storeroom too many.
+void MyShip_Spamer::FixTheOnlyOnes() {
+    auto kind = [](const Ref<Room>& room) { return room->object->Get<ObiektZapisywalny>()->NazwaPrefabu; };
+    for (const Ref<Room>& room : ListaZespRooms) {
+        const Ref<Object> prefab = EdytorMyShipSkr->BazaPrefabowCzesciStatku->GetPrefab(kind(room));
+        if (!prefab || !prefab->Get<Room>()->NieMoznaUsuwacZeStatku) continue;
+        room->NieMoznaUsuwacZeStatku = std::ranges::count(ListaZespRooms, kind(room), kind) == 1;
+    }
 }
 
 // Above the rooms that were built over theirs.

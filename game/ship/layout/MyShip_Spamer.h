@@ -122,6 +122,7 @@ private:
     // Building
     void Mark(const Room& room, bool taken);
     void StandGunsOnTheRoof();
+    void FixTheOnlyOnes();
     Fit FitAt(const Room& room, Vector3 origin) const;
     float PobierzWzglednaPozycjeNaScianie(const Room& room, const ConnectionPoint& point) const;   // 0 to 1 along its wall
     Cell PobierzKomorkeZaWyjsciem(Vector3 connectionWorldPosition, Direction direction) const;

@@ -1,7 +1,6 @@
 #include "game/ship/windows/OknoUpgrade.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
@@ -73,7 +72,7 @@ void OknoUpgrade::InicjujKarte(const Ref<Room>& room, const std::vector<Ref<IUpg
     for (const Ref<IUpgradeable>& device : Listupgradeable) {
         for (const DaneOUpgradzie& line : device->GetUpgradeData()) {
             AddLine(line);
-            higher |= std::fabs(line.NextValue) > 0.001f;
+            higher |= line.Rises();
         }
     }
     BtnUpgrade->object->SetActive(higher);   // at its highest level there is nothing to buy
@@ -86,7 +85,7 @@ void OknoUpgrade::InicjujKarte(const Ref<Room>& room, const std::vector<Ref<IUpg
 void OknoUpgrade::AddLine(const DaneOUpgradzie& line) {
     Ref<TextAndText> row = Copy(TextAndTextStatsPrefab, StatsKontener)->Get<TextAndText>();
     std::string value = FormatNumber(line.CurrentValue, "F2");
-    if (std::fabs(line.NextValue) > 0.001f) value += " <color=#49FF00>→ " + FormatNumber(line.CurrentValue + line.NextValue, "F2") + "</color>";
+    if (line.Rises()) value += " <color=#49FF00>→ " + FormatNumber(line.CurrentValue + line.NextValue, "F2") + "</color>";
     row->UpdateTexts(line.NameToDisplay, value);
     ZespStatts.push_back(row);
 }

@@ -116,6 +116,17 @@ TEST_F(ShipLayout, ABuiltRoomStaysWithItsNameAndItsDoors) {
     EXPECT_EQ(builder->ListaZespRooms.back()->object->Position(), place);
 }
 
+TEST_F(ShipLayout, OnlyTheLastStoreroomIsFixed) {
+    Load();
+    Ref<Room> first = Find(Kind::Magazyn);
+    EXPECT_FALSE(builder->CzyMoznaPrzesunacPokoj(first));
+    Ref<Room> second = Build("Magazyn");
+    ASSERT_TRUE(second);
+    EXPECT_TRUE(builder->CzyMoznaPrzesunacPokoj(second));
+    ASSERT_TRUE(builder->UsunPokoj(second, true));
+    EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(first));
+}
+
 // Moved away and back, taken off: neighbours close their walls, and what would split the ship stays.
 TEST_F(ShipLayout, RoomsMoveAndGoButNeverSplitTheShip) {
     Load();

@@ -3,11 +3,13 @@
 #include "engine/input/Controllers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/Room_DestrManager.h"
+#include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "tests/support/Way.h"
 
@@ -53,6 +55,25 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     EXPECT_FALSE(ship.SelectRoomWithJoystick->Active());
     play.Press(pad, PadButton::LeftShoulder);
     EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
+}
+
+// A gun can be raised as long as anything of it gets better, not only its first figure.
+TEST(ShipView, AGunRisesToItsTop) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 100000);
+    ship.ShowRoom(play.Find("Dzialko")->Get<Room>());
+    ship.BtnBottomClicked();
+    OknoUpgrade& card = *UI_OknoRoom::instance->OknoUpgradeSkr;
+    int levels = 0;
+    for (; card.BtnUpgrade->object->Active() && levels < 100; ++levels) {
+        const int coins = ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins);
+        card.Upgrade();
+        ASSERT_LT(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins), coins) << "level " << levels;
+    }
+    EXPECT_GT(levels, 5);
 }
 
 // Burning rooms and broken walls: the bar offers to put out and to repair, for water and ore.
