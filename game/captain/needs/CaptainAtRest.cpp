@@ -15,6 +15,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Kokpit.h"
 
 void CaptainAtRest::Find(const Ref<Object>& whose) {
     captain = whose;
@@ -113,9 +114,14 @@ void CaptainAtRest::Release() {
     if (Ref<PlayerWeapon> gun = captain->Get<PlayerWeapon>(); gun && !before.gunHidden) gun->HideGunOff();
 }
 
+const char* CaptainAtRest::IdlePose() const {
+    if (Kokpit::instance && Kokpit::instance->CzySiedzeWKokpicie()) return "Siedzi";
+    return animation->IsCurrentlyGrounded() ? "Idle" : "Spadanie";
+}
+
 void CaptainAtRest::ShowIdle() {
     constexpr int WorkLayer = 3;
-    animator->Play(animation->IsCurrentlyGrounded() ? "Idle" : "Spadanie", 0, 0);
+    animator->Play(IdlePose(), 0, 0);
     animator->Play("Idle", WorkLayer, 0);
     animator->Advance(0);
 }

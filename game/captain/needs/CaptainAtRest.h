@@ -39,6 +39,7 @@ public:
     void HoldAt(const Ref<Object>& place, int facing, SortingLayer layer, int order);   // after Hold
     void StayAt(const Ref<Object>& place);           // in each physics step
     void Release();                                  // all is as it was before Hold
+    const char* IdlePose() const;                    // he stands, hovers, or sits in the pilot's seat
     void ShowIdle();
 
 private:

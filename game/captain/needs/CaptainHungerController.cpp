@@ -176,7 +176,7 @@ void CaptainHungerController::StopEating(bool eaten, bool completed) {
     idleTime = 0;
     captain.Release();
     captain.carried->HoldAbove();
-    captain.animator->CrossFadeSeconds("Idle", Fade, 0);
+    captain.animator->CrossFadeSeconds(captain.IdlePose(), Fade, 0);
     captain.animator->CrossFadeSeconds("Idle", Fade, WorkLayer);
     FreeSeat();
     if (eaten && HasFood()) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Kokpit.h"
@@ -58,6 +59,11 @@ TEST(CaptainSleep, TheCockpitHasASeatForHim) {
     EXPECT_TRUE(play.RunUntil([&] { return sleep.IsSleepingInChair(); }, 6));
     play.Run(2);
     play.Picture("captain-dozes");
+    ASSERT_TRUE(play.RunUntil([&] { return !sleep.IsSleeping(); }, 12));
+    play.Run(1);
+    EXPECT_TRUE(captain->GetBelow<Animator>()->Current().Is("Siedzi")) << "rested, he goes on sitting";
+    sleep.MakeSleepyForTest();
+    ASSERT_TRUE(play.RunUntil([&] { return sleep.IsSleepingInChair(); }, 6));
     play.Hold(Key::A);
     play.Run(0.6f);
     play.Release(Key::A);
