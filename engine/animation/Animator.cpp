@@ -174,13 +174,16 @@ const Animator::BoundClip* Animator::BindAnew(const std::string& name) {
 
 bool Animator::Ready() {
     if (!controller) return false;
-    if (built != controller) Prepare();
+    if (built != controller) {
+        built = controller;
+        Restart();
+        Rebind();
+    }
     if (skeleton) skeleton->Valid();   // were it built while a clip is bound, all would have to be bound anew
     return true;
 }
 
-void Animator::Prepare() {
-    built = controller;
+void Animator::Restart() {
     parameters.clear();
     triggers.clear();
     for (const AnimatorParameter& parameter : controller->parameters) {
@@ -195,7 +198,10 @@ void Animator::Prepare() {
         }
         layers.push_back(std::move(layer));
     }
-    Rebind();
+}
+
+void Animator::OnGivenBack(Pool&) {
+    if (built) Restart();
 }
 
 void Animator::SwitchBack() {

@@ -59,6 +59,7 @@ public:
 
     void OnEnable();
     void OnDisable();
+    void OnGivenBack(Pool& pool);   // who is used again begins anew
 
 private:
     // One number that clips move.
@@ -103,7 +104,7 @@ private:
     };
 
     bool Ready();
-    void Prepare();
+    void Restart();   // all layers at their first states
     void Begin(Layer& layer, const AnimatorState& state, float time, float fade);
     bool FindState(std::string_view state, int hash, int& layer, const AnimatorState*& found);
     float MotionWeights(const AnimatorState& state, std::vector<std::pair<const AnimatorMotion*, float>>& motions);

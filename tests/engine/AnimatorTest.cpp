@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -166,6 +167,19 @@ TEST_F(Animating, WhatAClipSwitchesOnAboutAFigureGoesOffWithIt) {
     snap();
     object->SetActive(false);
     EXPECT_FALSE(teeth->ActiveSelf());
+}
+
+TEST_F(Animating, WhoIsUsedAgainBeginsAnew) {
+    Animate(Walker);
+    Pool& pool = Pools::Get("P");
+    Ref<Object> walker = pool.Take(object);
+    walker->Get<Animator>()->SetBool("Run", true);
+    play.Run(0.5f);
+    EXPECT_EQ(walker->Get<Animator>()->Current().name, "Move");
+    pool.GiveBack(walker);
+    ASSERT_EQ(pool.Take(object), walker);
+    play.Run(0.5f);
+    EXPECT_EQ(walker->Get<Animator>()->Current().name, "Idle");
 }
 
 }
