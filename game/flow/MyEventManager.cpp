@@ -38,6 +38,15 @@ void MyEventManager::EventCompleted(const MyEvent* myEvent) {
     TryRunNextEvent();
 }
 
+bool MyEventManager::LetOthersGoFirst() {
+    if (EventsInQue.size() < 2) return false;
+    std::ranges::rotate(EventsInQue, EventsInQue.begin() + 1);
+    EventsInQue.back()->isRunning = isEventRunning = false;
+    started = nullptr;
+    TryRunNextEvent();
+    return true;
+}
+
 bool MyEventManager::CzyTegoRodzajuEventJestWQue(std::type_index type) const {
     return std::any_of(EventsInQue.begin(), EventsInQue.end(), [&](const auto& one) {
         const MyEvent& event = *one;

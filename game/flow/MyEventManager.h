@@ -46,6 +46,7 @@ public:
     void AddEvent(std::shared_ptr<MyEvent> myEvent);
     void TryRunNextEvent();
     void EventCompleted(const MyEvent* myEvent);
+    bool LetOthersGoFirst();   // the first one still waits for its moment, and starts anew later; false: nobody else waits
     bool CzyTegoRodzajuEventJestWQue(std::type_index type) const;   // of exactly this class
 
     void OnCreate() { instance = this; }

@@ -2,6 +2,7 @@
 
 #include "engine/time/Time.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -11,6 +12,8 @@ bool NowaCzescStatkuOdbl::CzyMogeSwyswietlicEvent() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship || StoreManager::ShouldDeferNewRoomUnlocks() || ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return false;
     if (BudowanieUI::instance) return true;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain || !captain->Active()) return false;   // he sits in the lander: it comes, or is about to leave
     return ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && Time::Scale() > 0.5f;
 }
 
@@ -20,11 +23,25 @@ void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {
 }
 
 Routine NowaCzescStatkuOdbl::Present(Ref<MyEventManager> manager, std::shared_ptr<MyEvent> self) {
-    while (!CzyMogeSwyswietlicEvent()) co_await Seconds(0.1f);
-    if (BudowanieUI::instance) {
-        BudowanieUI::instance->OnEventReceived(self);
-        BudowanieUI::instance->WlaczEfektOdblokowaniaKart();
-        co_return;
+    constexpr float Opens = 3;   // s at most; a flight may come between, and then it opens after that
+    for (auto shown = std::make_shared<bool>(false); !*shown; co_await RealSeconds(*shown ? 0 : Opens)) {
+        while (!CzyMogeSwyswietlicEvent()) {
+            co_await Seconds(0.1f);
+            if (manager->LetOthersGoFirst()) co_return;
+        }
+        if (BudowanieUI::instance) {
+            BudowanieUI::instance->OnEventReceived(self);
+            BudowanieUI::instance->WlaczEfektOdblokowaniaKart();
+            co_return;
+        }
+        manager->BudorawnieUI_ScenaLoader->LoadAndGetRootObj<BudowanieUI>([self, shown, loader = manager->BudorawnieUI_ScenaLoader](Ref<BudowanieUI> menu) {
+            if (!menu) return;
+            if (!MyShip_Manager::instance || !MyShip_Manager::instance->ScenKontener->Active()) {   // the map was quicker
+                menu->object->SetActive(false);
+                return loader->UnloadUI();
+            }
+            menu->OnEventReceived(self);
+            *shown = true;
+        });
     }
-    manager->BudorawnieUI_ScenaLoader->LoadAndGetRootObj<BudowanieUI>([self](Ref<BudowanieUI> menu) { menu->OnEventReceived(self); });
 }

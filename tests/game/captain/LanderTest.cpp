@@ -77,6 +77,19 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
 }
 
+// On a planet only some things can be clicked at.
+TEST(Lander, ItsButtonLetsHimOut) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    play.Run(2);
+    lander.OnOnEnterClicked();
+    play.Run(2);
+    ASSERT_TRUE(lander.PlayerIsOnShip);
+    play.Click(Camera::Main()->WorldToScreen(lander.BtnExit->Position()).XY());
+    EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+}
+
 TEST(Lander, StaysInTheView) {
     Landed play;
     Ref<CameraBoundaries> view = play.rig->object->Add<CameraBoundaries>();

@@ -12,8 +12,10 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MagazynStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -41,6 +43,8 @@
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "game/ui/windows/Team_UI.h"
 
 using Kind = ShipRooms::RodzajCzesciStatku;
 
@@ -108,7 +112,12 @@ void KeenHands::Think() {
     if (place != now) {
         place = now;
         here = 0;
-        stay = 40 + 80 * Part();
+        stay = 60 + 120 * Part();
+        taste = Part();
+        shopped = delivering = false;
+        restless = 0;
+        pages = 0;
+        gear = nullptr;
     }
     if (MyShip_Manager::instance) return Playing() ? Aboard() : void();
     if (MojaPlaneta::instance) return Outside();
@@ -120,15 +129,23 @@ void KeenHands::Think() {
 bool KeenHands::InAWindow() {
     if (!EventSystem::First() && Time::Scale() > 0.3f) {
         answers.clear();
+        steps = 0;
         sinceWindow = 0;
         return false;
     }
-    if (std::min(sincePress, sinceWindow) < 1) return true;   // he reads
+    if (std::min(sincePress, sinceWindow) < (steps ? 0.3f : 1.0f)) return true;   // he reads
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<Object> selected = device.with == With::Finger ? Device::ShownFor(Key::Enter) : events ? events->Selected() : nullptr;
+    const Ref<Object> choice = wantsToBuild ? nullptr : Choice(selected);
+    constexpr int Longest = 40;   // arrows to what he wants
+    if (choice && steps < Longest && Press(choice, selected)) {
+        ++steps;
+        wish = "choose " + choice->name;
+        return true;
+    }
     const std::string window = selected ? "answer " + selected->name : "look for an answer";
     wish = window;
-    const bool unwanted = BudowanieUI::instance && !wantsToBuild;
+    const bool unwanted = (BudowanieUI::instance || Team_UI::instance || Scenes::IsLoaded("UI_Equipment") || SettingsDialogController::IsOpen) && !wantsToBuild;
     if (unwanted || ++answers[window] > 3) PressOnce(Key::Escape);   // it leads nowhere
     else PressOnce(selected ? Key::Enter : Key::Down);
     return true;
@@ -144,8 +161,11 @@ void KeenHands::OnTheMap() {
 void KeenHands::Aboard() {
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     if (ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) {
+        if (wish != "put the room there") sinceProgress = 0;
         wish = "put the room there";
-        if (sincePress > 1.5f) PressOnce(Key::Enter);
+        crowded = sinceProgress > 10;
+        if (crowded) PressOnce(Key::Escape);
+        else if (sincePress > 1.5f) PressOnce(Key::Enter);
         return;
     }
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return InTheOpening();
@@ -158,6 +178,8 @@ void KeenHands::Aboard() {
         return;
     }
     if (PutOut() || Weld()) return;
+    wantsToBuild = false;
+    if (Spend() || Rest() || Supply()) return;
     MakeFuel();
 }
 
@@ -201,7 +223,7 @@ bool KeenHands::Weld() {
 }
 
 void KeenHands::MakeFuel() {
-    if (StatekPaliwo::instance->CzyZatankowany()) return Want("leave", Hangar::instance->MojStatek->BtnEnter);
+    if (StatekPaliwo::instance->CzyZatankowany()) return Want("leave", Hangar::instance->MojStatek->BtnEnter, {std::fmod(here, 16.0f) > 13 ? 6.0f : 0.0f, 0});   // who has come back steps aside first
     const AsortymentStatkuSO& stock = *MyShip_Manager::instance->Asortyment_Statku;
     const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
     auto first = [](const std::vector<Ref<IMaszyna>>& machines) { return machines.empty() ? Ref<IMaszyna>() : machines.front(); };
@@ -220,7 +242,18 @@ void KeenHands::Outside() {
     const MojaPlaneta& land = *MojaPlaneta::instance;
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (!Playing()) {
-        wish = "fly off";
+        // Who only touched the lander gets out again by its button, or where it comes down beside the gate.
+        const bool byMistake = land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny;
+        wish = byMistake ? "step out again" : "fly off";
+        if (byMistake && lander) {
+            const Ref<Object>& out = lander->Get<Statek>()->BtnExit;
+            firing = out && out->Active() && std::fmod(here, 0.5f) < 0.25f;
+            if (firing) device.Fire(true, Camera::Main()->WorldToScreen(out->Position()).XY());
+            goal = lander->Position().XY() + (std::fmod(here, 6.0f) < 3 ? Vector2(8, 8) : Vector2(0, -8));
+            going = !out || device.with == With::Gamepad;
+            way->clear();
+            return;
+        }
         if (land.WyszedlPierwszyRazZEStatku && lander && land.EnterExitFromPlanetSkr) {
             goal = land.EnterExitFromPlanetSkr->object->Position().XY();
             going = true;
@@ -229,12 +262,22 @@ void KeenHands::Outside() {
         return;
     }
     if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
+    DrawAGun();
     // Who stands at the lander since he came out steps aside before he boards.
     const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
     if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();
+    // Full lines: the lander takes what comes near, and he goes on.
+    const ToCoCiagnieNaLinie& lines = *Captain()->Get<ToCoCiagnieNaLinie>();
+    const size_t towed = lines.ListaObiektowKtoreNiose.size();
+    delivering = towed > 0 && (delivering || !lines.CzyMogePrzyjacObiekt(Zasoby::Ruda));
+    if (delivering && lander) return Want("bring home " + std::to_string(towed), lander, {Captain()->Position().x < lander->Position().x ? -5.0f : 5.0f, 0});
     std::vector<Ref<Object>> finds;
     for (const auto& [cell, deposit] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespamowanySprajtZResourcem) finds.push_back(deposit);
-    for (const Ref<ItemLoot>& thing : FindAll<ItemLoot>()) finds.push_back(thing->object);
+    constexpr int OnALine = 11;   // layer
+    for (const Ref<ItemLoot>& thing : FindAll<ItemLoot>()) {
+        if (thing->object->layer != OnALine) finds.push_back(thing->object);
+    }
+    for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) finds.push_back(gun->object);
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) return Want("dig for " + find->name, find);
     if (lander) Want("go home", lander, aside);
 }
@@ -242,6 +285,7 @@ void KeenHands::Outside() {
 // From room to room, to the one where the chain begins.
 void KeenHands::AmongPirates() {
     const Vector2 at = Captain()->Position().XY();
+    DrawAGun();
     fought = FightBack(10) ? fought + ThinksEvery : 0;
     const bool fights = fought > 0 && fought < 15;   // then he goes on, shooting
     const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();

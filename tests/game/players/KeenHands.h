@@ -10,9 +10,15 @@
 #include "engine/object/Object.h"
 #include "tests/support/Device.h"
 
+class SO_Equipment_Item;
+class SO_StoreShipPart;
+class UI_Equipment;
+
 // Somebody who wants to get on: he follows the opening, fills the lander, flies out, digs, shoots who comes, and brings it
 // all home. He sees what a player sees, thinks four times a second, aims like a thumb, and has nothing but one device.
 // The same seed does the same again.
+//   KeenHands.cpp    where he is, what that asks of him, how he gets there
+//   KeenWishes.cpp   what he would like to have, and the windows where he gets it
 class KeenHands {
 public:
     explicit KeenHands(unsigned seed, With with = With::Mouse) : device(with), random(seed) {}
@@ -42,6 +48,16 @@ private:
     void Dodge(Vector2 enemy);
     void PressOnce(Key key);
 
+    // --- What he would like to have
+    bool Spend();
+    bool Rest();
+    bool Supply();
+    void DrawAGun();
+    Ref<SO_StoreShipPart> NextRoom() const;
+    Ref<Object> Choice(const Ref<Object>& selected);
+    Ref<Object> ChooseGear(const UI_Equipment& window, const Ref<Object>& selected);
+    bool Press(const Ref<Object>& button, const Ref<Object>& selected);
+
     // --- How he gets there
     void LookForAWay();
     void Steer();
@@ -54,6 +70,14 @@ private:
     Vector2 goal, nearest;
     bool going = false, firing = false, wantsToBuild = false;
     std::map<std::string, int> answers;        // that each open window has had from him
+    int steps = 0;                             // and arrows
+    bool crowded = false;                      // the last room found no place
+    int trained = 1;                           // level of his crew
+    float taste = 0;                           // which of several things he likes just now, 0 to 1
+    bool shopped = false, delivering = false;
+    float restless = 0;                        // he tries no bed before that time here
+    size_t pages = 0;                          // of the shop that he has looked at
+    Ref<SO_Equipment_Item> gear;               // that he is buying
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();
     float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, sinceWindow = 0, here = 0, best = 0;
     float fought = 0;                          // s that there has been somebody to shoot at

@@ -6,31 +6,60 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/walls/ForFix.h"
 #include "tests/game/players/KeenHands.h"
 
-// "Kaktus_Pink(Clone)" is a "Kaktus_Pink".
-static std::string Kind(const Ref<Object>& one) { return one ? one->name.substr(0, one->name.find('(')) : "?"; }
+// "Kaktus_Pink(Clone)" is a "Kaktus_Pink", "Zelek2 Variant" a "Zelek2".
+static std::string Kind(const Ref<Object>& one) { return one ? one->name.substr(0, one->name.find_first_of("( ")) : "?"; }
 
 PlayDiary::PlayDiary() : start(Time::RealNow()) {
     auto listen = [this](auto& event, auto what) {
         auto token = event.Add(what);
         forget.push_back([&event, token] { event.Remove(token); });
     };
-    listen(Actions::PlayerIsDead, [this](Ref<Object>) { Note("deaths"); });
+    listen(Actions::PlayerIsDead, [this](Ref<Object>) {
+        Note("deaths");
+        Note("died " + (place.empty() ? "aboard" : place));
+    });
     listen(Actions::PlayerGetHurth, [this] { Note("hits taken"); });
     listen(Actions::WrogZabity, [this](Ref<Object> enemy) {
         Note("kills");
         Note("killed " + Kind(enemy));
     });
-    listen(Actions::NowaCzescStatkuPostawiona, [this](Ref<Room>) { Note("rooms built"); });
+    listen(Actions::NowaCzescStatkuPostawiona, [this](Ref<Room> room) {
+        Note("rooms built");
+        Note("built " + Kind(room->object));
+    });
     listen(Actions::AlarmBroncieStatku, [this] { Note("attacks on the ship"); });
-    listen(Actions::MisjaWykonana, [this](MissionsManager::MisionType) { Note("missions done"); });
-    listen(Actions::ZasobZebranyPrzezStatek, [this](Ref<Object>) { Note("finds brought home"); });
+    listen(Actions::MisjaWykonana, [this](MissionsManager::MisionType type) {
+        Note("missions done");
+        static constexpr const char* Kinds[] = {"capsules", "all enemies", "pirate ship", "meat", "uranium", "defence"};
+        Note(std::string("mission ") + Kinds[static_cast<int>(type)]);
+    });
+    listen(Actions::ChangeAmmo, [this](int) {
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        const Ref<PlayerWeapon> hands = captain ? captain->Get<PlayerWeapon>() : nullptr;
+        if (hands && hands->WybranaBrom) Note("fired " + hands->WybranaBrom->weaponName);
+    });
     listen(Scenes::loaded, [this](Scene* scene, LoadMode) {
         if (scene->name == "Planeta") Note("planets");
         if (scene->name == "Kosmos_ObcyStatek") Note("pirate ships");
@@ -41,16 +70,136 @@ PlayDiary::~PlayDiary() {
     for (const auto& one : forget) one();
 }
 
+float PlayDiary::Now() const { return static_cast<float>((Time::RealNow() - start) / 60); }
+
 void PlayDiary::Note(const std::string& what, float much) {
-    first.try_emplace(what, static_cast<float>((Time::RealNow() - start) / 60));
+    first.try_emplace(what, Now());
     sum[what] += much;
 }
 
 void PlayDiary::Watch(const KeenHands& hands) {
-    if (DataCr::instance && DataCr::instance->InstDataKlas) {
-        const std::string area = "area " + std::to_string(DataCr::instance->InstDataKlas->Level);
-        if (!first.contains(area)) Note(area);
+    if (!DataCr::instance || !DataCr::instance->InstDataKlas) return;
+    const std::string area = "area " + std::to_string(DataCr::instance->InstDataKlas->Level);
+    if (!first.contains(area)) Note(area);
+    WatchHits();
+    WatchStuck(hands);
+    sinceLook += Time::RealDelta();
+    constexpr float LooksEvery = 0.5f;   // s
+    if (sinceLook < LooksEvery) return;
+    if (MyShip_Manager::instance) sum["minutes aboard"] += sinceLook / 60;
+    sinceLook = 0;
+    WatchPlace();
+    WatchPerks();
+    WatchTrays();
+    WatchShop();
+}
+
+// --- Trips
+
+static std::map<std::string, float> Belongings() {
+    std::map<std::string, float> all{{"ore", 0}, {"fuel", 0}, {"food", 0}, {"coins", 0}};
+    for (Zasoby::ItemType type : GameMenager::instance->MagazynStatkuOB->CoNaStatku) {
+        constexpr Zasoby::ItemType Food[] = {Zasoby::Mieso, Zasoby::Potato, Zasoby::SpaceOwoc1, Zasoby::SpaceOwoc2, Zasoby::SpaceOwoc3, Zasoby::SpaceOwoc4, Zasoby::Burger, Zasoby::Zupa};
+        if (type == Zasoby::Ruda) ++all["ore"];
+        if (type == Zasoby::Fuel) ++all["fuel"];
+        if (std::ranges::count(Food, type)) ++all["food"];
     }
+    all["coins"] = static_cast<float>(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins));
+    return all;
+}
+
+void PlayDiary::WatchPlace() {
+    const std::string now = Scenes::IsLoaded("Planeta") ? "planet" : Scenes::IsLoaded("Kosmos_ObcyStatek") ? "pirate ship" : "";
+    if (now != place) {
+        place = now;
+        arrived = Now();
+        brought = Belongings();
+        if (!place.empty()) visits.emplace_back();
+    }
+    if (place.empty()) return;
+    std::map<std::string, float>& visit = visits.back();
+    for (const auto& [what, count] : Belongings()) visit[what] = std::max(0.0f, count - brought[what]);
+    visit["minutes"] = Now() - arrived;
+    visit[place] = 1;
+}
+
+// --- Hits
+
+// Shots know no owner: it is the enemy from whose side they come.
+static std::string Attacker(const DamageInfo& hit, const Ref<Object>& victim) {
+    const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
+    for (Ref<Object> one = hit.Obiekt; one; one = one->Parent()) {
+        if (std::ranges::count(enemies, one)) return Kind(one);
+    }
+    if (const Ref<Life> body = hit.Obiekt->GetAbove<Life>(); body && body->object != victim) return Kind(body->object);   // a house's gun
+    Ref<Object> likely;
+    float best = 0.9f;   // cosine
+    for (const Ref<Object>& enemy : enemies) {
+        if (!enemy) continue;
+        const float ahead = Dot((victim->Position() - enemy->Position()).XY().Normalized(), hit.Direction.Normalized());
+        if (ahead <= best) continue;
+        best = ahead;
+        likely = enemy;
+    }
+    return likely || hit.Obiekt ? Kind(likely ? likely : hit.Obiekt) : "?";
+}
+
+void PlayDiary::WatchHits() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    std::vector<Ref<Object>> about = MyFunction::Shared()->EnemyList;
+    about.push_back(captain);
+    for (const Ref<Object>& one : about) {
+        if (!one || !watched.insert(one).second) continue;
+        const bool his = one == captain;
+        if (!his) Note("met " + Kind(one));
+        const Ref<DeathEffectManager> body = one->Get<DeathEffectManager>();
+        if (!body) continue;
+        auto token = body->OnHitWithReference.Add([this, his, one](DamageInfo& hit) { Note(his ? "hit by " + Attacker(hit, one) : "hit " + Kind(one)); });
+        forget.push_back([body, token] {
+            if (body) body->OnHitWithReference.Remove(token);
+        });
+    }
+}
+
+// --- Aboard, and what he uses
+
+// Machines are at work where something comes to lie on a tray.
+void PlayDiary::WatchTrays() {
+    if (!MyShip_Manager::instance) return trays.clear();
+    const bool alarm = FindAny<ShipHazardView>() || FindAny<ForFix>();
+    if (alarm && !std::exchange(trouble, alarm)) Note("alarms aboard");
+    trouble = alarm;
+    for (const Ref<Pulki>& tray : FindAll<Pulki>()) {
+        const Ref<Room> room = tray->MagazynNaStatku ? nullptr : tray->object->GetAbove<Room>();
+        if (!room) continue;
+        int& before = trays.try_emplace(tray, tray->IleMamTowaru()).first->second;
+        const int more = tray->IleMamTowaru() - std::exchange(before, tray->IleMamTowaru());
+        if (more > 0) Note("used " + Kind(room->object), static_cast<float>(more));
+    }
+}
+
+void PlayDiary::WatchPerks() {
+    const Ref<PerkData>& data = GameMenager::instance->PerkDataSO;
+    const size_t now = data ? data->Used_perks_List.size() : 0;
+    for (; perks < now; ++perks) {
+        const std::string& name = data->Used_perks_List[perks]->name;
+        Note("perk " + name.substr(name.rfind('/') + 1));
+    }
+    perks = now;
+}
+
+void PlayDiary::WatchShop() {
+    const bool open = Scenes::IsLoaded("UI_Equipment");
+    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items) {
+        const std::string name = item->ItemName();
+        const int now = item->Ile(), before = std::exchange(owned[name], now);
+        if (open && now > before) Note("bought " + name);
+    }
+}
+
+// --- Where he is stuck
+
+void PlayDiary::WatchStuck(const KeenHands& hands) {
     if (hands.Wish() != lastWish) {
         lastWish = hands.Wish();
         waited = 0;
@@ -70,16 +219,23 @@ void PlayDiary::Watch(const KeenHands& hands) {
 
 std::string PlayDiary::Line(int seed) const {
     std::ostringstream line;
-    auto list = [&line](const char* name, const std::map<std::string, float>& values) {
-        line << ", \"" << name << "\": {";
+    auto values = [&line](const std::map<std::string, float>& all) {
+        line << "{";
         const char* between = "";
-        for (const auto& [what, value] : values) line << std::exchange(between, ", ") << '"' << what << "\": " << value;
+        for (const auto& [what, value] : all) line << std::exchange(between, ", ") << '"' << what << "\": " << value;
         line << "}";
     };
-    line << "{\"seed\": " << seed;
-    list("first", first);
-    list("sum", sum);
-    line << ", \"stuck\": [";
+    line << "{\"seed\": " << seed << ", \"first\": ";
+    values(first);
+    line << ", \"sum\": ";
+    values(sum);
+    line << ", \"visits\": [";
+    const char* comma = "";
+    for (const auto& visit : visits) {
+        line << std::exchange(comma, ", ");
+        values(visit);
+    }
+    line << "], \"stuck\": [";
     const char* between = "";
     for (const std::string& one : stuck) line << std::exchange(between, ", ") << '"' << one << '"';
     line << "]}";

@@ -3,11 +3,18 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
-class KeenHands;
+#include "engine/object/Ref.h"
 
-// What happens to somebody who plays: when each thing came first, how often it came, and where he was stuck.
+class KeenHands;
+class Object;
+class Pulki;
+
+// What happens to somebody who plays: when each thing came first, how often it came, what each trip brought, and where he was
+// stuck. Kinds are told by a word before the name: "built Kuchnia", "hit by Wasp", "fired Rifle", "perk Shield".
 class PlayDiary {
 public:
     PlayDiary();
@@ -20,11 +27,29 @@ public:
 
     std::map<std::string, float> first;   // minutes from the start of the game
     std::map<std::string, float> sum;
+    std::vector<std::map<std::string, float>> visits;   // of each place: how long, and what he had more when he left
     std::vector<std::string> stuck;
 
 private:
+    void WatchPlace();
+    void WatchHits();
+    void WatchTrays();
+    void WatchPerks();
+    void WatchShop();
+    void WatchStuck(const KeenHands& hands);
+    float Now() const;                    // minutes
+
     std::vector<std::function<void()>> forget;
     double start;
+    float sinceLook = 0;
+    std::string place;                    // the one he is at; none: aboard, or on the way
+    float arrived = 0;
+    std::map<std::string, float> brought; // when he came
+    std::unordered_set<Ref<Object>> watched;     // who can be hit
+    std::unordered_map<Ref<Pulki>, int> trays;   // what lay on each
+    std::map<std::string, int> owned;     // of what can be bought
+    size_t perks = 0;
+    bool trouble = false;                 // something burns or leaks aboard
     float waited = 0;                     // s for the same thing
     std::string lastWish;
     bool stuckHere = false;

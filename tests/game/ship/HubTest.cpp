@@ -15,6 +15,7 @@
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/save/Actions.h"
+#include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -197,6 +198,46 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     EXPECT_TRUE(MyEventManager::instance->EventsInQue.empty());
     EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// New rooms are shown to whoever flies off just then when he is back: the leap to the next area waits behind them.
+TEST(Hub, NewRoomsWaitForWhoFliesOff) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyEventManager& events = *MyEventManager::instance;
+    const Ref<SO_StoreShipPart> part = Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn");
+    events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{part}));
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Run(5);
+    EXPECT_FALSE(BudowanieUI::instance);
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 20));
+    EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
+}
+
+// New rooms wait until he has left the lander. The leap, for which he stays in it, doesn't wait for them.
+TEST(Hub, RoomsThatWaitToBeShownHoldUpNothing) {
+    struct Leap : MyEvent {
+        bool begun = false;
+        void StartEvent(MyEventManager& manager) override {
+            begun = true;
+            manager.EventCompleted(this);
+        }
+        void CancelEvent() override {}
+    };
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    captain->SetActive(false);
+    MyEventManager& events = *MyEventManager::instance;
+    events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn")}));
+    auto leap = std::make_shared<Leap>();
+    events.AddEvent(leap);
+    play.Run(1);
+    EXPECT_TRUE(leap->begun);
+    EXPECT_FALSE(BudowanieUI::instance);
+    captain->SetActive(true);
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 2));
 }
 
 // Entering a state again leaves it first: no on-screen joystick stays away for ever.

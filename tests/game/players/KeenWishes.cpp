@@ -1,0 +1,211 @@
+#include <algorithm>
+#include <utility>
+
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/needs/CaptainHungerController.h"
+#include "game/captain/needs/CaptainSleepController.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
+#include "game/crew/roster/ZalogantData.h"
+#include "game/items/perks/Perks_Ikon.h"
+#include "game/items/perks/Perks_Window.h"
+#include "game/items/store/PodstronaSklepu.h"
+#include "game/items/store/SO_StoreShipPart.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
+#include "game/items/windows/UI_Equipment.h"
+#include "game/map/UI_Space.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+#include "game/ship/rooms/Sypialnia.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StoreManager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/windows/Bud_Window.h"
+#include "game/ship/windows/BudowanieUI.h"
+#include "game/ui/pieces/CrewProfileCard.h"
+#include "game/interface/Themes.h"
+#include "game/ui/windows/Team_UI.h"
+#include "tests/game/players/KeenHands.h"
+#include "tests/support/Hands.h"
+
+// What he would like to have: every room there is, a crew in form, a better gun. Whoever can pay for something goes and gets it.
+
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+
+// --- Rooms
+
+// The first one of each kind, then second ones; corridors only where nothing else fits. None: he can't pay for it yet.
+Ref<SO_StoreShipPart> KeenHands::NextRoom() const {
+    using Kind = ShipRooms::RodzajCzesciStatku;
+    constexpr int Enough = 2;
+    Ref<SO_StoreShipPart> next;
+    int fewest = Enough;
+    if (!StoreManager::instance) return nullptr;
+    for (const KompZestawStoreI& entry : StoreManager::instance->AllPartsSO->Zestaw) {
+        const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
+        const bool corridor = part->JakaCzesciaJestem == Kind::KorytarzPoziomy || part->JakaCzesciaJestem == Kind::KorytarzPionowy;
+        const int standing = part->Standing();
+        if (corridor && crowded && part->Odblkowany && part->czyMnieStac && standing < part->MaxIleMozeBycNaStatku) return part;
+        if (corridor || !part->Odblkowany || standing >= part->MaxIleMozeBycNaStatku || standing > fewest) continue;
+        if (standing < fewest || !next) next = part->czyMnieStac ? part : nullptr;
+        fewest = standing;
+    }
+    return next;
+}
+
+// True: he is on his way to a board.
+bool KeenHands::Spend() {
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    auto usable = [](const Ref<Object>& board) { return board && board->Active(); };
+    if (!Captain()->Get<ToCoNiose>()->items.empty()) return false;
+    if (usable(ship.BudowaObjButton) && NextRoom()) return Want("build a room", ship.BudowaObjButton), true;
+    constexpr int Reserve = 20;   // coins
+    if (usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, MyFunction::PrzelicznikCenyUpgraduPostaci(trained) + Reserve)) {
+        return Want("train the crew", ship.TeamObjButton), true;
+    }
+    return false;
+}
+
+// --- Things that he takes along
+
+static int Coins() { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); }
+
+static bool Affordable(const SO_Equipment_Item& item) { return item.CzyMogeKupic() && item.CenaZaPaczke <= Coins() && item.Ile() < item.IloscWPaczce; }
+
+static bool WantsGear() { return std::ranges::any_of(Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items, [](const Ref<SO_Equipment_Item>& item) { return Affordable(*item); }); }
+
+// --- Windows
+
+template <class Part>
+static Ref<Object> ButtonOf(const Ref<Part>& control) {
+    return control ? Ref<Object>(control->object) : nullptr;
+}
+
+// What he wants to press in the window in front; none: whatever is selected.
+Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
+    if (BudowanieUI::instance) {
+        const Ref<SO_StoreShipPart> room = NextRoom();
+        auto card = std::ranges::find_if(BudowanieUI::instance->Zespamowane, [&](const Ref<Bud_Window>& one) { return room && one->So_Part == room; });
+        return card == BudowanieUI::instance->Zespamowane.end() ? nullptr : ButtonOf((*card)->buttonBuy);
+    }
+    if (Team_UI::instance) {
+        Ref<CrewProfileCard> cheapest;
+        for (const Ref<CrewProfileCard>& card : FindAll<CrewProfileCard>()) {
+            if (card->CzyMnieStac && card->BtnBuyUpgrade->object->Active() && (!cheapest || card->Cena < cheapest->Cena)) cheapest = card;
+        }
+        if (cheapest) trained = std::max(trained, cheapest->ZalogantDataWczytana->LevelUp);
+        return cheapest ? ButtonOf(cheapest->BtnBuyUpgrade) : nullptr;
+    }
+    if (Perks_Window::Instance) {
+        if (steps == 0) taste = Part();
+        const std::vector<Ref<Perks_Ikon>>& cards = Perks_Window::Instance->perkIcons;
+        return ButtonOf(cards[static_cast<size_t>(taste * static_cast<float>(cards.size()))]->button);
+    }
+    if (const Ref<UI_Equipment> window = FindAny<UI_Equipment>()) return ChooseGear(*window, selected);
+    if (UI_Space::instance && !UI_Space::instance->ActsByItself() && !shopped && WantsGear()) return FindObject("Gear");
+    return nullptr;
+}
+
+// Looks at it, buys it, takes it along, and is off. An empty slot shows what could be there.
+Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window, const Ref<Object>& selected) {
+    shopped = true;
+    std::vector<Ref<Btn_Equipowalny>> offers, slots;
+    const Ref<Control> from = selected ? selected->Get<Control>() : nullptr;
+    for (const Ref<Btn_Equipowalny>& one : FindAll<Btn_Equipowalny>()) {
+        const Ref<SO_Equipment_Item>& item = one->SO_CzymJestem;
+        if (gear && item == gear && !one->TloZaznaczone->Active()) return one->object;
+        const Ref<Control> tile = one->object->Get<Control>();
+        if (!from || (from != tile && Hands::Towards(*from, *tile) == MoveDirection::None)) continue;
+        if (!item) slots.push_back(one);
+        else if (Affordable(*item)) offers.push_back(one);
+    }
+    if (!gear && !offers.empty()) {
+        const Ref<Btn_Equipowalny>& tile = offers[static_cast<size_t>(taste * static_cast<float>(offers.size()))];
+        gear = tile->SO_CzymJestem;
+        return tile->object;
+    }
+    if (!gear) return slots.size() > pages ? slots[pages++]->object : nullptr;
+    if (Affordable(*gear)) return ButtonOf(window.Btn_Buy);
+    const bool takes = gear->CzyMogeZalozyc() && window.soCharacterEquipment->MaWolnySlot(*gear);
+    gear = nullptr;
+    pages = 99;
+    return takes ? ButtonOf(window.Btn_Equip) : nullptr;
+}
+
+// The gun in his hands is the best that has shots.
+void KeenHands::DrawAGun() {
+    const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
+    if (!hands || hands->HideGunB || !hands->WybranaBrom || !hands->WybranaBrom->BronPodstawowa || sincePress < 2) return;
+    if (hands->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) PressOnce(Key::Q);
+}
+
+// --- Food, sleep, and machines
+
+// He sleeps and eats where he stands still.
+bool KeenHands::Rest() {
+    const Vector3 at = Captain()->Position();
+    auto stay = [&](const std::string& name, const Ref<Object>& place) {
+        Want(name, place);
+        if (Distance(place->Position(), at) < 2.5f) going = false;
+        return true;
+    };
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    const Ref<CaptainSleepController> sleep = Captain()->Get<CaptainSleepController>();
+    if (sleep && sleep->IsSleeping()) return stay("sleep", Captain());
+    constexpr float Patience = 25;   // s for the way to a bed
+    if (sleep && sleep->IsSleepy() && !(wish == "go to bed" && sinceProgress > Patience) && restless < here) {
+        for (const Ref<Sypialnia>& bed : rooms.ListaSypialni) {
+            if (bed && (!bed->CzyKtosTuSpi() || bed->KtoTutajSpi == Captain())) return stay("go to bed", bed->object);
+        }
+    }
+    if (wish == "go to bed") restless = here + 60;
+    const Ref<CaptainHungerController> hunger = Captain()->Get<CaptainHungerController>();
+    if (!hunger || !(hunger->IsHungry() || hunger->IsEating())) return false;
+    if (hunger->HasFood() || hunger->IsEating()) return stay("eat", Captain());
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (shelf->PulkaSkrypt && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa && shelf->PulkaSkrypt->CzyMamTowar()) return stay("fetch soup", shelf->object);
+    }
+    return false;
+}
+
+// What a machine lacks and a storage has he brings there.
+bool KeenHands::Supply() {
+    const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    for (const Ref<OnEnableAddIshelf>& shelf : MyFunction::Shared()->ObiektyShelf) {
+        const Ref<Pulki> tray = shelf && shelf->Shelf ? shelf->Shelf->Get<Pulki>() : nullptr;
+        if (!tray || tray->Zablokowany || !tray->MaMiejsce() || tray->CoPrzyjmujeNaPulke == Zasoby::Fuel || tray->CoPrzyjmujeNaPulke == Zasoby::Potato) continue;
+        if (hands.CzyMamZasob(tray->CoPrzyjmujeNaPulke)) return Want("serve " + Zasoby::NameOf(tray->CoPrzyjmujeNaPulke), shelf->object), true;
+        if (!hands.items.empty()) continue;
+        for (const Ref<OnEnablAddMagazineShelf>& storage : MyFunction::Shared()->ObiektyMagazynShelfs) {
+            if (!storage->PulkaSkrypt || storage->PulkaSkrypt->CoPrzyjmujeNaPulke != tray->CoPrzyjmujeNaPulke || !storage->PulkaSkrypt->CzyMamTowar()) continue;
+            Want("fetch " + Zasoby::NameOf(tray->CoPrzyjmujeNaPulke), storage->object);
+            if (Distance(storage->object->Position(), Captain()->Position()) < 1.5f) going = false;
+            return true;
+        }
+    }
+    return false;
+}
+
+// --- Keys
+
+// Presses it, or an arrow towards it. False: there is no way.
+bool KeenHands::Press(const Ref<Object>& button, const Ref<Object>& selected) {
+    const Ref<Control> from = selected ? selected->Get<Control>() : nullptr, to = button->GetBelow<Control>();
+    if (to && device.with == With::Finger) {
+        if (!EventSystem::Reachable(*to)) return false;
+        sincePress = 0;
+        return Device::TapOn(*to->object), true;
+    }
+    if (!from || !to) return false;
+    if (from == to) return PressOnce(Key::Enter), true;
+    static constexpr Key Arrows[] = {Key::Enter, Key::Left, Key::Up, Key::Right, Key::Down};
+    const MoveDirection direction = Hands::Towards(*from, *to);
+    if (direction == MoveDirection::None) return false;
+    PressOnce(Arrows[static_cast<int>(direction)]);
+    return true;
+}
