@@ -107,7 +107,10 @@ void IdzZaPlayerem::OnStart() {
 TaskStatus IdzZaPlayerem::OnUpdate() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain) return TaskStatus::Running;
-    bool leftBehind = Distance(agent->destination.XY(), captain->Position().XY()) > 2 * Radius;
+    constexpr float CatchesUp = 1.5f;
+    const Vector2 there = captain->Position().XY();
+    agent->pace = Distance(Position().XY(), there) > 2 * Radius ? CatchesUp : 1;
+    bool leftBehind = Distance(agent->destination.XY(), there) > 2 * Radius;
     float waited = Time::Now() - CzasOstatniegoGenerowania;
     if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();
     return TaskStatus::Running;

@@ -160,8 +160,13 @@ TEST(Lander, BringsTheCrewAlong) {
     ASSERT_GT(members, 0u);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(captain->Position() + Vector3(14, 6, 0));
-    EXPECT_TRUE(play.RunUntil([&] { return std::all_of(crew.begin(), crew.end(), [&](const Ref<Object>& one) { return Distance(one->Position(), captain->Position()) < 8; }); }, 15));
+    auto within = [&](float units) { return std::all_of(crew.begin(), crew.end(), [&](const Ref<Object>& one) { return Distance(one->Position(), captain->Position()) < units; }); };
+    EXPECT_TRUE(play.RunUntil([&] { return within(8); }, 15));
     play.Picture("crew-on-a-trip");
+    play.Hold(Key::D);
+    play.Run(8);
+    play.Release(Key::D);
+    EXPECT_TRUE(within(15)) << "he doesn't outrun them";
     std::vector<Ref<Object>> came = crew;
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
