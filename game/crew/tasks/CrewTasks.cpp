@@ -107,9 +107,9 @@ void IdzZaPlayerem::OnStart() {
 TaskStatus IdzZaPlayerem::OnUpdate() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain) return TaskStatus::Running;
-    constexpr float CatchesUp = 1.5f;
+    constexpr float Hurries = 8, Most = 2.5f;   // the farther behind, the faster
     const Vector2 there = captain->Position().XY();
-    agent->pace = Distance(Position().XY(), there) > 2 * Radius ? CatchesUp : 1;
+    agent->pace = Clamp(Distance(Position().XY(), there) / Hurries, 1, Most);
     bool leftBehind = Distance(agent->destination.XY(), there) > 2 * Radius;
     float waited = Time::Now() - CzasOstatniegoGenerowania;
     if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();

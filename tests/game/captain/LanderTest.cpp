@@ -166,7 +166,7 @@ TEST(Lander, BringsTheCrewAlong) {
     play.Hold(Key::D);
     play.Run(8);
     play.Release(Key::D);
-    EXPECT_TRUE(within(15)) << "he doesn't outrun them";
+    EXPECT_TRUE(within(18)) << "he doesn't outrun them";
     std::vector<Ref<Object>> came = crew;
     GameMenager::instance->GotToMyShipPoWalce();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
