@@ -27,7 +27,6 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
-#include "game/places/MyPathFinder.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -203,7 +202,7 @@ void MyShipPage::UpdateNumericBoundsOnCamera() {
         limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = true;
     }
     if (BoundryControll::instance) BoundryControll::instance->SetBoundry(BoundsOfScen.center, high.y, low.y, low.x, high.x);
-    if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(BoundsOfScen.center, low.x, high.x, high.y, low.y);
+    MyShip_Manager::instance->MyShipSpamer->LayPaths();
 }
 
 // --- A jump to the next zone --------------------------------------------------------------------------------------------

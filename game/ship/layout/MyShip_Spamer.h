@@ -84,8 +84,8 @@ public:
     // --- What follows a change, in this order
     void OsadzWszsytkieZespamowanePokoje();
     void ZespamujDrzwiJesliPotrzeba();
-    void UpdatePAthfinding();
-    Routine MarkSpaceOutside();   // when the ways have been scanned
+    void UpdatePAthfinding();              // exits and paths
+    void LayPaths();                       // the grid on which the crew finds its way, around the ship as it stands
     void SpamujExitRoom();                 // the repaired ship of the opening gets its way out
     void SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach();   // closes openings that lead nowhere
 
@@ -100,6 +100,7 @@ public:
 
     void OnCreate();
     void LateUpdate();
+    void OnEnable();
     void OnDisable();
 
 private:
@@ -149,6 +150,8 @@ private:
     void TakeOff(const Ref<Room>& room);
     void PausePlants(const Ref<Room>& room, bool paused) const;
     Routine ZaznaczPrzyciskPrzesuwaniaWNastepnejKlatce(Ref<Object> przycisk);
+
+    Routine MarkSpaceOutside();            // when the grid has been scanned
 
     // Left-over walls
     void UsunIzolowaneKafleNaLaczeniachPokoi();

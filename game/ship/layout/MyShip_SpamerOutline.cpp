@@ -124,25 +124,32 @@ Bounds MyShip_Spamer::GetTilemapBoundsWithMargin(int margin) const {
 }
 
 void MyShip_Spamer::UpdatePAthfinding() {
-    Vector2 sum;
     for (const Ref<Room>& room : ListaZespRooms) {
         if (Ref<BuildableShipExit> exit = BuildableShipExit::Of(room)) exit->KonfigurujWyjscie();
-        sum += room->GetBounds().center.XY();
     }
+    LayPaths();
+}
+
+void MyShip_Spamer::LayPaths() {
     Ref<Paths> ways = Paths::Active();
     if (ListaZespRooms.empty() || !MyPathFinder::instance || !ways || ways->graphs.empty()) return;   // the ship on its own
     constexpr float Reach = 100;   // nodes
     const float node = ways->graphs.front().nodeSize, floor = ListaZespRooms.front()->GetBounds().Min().y;
+    float sum = 0;
+    for (const Ref<Room>& room : ListaZespRooms) sum += room->GetBounds().center.x;
     // In each ship the nodes lie in the same places of a hatch.
-    const float x = (std::floor(sum.x / static_cast<float>(ListaZespRooms.size()) / node) + 0.5f) * node;
+    const float x = (std::floor(sum / static_cast<float>(ListaZespRooms.size()) / node) + 0.5f) * node;
     MyPathFinder::instance->SetGridToSize({x, floor + CharacterAnimationController::FeetBelow + node / 2, 0}, -Reach, Reach, Reach, -Reach);
     if (ActiveAndEnabled()) StartRoutine(MarkSpaceOutside());
 }
 
 Routine MyShip_Spamer::MarkSpaceOutside() {
     constexpr int Inside = 0, Outside = 1;
-    Ref<Paths> ways = Paths::Active();
-    while (ways && ways->Scanning()) co_await NextFrame();
+    Ref<Paths> ways;
+    do {
+        co_await NextFrame();
+        ways = Paths::Active();
+    } while (ways && ways->Scanning());
     if (!ways) co_return;
     GridGraph& graph = ways->graphs.front();
     graph.SetTag(graph.Area(), Outside);
@@ -186,6 +193,10 @@ void MyShip_Spamer::UpdatInfoS() {
     Actions::UpdateInfoSciany.Raise();
     OdswiezKolizjeWspolnejPodlogi();
     ZaplanujOdswiezenieKolizjiWspolnejPodlogi();
+}
+
+void MyShip_Spamer::OnEnable() {
+    if (!ListaZespRooms.empty()) StartRoutine(MarkSpaceOutside());   // the map may have come over the last time
 }
 
 void MyShip_Spamer::OnDisable() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ai/Paths.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
@@ -12,6 +13,7 @@
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/save/DataCr.h"
 #include "game/ship/guns/Dzialko.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
@@ -233,6 +235,26 @@ TEST(ShipCrew, NobodyIsLeftInSpace) {
     ASSERT_TRUE(builder->UsunPokoj(gun, true));
     play.Run(0.5f);
     EXPECT_TRUE(builder->EdytorMyShipSkr->ShipRoomsSO->RoomAt(captain->Position().XY()));
+}
+
+// Ways of the crew stay inside, also when the map came over the ship as soon as it stood, and after the lander came home.
+TEST(ShipCrew, NeverWalksThroughSpace) {
+    Play play;
+    StartLaterGame();
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance && !MyShip_Manager::instance->MyShipSpamer->ListaZespRooms.empty(); }, 5));
+    auto staysInside = [&] {
+        play.Run(1);
+        constexpr uint32_t Graph = 1, Inside = 1;
+        const Bounds cockpit = MyShip_Manager::instance->SO_ShipRooms->Kokpit->GetBounds();
+        const PathNode nearest = Paths::Active()->Nearest(cockpit.center.XY() + Vector2(0, 30), Graph, Inside);
+        return nearest && MyShip_Manager::instance->SO_ShipRooms->RoomAt(nearest.position).Alive();
+    };
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    play.RunUntil([] { return !UI_Space::instance; }, 3);
+    EXPECT_TRUE(staysInside());
+    MyShipPage::instance->UpdateNumericBoundsOnCamera();
+    EXPECT_TRUE(staysInside());
 }
 
 // A saved ship that nobody can build as it stands: what can stand stands, and nothing saved is lost.
