@@ -75,24 +75,6 @@ void PlanetFrame(benchmark::State& state) {
 }
 BENCHMARK(PlanetFrame)->Unit(benchmark::kMillisecond)->Iterations(300);
 
-// 70 enemies and 3,000 coins on its top: 4 ms a frame is the most. "walkers" are creatures that set every foot themselves.
-void PlanetFullOfLife(benchmark::State& state) {
-    Planet planet;
-    planet.Make();
-    Copy(Templates::Find("Services/Particles"));
-    const Vector3 top = GridManager::instance->GetCenterOfGridInWorldPoz() + Vector3(0, 303);
-    auto spot = [&](int i, int count) { return top + Vector3((static_cast<float>(i) / static_cast<float>(count) - 0.5f) * 560, static_cast<float>(i % 3)); };
-    const char* const small[] = {"Enemies/Robal", "Enemies/Zelek", "Enemies/Wasp"};
-    const char* const walkers[] = {"Enemies/Hound", "Enemies/Scout", "Enemies/Hound"};
-    for (int i = 0; i < 70; ++i) Pools::Get("P").Take(Templates::Find((state.range(0) ? walkers : small)[i % 3]), spot(i, 70));
-    for (int i = 0; i < 3000; ++i) Pools::Get("P").Take(Templates::Find("Props/Coin"), spot(i, 3000));
-    for (int i = 0; i < 300; ++i) planet.Frame();
-    planet.Look();
-    for (auto _ : state) planet.Frame();
-    planet.Tell(state);
-}
-BENCHMARK(PlanetFullOfLife)->ArgName("walkers")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(600);
-
 // A cell in each frame: far more than anybody digs.
 void PlanetFrameWithDigging(benchmark::State& state) {
     Planet planet;

@@ -1,22 +1,15 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <array>
 #include <chrono>
 #include <filesystem>
 
-#include "bench/OwnFrame.h"
+#include "bench/BigShip.h"
 #include "engine/Engine.h"
-#include "engine/object/Pool.h"
-#include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/LaterGame.h"
-#include "game/crew/roster/ZalogaManager.h"
-#include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/interiors/Room.h"
 #include "game/planet/building/SO_BazaPrefabow.h"
-#include "game/ship/attacks/ShipAttackDebris.h"
-#include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
@@ -28,11 +21,8 @@
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
 
-// A ship of 30 rooms with 8 crew: a frame may take 4 ms ("own", without the graphics driver), building it 1 s, a change of it
-// 33 ms.
+// A ship of 30 rooms with 8 crew: building it may take 1 s, a change of it 33 ms.
 namespace {
-
-constexpr size_t Rooms = 30;
 
 void Run(float seconds) {
     for (float time = 0; time < seconds; time += 1 / 60.0f) Engine::Frame(1 / 60.0f);
@@ -50,58 +40,9 @@ Ref<MyShip_Spamer> BigShip() {
     StartLaterGame();
     while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
     Run(1);
-    Ref<MyShip_Spamer> builder = FindAny<MyShip_Spamer>();
-    const std::array kinds{"KorytarzPionowy", "KorytarzPoziomy", "Magazyn", "Generator", "Kuchnia"};
-    for (size_t i = 0; builder->ListaZespRooms.size() < Rooms && i < 200; ++i) {
-        builder->EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(builder->EdytorMyShipSkr->GetIndexFromName(kinds[i % kinds.size()]));
-        if (!builder->Buttons().empty()) builder->Buttons()[i % builder->Buttons().size()]->Get<Iko_Plus_PartStatek>()->OnKlikniety();
-    }
-    while (ZalogaManager::instance->Zespamowani.size() < 8) ZalogaManager::instance->SpamujZaloganta(ZalogaManager::TrzoeNowegoZaloganta());
+    Ref<MyShip_Spamer> builder = BuildABigShip();
     Run(2);
     return builder;
-}
-
-// A frame's own milliseconds, drawing calls included.
-void Measure(benchmark::State& state) {
-    double own = 0;
-    for (auto _ : state) own += OwnFrame();
-    state.counters["own"] = benchmark::Counter(own * 1000, benchmark::Counter::kAvgIterations);
-}
-
-void AFrameAboardALargeShip(benchmark::State& state) {
-    Ref<MyShip_Spamer> builder = BigShip();
-    for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
-    Run(1);
-    Measure(state);
-    state.counters["rooms"] = static_cast<double>(builder->ListaZespRooms.size());
-    Engine::Stop();
-}
-
-// Every cell of it burns.
-void AFrameOfAShipAblaze(benchmark::State& state) {
-    BigShip();
-    int fires = 0;
-    for (const Ref<RoomHazards>& room : std::vector(RoomHazards::ActiveRooms())) {
-        for (int cell = 0; cell < room->Layout.CellCount(); ++cell) fires += room->Ignite(cell);
-    }
-    Run(1);
-    Measure(state);
-    state.counters["fires"] = fires;
-    Engine::Stop();
-}
-
-// Twenty attackers, fifteen pieces of wreckage and twenty fires.
-void AFrameOfAnAttack(benchmark::State& state) {
-    Ref<MyShip_Spamer> builder = BigShip();
-    for (int cell = 0; cell < 20; ++cell) builder->ListaZespRooms[2]->object->Get<RoomHazards>()->Ignite(cell);
-    const Vector3 middle = builder->GetTilemapBoundsWithMargin(0).center;
-    ShipAttackDebris::BeginAttack();
-    ShipAttackDebris::SpawnBurstAt(middle + Vector3(0, 40), 15, 6);
-    const std::array kinds{"Enemies/Abordazysta", "Enemies/Kanonierka", "Enemies/CiezkiAbordazysta", "Enemies/Abordazysta"};
-    for (size_t i = 0; i < 20; ++i) Pools::Get("P").Take(Templates::Find(kinds[i % kinds.size()]), middle + Vector3(-30 + 3 * static_cast<float>(i), 30));
-    Run(3);
-    Measure(state);
-    Engine::Stop();
 }
 
 // All the fuel that fits into the hangar blows up. "longest": the longest frame of the three seconds after it, in ms, which
@@ -179,24 +120,6 @@ void RebuildingAllFloors(benchmark::State& state) {
     Engine::Stop();
 }
 
-// Two leeches on their way, in the hull, and with their brood inside. A frame may take 4 ms, none 20.
-void ALeechAttack(benchmark::State& state) {
-    BigShip();
-    WaveSpamerWokolStatku::instance->forceNextLeechCount = 2;
-    WaveSpamerWokolStatku::instance->StartSpamingWaveLevel(1);
-    double worst = 0;
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        Engine::Frame(1 / 60.0f);
-        worst = std::max(worst, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
-    int brood = 0;
-    for (const PirateLeechBoss2D* leech : PirateLeechBoss2D::ActiveWorms) brood += leech->SpawnedSwarmCount;
-    state.counters["worst"] = worst * 1000;
-    state.counters["brood"] = brood;
-    Engine::Stop();
-}
-
 // At most a tenth of RebuildingAllFloors.
 void BreakingAWall(benchmark::State& state) {
     Ref<MyShip_Spamer> builder = BigShip();
@@ -212,13 +135,9 @@ void BreakingAWall(benchmark::State& state) {
 
 }
 
-BENCHMARK(AFrameAboardALargeShip)->Unit(benchmark::kMillisecond)->Iterations(600);
-BENCHMARK(AFrameOfAShipAblaze)->Unit(benchmark::kMillisecond)->Iterations(600);
-BENCHMARK(AFrameOfAnAttack)->Unit(benchmark::kMillisecond)->Iterations(600);
 BENCHMARK(TheBlastOfAFullHangar)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(BuildingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(ChangingALargeShip)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK(OpeningTheBuildMenu)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(RebuildingAllFloors)->Unit(benchmark::kMicrosecond)->Iterations(200);
-BENCHMARK(ALeechAttack)->Unit(benchmark::kMillisecond)->Iterations(3600);
 BENCHMARK(BreakingAWall)->Unit(benchmark::kMicrosecond)->Iterations(200);

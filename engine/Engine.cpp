@@ -36,6 +36,10 @@
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 
+#ifdef __GLIBC__   // known only after a header of the library
+#include <malloc.h>
+#endif
+
 namespace {
 
 struct Hook {
@@ -58,6 +62,11 @@ void Engine::Reach(Moment moment) {
 }
 
 void Engine::Start(const Options& given) {
+#ifdef __GLIBC__
+    // Buffers such as a saved game's text stay with the program: fetching them anew takes frames. Pages of pictures go back.
+    mallopt(M_MMAP_THRESHOLD, 8 << 20);
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
+#endif
     options = given;
     playing = true;
     quitting = false;
@@ -137,8 +146,7 @@ void Engine::Run() {
             Log::Exception(error);
         }
         last = now;
-        // The screen sets the pace. Where it doesn't, a minimised window for one, this keeps the processor cool.
-        std::this_thread::sleep_until(now + std::chrono::milliseconds(4));
+        std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(Window::LeastFrame())));
     }
     Stop();
 }

@@ -9,6 +9,7 @@
 #include "engine/data/Log.h"
 #include "engine/render/AtlasPages.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Painter.h"
 #include "engine/render/Texture.h"
 
 namespace {
@@ -97,6 +98,8 @@ struct Shrinking {
 
 // Layers in use stay where they are: what is about to be drawn counts on that.
 int Put(int page) {
+    const std::unique_ptr<AtlasPages::Page> read = AtlasPages::Take(page);
+    DriverTime time;
     glActiveTexture(GL_TEXTURE0);
     shrinking.GiveUp();
     glBindTexture(GL_TEXTURE_2D_ARRAY, stack);
@@ -112,13 +115,14 @@ int Put(int page) {
     const int layer = static_cast<int>(free - layers.begin());
     free->page = page;
     layerOf[static_cast<size_t>(page)] = layer;
-    if (std::unique_ptr<AtlasPages::Page> read = AtlasPages::Take(page)) {
+    if (read) {
         for (int level = 0; level < AtlasPages::Levels; ++level) {
             const int side = AtlasPages::Size >> level;
             glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, side, side, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                             read->levels[static_cast<size_t>(level)].data());
         }
     }
+    time.Count();
     return layer;
 }
 

@@ -112,13 +112,15 @@ void SendSingle(const Texture& texture) {
     int x = fresh ? 0 : device.lowX, y = fresh ? 0 : device.lowY;
     int width = fresh ? texture.Width() : device.highX - x, height = fresh ? texture.Height() : device.highY - y;
     static std::vector<uint32_t> sent;
-    sent.clear();
+    sent.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
     std::span<const Color32> pixels = texture.Pixels();
+    uint32_t* to = sent.data();
     for (int row = y; row < y + height; ++row) {
-        const Color32* from = &pixels[static_cast<size_t>(row) * static_cast<size_t>(texture.Width())];
-        for (int column = x; column < x + width; ++column) sent.push_back(Premultiplied(from[column]));
+        const Color32* from = &pixels[static_cast<size_t>(row) * static_cast<size_t>(texture.Width()) + static_cast<size_t>(x)];
+        to = std::transform(from, from + width, to, Premultiplied);
     }
     texture.Sent();
+    DriverTime time;
     if (fresh) glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
     else glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
     if (fresh) std::vector<uint32_t>().swap(sent);   // those of later changes are small
@@ -129,6 +131,7 @@ void SendSingle(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, points ? GL_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, points ? GL_NEAREST : texture.smallerCopies ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    time.Count();
 }
 
 // Pictures of their own are large, most of them the title's and the skies'. Those from files leave the card when they were
@@ -536,9 +539,6 @@ void Resolve() {
     glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-using Clock = ProcessorClock;
-void CountDriver(Clock::time_point since) { Painter::count.driverSeconds += Clock::SecondsSince(since); }
-
 }
 
 // --- Views
@@ -625,8 +625,8 @@ void Painter::Forget(Mesh::Device& device) {
 }
 
 void Painter::BeginPicture(int width, int height) {
-    auto since = Clock::now();
     count = {};
+    DriverTime time;
     if (!deadTextures.empty()) glDeleteTextures(static_cast<int>(deadTextures.size()), deadTextures.data());
     if (!deadBuffers.empty()) glDeleteBuffers(static_cast<int>(deadBuffers.size()), deadBuffers.data());
     if (!deadArrays.empty()) glDeleteVertexArrays(static_cast<int>(deadArrays.size()), deadArrays.data());
@@ -646,7 +646,7 @@ void Painter::BeginPicture(int width, int height) {
     NoDarkness();
     PageStack::BeginPicture();
     LetGoUnseen();
-    CountDriver(since);
+    time.Count();
 }
 
 static void Fill(Color color) {
@@ -657,9 +657,9 @@ static void Fill(Color color) {
 }
 
 void Painter::Clear(Color color) {
-    auto since = Clock::now();
+    DriverTime time;
     Fill(color);
-    CountDriver(since);
+    time.Count();
 }
 
 void Painter::ClearMasks() {
@@ -674,7 +674,7 @@ void Painter::Draw(const DrawList& list, const View& view) {
     PageStack::ReadFor(list);
     for (uint32_t place : list.sorted) AddItem(list.items[place]);
     if (calls.empty()) return;
-    auto since = Clock::now();
+    DriverTime time;
     ++viewNumber;
     glBindBuffer(GL_ARRAY_BUFFER, streamCorners);
     glBufferData(GL_ARRAY_BUFFER, corners.Bytes(), corners.items.get(), GL_STREAM_DRAW);
@@ -686,38 +686,38 @@ void Painter::Draw(const DrawList& list, const View& view) {
     glDisable(GL_STENCIL_TEST);
     glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
     glColorMask(1, 1, 1, 1);
-    CountDriver(since);
+    time.Count();
 }
 
 void Painter::DrawLights(const DrawList& lights, const View& view, Color dark) {
-    auto since = Clock::now();
+    DriverTime time;
     lightMap.Make(std::max(picture.width / 4, 1), std::max(picture.height / 4, 1), {.fine = true});
     BindLights(whitePixel);
     PaintOn(lightMap);
     Fill(dark);
-    CountDriver(since);
+    time.Count();
     Draw(lights, view);
-    since = Clock::now();
+    time = {};
     Effects::Soften(lightMap);
     PaintOn(picture);
     glBindVertexArray(streamArray);
     BindLights(lightMap.color);
-    CountDriver(since);
+    time.Count();
 }
 
 void Painter::Apply(const PictureLook& look) {
-    auto since = Clock::now();
+    DriverTime time;
     Resolve();
     Effects::Apply(look, resolved, picture);
     PaintOn(picture);
     glBindVertexArray(streamArray);
-    CountDriver(since);
+    time.Count();
 }
 
 void Painter::NoDarkness() { BindLights(whitePixel); }
 
 void Painter::EndPicture() {
-    auto since = Clock::now();
+    DriverTime time;
     Resolve();
     if (!Window::Hidden()) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, resolved.frame);
@@ -725,7 +725,7 @@ void Painter::EndPicture() {
         glBlitFramebuffer(0, 0, resolved.width, resolved.height, 0, 0, resolved.width, resolved.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
         Window::Present();
     }
-    CountDriver(since);
+    time.Count();
 }
 
 std::vector<Color32> Painter::Read() {

@@ -6,6 +6,7 @@
 #include "engine/math/Color.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Texture.h"
+#include "engine/time/ProcessorClock.h"
 
 class Camera;
 struct PictureLook;
@@ -55,4 +56,11 @@ public:
 
 private:
     static inline bool ready = false;
+};
+
+// Adds the time since it was made to what the graphics driver took. One within another counts once.
+struct DriverTime {
+    ProcessorClock::time_point start = ProcessorClock::now();
+    double before = Painter::count.driverSeconds;
+    void Count() const { Painter::count.driverSeconds = before + ProcessorClock::SecondsSince(start); }
 };

@@ -161,7 +161,7 @@ void Rendering::Frame(bool drawing) {
     seconds = ProcessorClock::SecondsSince(begin) - (drawing ? Painter::count.driverSeconds : 0);
 }
 
-void Rendering::Frame() { Frame(!Window::Hidden()); }
+void Rendering::Frame() { Frame(Window::Seen()); }
 
 bool Rendering::Paint() {
     if (!Window::Open()) return false;

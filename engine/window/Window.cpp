@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
 #include "engine/render/Painter.h"
+#include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 
 namespace {
@@ -29,11 +30,34 @@ void Measure() {
     if (SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(window), 0), &dots, nullptr, nullptr) == 0) Screen::dotsPerInch = dots;
 }
 
-// A phone that draws a hundred and twenty frames a second only gets warm.
-int RefreshesAFrame() {
+constexpr double NobodyPlays = 60;   // s since the last touch
+double lastTouch = 0;
+
+int RefreshRate() {
     SDL_DisplayMode mode;
     bool known = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;
-    return known ? std::max(mode.refresh_rate / 60, 1) : 1;
+    return known && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+}
+
+// A phone that draws a hundred and twenty frames a second only gets warm.
+int RefreshesAFrame() { return std::max(RefreshRate() / 60, 1); }
+
+bool Minimised() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+
+// Tilted phones and trembling sticks tell nothing.
+bool IsTouch(const SDL_Event& event) {
+    constexpr int Trembling = 8000;
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEWHEEL:
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_CONTROLLERBUTTONDOWN: return true;
+        case SDL_CONTROLLERAXISMOTION: return std::abs(event.caxis.value) > Trembling;
+        default: return false;
+    }
 }
 
 }
@@ -101,9 +125,23 @@ void Window::TakeEvents() {
                 }
                 break;
         }
+        if (IsTouch(event)) lastTouch = Time::RealNow();
         if (onEvent) onEvent(event);
     }
+    // Whoever plays with a gamepad touches nothing that keeps the screen on.
+    if (Time::RealNow() - lastTouch < NobodyPlays) SDL_DisableScreenSaver();
+    else SDL_EnableScreenSaver();
     Measure();
+}
+
+bool Window::Seen() { return !Hidden() && !Minimised(); }
+
+float Window::LeastFrame() {
+    constexpr float Unseen = 1 / 20.0f, Alone = 1 / 30.0f;
+    constexpr float Early = 0.9f;   // the screen itself sets the pace, if it sets one
+    if (Minimised()) return Unseen;
+    const float frame = 1 / static_cast<float>(RefreshRate());
+    return Early * (Time::RealNow() - lastTouch < NobodyPlays ? frame : std::max(frame, Alone));
 }
 
 void Window::Present() {

@@ -13,6 +13,8 @@ public:
     static bool Hidden();          // off screen
     static void TakeEvents();      // once a frame, before all else
     static void Present();         // shows what was drawn
+    static bool Seen();            // false off screen and while it is minimised: nobody would see a picture
+    static float LeastFrame();     // s that a frame should last at least, so that nothing gets warm for no one
     static bool FullScreen();
     static void SetFullScreen(bool on);   // also by Alt+Enter
 

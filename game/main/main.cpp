@@ -3,10 +3,6 @@
 #include <cstring>
 #include <string>
 
-#ifdef __GLIBC__   // known only after a header of the library
-#include <malloc.h>
-#endif
-
 #include "engine/Engine.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/startup/GameLaunchFlow.h"
@@ -18,11 +14,6 @@
 // velmor --dev [SCENE]   shows developers where a frame's time goes
 // velmor --tour FOLDER   off screen: visits the scenes of the tour and leaves a picture of each
 int main(int count, char** arguments) {
-#ifdef __GLIBC__
-    // Large buffers, such as a saved game's text, stay with the program: fetching them anew takes frames.
-    mallopt(M_MMAP_THRESHOLD, 64 << 20);
-    mallopt(M_TRIM_THRESHOLD, 128 << 20);
-#endif
     Engine::Options options;
 #if defined(__ANDROID__) || defined(__IPHONEOS__)
     options.phone = true;

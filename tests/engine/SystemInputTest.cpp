@@ -153,3 +153,25 @@ TEST(SystemInput, PulsesReachTheGamepadInUseUnlessThePlayerDoesNotWantThem) {
     EXPECT_NEAR(strongest, 32768, 1);
     SDL_JoystickDetachVirtual(device);
 }
+
+// A phone that lies on the table stays cool, and its screen may go dark.
+TEST(SystemInput, FramesComeMoreRarelyOnceNobodyTouchesAnything) {
+    Play play;
+    ASSERT_TRUE(Window::Open());
+    auto happens = [&](uint32_t type) {
+        SDL_Event event{};
+        event.type = type;
+        SDL_PushEvent(&event);
+        play.Frame();
+    };
+    happens(SDL_MOUSEBUTTONDOWN);
+    EXPECT_LT(Window::LeastFrame(), 1 / 59.0f);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+    play.Run(61);
+    happens(SDL_SENSORUPDATE);
+    EXPECT_GT(Window::LeastFrame(), 1 / 40.0f);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    happens(SDL_FINGERDOWN);
+    EXPECT_LT(Window::LeastFrame(), 1 / 59.0f);
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+}

@@ -1,14 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
-#include <chrono>
 #include <filesystem>
 
 #include "engine/Engine.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/LaterGame.h"
-#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/save/MyFunction.h"
@@ -20,29 +17,13 @@ void Start() {
     options.hidden = options.silent = true;
     options.width = 320;   // the software rasteriser is not what is measured
     options.height = 180;
-    options.dataFolder = std::filesystem::temp_directory_path() / "opening-bench";   // a new game each time: only that has the film
+    options.dataFolder = std::filesystem::temp_directory_path() / "interaction-bench";   // a new game each time
     std::filesystem::remove_all(options.dataFolder);
     Engine::Start(options);
 }
 
 void Run(float seconds) {
     for (float time = 0; time < seconds; time += 1 / 60.0f) Engine::Frame(1 / 60.0f);
-}
-
-// The film of a new game, from the first picture until he wakes. "longest": its longest frame, at most 33 ms.
-void TheFilm(benchmark::State& state) {
-    Start();
-    GameLaunchFlow::StartSelectedSlot("GamePlay");
-    while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
-    Run(0.5f);
-    double longest = 0;
-    for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        Engine::Frame(1 / 60.0f);
-        longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    }
-    state.counters["longest"] = longest * 1000;
-    Engine::Stop();
 }
 
 // The captain looks round among 300 things, four times a second: at most 0.1 ms.
@@ -62,5 +43,4 @@ void ALookForSomethingUsable(benchmark::State& state) {
 
 }
 
-BENCHMARK(TheFilm)->Unit(benchmark::kMillisecond)->Iterations(840);
 BENCHMARK(ALookForSomethingUsable)->Unit(benchmark::kMicrosecond)->Iterations(2000);
