@@ -88,7 +88,6 @@ void DialogView::Build(Ref<DialogTheme> withTheme) {
 
     Ref<Object> canvasObject = CreateUIObject<Canvas>("Canvas", object);
     canvasObject->Get<Canvas>()->order = theme->SortingOrder;
-    FollowCanvas();
     SetStretch(canvasObject);
     visualRoot = CreateUIObject<>("VisualRoot", canvasObject);
     SetStretch(visualRoot);
@@ -113,16 +112,17 @@ void DialogView::Build(Ref<DialogTheme> withTheme) {
     panelSizer->Parent = safeArea;
     panelSizer->PreferredHeight = 420;
     panelSizer->PreferredWidth = theme->DialogWidth;
-    panelSizer->PreferredMaxHeight = theme->DialogMaxHeight;
-    panelSizer->Margin = theme->ScreenMargin;
+    FollowTheme();
     BuildPanel(panelObject);
     visualRoot->SetActive(false);
 }
 
-void DialogView::FollowCanvas() {
+void DialogView::FollowTheme() {
     Ref<Canvas> canvas = object->GetBelow<Canvas>(true);
     canvas->referenceSize = theme->ReferenceResolution;
     canvas->match = theme->MatchWidthOrHeight;
+    panelSizer->PreferredMaxHeight = theme->DialogMaxHeight;
+    panelSizer->Margin = theme->ScreenMargin;
 }
 
 void DialogView::BuildEmbedded(Ref<DialogTheme> withTheme) {

@@ -78,7 +78,7 @@ private:
     void BuildButtons(const DialogRequest& request);
     static void EvenOut(RectTransform& row, Axis axis);
     void RefreshBlockSpacers();
-    void FollowCanvas();
+    void FollowTheme();   // its sizes, which may have changed with the screen since the last showing
     void ConfigureCloseButton(const DialogRequest& request);
     void ApplyPresentation(const DialogRequest& request);
     void ConfigureContentScrolling(const DialogRequest& request, bool resetPosition);

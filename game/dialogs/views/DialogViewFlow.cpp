@@ -36,6 +36,7 @@ void DialogView::Begin(const Shared<DialogRequest>& request, CloseRequested onCl
 }
 
 void DialogView::Show(Shared<DialogRequest> request, CloseRequested onCloseRequested) {
+    FollowTheme();
     Begin(request, std::move(onCloseRequested));
     ConfigureBackdropClicks();
     visualRoot->SetActive(true);
@@ -95,7 +96,7 @@ bool DialogView::Refresh(Shared<DialogRequest> request) {
     selectionRoutine.Stop();
     autoCloseRoutine.Stop();
     if (std::string place = PlaceOfSelection(); !place.empty()) selectedBefore = place;
-    FollowCanvas();
+    FollowTheme();
     Fill(request, false);
     if (opening) SetOpeningColorsPreserved(true);
     ConfigureBackdropClicks();

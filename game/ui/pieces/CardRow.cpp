@@ -33,5 +33,10 @@ void CardRow::ScrollTo(int card, float seconds) {
 }
 
 void CardRow::Update() {
-    if (!cards->children.empty() && view->viewport->Size() != shown) Arrange();
+    if (cards->children.empty()) return;
+    if (view->viewport->Size() != shown) {
+        Arrange();
+        view->SetHorizontalPosition(scrolled);
+    }
+    scrolled = view->HorizontalPosition();
 }

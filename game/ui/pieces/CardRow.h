@@ -20,4 +20,5 @@ public:
 private:
     Vector2 shown;                           // the window it was laid out for
     float margin = 0;                        // before the first card and after the last one
+    float scrolled = 0;                      // so far, 0 to 1
 };

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "engine/Engine.h"
-#include "engine/animation/Tween.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/ScrollView.h"
 #include "game/controls/MenuFocus.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
@@ -17,6 +15,7 @@
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/pieces/CardRow.h"
 #include "game/ui/pieces/CrewProfileCard.h"
 #include "game/ui/pieces/Rows.h"
 
@@ -56,36 +55,12 @@ void Team_UI::BuildRow() {
         card->Inicjalizacja(one, one == saved.PlayerZalogData);
         Zespamowane.push_back(card);
     }
-    Arrange();
+    scrollRect->Arrange();
     ScrollTo(0);
     KontenerDoSpamowaina->object->Add<MenuFocusBootstrap>();   // keys begin at the first card
 }
 
-// As large as the view is high; in its middle, as long as all of them can be seen.
-void Team_UI::Arrange() {
-    KontenerDoSpamowaina->ArrangeChildren();
-    RectTransform& row = *RectTransform::Of(*KontenerDoSpamowaina->object);
-    shown = scrollRect->viewport->Size();
-    float scale = shown.y / row.Size().y;
-    row.object->SetLocalScale(scale);
-    margin = std::max((shown.x / scale - row.Size().x) / 2, 24.0f);
-    row.SetSize(Axis::X, row.Size().x + 2 * margin);
-    for (const Ref<CrewProfileCard>& card : Zespamowane) {
-        RectTransform& rect = *RectTransform::Of(*card->object);
-        rect.SetAnchoredPosition(rect.AnchoredPosition() + Vector2(margin, 0));
-    }
-}
-
-void Team_UI::ScrollTo(int index) {
-    if (index < 0 || index >= static_cast<int>(Zespamowane.size())) return;
-    const RectTransform& card = *RectTransform::Of(*Zespamowane[static_cast<size_t>(index)]->object);
-    const RectTransform& row = *RectTransform::Of(*KontenerDoSpamowaina->object);
-    float hidden = row.Size().x - shown.x / row.object->LocalScale().x;
-    float goal = hidden > 0 ? Clamp01((card.AnchoredPosition().x - card.Size().x / 2 - margin) / hidden) : 0;
-    Tweens::To(scrollRect, [this] { return scrollRect->HorizontalPosition(); }, [this](float at) { scrollRect->SetHorizontalPosition(at); }, goal, 0.5f)
-        .SetEase(Ease::InOutQuad)
-        .SetRealTime();
-}
+void Team_UI::ScrollTo(int index) { scrollRect->ScrollTo(index, 0.5f); }
 
 Ref<CrewProfileCard> Team_UI::CardOf(const Shared<ZalogantData>& record) const {
     auto found = std::ranges::find_if(Zespamowane, [&](const Ref<CrewProfileCard>& card) { return card->ZalogantDataWczytana == record; });
@@ -107,7 +82,6 @@ void Team_UI::BtnBuyClick(Shared<ZalogantData> zalogantData) {
 // --- Leaving
 
 void Team_UI::Update() {
-    if (scrollRect->viewport->Size() != shown) Arrange();   // the phone was turned
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     if (Input::WentDown(Key::Escape)) return BtnExit();
     const InputPlayer* player = Controllers::Player(0);

@@ -8,11 +8,11 @@
 #include "game/ui/pieces/Standstill.h"
 
 class Button;
+class CardRow;
 class CrewProfileCard;
 class HorizontalLayoutGrupCusNew;
 class InGameUILoader;
 class RectTransform;
-class ScrollView;
 struct ZalogantData;
 
 // The crew screen: a card for the captain and for each of the crew, in a row. The ship stands still meanwhile.
@@ -22,7 +22,7 @@ public:
 
     Ref<Object> Wind_Prefab;                                 // template of a card
     Ref<HorizontalLayoutGrupCusNew> KontenerDoSpamowaina;    // the row
-    Ref<ScrollView> scrollRect;
+    Ref<CardRow> scrollRect;
     Ref<InGameUILoader> MojaScenaLoader;
     Ref<Object> BtnExitObj;
     Ref<Button> ExitButton;
@@ -40,8 +40,5 @@ public:
 
 private:
     void BuildRow();
-    void Arrange();
-    Vector2 shown;      // size of the view that the row was laid out for
-    float margin = 0;   // before the first card and after the last one
     Standstill standstill;
 };

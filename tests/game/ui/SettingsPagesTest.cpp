@@ -4,6 +4,7 @@
 #include "engine/object/EnumNames.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
@@ -125,6 +126,8 @@ TEST(SettingsOnTheTitle, OfferWhatIsThere) {
         play.Find("Button_" + button)->Get<Button>()->clicked();
         play.Run(0.5f);
     };
+    auto size = [&] { return RectTransform::Of(*play.Find("DialogPanel"))->WorldRect().Size(); };
+    const Vector2 upright = size();
     EXPECT_FALSE(play.Find("Button_main_menu"));
     play.Picture("settings-title");
     press("controls");
@@ -145,6 +148,14 @@ TEST(SettingsOnTheTitle, OfferWhatIsThere) {
     play.Run(1);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_EQ(Time::Scale(), 1);
+    for (bool turned : {true, false}) {
+        if (!turned) Screen::SetSize(780, 1688);
+        SettingsDialogController::Show();
+        play.Run(1);
+        if (!turned) EXPECT_LT(Distance(size(), upright), 1);
+        SettingsDialogController::Close();
+        play.Run(1);
+    }
     for (const std::string& line : play.log) ADD_FAILURE() << line;
 }
 
