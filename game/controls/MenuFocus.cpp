@@ -18,7 +18,7 @@ static bool KeysInUse() {
     return last ? last->kind != ControllerKind::Mouse : !ControlSystemManager::IsMobile();
 }
 
-static bool CanBeSelected(const Ref<Control>& control) { return control && control->Interactable() && control->object->Active(); }
+static bool CanBeSelected(const Ref<Control>& control) { return control && control->takesKeys && control->Interactable() && control->object->Active(); }
 
 void InputDeviceWatcher::OnCreate() {
     Instance = this;

@@ -80,7 +80,7 @@ Ref<Object> Device::ShownFor(Key key) {
         const Ref<Control> control = selected ? selected->Get<Control>() : nullptr;
         return control && EventSystem::Reachable(*control) ? selected : EventSystem::First();
     }
-    static const std::multimap<Key, std::string_view> Names{{Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "Back"}, {Key::Escape, "No thanks"},
+    static const std::multimap<Key, std::string_view> Names{{Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "CloseButton"}, {Key::Escape, "Back"}, {Key::Escape, "No thanks"}, {Key::Escape, "Main"},
                                                             {Key::E, "Use"}, {Key::F, "Use2"}, {Key::G, "Action"}, {Key::I, "Face"}};
     for (auto [one, end] = Names.equal_range(key); one != end; ++one) {
         for (const Control* control : Control::All()) {

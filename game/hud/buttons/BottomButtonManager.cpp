@@ -5,24 +5,27 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/interface/Themes.h"
 #include "game/interface/UITweener.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, OnClick, OnClickExtinguish)
+DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, backKey, OnClick, OnClickExtinguish)
 
 static constexpr float OneButton = 400, TwoButtons = 832;   // canvas units
 
 void BottomButtonManager::Show(bool main, bool extinguish) {
     serviceButtonCount = 0;
     CzyMnieStacText->object->SetActive(false);
+    backKey->SetActive(false);
     Btn->object->SetActive(main);
     extinguishButton->object->SetActive(extinguish);
     BtnKontener->object->SetActive(true);
     BtnKontener->SetSize(Axis::X, OneButton);
     UITweenerSkr->Show();
+    Btn->_button->takesKeys = true;
     (main ? Btn : extinguishButton)->_button->Select();
 }
 
@@ -69,6 +72,9 @@ void BottomButtonManager::ShowExitDzialkoBtn() {
     Show(true, false);
     Btn->ChangeStyle(Style::Secondary);
     Btn->SetOneLineText(Language::Text("LeaveGun"));
+    backKey->SetActive(true);
+    Btn->_button->takesKeys = false;   // who aims and fires must not press it
+    EventSystem::Current()->Select(nullptr);
     click = [] { ObslugaDzialek::instance->OpuscDzialko(); };
 }
 

@@ -20,6 +20,7 @@ public:
     Ref<RectTransform> BtnKontener;        // as wide as its buttons need
     Ref<CustomButton> Btn, extinguishButton;
     Ref<CustomText> CzyMnieStacText;       // tells why a room can't be repaired
+    Ref<Object> backKey;                   // what leaves a gun, on the main button
 
     void ShowButtom(Ref<RoomInfo> roomInfo);                  // tells about a room
     void ShoFixButton(Ref<Room_DestrManager> room_DestrManager);    // repairs one

@@ -68,6 +68,16 @@ static Ref<Object> Nearest(const List& things, Vector3 to) {
     return best;
 }
 
+// The nearest enemy in one of the ship's rooms.
+static Ref<Object> Boarder() {
+    std::vector<Ref<Object>> inside = MyFunction::Shared()->EnemyList;
+    const std::vector<Ref<Room>>& rooms = MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku;
+    std::erase_if(inside, [&](const Ref<Object>& one) {
+        return !one || std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room && room->Contains(one->Position().XY()); });
+    });
+    return Nearest(inside, Captain()->Position());
+}
+
 static bool InSight(Vector2 from, Vector2 to) {
     ContactFilter walls;
     walls.layers = LayerMask::Of({18, 19, 22, 23});
@@ -170,7 +180,13 @@ void KeenHands::Aboard() {
     }
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return InTheOpening();
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) {
-        if (!FightBack(AtAGun() ? 30 : 14) && PutOut()) return;
+        const bool fights = FightBack(AtAGun() ? 30 : 14);
+        if (!fights && PutOut()) return;
+        if (const Ref<Object> boarder = Boarder()) {
+            if (AtAGun() && sincePress > 3) PressOnce(Key::Escape);   // no gun reaches them
+            if (!fights) Want("look for the boarder", boarder);
+            return;
+        }
         // Who has left a gun walks out of its room before he takes it again.
         const bool manned = AtAGun();
         const float aside = !manned && std::fmod(here, 16.0f) > 12 ? -6 : 0;

@@ -26,7 +26,7 @@ public:
     void Move();                               // once a frame
 
     const std::string& Wish() const { return wish; }   // what he is about
-    float SinceProgress() const { return sinceProgress; }   // s that he has wished the same and got no nearer
+    float Away() const { return place == "MyShip" ? 0 : here; }   // s in a place that isn't his ship
 
 private:
     // --- Where he is

@@ -207,13 +207,16 @@ void PlayDiary::WatchStuck(const KeenHands& hands) {
     }
     waited += Time::RealDelta();
     if (lastWish.starts_with("wait")) sum["minutes of waiting"] += Time::RealDelta() / 60;
-    constexpr float Long = 90;
-    if (waited < Long || stuckHere) return;
+    constexpr float Long = 90, LongAway = 480;
+    if (hands.Away() < LongAway) stuckAway = false;
+    const bool away = hands.Away() > LongAway && !stuckAway;
+    if (!away && (waited < Long || stuckHere)) return;
     stuckHere = true;
+    stuckAway |= away;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Vector3 at = captain ? captain->Position() : Vector3();
     std::ostringstream line;
-    line << "minute " << std::round((Time::RealNow() - start) / 6) / 10 << ": " << lastWish << " at " << std::round(at.x) << ", " << std::round(at.y);
+    line << "minute " << std::round((Time::RealNow() - start) / 6) / 10 << ": " << lastWish << (away ? " for eight minutes in one place" : "") << " at " << std::round(at.x) << ", " << std::round(at.y);
     stuck.push_back(line.str());
 }
 

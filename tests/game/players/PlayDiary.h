@@ -52,5 +52,5 @@ private:
     bool trouble = false;                 // something burns or leaks aboard
     float waited = 0;                     // s for the same thing
     std::string lastWish;
-    bool stuckHere = false;
+    bool stuckHere = false, stuckAway = false;
 };

@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/EventSystem.h"
+#include "engine/window/Screen.h"
+#include "game/interiors/Room.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Device.h"
+#include "tests/support/Way.h"
+
+static float Place() { return MyFunction::Shared()->Player->Position().x; }
+
+// At a gun the sticks only aim, and A is no way to leave it. The gamepad's battery runs out there: the mouse goes on.
+TEST(Mixes, AGamepadAtTheGunAndWithoutIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    DataCr::instance->InstDataKlas->Level = 2;
+    ManagerEventowyNaStatku::instance->AtakNaStatek();
+    play.Run(2);
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(guns.Dzialka.front()->GetBounds().center.XY());
+    ASSERT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 3));
+    const float mark = guns.Celownik->Position().x;
+    device.Steer({1, 0});
+    play.Run(0.5f);
+    EXPECT_GT(guns.Celownik->Position().x, mark + 5);
+    EXPECT_FALSE(EventSystem::Current()->Selected());
+    play.Picture("gun-gamepad");
+    device.Strike(Key::Enter);
+    play.Run(0.5f);
+    EXPECT_TRUE(guns.WybraneDzialko);
+    Controllers::Disconnect(*device.pad);
+    play.Run(0.2f);
+    const Vector3 there = guns.Celownik->Position();
+    Input::PointerMovedTo({300, 600});
+    play.Run(0.2f);
+    EXPECT_GT(Distance(guns.Celownik->Position(), there), 5);
+    play.Press(Key::Escape);
+    EXPECT_FALSE(guns.WybraneDzialko);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// A second finger opens a window while the thumb is on the stick; the phone is turned, the window closes: who puts his
+// thumb down again walks on.
+TEST(Mixes, AThumbAWindowAndATurnedPhone) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    StartLaterGame();
+    Device device(With::Finger);
+    play.Run(1.5f);
+    device.Strike(Key::Enter);   // the terms
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1.5f);
+    device.Steer({-1, 0});
+    const float start = Place();
+    play.Run(0.5f);
+    EXPECT_LT(Place(), start - 2);
+    Device::TapOn(*play.Find("Canvas_OnlyKasa/Safe/Settings"));
+    play.Run(1);
+    EXPECT_TRUE(SettingsDialogController::IsOpen);
+    Screen::SetSize(720, 1560);
+    play.Run(0.5f);
+    const float stopped = Place();
+    device.Strike(Key::Escape);
+    play.Run(1);
+    EXPECT_FALSE(SettingsDialogController::IsOpen);
+    EXPECT_NEAR(Place(), stopped, 0.1f);
+    device.Steer({});
+    device.Steer({1, 0});
+    play.Run(0.5f);
+    EXPECT_GT(Place(), stopped + 2);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}

@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/window/Screen.h"
+#include "game/interface/InGameUILoader.h"
+#include "tests/support/Device.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+struct Player {
+    const char* name;
+    With with;
+    Engine::Options screen;
+};
+
+// What isn't scrolled lies on the screen, and is large enough for a thumb.
+void ExpectRoomForAThumb() {
+    for (const Control* control : Control::All()) {
+        if (!EventSystem::Reachable(*control) || control->object->GetAbove<ScrollView>()) continue;
+        const Rect place = RectTransform::Of(*control->object)->WorldRect();
+        EXPECT_TRUE(place.x > -1 && place.y > -1 && place.Max().x < Screen::width + 1 && place.Max().y < Screen::height + 1) << control->object->name;
+        EXPECT_GT(std::min(place.width, place.height), 50) << control->object->name;
+    }
+}
+
+}
+
+// Whatever opens can be worked and left by who has nothing but a gamepad, or a finger. Pictures: window-*.
+TEST(WindowsByHand, AllCanBeLeft) {
+    for (const Player& player : {Player{"gamepad", With::Gamepad, {}}, {"flat", With::Finger, {.width = 1560, .height = 720, .phone = true}},
+                                 {"upright", With::Finger, {.width = 720, .height = 1560, .phone = true}}}) {
+        Play play("", player.screen);
+        StartLaterGame();
+        Device device(player.with);
+        play.Run(1.5f);
+        if (player.screen.phone) device.Strike(Key::Enter);   // the terms
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+        device.Strike(Key::Down);   // so that the gamepad is in use
+        play.Run(0.1f);
+        for (const char* window : {"Team_UI", "UI_Equipment", "UI_Inventory", "Coins_UI", "NeedMoney_UI", "Pause", "Budowanie_UI_", "Setings_UI", "UI_DanieNagrody", "Perk_UI", "UI_Planety"}) {
+            SCOPED_TRACE(std::string(player.name) + " " + window);
+            const Ref<InGameUILoader> loader = Object::Create("Loader")->Add<InGameUILoader>();
+            loader->ScenName = window;
+            loader->LoadUI();
+            EXPECT_TRUE(play.RunUntil([&] { return loader->CzyTakaScenaJestJuzWczytana(); }, 2));
+            play.Run(1.2f);
+            play.Picture("window-" + std::string(player.name) + "-" + window);
+            if (player.with == With::Gamepad) EXPECT_TRUE(EventSystem::Current()->Selected());
+            else ExpectRoomForAThumb();
+            // One that gives something is left by taking it.
+            for (Key key : {Key::Escape, Key::Escape, Key::Enter, Key::Enter}) {
+                if (!loader->CzyTakaScenaJestJuzWczytana()) break;
+                device.Strike(key);
+                play.Run(0.8f);
+            }
+            EXPECT_TRUE(play.RunUntil([&] { return !loader->CzyTakaScenaJestJuzWczytana(); }, 3));
+            loader->UnloadUI();
+            play.Run(0.3f);
+        }
+        EXPECT_TRUE(play.log.empty()) << play.log[0];
+    }
+}
