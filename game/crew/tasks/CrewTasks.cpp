@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -107,7 +108,7 @@ void IdzZaPlayerem::OnStart() {
 TaskStatus IdzZaPlayerem::OnUpdate() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain) return TaskStatus::Running;
-    constexpr float Hurries = 8, Most = 2.5f;   // the farther behind, the faster
+    constexpr float Hurries = 8, Most = 2;   // the farther behind, the faster
     const Vector2 there = captain->Position().XY();
     agent->pace = Clamp(Distance(Position().XY(), there) / Hurries, 1, Most);
     bool leftBehind = Distance(agent->destination.XY(), there) > 2 * Radius;
@@ -126,8 +127,12 @@ Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
     // Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
     int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
     float angle = static_cast<float>(-30 + 80 * side + Random::Range(0, 81));
-    Vector2 place = MyFunction::Shared()->Player->Position().XY() + Direction(angle) * Radius;
+    const Vector2 captain = MyFunction::Shared()->Player->Position().XY(), way = Direction(angle);
     Ref<Paths> paths = Paths::Active();
-    PathNode node = paths ? paths->Nearest(place) : PathNode();
+    if (!paths || paths->graphs.empty()) return captain + way * Radius;
+    constexpr float FromTheWall = 1;
+    const RayHit wall = Physics::Ray(captain, way, Radius + FromTheWall, ContactFilter(paths->graphs[0].obstacles, false));
+    const Vector2 place = captain + way * (wall ? std::max(wall.distance - FromTheWall, 0.0f) : Radius);
+    PathNode node = paths->Nearest(place, Get<PathSeeker>()->graphMask);
     return node ? node.position : place;   // in its middle his feet are above the ground
 }

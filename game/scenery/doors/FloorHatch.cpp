@@ -1,10 +1,12 @@
 #include "game/scenery/doors/FloorHatch.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/save/MyFunction.h"
@@ -12,25 +14,24 @@
 
 DESCRIBE(FloorHatch, doors, width)
 
-bool FloorHatch::CrewComesThrough() const {
-    if (!ZalogaManager::instance) return false;
-    for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
-        if (!member) continue;
-        Vector3 at = object->PointToLocal(member->object->Position());
-        if (std::fabs(at.x) > width / 2 || std::fabs(at.y) > 3.2f) continue;
-        Ref<PathAgent> agent = member->object->Get<PathAgent>();
-        if (agent && std::fabs(agent->DesiredVelocity().y) > 0.5f) return true;
-    }
-    return false;
+bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
+    if (!member) return false;
+    Vector3 at = object->PointToLocal(member->Position());
+    if (std::fabs(at.x) > width / 2 || std::fabs(at.y) > 3.2f) return false;
+    Ref<PathAgent> agent = member->Get<PathAgent>();
+    return agent && std::fabs(agent->DesiredVelocity().y) > 0.5f;
 }
 
 void FloorHatch::Update() {
-    if (CrewComesThrough()) return doors->SetOpen();
+    const Ref<ZalogaManager>& crew = ZalogaManager::instance;
+    if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     Ref<Object> captain = MyFunction::Shared()->Player;
     if (!captain) return;
     // Of his middle; his feet are 1.15 below it, his hat as far above.
     Vector3 at = object->PointToLocal(captain->Position());
     bool beside = std::fabs(at.x) > width / 2 + 0.3f || at.y < -3.2f || at.y > 1.8f;
+    const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
+    if (beside && trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     bool within = !beside && at.y > -2 && at.y < 1.1f;
     Ref<UfoControll> hero = beside ? nullptr : captain->Get<UfoControll>();
     Ref<PathAgent> agent = beside ? nullptr : captain->Get<PathAgent>();

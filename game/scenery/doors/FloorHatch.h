@@ -14,5 +14,5 @@ public:
     void Update();
 
 private:
-    bool CrewComesThrough() const;
+    bool ComesThrough(const Ref<Object>& member) const;
 };

@@ -11,6 +11,7 @@
 #include "engine/ui/WorldText.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
@@ -83,6 +84,7 @@ struct PirateShip : testing::Test {
             }, 20);
             ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
         }
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 25) << "the crew comes along";
         EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
     }
 };
