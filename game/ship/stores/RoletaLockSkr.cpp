@@ -35,6 +35,7 @@ void RoletaLockSkr::OnDisable() {
     CancelCalls();
     _isClosingScheduled = false;
     _tween.Kill();
+    if (RoletaSpraite && closedHeight > 0) SetRoletTo(Unlocked ? 0 : closedHeight, 0);
 }
 
 void RoletaLockSkr::Start() {
