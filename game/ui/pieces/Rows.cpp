@@ -100,12 +100,16 @@ void HorizontalLayGroupCustom::UpdateChilds() {
         SetX(*child, -(sum + child->Size().x / 2));
         sum += child->Size().x + spacing;
     }
-    if (RectTransform* own = RectTransform::Of(*object)) own->SetSize(Axis::X, sum);
+    RectTransform* own = RectTransform::Of(*object);
+    if (!own) return;
+    own->SetSize(Axis::X, sum);
+    arranged = own->Size().x;
 }
 
 void HorizontalLayGroupCustom::LateUpdate() {
     const RectTransform* own = RectTransform::Of(*object);
     if (!own || !own->ParentRect()) return;
+    if (own->Size().x != arranged) UpdateChilds();   // a turned screen gave it its authored width
     float width = own->Size().x, room = own->ParentRect()->Size().x;
     float scale = room > 0 && width > room ? room / width : 1;
     if (!Approximately(object->LocalScale().x, scale)) object->SetLocalScale(scale);

@@ -49,6 +49,9 @@ public:
     void UpdateChilds();
     void OnCreate() { ArrangeChildren(); }
     void LateUpdate();
+
+private:
+    float arranged = 0;   // width
 };
 
 // All children from left to right, the row centred on its anchor.

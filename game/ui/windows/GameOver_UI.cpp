@@ -10,7 +10,9 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/window/Screen.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
@@ -85,6 +87,7 @@ void GameOver_UI::ShowCaptain() {
 
 // A winner goes on cheering, and the light behind him turns.
 void GameOver_UI::Update() {
+    object->Get<Canvas>()->match = Screen::Upright() ? 0.5f : 1;   // it needs the whole height of a lying phone
     if (JakaKartaJestem == GameOver) return;
     constexpr float Turn = 12;   // degrees/s
     AnimRzeton->SetLocalEulerAngles({0, 0, Turn * static_cast<float>(Time::RealNow())});

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
+#include "game/flow/GameMenager.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/InGameUILoader.h"
+#include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Way.h"
+
+namespace {
+
+std::string PathOf(Object& object) {
+    return (object.Parent() ? PathOf(*object.Parent()) : "") + "/" + object.name + std::to_string(object.SiblingIndex());
+}
+
+std::map<std::string, Vector2> PlacesOfTexts() {
+    std::map<std::string, Vector2> places;
+    for (const Ref<Label>& label : FindAll<Label>()) places[PathOf(*label->object)] = RectTransform::Of(*label->object)->WorldCenter().XY();
+    return places;
+}
+
+}
+
+// A window that was opened on a phone held flat stands upright afterwards like one that was opened so.
+TEST(TurnedPhone, ShowsWindowsAsIfOpenedSo) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    const GameMenager& flow = *GameMenager::instance;
+    auto turn = [&](bool upright) {
+        if (upright) Screen::SetSize(720, 1560);
+        else Screen::SetSize(1560, 720);
+        play.Run(1);
+    };
+    auto compare = [&](const std::string& name, const std::function<void()>& open, const std::function<void()>& close) {
+        SCOPED_TRACE(name);
+        std::map<std::string, Vector2> straight;
+        for (bool turned : {false, true}) {
+            turn(!turned);
+            open();
+            play.Run(2);
+            if (turned) turn(true);
+            else straight = PlacesOfTexts();
+            if (turned) play.Picture("turned-" + name);
+            std::map<std::string, Vector2> now = PlacesOfTexts();
+            EXPECT_GT(now.size(), 5u);
+            for (const auto& [path, place] : now) {
+                if (straight.contains(path)) EXPECT_LT(Distance(place, straight[path]), 6) << path;
+            }
+            close();
+            play.Run(1);
+        }
+    };
+    compare("settings", [] { SettingsDialogController::Show(); }, [] { SettingsDialogController::Close(); });
+    auto window = [&](const Ref<InGameUILoader>& loader) {
+        compare(loader->ScenName, [loader] { loader->LoadUI(); }, [loader] { loader->UnloadUI(); });
+    };
+    window(flow.UI_Team);
+    window(flow.InventoryUI);
+    const std::vector<Ref<InGameUILoader>> loaders = FindAll<InGameUILoader>();
+    window(*std::find_if(loaders.begin(), loaders.end(), [](const Ref<InGameUILoader>& one) { return one->ScenName == "Budowanie_UI_"; }));
+    for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
