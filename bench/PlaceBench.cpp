@@ -21,6 +21,7 @@
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "tests/game/players/KeenHands.h"
 #include "tests/support/Way.h"
 
 // Every place of the game, in the fullest state that play can reach. `tools/speed` writes what they cost into docs/speed.md.
@@ -207,6 +208,26 @@ void Boss(Player& player, Stay& stay) {
     stay.Look(Busyness, Busy());
 }
 
+// A new game in the hands of somebody who wants to get on: what the places above don't show.
+void Game(Player& player, Stay& stay) {
+    constexpr int Minutes = 15;
+    const auto places = Scenes::loaded.Add([&](Scene* scene, LoadMode) {
+        for (const char* place : {"GamePlay", "MyShip", "UI_Space", "Planeta", "Kosmos_ObcyStatek", "Arena_Na_Planecie"}) {
+            if (scene->name == place) stay.OpensAnother();
+        }
+    });
+    stay.Open([] {
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
+    });
+    KeenHands hands(1);
+    for (int frame = 0; frame < Minutes * 3600; ++frame) {
+        hands.Move();
+        stay.Frame();
+    }
+    Scenes::loaded.Remove(places);
+}
+
 void Visit(benchmark::State& state, void (*place)(Player&, Stay&), const char* what) {
     Player player;
     Stay stay;
@@ -227,5 +248,6 @@ PLACE(Boss, "Planet with two long worms");
 PLACE(OwnPlanet, "His own planet, a whole shop, 20 customers");
 PLACE(PirateShip, "Pirate ship, in its arena");
 PLACE(Arena, "Arena on a planet");
+PLACE(Game, "15 minutes of a new game, by a test player");
 
 }

@@ -27,19 +27,27 @@ public:
         opens = ProcessorClock::SecondsSince(start);
         opens += OwnFrame();
     }
+    void OpensAnother() { settling = Settling; }
 
     void Look(float seconds, const Moments& moments = {}) {
-        for (int i = 0; i < 30; ++i) OwnFrame();   // pictures are read when they are first seen: that still belongs to opening
         for (int frame = 0; frame < static_cast<int>(seconds * 60); ++frame) {
             for (const auto& [when, what] : moments) {
                 if (static_cast<int>(when * 60) == frame) what();
             }
-            const double start = Now(), own = OwnFrame() * 1000;
-            if (own > Long) std::fprintf(stderr, "%.2f s: a frame of %.1f ms, perf script --time %.6f,%.6f\n", frame / 60.0, own, start, Now());
-            all += own;
-            worst = std::max(worst, own);
-            ++frames;
+            Frame();
         }
+    }
+
+    void Frame() {
+        const double start = Now(), own = OwnFrame() * 1000;
+        if (settling > 0) {
+            --settling;
+            return;
+        }
+        if (own > Long) std::fprintf(stderr, "%.2f s: a frame of %.1f ms, perf script --time %.6f,%.6f\n", frames / 60.0, own, start, Now());
+        all += own;
+        worst = std::max(worst, own);
+        ++frames;
     }
 
     void Tell(benchmark::State& state) const {
@@ -69,6 +77,8 @@ private:
         return 0;
     }
 
+    static constexpr int Settling = 30;   // frames: pictures are read when they are first seen, which still belongs to opening
+
     double opens = 0, all = 0, worst = 0;
-    int frames = 0;
+    int frames = 0, settling = Settling;
 };

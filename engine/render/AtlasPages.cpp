@@ -24,19 +24,14 @@ std::vector<Reading>& Readings() {
     return readings;
 }
 
-uint32_t Premultiplied(uint32_t c) {
-    uint32_t alpha = c >> 24;
-    if (alpha == 255) return c;
-    auto part = [&](uint32_t shift) { return ((c >> shift & 255) * alpha + 127) / 255 << shift; };
-    return part(0) | part(8) | part(16) | alpha << 24;
+Color32 Premultiplied(Color32 c) {
+    auto part = [&](uint8_t v) { return static_cast<uint8_t>((v * c.a + 127) / 255); };
+    return {part(c.r), part(c.g), part(c.b), c.a};
 }
 
-// The mean of four pixels, part by part.
-uint32_t Mean(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
-    constexpr uint32_t Even = 0x00FF00FF;
-    uint32_t low = ((a & Even) + (b & Even) + (c & Even) + (d & Even) + 0x00020002) >> 2 & Even;
-    uint32_t high = ((a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + 0x00020002) >> 2 & Even;
-    return low | high << 8;
+Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
+    auto part = [&](uint8_t Color32::*v) { return static_cast<uint8_t>((a.*v + b.*v + c.*v + d.*v + 2) >> 2); };
+    return {part(&Color32::r), part(&Color32::g), part(&Color32::b), part(&Color32::a)};
 }
 
 std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
@@ -45,15 +40,14 @@ std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
     std::unique_ptr<AtlasPages::Page> page;
     if (PackedPicture read; read.Read(path) && read.width == AtlasPages::Size && read.height == AtlasPages::Size) {
         page = std::make_unique<AtlasPages::Page>();
-        page->levels[0].resize(read.pixels.size());
-        const auto* from = reinterpret_cast<const uint32_t*>(read.pixels.data());
-        for (size_t i = 0; i < read.pixels.size(); ++i) page->levels[0][i] = Premultiplied(from[i]);
+        page->levels[0] = std::move(read.pixels);
+        for (Color32& pixel : page->levels[0]) pixel = Premultiplied(pixel);
         for (int level = 1, side = AtlasPages::Size / 2; level < AtlasPages::Levels; ++level, side /= 2) {
             const auto& larger = page->levels[static_cast<size_t>(level - 1)];
             auto& smaller = page->levels[static_cast<size_t>(level)];
             smaller.resize(static_cast<size_t>(side) * static_cast<size_t>(side));
             for (int y = 0; y < side; ++y) {
-                const uint32_t* from = &larger[static_cast<size_t>(y) * static_cast<size_t>(side) * 4];
+                const Color32* from = &larger[static_cast<size_t>(y) * static_cast<size_t>(side) * 4];
                 for (int x = 0; x < side; ++x) smaller[static_cast<size_t>(y * side + x)] = Mean(from[2 * x], from[2 * x + 1], from[2 * side + 2 * x], from[2 * side + 2 * x + 1]);
             }
         }

@@ -6,13 +6,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Color.h"
+
 // The pages that hold the game's pictures. Each is read when it is first shown, and again when it comes back.
 namespace AtlasPages {
 
 constexpr int Size = 2048, Levels = 3;   // pixels a side; each level has half the last one's
 
 struct Page {
-    std::array<std::vector<uint32_t>, Levels> levels;   // multiplied with alpha, the lowest row first
+    std::array<std::vector<Color32>, Levels> levels;   // multiplied with alpha, the lowest row first
 };
 
 int Count();

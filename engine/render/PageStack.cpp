@@ -19,7 +19,7 @@ struct Layer {
     int shown = 0;         // the last picture with it
 };
 
-constexpr int MoreAtOnce = 2;
+constexpr size_t WorthShrinking = 2;        // unseen layers
 constexpr int LongUnseen = 1200, LookEvery = 600;   // pictures
 
 std::vector<Layer> layers;
@@ -61,7 +61,9 @@ void Use(uint32_t other, std::vector<Layer> kept, size_t free) {
     if (stack) glDeleteTextures(1, &stack);
     stack = other;
     std::ranges::fill(layerOf, -1);
-    for (size_t i = 0; i < kept.size(); ++i) layerOf[static_cast<size_t>(kept[i].page)] = static_cast<int>(i);
+    for (size_t i = 0; i < kept.size(); ++i) {
+        if (kept[i].page >= 0) layerOf[static_cast<size_t>(kept[i].page)] = static_cast<int>(i);
+    }
     layers = std::move(kept);
     layers.resize(layers.size() + free);
 }
@@ -96,22 +98,30 @@ struct Shrinking {
     }
 } shrinking;
 
-// Layers in use stay where they are: what is about to be drawn counts on that.
+// For so many more pages. Layers in use stay where they are: what is about to be drawn counts on that.
+void MakeRoom(size_t wanted) {
+    const auto free = static_cast<size_t>(std::ranges::count(layers, -1, &Layer::page));
+    if (free >= wanted) return;
+    DriverTime time;
+    glActiveTexture(GL_TEXTURE0);
+    shrinking.GiveUp();
+    std::vector<Layer> kept = layers;
+    const uint32_t larger = NewStack(kept.size() + wanted - free);
+    for (size_t i = 0; i < kept.size(); ++i) {
+        if (kept[i].page >= 0) CopyLayer(kept[i], larger, i);
+    }
+    Use(larger, std::move(kept), wanted - free);
+    time.Count();
+}
+
 int Put(int page) {
     const std::unique_ptr<AtlasPages::Page> read = AtlasPages::Take(page);
+    MakeRoom(1);
     DriverTime time;
     glActiveTexture(GL_TEXTURE0);
     shrinking.GiveUp();
     glBindTexture(GL_TEXTURE_2D_ARRAY, stack);
-    auto free = std::ranges::find(layers, -1, &Layer::page);
-    if (free == layers.end()) {
-        const size_t used = layers.size();
-        const uint32_t larger = NewStack(used + MoreAtOnce);
-        for (size_t i = 0; i < used; ++i) CopyLayer(layers[i], larger, i);
-        Use(larger, std::vector<Layer>(layers), MoreAtOnce);
-        glBindTexture(GL_TEXTURE_2D_ARRAY, stack);
-        free = layers.begin() + static_cast<ptrdiff_t>(used);
-    }
+    const auto free = std::ranges::find(layers, -1, &Layer::page);
     const int layer = static_cast<int>(free - layers.begin());
     free->page = page;
     layerOf[static_cast<size_t>(page)] = layer;
@@ -142,7 +152,7 @@ void PageStack::Start() {
     glGenFramebuffers(1, &copier);
     glActiveTexture(GL_TEXTURE0);
     shrinking.GiveUp();
-    Use(NewStack(2 * MoreAtOnce), {}, 2 * MoreAtOnce);
+    Use(NewStack(1), {}, 1);
 }
 
 void PageStack::BeginPicture() {
@@ -153,15 +163,20 @@ void PageStack::BeginPicture() {
     for (const Layer& layer : layers) {
         if (layer.page >= 0 && picture - layer.shown < LongUnseen) kept.push_back(layer);
     }
-    if (kept.size() + MoreAtOnce <= layers.size()) shrinking.Begin(std::move(kept));
+    if (kept.size() + WorthShrinking <= layers.size()) shrinking.Begin(std::move(kept));
 }
 
 void PageStack::ReadFor(const DrawList& list) {
+    static std::vector<int> missing;
+    missing.clear();
     for (const DrawItem& item : list.items) {
         if (!item.texture || !item.texture->IsAtlasPage()) continue;
         const int page = NumberOf(*item.texture);
-        if (layerOf[static_cast<size_t>(page)] < 0) AtlasPages::StartReading(page);
+        if (layerOf[static_cast<size_t>(page)] >= 0 || std::ranges::find(missing, page) != missing.end()) continue;
+        AtlasPages::StartReading(page);
+        missing.push_back(page);
     }
+    if (!missing.empty()) MakeRoom(missing.size());
 }
 
 int PageStack::LayerOf(const Texture& texture) {
