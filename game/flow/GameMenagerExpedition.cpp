@@ -2,6 +2,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -52,7 +53,14 @@ void GameMenager::ResetExpeditionAfterDeathOrAbort() {
     ResetExpeditionProgress(data.get(), area, trackedExpeditionPlaceNames);
     trackedExpeditionArea = -1;
     trackedExpeditionPlaceNames.clear();
-    DataCr::instance->SaveZmienne(false);
+    DataCr::instance->SaveZmienne(true);   // with what he carries: nobody resumes this trip
+}
+
+void GameMenager::SettleDeath() {
+    if (!DataCr::instance) return;
+    DataCr::instance->SaveBool(MidwayInRun, false);
+    if (JestemNaInnejPlnecie && !MiningPlanet::IsActive()) ResetExpeditionAfterDeathOrAbort();
+    else DataCr::instance->SaveZmienne(true);
 }
 
 void GameMenager::ResetExpeditionProgress(PlayerData* data, int area, const std::set<std::string>& placeNames) {

@@ -109,7 +109,7 @@ static bool NeighboursStayJoined(const Ref<Room>& roomToRemove, const std::vecto
 }
 
 bool MyShip_Spamer::CzyMoznaUsunacPokoj(const Ref<Room>& roomToRemove) {
-    if (CzyChronionaOstatniaKomoraHibernacyjna(roomToRemove)) return false;
+    if (CzyChronionaOstatniaKomoraHibernacyjna(roomToRemove) || roomToRemove == ExitRoomZesp) return false;
     if (std::ranges::find(ListaZespRooms, roomToRemove) == ListaZespRooms.end()) {
         Log::Warning("Pokój nie istnieje w statku!");
         return false;

@@ -43,6 +43,7 @@ void GameOver_UI::Start() {
     if (JakaKartaJestem == NewAreaUnlock) return;
     CloseExpedition();
     CountCargo();
+    if (JakaKartaJestem == GameOver) GameMenager::instance->SettleDeath();
     InvokeUnscaled([this] { ShowCargo(); }, JakaKartaJestem == Sukcess ? 1.5f : 0);
 }
 

@@ -52,7 +52,8 @@ static Belongings Count() {
     }
     if (MyShip_Manager::instance) {
         for (const Ref<Pulki>& tray : FindAll<Pulki>()) {
-            if (!tray->MagazynNaStatku && tray->IleMamTowaru()) all["tray " + Zasoby::NameOf(tray->CoPrzyjmujeNaPulke)] += tray->IleMamTowaru();
+            const bool takenIn = tray->Zablokowany;   // by its machine, piece by piece
+            if (!tray->MagazynNaStatku && !takenIn && tray->IleMamTowaru()) all["tray " + Zasoby::NameOf(tray->CoPrzyjmujeNaPulke)] += tray->IleMamTowaru();
         }
         for (const KompCzesci& part : flow.SO_ShipRooms->ListaCzesciStatku) ++all["room " + std::to_string(static_cast<int>(part.JakiRodzajCZesci))];
     }
@@ -65,35 +66,39 @@ static Belongings Count() {
     return all;
 }
 
-// What he had and hasn't, or has twice. Of what is seen only aboard (rooms, trays) or in his hands (guns) this tells when both had some.
-static std::string Differences(const Belongings& before, const Belongings& after) {
+// What he had and hasn't, or has twice. What came or went in the frame of the save may be in it or not: so there are several
+// counts of what he had, and each thing must be as in one of them. Of what is seen only aboard (rooms, trays) or in his hands
+// (guns) this tells when it was seen both times.
+static std::string Differences(const std::vector<Belongings>& before, const Belongings& after) {
     std::ostringstream text;
     auto at = [](const Belongings& all, const std::string& what) {
         auto found = all.find(what);
         return found == all.end() ? 0 : found->second;
     };
     auto some = [](const Belongings& all, const std::string& kind) { return std::ranges::any_of(all, [&](const auto& one) { return one.first.starts_with(kind); }); };
-    Belongings both = before;
-    both.insert(after.begin(), after.end());
+    Belongings both = after;
+    for (const Belongings& one : before) both.insert(one.begin(), one.end());
     for (const auto& [what, count] : both) {
         const std::string kind = what.substr(0, 4);
-        if ((kind == "room" || kind == "tray" || kind == "gun ") && !(some(before, kind) && some(after, kind))) continue;
-        if (kind == "tray" && !some(before, "room")) continue;
-        if (at(before, what) != at(after, what)) text << "  " << what << " " << at(before, what) << " -> " << at(after, what);
+        if ((kind == "room" || kind == "tray" || kind == "gun ") && !(some(before.front(), kind) && some(after, kind))) continue;
+        if (kind == "tray" && !some(before.front(), "room")) continue;
+        const bool asBefore = std::ranges::any_of(before, [&](const Belongings& one) { return at(one, what) == at(after, what); });
+        if (!asBefore) text << "  " << what << " " << at(before.front(), what) << " -> " << at(after, what);
     }
     return text.str();
 }
 
-// Somebody plays, and again and again the program ends at a random moment: closed, or killed, with the files as they lie
-// then. The game goes on where it was. This happens KEEN_CLOSINGS times, each time within KEEN_BETWEEN seconds; KEEN_SEED
-// plays otherwise, KEEN_NEW begins with the opening, KEEN_STEPS tells each of them.
+// Somebody plays, and again and again the program ends: closed, or killed, with the files as they lie then; at any moment, or
+// while a save is being written, or shortly after a scene came or went. The game goes on where it was. This happens
+// KEEN_CLOSINGS times, KEEN_BETWEEN seconds apart at most, or a little more; KEEN_SEED plays otherwise, KEEN_NEW begins with
+// the opening, KEEN_STEPS tells each of them.
 TEST(Closings, LoseNothing) {
     const int seed = Setting("KEEN_SEED", 1), closings = Setting("KEEN_CLOSINGS", 8);
     std::mt19937 random(static_cast<unsigned>(seed));
     auto part = [&random] { return std::uniform_real_distribution<float>(0, 1)(random); };
     auto folder = std::make_unique<OwnFolder>();
     int64_t now = 1'800'000'000'000'000;
-    Belongings before, orSo;   // orSo: what came or went in the frame of the save may be in it or not
+    std::vector<Belongings> before;
     std::string where;
     bool killed = false;
     for (int closing = 0; closing <= closings; ++closing) {
@@ -112,30 +117,47 @@ TEST(Closings, LoseNothing) {
         if (closing == 0) DataCr::instance->SaveZmienne(true);
         if (closing > 0) {
             const Belongings after = Count();
-            const std::string lost = std::min(Differences(before, after), Differences(orSo, after));
+            const std::string lost = Differences(before, after);
             EXPECT_EQ(lost, "") << (killed ? "killed " : "closed ") << where;
             if (std::getenv("KEEN_STEPS")) fprintf(stderr, "%3d %s %s%s:%s\n", closing, killed ? "killed" : "closed", where.c_str(), asked ? " (asked)" : "", lost.c_str());
         }
         struct Saved {
-            int64_t when;
-            Belongings then, afterThisFrame;
+            int64_t when = 0;
+            std::vector<Belongings> counts;
         };
         std::map<int, Saved> saved;   // by revision
-        Belongings written = Count();
-        auto token = Actions::BeforeSaveZmienne.Add([&written] { written = Count(); });
+        Belongings lastCount = Count();
+        const auto revisionNow = [] { return DataCr::instance->InstDataKlas->Kroki; };
+        auto token = Actions::BeforeSaveZmienne.Add([&] { saved[revisionNow() + 1].counts = {lastCount = Count()}; });
         const int frames = static_cast<int>(60 * (3 + Setting("KEEN_BETWEEN", 45) * part()));
         killed = part() < 0.5f;
-        for (int frame = 0; frame < frames; ++frame) {
+        enum Moment { Any, WhileSaving, AfterAChange };
+        const auto moment = static_cast<Moment>(random() % 3);
+        const int atLast = frames + 3600, shortly = static_cast<int>(100 * part());
+        int toGo = moment == Any ? frames : -1;   // frames; -1: as soon as it happens
+        int revision = revisionNow();
+        saved[revision] = {Time::UtcMicroseconds(), {lastCount}};
+        size_t scenes = Scenes::Loaded().size();
+        for (int frame = 0; toGo && frame < atLast; ++frame) {
             hands.Move();
             play.Frame();
-            const int revision = DataCr::instance->InstDataKlas->Kroki;
-            if (killed && !saved.contains(revision)) saved[revision] = {Time::UtcMicroseconds(), written, Count()};
+            const bool saving = revisionNow() != revision;
+            while (killed && revision < revisionNow()) {
+                Saved& one = saved[++revision];
+                one.when = Time::UtcMicroseconds();
+                one.counts.insert(one.counts.end(), {lastCount, Count()});   // a save that asks nobody holds the last one's
+            }
+            revision = revisionNow();
+            const bool changed = std::exchange(scenes, Scenes::Loaded().size()) != scenes;
+            if (toGo > 0) --toGo;
+            else if (frame >= frames && (moment == WhileSaving ? saving : changed)) toGo = moment == WhileSaving ? 0 : shortly;
         }
         Actions::BeforeSaveZmienne.Remove(token);
         for (const std::string& line : play.log) ADD_FAILURE() << line;
-        before = orSo = Count();
+        before = {Count()};
         const Ref<Place_Manager>& planet = Place_Manager::instance;
-        where = (MyShip_Manager::instance ? "aboard" : planet ? "on " + planet->PlanetaNanme : Scenes::IsLoaded("UI_Space") ? "map" : "elsewhere") + std::string(", ") + hands.Wish();
+        where = (MyShip_Manager::instance ? "aboard" : planet ? "on " + planet->PlanetaNanme : Scenes::IsLoaded("UI_Space") ? "map" : "elsewhere") + std::string(", ") + hands.Wish() +
+                (moment == WhileSaving ? ", saving" : moment == AfterAChange ? ", after a change" : "");
         now = Time::UtcMicroseconds();
         if (killed) {
             left = std::exchange(folder, std::make_unique<OwnFolder>());
@@ -152,10 +174,9 @@ TEST(Closings, LoseNothing) {
             Text error;
             ASSERT_TRUE(SaveSlotService::TryReadPlayerData(SaveSlotService::GetSavePath(0), data, fromBackup, error)) << where << error.value_or("");
             Files::SetFolder(left->path);
-            const Saved& last = saved.lower_bound(data->Kroki)->second;   // one frame may save twice
-            now = last.when;
-            before = last.then;
-            orSo = last.afterThisFrame;
+            ASSERT_TRUE(saved.contains(data->Kroki)) << data->Kroki;
+            now = saved[data->Kroki].when;
+            before = saved[data->Kroki].counts;
         }
     }
 }

@@ -212,6 +212,8 @@ TEST_F(ShipLayout, ThereIsAlwaysAWayOut) {
     EXPECT_TRUE(builder->UsunPokoj(exit, true));
     play.Run(0.5f);
     ASSERT_TRUE(builder->ExitRoomZesp) << "the builder puts one of its own";
+    EXPECT_FALSE(builder->CzyMoznaUsunacPokoj(builder->ExitRoomZesp));
+    EXPECT_TRUE(play.log.empty()) << "enemies in it ask that, too";
     Ref<Room> built = Build("ShipExit");
     ASSERT_TRUE(built);
     EXPECT_FALSE(builder->ExitRoomZesp);

@@ -2,14 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/data/Files.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/startup/GameLaunchFlow.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOverLeaderboardPanel.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
@@ -41,6 +44,36 @@ TEST(GameOver, DeathTakesPartOfTheCargo) {
     }
     EXPECT_EQ(shown, (std::vector<std::string>{"7-3", "3", "2-2", "1"}));
     EXPECT_FALSE(play.FindA<GameOver_UI>()->leaderboardPanel);
+}
+
+// Whoever ends the program on that card has died all the same: the goods are gone, and nobody offers him the fight again.
+TEST(GameOver, ClosingTheGameUndoesNoDeath) {
+    for (bool killed : {false, true}) {
+        SCOPED_TRACE(killed);
+        OwnFolder home, asItLay;
+        Engine::Options options;
+        options.dataFolder = home.path;
+        {
+            Play play("", options);
+            ASSERT_TRUE(BeginAboard(play) && GoToPirates(play));
+            const Ref<Object>& captain = MyFunction::Shared()->Player;
+            ASSERT_TRUE(play.RunUntil([&] { return captain && captain->Active(); }, 10));
+            play.Run(1);
+            Hold().clear();
+            GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Wood, 7);
+            captain->Get<DeathEffectManager>()->TestDeath();
+            ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5));
+            play.Frame();
+            ASSERT_TRUE(DataCr::instance->LastLocalSaveSucceeded());
+            for (const std::string& name : Files::List(home.path)) Files::Write(asItLay.path + "/" + name, Files::Read(home.path + "/" + name));
+        }
+        if (killed) options.dataFolder = asItLay.path;
+        Play play("", options);
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 10));
+        EXPECT_FALSE(play.IsOpen("WindowTwoBtn_UI"));
+        EXPECT_EQ(Aboard(Zasoby::Wood) + ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Wood), 4);
+    }
 }
 
 // The trip waits for the button behind the card, and the button works once.
