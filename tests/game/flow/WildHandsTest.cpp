@@ -4,6 +4,7 @@
 
 #include "engine/data/Content.h"
 #include "engine/ui/RectTransform.h"
+#include "tests/support/Growth.h"
 #include "tests/support/Way.h"
 #include "tests/support/WildHands.h"
 
@@ -21,7 +22,7 @@ static void Begin(Play& play, const std::string& where, bool phone) {
     play.Run(3);
 }
 
-// WILD_SECONDS=600 plays longer, WILD_SEED does other things.
+// WILD_SECONDS=600 plays longer in each place, WILD_SEED does other things.
 TEST(WildHandsTest, NothingTheyDoBreaksTheGame) {
     const char* seconds = std::getenv("WILD_SECONDS");
     const char* seed = std::getenv("WILD_SEED");
@@ -36,6 +37,7 @@ TEST(WildHandsTest, NothingTheyDoBreaksTheGame) {
             for (int frame = seconds ? std::atoi(seconds) * 60 : 600; frame > 0 && play.log.empty(); --frame) {
                 hands.Move();
                 play.Frame();
+                TellGrowth(frame);
             }
             for (const std::string& line : play.log) ADD_FAILURE() << line;
         }

@@ -9,6 +9,7 @@
 
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
+#include "tests/support/Growth.h"
 #include "tests/support/Way.h"
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_DEVICE names
@@ -30,6 +31,7 @@ TEST(Players, GetOnWithoutHelp) {
     for (int frame = 0; frame < minutes * 3600; ++frame) {
         hands.Move();
         play.Frame();
+        TellGrowth(frame);
         const size_t stuck = diary.stuck.size();
         diary.Watch(hands);
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
