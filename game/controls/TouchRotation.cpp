@@ -16,7 +16,7 @@ DESCRIBE(RotZBaseSwipe, MyFunctionSkr, TargetToRot)
 DESCRIBE(RotZBaseSwipe2, MyFunctionSkr, TargetToRot, rotationSpeed)
 DESCRIBE(RotZBaseOnVelocity)
 DESCRIBE(PitchSterowanieKamera, myFunction)
-DESCRIBE(OnSimpleTapBtn, OnSimpleTap)
+DESCRIBE(OnSimpleTapBtn, OnSimpleTap, action)
 
 // --- Smoothly --------------------------------------------------------------------------------------------------------
 
@@ -121,6 +121,12 @@ void OnSimpleTapBtn::OnEnable() {
     Gestures::touchStarted.Add(this, &OnSimpleTapBtn::OnTouchStarted);
     Gestures::touchEnded.Add(this, &OnSimpleTapBtn::OnTouchEnded);
     Gestures::simpleTapped.Add(this, &OnSimpleTapBtn::OnSimpleTapped);
+}
+
+void OnSimpleTapBtn::Update() {
+    const InputPlayer* player = Controllers::Player(0);
+    const bool stopped = GameMenager::instance && GameMenager::instance->IsPlayerInputStopped();
+    if (player && !stopped && player->WentDown(action)) OnSimpleTap.Raise();
 }
 
 void OnSimpleTapBtn::OnDisable() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <string>
 
 #include "engine/math/Matrix.h"
 #include "engine/object/AuthoredEvent.h"
@@ -76,8 +77,10 @@ private:
 class OnSimpleTapBtn : public Component {
 public:
     AuthoredEvent<> OnSimpleTap;
+    std::string action;   // input that does the same as a tap; may be none
 
     void OnEnable();
+    void Update();
     void OnDisable();
 
 private:

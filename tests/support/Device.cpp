@@ -10,10 +10,11 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/ScrollView.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MyVirtualJoyControll.h"
 
-static constexpr int Thumb = 1, Pointing = 2, Tapping = 3;   // fingers
+static constexpr int Thumb = 1, Pointing = 2, Tapping = 3, Swiping = 4;   // fingers
 
 Device::Device(With with) : with(with) {
     if (with == With::Gamepad) pad = &Controllers::Connect("pad", "Gamepad");
@@ -22,6 +23,7 @@ Device::Device(With with) : with(with) {
 void Device::Steer(Vector2 way) {
     if (with == With::Finger && !MyVirtualJoyControll::Instance) way = {};
     if (way == steered) return;
+    EndSwipe();
     steered = way;
     if (with == With::Gamepad) {
         Controllers::AxisMoved(*pad, PadAxis::LeftX, way.x);
@@ -66,8 +68,33 @@ Vector2 Device::PlaceOf(const Object& element) {
     return camera ? camera->WorldToScreen(rect.WorldCenter()).XY() : rect.WorldCenter().XY();
 }
 
-void Device::TapOn(const Object& element) {
-    const Vector2 at = PlaceOf(element);
+void Device::EndSwipe() {
+    pulled = false;
+    if (swipe != Vector2()) Input::TouchEnded(Swiping, std::exchange(swipe, Vector2()));
+}
+
+// A finger goes down and begins to move; then it pulls; then it lifts, at rest, so that the list stays there.
+bool Device::BringIntoView(const Object& element) {
+    const Ref<ScrollView> list = element.GetAbove<ScrollView>();
+    if (!list) return true;
+    const Rect view = (list->viewport ? list->viewport : list->object->Get<RectTransform>())->WorldRect();
+    const Vector2 place = PlaceOf(element), middle = view.Center(), most = view.Size() * 0.4f;
+    const Vector2 by(list->horizontal ? Clamp(middle.x - place.x, -most.x, most.x) : 0, list->vertical ? Clamp(middle.y - place.y, -most.y, most.y) : 0);
+    if (swipe == Vector2()) {
+        if (view.Contains(place)) return true;
+        swipe = middle + by.Normalized() * 30;
+        Input::TouchBegan(Swiping, middle);
+        Input::TouchMoved(Swiping, swipe);
+    } else if (!pulled) {
+        Input::TouchMoved(Swiping, swipe += by);
+        pulled = true;
+    } else {
+        EndSwipe();
+    }
+    return false;
+}
+
+void Device::TapOn(Vector2 at) {
     Input::TouchBegan(Tapping, at);
     Input::TouchEnded(Tapping, at);
 }
@@ -81,7 +108,7 @@ Ref<Object> Device::ShownFor(Key key) {
         return control && EventSystem::Reachable(*control) ? selected : EventSystem::First();
     }
     static const std::multimap<Key, std::string_view> Names{{Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "CloseButton"}, {Key::Escape, "Back"}, {Key::Escape, "No thanks"}, {Key::Escape, "Main"},
-                                                            {Key::E, "Use"}, {Key::F, "Use2"}, {Key::G, "Action"}, {Key::I, "Face"}};
+                                                            {Key::E, "Use"}, {Key::F, "Use2"}, {Key::G, "Action"}, {Key::I, "Face"}, {Key::Q, "Corner"}};
     for (auto [one, end] = Names.equal_range(key); one != end; ++one) {
         for (const Control* control : Control::All()) {
             if (control->object->name == one->second && EventSystem::Reachable(*control)) return control->object;
@@ -91,7 +118,7 @@ Ref<Object> Device::ShownFor(Key key) {
 }
 
 bool Device::Strike(Key key) {
-    static const std::map<Key, PadButton> Buttons{{Key::Enter, PadButton::A}, {Key::Escape, PadButton::B}, {Key::G, PadButton::B}, {Key::E, PadButton::X},
+    static const std::map<Key, PadButton> Buttons{{Key::Enter, PadButton::A}, {Key::Escape, PadButton::B}, {Key::G, PadButton::B}, {Key::E, PadButton::X}, {Key::Q, PadButton::LeftShoulder},
                                                   {Key::I, PadButton::Y}, {Key::Left, PadButton::Left}, {Key::Right, PadButton::Right},
                                                   {Key::Up, PadButton::Up}, {Key::Down, PadButton::Down}};
     if (with == With::Finger) {
@@ -99,8 +126,10 @@ bool Device::Strike(Key key) {
         if (shown) TapOn(*shown);
         return shown.Alive();
     }
+    const auto button = Buttons.find(key);
+    if (with == With::Gamepad && button == Buttons.end()) return false;
     for (bool down : {true, false}) {
-        if (with == With::Gamepad) Controllers::ButtonChanged(*pad, Buttons.at(key), down);
+        if (with == With::Gamepad) Controllers::ButtonChanged(*pad, button->second, down);
         else Input::KeyChanged(key, down);
     }
     return true;

@@ -22,7 +22,11 @@ public:
     bool Strike(Key key);
     // What a finger touches in place of a key; none: nothing on the screen does the same.
     static Ref<Object> ShownFor(Key key);
-    static void TapOn(const Object& element);
+    static void TapOn(Vector2 at);                                // pixels
+    static void TapOn(const Object& element) { TapOn(PlaceOf(element)); }
+
+    // For fingers: true once it can be seen. Until then each call swipes its list a bit farther.
+    bool BringIntoView(const Object& element);
 
     static Vector2 PlaceOf(const Object& element);   // pixels
 
@@ -31,5 +35,7 @@ public:
 
 private:
     Vector2 steered, thumb;   // where the thumb is on the stick; (0, 0): lifted
-    bool points = false;
+    void EndSwipe();
+    Vector2 swipe;            // where a finger rests on a list; (0, 0): lifted
+    bool points = false, pulled = false;
 };

@@ -263,10 +263,13 @@ void KeenHands::Outside() {
         wish = byMistake ? "step out again" : "fly off";
         if (byMistake && lander) {
             const Ref<Object>& out = lander->Get<Statek>()->BtnExit;
-            firing = out && out->Active() && std::fmod(here, 0.5f) < 0.25f;
-            if (firing) device.Fire(true, Camera::Main()->WorldToScreen(out->Position()).XY());
+            const bool shown = out && out->Active();
+            if (shown && sincePress > 1) {
+                if (device.with == With::Finger) Device::TapOn(Camera::Main()->WorldToScreen(out->Position()).XY());
+                PressOnce(Key::E);
+            }
             goal = lander->Position().XY() + (std::fmod(here, 6.0f) < 3 ? Vector2(8, 8) : Vector2(0, -8));
-            going = !out || device.with == With::Gamepad;
+            going = !shown;
             way->clear();
             return;
         }

@@ -27,6 +27,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/Scroll_Store.h"
 #include "game/ui/pieces/CrewProfileCard.h"
 #include "game/interface/Themes.h"
 #include "game/ui/windows/Team_UI.h"
@@ -90,6 +91,10 @@ static Ref<Object> ButtonOf(const Ref<Part>& control) {
 Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
     if (BudowanieUI::instance) {
         const Ref<SO_StoreShipPart> room = NextRoom();
+        if (const Ref<Object>& carousel = BudowanieUI::instance->carousel->object; room && carousel->Active()) {
+            const Ref<Object> build = carousel->FindChild("Build");
+            return build->Get<BudujBtn>()->SoStoreItem == room ? build : carousel->FindChild("Next");
+        }
         auto card = std::ranges::find_if(BudowanieUI::instance->Zespamowane, [&](const Ref<Bud_Window>& one) { return room && one->So_Part == room; });
         return card == BudowanieUI::instance->Zespamowane.end() ? nullptr : ButtonOf((*card)->buttonBuy);
     }
@@ -199,7 +204,8 @@ bool KeenHands::Press(const Ref<Object>& button, const Ref<Object>& selected) {
     if (to && device.with == With::Finger) {
         if (!EventSystem::Reachable(*to)) return false;
         sincePress = 0;
-        return Device::TapOn(*to->object), true;
+        if (device.BringIntoView(*to->object)) Device::TapOn(*to->object);
+        return true;
     }
     if (!from || !to) return false;
     if (from == to) return PressOnce(Key::Enter), true;
