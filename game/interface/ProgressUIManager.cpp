@@ -15,6 +15,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/ButtonBehaviours.h"
 #include "game/places/stages/GameStageManager.h"
@@ -82,7 +83,7 @@ void ProgressUIManager::UpdateProgressUI(int Level, int Stage) {
         auto kind = static_cast<size_t>(GameStageManager->GameSetupStageList[stage - 1].StageType);
         if (kind < kinds.size()) ZespamowaneIkonki[stage]->Ikonka->SetSprite(kinds[kind]);
     }
-    if (view) view->halfHeight = RadiusOf(count - 1) + 1.1f;   // room for who stands there
+    FitView();
     if (orbit) DrawOrbits(count);
     ZaznaczGdzieJestem(Stage);
 }
@@ -102,8 +103,15 @@ void ProgressUIManager::Turn(Object& icon, float degrees) const {
     icon.SetPosition(sun + Quaternion::AroundZ(degrees) * (icon.Position() - sun));
 }
 
+// All orbits, with room for who stands on the last one. An upright screen is narrow.
+void ProgressUIManager::FitView() {
+    const float reach = RadiusOf(static_cast<int>(ZespamowaneIkonki.size()) - 1) + 1.1f;
+    if (view) view->halfHeight = reach / std::min(Screen::Aspect(), 1.0f);
+}
+
 void ProgressUIManager::Update() {
     if (ZespamowaneIkonki.empty()) return;
+    FitView();
     Pozycje.clear();
     for (const Ref<Progress_Ikon>& icon : ZespamowaneIkonki) {
         float distance = (icon->object->Position() - Slonce->Position()).Length();

@@ -43,6 +43,7 @@ public:
 private:
     void RemoveIcons();
     void DrawOrbits(int count);
+    void FitView();
     void ZaznaczGdzieJestem(int Stage);
     Ref<Progress_Ikon> MakeIcon(int orbit, int count);
     void Turn(Object& icon, float degrees) const;        // around the sun

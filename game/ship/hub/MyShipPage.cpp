@@ -27,6 +27,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
+#include "game/map/UI_Space.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -163,7 +164,7 @@ void MyShipPage::SetKamera() {
 }
 
 void MyShipPage::Update() {
-    if (std::exchange(upright, Screen::Upright()) == upright) return;
+    if (std::exchange(upright, Screen::Upright()) == upright || UI_Space::instance) return;   // the map has its own view
     PlaceView::Show(ViewHeight);   // a turned phone shows more or less
     LimitView();
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Object.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "game/interface/ButtonBehaviours.h"
 #include "game/interface/ProgressUIManager.h"
@@ -29,6 +30,21 @@ TEST(ProgressMap, HomeIsFarOutAndTheLastStageNextToTheSun) {
     EXPECT_TRUE(map.ZespamowaneIkonki[0]->IkoPlayer->ActiveSelf());
     play.Frame();
     EXPECT_EQ(map.Pozycje.size(), 4u);   // home is not joined
+}
+
+TEST(ProgressMap, FitsAnUprightScreen) {
+    Play play("UI_Progress", {.width = 720, .height = 1560, .phone = true});
+    ProgressUIManager& map = *ProgressUIManager::instance;
+    map.UpdateProgressUI(2, 0);
+    for (int i = 0; i < 20; ++i) {
+        play.Run(1);
+        for (const Ref<Progress_Ikon>& icon : map.ZespamowaneIkonki) {
+            const float x = map.view->WorldToScreen(icon->object->Position()).x;
+            EXPECT_GT(x, 30);
+            EXPECT_LT(x, 690);
+        }
+    }
+    play.Picture("progress-upright");
 }
 
 TEST(ProgressMap, TheSparkFliesToTheNextStageThenTheGameGoesOn) {

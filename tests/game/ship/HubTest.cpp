@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
@@ -9,6 +10,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/SO_StoreShipPart.h"
@@ -277,6 +279,23 @@ TEST(Hub, TheCaptainComesBackAfterADeathAboard) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
     play.Run(90);   // somebody remarks on the ship now and then
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(Hub, ATurnedPhoneShowsMapAndShipEachInItsSize) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(4);
+    auto height = [&] { return MyFunction::Shared()->CameraRig()->HalfHeight(); };
+    const float ship = height();
+    ASSERT_TRUE(OpenMap(play));
+    const float map = height();
+    Screen::SetSize(720, 1560);
+    play.Run(1);
+    EXPECT_EQ(height(), map);
+    UI_Space::instance->BtnGoToMyShip();
+    play.Run(3);
+    EXPECT_NEAR(height(), 1.6f * ship, 0.1f);
 }
 
 // The ship waits below the map and is there again at once, with everybody in it.
