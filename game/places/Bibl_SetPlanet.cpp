@@ -8,8 +8,8 @@
 #include "game/planet/SO_SetPlanety.h"
 
 DESCRIBE_ENUM(RodzajMiejsca::Rodzaj, Asteroida, Planeta, StatekPiratowDestroy, StatekPirackiLabirynt, StatekPirackiAreny)
-DESCRIBE(Bibl_SetPlanet, SetMojejPlanety, ZestawPlanet, ZestawPlanetNiezamieszkanych, SetPlanetyZBosem, SetPlanetyZMechami, IkoStatkuKosmicznego,
-         LiczbaZlozWodyNaPlanete)
+DESCRIBE(Bibl_SetPlanet, SetMojejPlanety, SetPierwszegoObszaru, ZestawPlanet, ZestawPlanetNiezamieszkanych, SetPlanetyZBosem, SetPlanetyZMechami,
+         IkoStatkuKosmicznego, LiczbaZlozWodyNaPlanete)
 
 // Seeds wrap, so that every area has its places.
 static int32_t Wrapped(uint32_t seed) { return static_cast<int32_t>(seed); }
@@ -64,7 +64,7 @@ void Bibl_SetPlanet::LoasujZSeedenLiczbePlanetNaLewel(int Seed) {
             place->IsMechFinale = IsMechFinaleArea(area) && SetPlanetyZMechami;
             place->WybranySetPlanety = place->IsMechFinale ? SetPlanetyZMechami : SetPlanetyZBosem;
         } else if (area == 1) {
-            place->WybranySetPlanety = ZestawPlanet.at(1);
+            place->WybranySetPlanety = SetPierwszegoObszaru;
         }
         place->IndexIDWArea = i;
         random = SeededRandom(Wrapped(static_cast<uint32_t>(area) + static_cast<uint32_t>(i)));

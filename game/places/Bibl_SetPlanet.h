@@ -10,7 +10,8 @@
 class Bibl_SetPlanet : public Asset {
 public:
     Ref<SO_SetPlanety> SetMojejPlanety;                            // the captain's own planet
-    std::vector<Ref<SO_SetPlanety>> ZestawPlanet;                  // ordinary ones, two at least: area 1 uses the second
+    Ref<SO_SetPlanety> SetPierwszegoObszaru;                       // for newcomers, in area 1
+    std::vector<Ref<SO_SetPlanety>> ZestawPlanet;                  // ordinary ones, two at least: the second is the most common
     std::vector<Ref<SO_SetPlanety>> ZestawPlanetNiezamieszkanych;  // uninhabited ones, for mining
     Ref<SO_SetPlanety> SetPlanetyZBosem, SetPlanetyZMechami;       // that close an area; the latter may be none
     Ref<Object> IkoStatkuKosmicznego;                              // template: a ship on the map

@@ -146,7 +146,7 @@ TEST(Content, PlacesHaveAnIconOnTheMap) {
     const auto places = Assets::Find<Bibl_SetPlanet>("Planets/All");
     std::vector<Ref<SO_SetPlanety>> presets = places->ZestawPlanet;
     presets.insert(presets.end(), places->ZestawPlanetNiezamieszkanych.begin(), places->ZestawPlanetNiezamieszkanych.end());
-    presets.insert(presets.end(), {places->SetPlanetyZBosem, places->SetPlanetyZMechami});
+    presets.insert(presets.end(), {places->SetPierwszegoObszaru, places->SetPlanetyZBosem, places->SetPlanetyZMechami});
     for (const Ref<SO_SetPlanety>& preset : presets) EXPECT_TRUE(preset && preset->IkonkaNaMapie) << (preset ? "content/data/" + preset->name : "content/data/Planets/All") << ".json: no icon";
 }
 

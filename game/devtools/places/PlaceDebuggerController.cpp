@@ -37,7 +37,8 @@ void PlaceDebuggerController::OnCreate() {
     GameMenager::DebugPlaceBootstrapMode = true;
     UseLabFolder("lab");
     Scenes::Keep(object);
-    for (const Ref<SO_SetPlanety>& preset : planetLibrary->ZestawPlanet) planetPresets.push_back(preset);
+    planetPresets = planetLibrary->ZestawPlanet;
+    planetPresets.push_back(planetLibrary->SetPierwszegoObszaru);
     if (planetLibrary->SetPlanetyZBosem) planetPresets.push_back(planetLibrary->SetPlanetyZBosem);
 }
 

@@ -243,6 +243,9 @@ TEST_F(Planet, ThingsInItNoticeTheDigging) {
     EXPECT_GT(Pools::Get("P").Count(Templates::Find("Props/Coin")), 0);
 
     auto [bomb, bombCell] = bury("BombaWSkale");
+    earth.UsunKomorke(bombCell + Cell(0, 2), false);
+    EXPECT_TRUE(bomb->FindChild("Warns")->Active()) << "it has come to light";
+    EXPECT_FALSE(bomb->FindChild("Fuse")->Active());
     earth.UsunKomorke(bombCell, false);
     EXPECT_TRUE(earth.GridCellsDict.Contains(bombCell + Cell(1, 0)));
     EXPECT_TRUE(play.RunUntil([&] { return !earth.GridCellsDict.Contains(bombCell + Cell(1, 0)); }, 3)) << "it tears a hole";

@@ -134,16 +134,23 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
 
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     Play play;
-    ASSERT_TRUE(BeginOnAPlanet(play));
-    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), MyFunction::Shared()->Player->Position() + Vector3(5, -1, 0))->Get<Fontanna>();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), captain->Position() + Vector3(5, -1, 0))->Get<Fontanna>();
     fountain->IleSekund = 2;
     auto canisters = [&] { return Pools::Get("P").Count(fountain->Kanister); };
     fountain->Bosses = nullptr;   // nobody comes
     play.Run(3);
     EXPECT_EQ(canisters(), 0);
-    fountain->Aktywowana();
+    const Vector2 beside = fountain->object->Position().XY() + Vector2(4, 1.8f);
+    play.RunUntil([&] {
+        captain->Get<Body>()->SetPosition(beside);
+        return false;
+    }, 0.5f);
+    play.Press(Key::E);
     play.Run(1);
     play.Picture("fountain");
+    EXPECT_GT(fountain->IleSekundMinelo, 0) << "he has woken it";
     EXPECT_EQ(canisters(), 0);
     fountain->BossPokonany = false;
     play.Run(2);
