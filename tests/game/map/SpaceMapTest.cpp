@@ -6,11 +6,13 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
@@ -19,6 +21,7 @@
 #include "game/map/route/MapRouteRenderer.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
+#include "game/planet/PlanetaData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sky/space/BacgroundScroller.h"
@@ -189,10 +192,18 @@ TEST(SpaceMap, TellsOfTheMiningPlanetAndFliesThere) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Reach(2);
+    auto visited = Shared<PlanetaData>::New();
+    visited->IsMiningPlanet = true;
+    visited->ResourceMineraly = New;
+    *visited->ResourceMineraly = {{Zasoby::Ruda, 122}, {Zasoby::Uranium, 10}, {Zasoby::Water, 8}};
+    DataCr::instance->SavePlanetData(MiningPlanet::Key(2), visited);
     UI_Space::RequestMiningPlanetSelection();             // as from aboard
     ASSERT_TRUE(OpenMap(play));
     play.Run(1.5f);
     play.Picture("map-mine");
+    const OknoZOpisem& told = *UI_Space::instance->OknoBoczne;
+    EXPECT_LE(told.TextUp->_textLabel->Rectangle().Size().y + told.TextDown->_textLabel->Rectangle().Size().y, told.Okno->Size().y) << "the text hangs out of its window";
+    DataCr::instance->UsunPlanetData(MiningPlanet::Key(2));
     ASSERT_TRUE(TheMap().DaneZaznaczanego);
     EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
     PressButton(play, "Fly");
