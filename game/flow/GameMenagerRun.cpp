@@ -359,6 +359,7 @@ void GameMenager::EndExpedition() { DataCr::instance->SaveBool("RozgrywkaNieSkon
 void GameMenager::LoadMyShip() {
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
     JestemNaInnejPlnecie = false;
+    if (!DataCr::instance->LoadBool("RozgrywkaNieSkonczona")) PerkDataSO->EndTrip();
     SetCurrentGameState(GameState::ShowOnlyKasa);
     Actions::UIScenPrzejscie.Raise(true);
     MyShipScenLoader->LoadUI();

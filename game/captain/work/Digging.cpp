@@ -18,10 +18,11 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/terrain/TilemapControl.h"
 
-DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, Check)
+DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, Check)
 
 namespace {
 
@@ -152,6 +153,11 @@ void New_Triger_Mine::Check() {
             state.TransitionToState(state.KopanieState.get());
             state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
             return;
+        }
+        constexpr float Pause = 0.5f;   // s
+        if (terrain && TooHard && WantsToDig() && Time::Now() > bounced + Pause) {
+            bounced = Time::Now();
+            TooHard->RozwalTo(hit.point, -way);
         }
     }
     if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());

@@ -5,6 +5,7 @@
 
 #include "game/captain/PlayerStateMenager.h"
 
+class EfektRozw;
 class TilemapControl;
 
 // He swings his hammer at the terrain before him. When a cell breaks, he steps into the gap.
@@ -38,8 +39,12 @@ public:
     LayerMask MaskiZasobow = LayerMask(0);   // of terrain
     float checkInterval = 0.1f;              // s
     float reach = 1.9f;                      // world units from his middle
+    Ref<EfektRozw> TooHard;                  // where his hammer bounces off
 
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
     void OnDisable() { CancelCalls(); }
+
+private:
+    float bounced = 0;                       // when it did so last
 };

@@ -33,6 +33,7 @@ public:
     void KasujeUzbieranePerkiNaMyShip();                      // none
 
     void ResetOnNewGame();                         // a trip begins
+    void EndTrip() { Begin({}); }                  // none is in force aboard
     void SavePerkList();                           // in case it goes on after the game was closed
     void LoadPerki();
 

@@ -71,15 +71,13 @@ bool PrzyczepiaczDoCells::CzyMogeGoPosadzic() {
         if (!Physics::Ray(object->Position().XY(), way, Reach, ContactFilter(MaskaPlanety))) continue;
         Kierunek = way;
         if (RotObjekt) RotObjekt->SetAngle(way.x == 0 ? (way.y < 0 ? 0.0f : 180.0f) : way.x * 90);
-        if (Boundry) {
-            Bounds room = Boundry->WorldBounds();
-            if (Physics::OverlapBox(room.center.XY(), room.Size().XY(), 0, ContactFilter(MaskNaCoMaSieNieNakladac))) return false;
-        }
+        const Bounds room = Boundry ? Boundry->WorldBounds() : Bounds();
+        const bool fits = !Boundry || !Physics::OverlapBox(room.center.XY(), room.Size().XY(), 0, ContactFilter(MaskNaCoMaSieNieNakladac));
         Ref<Grid> grid = Ground();
-        if (!grid) return true;
+        if (!grid) return fits;
         PozOnGrid = grid->WorldToCell(object->Position() + Vector3(way * grid->cellSize.x));
         if (Ref<UsuwajNaDestrukcjieCeli> holds = object->Get<UsuwajNaDestrukcjieCeli>()) holds->SetPozCeliNaGridzie({PozOnGrid});
-        return true;
+        return fits;
     }
     return false;
 }

@@ -6,6 +6,7 @@
 #include "engine/object/Object.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -14,6 +15,11 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+
+// Whoever learns to dig is not hurried.
+static void AirWaits(bool waits) {
+    if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Pauzuj = waits;
+}
 
 void Tut_NaPlaneciePierwszRaz::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();
@@ -26,6 +32,7 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     SayNothing();
     ForgetTargets();
+    AirWaits(false);
     _korutynaMisji.Stop();
 }
 
@@ -65,10 +72,12 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     Say("Tut13");
     co_await Seconds(1);
     PointAtTargets();
+    AirWaits(true);
     co_await Seconds(5);
     SayNothing();   // it would lie over the ground he digs
     while (!IsThereEnough()) co_await Seconds(1);
     ForgetTargets();
+    AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     co_await Seconds(3);

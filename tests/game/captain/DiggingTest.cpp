@@ -6,6 +6,8 @@
 #include "engine/tiles/Grid.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
+#include "game/effects/EfektRozw.h"
+#include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
@@ -98,6 +100,26 @@ TEST(Digging, FollowsATapThroughTheGround) {
         Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
         EXPECT_NE(hands->CurrentState(), hands->KopanieState.get()) << "he puts the hammer away";
     }
+}
+
+// His hammer bounces off rock that nobody can dig: he sees and hears it again and again.
+TEST(Digging, HardRockTellsThatItIsHard) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    play.Run(1);
+    const TilemapControl& ground = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    for (const auto& [at, cell] : ground.GridCellsDict) cell->NieMoznaKopac = true;
+    int bounces = 0;
+    Ref<EfektRozw> effect = captain->Get<New_Triger_Mine>()->TooHard;
+    effect->NaRozwalEventB = true;
+    effect->NaRozwalEvent.Add([&bounces] { ++bounces; });
+    play.Hold(Key::S);
+    play.Hold(Key::LeftCtrl);
+    play.Run(2);
+    EXPECT_GE(bounces, 2);
+    EXPECT_LE(bounces, 5);
+    play.Picture("hard-rock");
 }
 
 // A tool that is an object of its own: what it touches is dug, and the work ends when it is taken away.

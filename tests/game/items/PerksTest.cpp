@@ -44,6 +44,7 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    EXPECT_EQ(perks.Tarcza, 0) << "the trip is over";
     ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
 }

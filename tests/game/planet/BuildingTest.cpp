@@ -25,6 +25,8 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/planet/building/BuildSites.h"
+#include "game/planet/garden/GroundPlants.h"
 #include "tests/support/Way.h"
 
 struct Building : testing::Test {
@@ -217,4 +219,21 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     BuildPlanetManager::instance->OnClick(1);   // calls it off, and is back in the shop
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Planety"); }, 2));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 6);
+}
+
+// What grows needs a place where nothing is to be built.
+TEST(BuildingFromTheShop, NothingIsPlantedOnASite) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(2);
+    const Ref<PlusIc_PriceProgress> site = FindAny<PlusIc_PriceProgress>();
+    ASSERT_TRUE(site);
+    for (const char* plant : {"Planets/Tree", "Garden/WindTree"}) {
+        const Ref<Object> tree = Copy(Templates::Find(plant), site->object->Position());
+        EXPECT_FALSE(tree->Get<PrzyczepiaczDoCells>()->CanIPlaceThis()) << plant;
+        site->object->SetActive(false);
+        EXPECT_TRUE(tree->Get<PrzyczepiaczDoCells>()->CanIPlaceThis()) << plant;
+        site->object->SetActive(true);
+        Destroy(tree);
+    }
 }

@@ -43,12 +43,11 @@
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/windows/Team_UI.h"
 
 using Kind = ShipRooms::RodzajCzesciStatku;
-
-static constexpr float ThinksEvery = 0.25f;   // s
 
 static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 static bool Playing() { return Captain() && Captain()->Active(); }
@@ -104,6 +103,15 @@ static Ref<ConnectionPoint> DoorTowards(const Ref<Room>& from, const Ref<Room>& 
     return nullptr;
 }
 
+// Coins and the like that he sees.
+static Ref<Object> LyingAbout(float range) {
+    std::vector<Ref<Object>> things = MyFunction::Shared()->ObiektyDoZebrania;
+    const Vector3 at = Captain()->Position();
+    constexpr int OnALine = 11;   // layer
+    std::erase_if(things, [&](const Ref<Object>& one) { return !one || one->layer == OnALine || Distance(one->Position(), at) > range || !InSight(at.XY(), one->Position().XY()); });
+    return Nearest(things, at);
+}
+
 void KeenHands::Move() {
     const float seconds = Time::RealDelta();
     for (float* clock : {&sinceThought, &sinceWay, &sinceProgress, &sincePress, &sinceWindow, &here}) *clock += seconds;
@@ -124,7 +132,7 @@ void KeenHands::Think() {
         here = 0;
         stay = 60 + 120 * Part();
         taste = Part();
-        shopped = delivering = false;
+        shopped = delivering = improved = false;
         restless = 0;
         pages = 0;
         gear = nullptr;
@@ -155,7 +163,7 @@ bool KeenHands::InAWindow() {
     }
     const std::string window = selected ? "answer " + selected->name : "look for an answer";
     wish = window;
-    const bool unwanted = (BudowanieUI::instance || Team_UI::instance || Scenes::IsLoaded("UI_Equipment") || SettingsDialogController::IsOpen) && !wantsToBuild;
+    const bool unwanted = (BudowanieUI::instance || Team_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || Scenes::IsLoaded("UI_Equipment") || SettingsDialogController::IsOpen) && !wantsToBuild;
     if (unwanted || ++answers[window] > 3) PressOnce(Key::Escape);   // it leads nowhere
     else PressOnce(selected ? Key::Enter : Key::Down);
     return true;
@@ -178,6 +186,7 @@ void KeenHands::Aboard() {
         else if (sincePress > 1.5f) PressOnce(Key::Enter);
         return;
     }
+    if (ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem) return ImproveTheGun();
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return InTheOpening();
     if (ship.StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) {
         const bool fights = FightBack(AtAGun() ? 30 : 14);
@@ -297,6 +306,7 @@ void KeenHands::Outside() {
         if (thing->object->layer != OnALine) finds.push_back(thing->object);
     }
     for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) finds.push_back(gun->object);
+    if (const Ref<Object> near = LyingAbout(9)) finds.push_back(near);
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) return Want("dig for " + find->name, find);
     if (lander) Want("go home", lander, aside);
 }
@@ -307,6 +317,8 @@ void KeenHands::AmongPirates() {
     DrawAGun();
     fought = FightBack(10) ? fought + ThinksEvery : 0;
     const bool fights = fought > 0 && fought < 15;   // then he goes on, shooting
+    const bool greedy = !fights && std::fmod(here, 16.0f) < 4;   // or he would stay for what he can't reach
+    if (const Ref<Object> near = greedy ? LyingAbout(7) : nullptr) return Want("pick up", near);
     const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
     if (fights || !ship || ship->spawnedRooms.empty()) return;
     if (const Ref<Lotnisko> pad = FindAny<Lotnisko>(); pad && pad->Wykryty) {

@@ -29,6 +29,8 @@ public:
     float Away() const { return place == "MyShip" ? 0 : here; }   // s in a place that isn't his ship
 
 private:
+    static constexpr float ThinksEvery = 0.25f;   // s
+
     // --- Where he is
     void Think();
     bool InAWindow();
@@ -50,6 +52,7 @@ private:
 
     // --- What he would like to have
     bool Spend();
+    void ImproveTheGun();
     bool Rest();
     bool Supply();
     void DrawAGun();
@@ -74,7 +77,7 @@ private:
     bool crowded = false;                      // the last room found no place
     int trained = 1;                           // level of his crew
     float taste = 0;                           // which of several things he likes just now, 0 to 1
-    bool shopped = false, delivering = false;
+    bool shopped = false, delivering = false, improved = false;
     float restless = 0;                        // he tries no bed before that time here
     size_t pages = 0;                          // of the shop that he has looked at
     Ref<SO_Equipment_Item> gear;               // that he is buying

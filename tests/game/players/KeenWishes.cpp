@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -9,6 +11,9 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interface/Themes.h"
+#include "game/interiors/Room.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/items/store/PodstronaSklepu.h"
@@ -17,8 +22,10 @@
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/map/UI_Space.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/hub/RoomsUpgradeManager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Sypialnia.h"
 #include "game/ship/stores/Pulki.h"
@@ -27,9 +34,10 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/Scroll_Store.h"
+#include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/CrewProfileCard.h"
-#include "game/interface/Themes.h"
 #include "game/ui/windows/Team_UI.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/support/Hands.h"
@@ -65,18 +73,40 @@ bool KeenHands::Spend() {
     auto usable = [](const Ref<Object>& board) { return board && board->Active(); };
     if (!Captain()->Get<ToCoNiose>()->items.empty()) return false;
     if (usable(ship.BudowaObjButton) && NextRoom()) return Want("build a room", ship.BudowaObjButton), true;
-    constexpr int Reserve = 20;   // coins
-    if (usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, MyFunction::PrzelicznikCenyUpgraduPostaci(trained) + Reserve)) {
+    const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
+    const bool points = device.with == With::Mouse || device.with == With::Finger;
+    if (points && !improved && gun && usable(ship.UpgradeObjButton) && ship.CzyMnieStacnNaUpgrade(gun->Get<RoomsUpgradeManager>())) return Want("improve the gun", ship.UpgradeObjButton), true;
+    if (usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, MyFunction::PrzelicznikCenyUpgraduPostaci(trained))) {
         return Want("train the crew", ship.TeamObjButton), true;
     }
     return false;
+}
+
+// In the view of the ship he taps at the gun, opens its card, and leaves when it is better or nothing came of it.
+void KeenHands::ImproveTheGun() {
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
+    if (wish != "improve the gun") sinceProgress = 0;
+    wish = "improve the gun";
+    constexpr float Patience = 12;   // s
+    if (!gun || improved || sinceProgress > Patience) {
+        improved = true;
+        if (sincePress > 1) PressOnce(Key::Escape);
+    } else if (std::fmod(here, 1.5f) < ThinksEvery) {
+        const bool chosen = ship.ZaznaczonyRoom && ship.ZaznaczonyRoom->object == gun;
+        device.Fire(firing = true, chosen ? Device::PlaceOf(*BottomButtonManager::instance->Btn->object) : Camera::Main()->WorldToScreen(gun->Get<Room>()->GetBounds().center).XY());
+    }
 }
 
 // --- Things that he takes along
 
 static int Coins() { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); }
 
-static bool Affordable(const SO_Equipment_Item& item) { return item.CzyMogeKupic() && item.CenaZaPaczke <= Coins() && item.Ile() < item.IloscWPaczce; }
+// From the second area on he saves for his crew first.
+static bool Affordable(const SO_Equipment_Item& item) {
+    const int saved = DataCr::instance->InstDataKlas->Level > 1 ? 60 : 0;   // coins
+    return item.CzyMogeKupic() && item.CenaZaPaczke + saved <= Coins() && item.Ile() < item.IloscWPaczce;
+}
 
 static bool WantsGear() { return std::ranges::any_of(Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items, [](const Ref<SO_Equipment_Item>& item) { return Affordable(*item); }); }
 
@@ -97,6 +127,9 @@ Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
         }
         auto card = std::ranges::find_if(BudowanieUI::instance->Zespamowane, [&](const Ref<Bud_Window>& one) { return room && one->So_Part == room; });
         return card == BudowanieUI::instance->Zespamowane.end() ? nullptr : ButtonOf((*card)->buttonBuy);
+    }
+    if (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) {
+        return std::exchange(improved, true) ? nullptr : ButtonOf(UI_OknoRoom::instance->OknoUpgradeSkr->BtnUpgrade);
     }
     if (Team_UI::instance) {
         Ref<CrewProfileCard> cheapest;

@@ -18,10 +18,12 @@
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
@@ -29,7 +31,11 @@
 #include "tests/game/players/KeenHands.h"
 
 // "Kaktus_Pink(Clone)" is a "Kaktus_Pink", "Zelek2 Variant" a "Zelek2".
-static std::string Kind(const Ref<Object>& one) { return one ? one->name.substr(0, one->name.find_first_of("( ")) : "?"; }
+static std::string Kind(const Ref<Object>& one) {
+    if (!one) return "?";
+    const bool part = one->name == "Aim point" || one->name == "Hitboxes";   // of something large
+    return part ? Kind(one->Parent()) : one->name.substr(0, one->name.find_first_of("( "));
+}
 
 PlayDiary::PlayDiary() : start(Time::RealNow()) {
     auto listen = [this](auto& event, auto what) {
@@ -38,7 +44,7 @@ PlayDiary::PlayDiary() : start(Time::RealNow()) {
     };
     listen(Actions::PlayerIsDead, [this](Ref<Object>) {
         Note("deaths");
-        Note("died " + (place.empty() ? "aboard" : place));
+        Note("died " + (place.empty() ? "aboard" : place) + ", hit by " + lastAttacker);
     });
     listen(Actions::PlayerGetHurth, [this] { Note("hits taken"); });
     listen(Actions::WrogZabity, [this](Ref<Object> enemy) {
@@ -92,6 +98,7 @@ void PlayDiary::Watch(const KeenHands& hands) {
     WatchPerks();
     WatchTrays();
     WatchShop();
+    if (MyShip_Manager::instance) WatchLevels();
 }
 
 // --- Trips
@@ -154,7 +161,10 @@ void PlayDiary::WatchHits() {
         if (!his) Note("met " + Kind(one));
         const Ref<DeathEffectManager> body = one->Get<DeathEffectManager>();
         if (!body) continue;
-        auto token = body->OnHitWithReference.Add([this, his, one](DamageInfo& hit) { Note(his ? "hit by " + Attacker(hit, one) : "hit " + Kind(one)); });
+        auto token = body->OnHitWithReference.Add([this, his, one](DamageInfo& hit) {
+            if (his) lastAttacker = Attacker(hit, one);
+            Note(his ? "hit by " + lastAttacker : "hit " + Kind(one));
+        });
         forget.push_back([body, token] {
             if (body) body->OnHitWithReference.Remove(token);
         });
@@ -195,6 +205,19 @@ void PlayDiary::WatchShop() {
         const int now = item->Ile(), before = std::exchange(owned[name], now);
         if (open && now > before) Note("bought " + name);
     }
+}
+
+// What got a level more.
+void PlayDiary::WatchLevels() {
+    const PlayerData& saved = *DataCr::instance->InstDataKlas;
+    auto look = [this](const std::string& what, int level) {
+        int& highest = owned.try_emplace(what, level).first->second;
+        if (level > highest) Note("improved " + what);
+        highest = std::max(highest, level);
+    };
+    if (saved.PlayerZalogData) look("captain", saved.PlayerZalogData->LevelUp);
+    for (const auto& [name, member] : saved.DictMyZaloganci) look("crew", member->LevelUp);
+    for (const Ref<ShipGuns::Dzialko>& gun : FindAll<ShipGuns::Dzialko>()) look("gun", gun->GetUpgradeData().at(0).CurrentLevel);
 }
 
 // --- Where he is stuck

@@ -36,6 +36,7 @@ private:
     void WatchTrays();
     void WatchPerks();
     void WatchShop();
+    void WatchLevels();
     void WatchStuck(const KeenHands& hands);
     float Now() const;                    // minutes
 
@@ -48,6 +49,7 @@ private:
     std::unordered_set<Ref<Object>> watched;     // who can be hit
     std::unordered_map<Ref<Pulki>, int> trays;   // what lay on each
     std::map<std::string, int> owned;     // of what can be bought
+    std::string lastAttacker = "?";
     size_t perks = 0;
     bool trouble = false;                 // something burns or leaks aboard
     float waited = 0;                     // s for the same thing

@@ -2,6 +2,7 @@
 
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "tests/support/Way.h"
@@ -22,8 +23,13 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 2; }, 10));
     play.Run(1);
     play.Picture("tutorial-planet");
+    const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
+    play.Run(3);
+    EXPECT_EQ(UI_Tlen_Pasek::Instance->ObecnyCzas, air) << "it waits for who learns to dig";
     for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     EXPECT_TRUE(play.RunUntil([&] { return store.LoadBool(Tut_NaPlaneciePierwszRaz::Done); }, 20));
     EXPECT_EQ(shown(), 0);
+    play.Run(1);
+    EXPECT_FALSE(UI_Tlen_Pasek::Instance->Pauzuj);
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
