@@ -167,6 +167,11 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
         return most;
     };
     constexpr float Even = 6.5f;
+    // Before the guns of an enemy house it is little better than at a chasm.
+    const auto guarded = [](Vector2 ledge) {
+        constexpr float Reach = 16;   // world units
+        return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) { return enemy && Distance(enemy->Position().XY(), ledge) < Reach; });
+    };
     float best = Infinity;
     for (int i = 0; i < 2 * Columns + 1; ++i) {
         const int column = i % 2 ? (i + 1) / 2 : -i / 2;
@@ -178,7 +183,7 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
             if (Physics::OverlapCircle(place.XY(), Radius, ground)) continue;
             const Vector3 corner(Radius / 2, Radius / 2, 0);
             const bool inside = bounds.Contains(place - corner) && bounds.Contains(place + corner);
-            const float rough = std::max(roughness(hit.point), inside ? 0 : Even + 1);   // outside is better than uneven or none
+            const float rough = std::max({roughness(hit.point), inside ? 0 : Even + 1, guarded(hit.point) ? Even + 2 : 0});   // outside is better than uneven or none
             if (rough < best) best = rough, position = place;
             if (rough <= Even) return true;
             if (inside) break;

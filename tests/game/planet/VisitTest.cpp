@@ -115,6 +115,7 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     ASSERT_TRUE(StepOut(play));
     std::vector<Ref<PlanetOutpostHouse>> houses = FindAll<PlanetOutpostHouse>();
     ASSERT_GE(houses.size(), 1u);
+    for (const Ref<PlanetOutpostHouse>& one : houses) EXPECT_GT(Distance(one->object->Position(), MyFunction::Shared()->StatekPlayer->Position()), 12) << "he lands before a gun";
     Ref<PlanetOutpostHouse> house = houses[0];
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(house->object->Position() + Vector3(6, 5, 0));
