@@ -8,6 +8,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/time/ProcessorClock.h"
 
 // The body layer on the same world as the bare solver in solver/SolverBench.cpp.
 
@@ -60,10 +61,15 @@ void StepLayer(benchmark::State& state) {
     int step = 0;
     for (auto _ : state) {
         layer.Stir(++step);
+        const auto start = ProcessorClock::now();
         Engine::Frame(0.02f);
+        const double whole = ProcessorClock::SecondsSince(start);
+        const auto middle = ProcessorClock::now();
+        Engine::Frame(0);   // the same without a step
+        state.SetIterationTime(whole - ProcessorClock::SecondsSince(middle));
     }
 }
-BENCHMARK(StepLayer)->Iterations(2000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StepLayer)->Iterations(2000)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 void RayLayer(benchmark::State& state) {
     LayerWorld layer;

@@ -210,7 +210,7 @@ void Boss(Player& player, Stay& stay) {
 
 // A new game in the hands of somebody who wants to get on: what the places above don't show.
 void Game(Player& player, Stay& stay) {
-    constexpr int Minutes = 15;
+    constexpr int Minutes = 10;
     const auto places = Scenes::loaded.Add([&](Scene* scene, LoadMode) {
         for (const char* place : {"GamePlay", "MyShip", "UI_Space", "Planeta", "Kosmos_ObcyStatek", "Arena_Na_Planecie"}) {
             if (scene->name == place) stay.OpensAnother();
@@ -248,6 +248,6 @@ PLACE(Boss, "Planet with two long worms");
 PLACE(OwnPlanet, "His own planet, a whole shop, 20 customers");
 PLACE(PirateShip, "Pirate ship, in its arena");
 PLACE(Arena, "Arena on a planet");
-PLACE(Game, "15 minutes of a new game, by a test player");
+PLACE(Game, "10 minutes of a new game, by a test player");
 
 }

@@ -66,10 +66,10 @@ private:
     static constexpr double Long = 20;   // ms; `perf record -g -k CLOCK_MONOTONIC` tells what such a frame did
 
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
-    static double Memory() {   // MB
+    static double Memory() {   // MB, without program files: the software driver alone has 60 MB of them
         std::ifstream status("/proc/self/status");
         for (std::string word; status >> word;) {
-            if (word != "VmRSS:") continue;
+            if (word != "RssAnon:") continue;
             double kilobytes = 0;
             status >> kilobytes;
             return kilobytes / 1024;

@@ -64,7 +64,7 @@ void Engine::Reach(Moment moment) {
 void Engine::Start(const Options& given) {
 #ifdef __GLIBC__
     // Buffers such as a saved game's text stay with the program: fetching them anew takes frames. Pages of pictures go back.
-    mallopt(M_MMAP_THRESHOLD, 8 << 20);
+    mallopt(M_MMAP_THRESHOLD, 12 << 20);
     mallopt(M_TRIM_THRESHOLD, 32 << 20);
 #endif
     options = given;

@@ -24,11 +24,6 @@ std::vector<Reading>& Readings() {
     return readings;
 }
 
-Color32 Premultiplied(Color32 c) {
-    auto part = [&](uint8_t v) { return static_cast<uint8_t>((v * c.a + 127) / 255); };
-    return {part(c.r), part(c.g), part(c.b), c.a};
-}
-
 Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
     auto part = [&](uint8_t Color32::*v) { return static_cast<uint8_t>((a.*v + b.*v + c.*v + d.*v + 2) >> 2); };
     return {part(&Color32::r), part(&Color32::g), part(&Color32::b), part(&Color32::a)};

@@ -13,3 +13,9 @@ struct PackedPicture {
     static constexpr const char* Ending = ".pixels";
     bool Read(const std::string& path);   // false when it is missing or damaged
 };
+
+// As the graphics card wants it: multiplied with its own alpha.
+inline Color32 Premultiplied(Color32 c) {
+    auto part = [&](uint8_t v) { return static_cast<uint8_t>((v * c.a + 127) / 255); };
+    return {part(c.r), part(c.g), part(c.b), c.a};
+}

@@ -14,6 +14,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Effects.h"
 #include "engine/render/Material.h"
+#include "engine/render/PackedPicture.h"
 #include "engine/render/PageStack.h"
 #include "engine/render/Surface.h"
 #include "engine/render/Target.h"
@@ -36,6 +37,7 @@ struct Corner {
 };
 constexpr float FirstSingle = 100, NoTexture = 200;
 constexpr int MostSingles = 4;
+constexpr int WithPages = 8, WithMask = 16;   // kinds of programs, beside the number of singles
 constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, CloudsUnit = 6, ValuesUnit = 7;
 constexpr uint32_t KeptMesh = 600;   // corners from which on an unchanged mesh stays on the card
 
@@ -99,11 +101,6 @@ int drawWidth = 0, drawHeight = 0;
 
 // --- Textures
 
-uint32_t Premultiplied(Color32 c) {
-    auto part = [&](uint8_t v) { return static_cast<uint32_t>(v) * c.a / 255; };
-    return part(c.r) | part(c.g) << 8 | part(c.b) << 16 | static_cast<uint32_t>(c.a) << 24;
-}
-
 void SendSingle(const Texture& texture) {
     Texture::Device& device = texture.OnDevice();
     bool fresh = device.handle == 0;
@@ -111,19 +108,21 @@ void SendSingle(const Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, device.handle);
     int x = fresh ? 0 : device.lowX, y = fresh ? 0 : device.lowY;
     int width = fresh ? texture.Width() : device.highX - x, height = fresh ? texture.Height() : device.highY - y;
-    static std::vector<uint32_t> sent;
-    sent.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
-    std::span<const Color32> pixels = texture.Pixels();
-    uint32_t* to = sent.data();
-    for (int row = y; row < y + height; ++row) {
-        const Color32* from = &pixels[static_cast<size_t>(row) * static_cast<size_t>(texture.Width()) + static_cast<size_t>(x)];
-        to = std::transform(from, from + width, to, Premultiplied);
+    static std::vector<Color32> sent;
+    if (fresh) {
+        sent = texture.HandOver();
+    } else {
+        sent.clear();
+        for (int row = y; row < y + height; ++row) {
+            const Color32* from = &texture.Pixels()[static_cast<size_t>(row) * static_cast<size_t>(texture.Width()) + static_cast<size_t>(x)];
+            sent.insert(sent.end(), from, from + width);
+        }
     }
-    texture.Sent();
+    for (Color32& pixel : sent) pixel = Premultiplied(pixel);
     DriverTime time;
     if (fresh) glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
     else glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, sent.data());
-    if (fresh) std::vector<uint32_t>().swap(sent);   // those of later changes are small
+    if (fresh) std::vector<Color32>().swap(sent);   // those of later changes are small
     int wrap = texture.wrap == Texture::Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     bool points = texture.filter == Texture::Filter::Point;
     if (texture.smallerCopies) glGenerateMipmap(GL_TEXTURE_2D);
@@ -231,8 +230,8 @@ Program& FindProgram(const Material* material, int variant) {
     programs.push_back(std::make_unique<Program>(Program{shader, keywords, variant}));
     Program& program = *programs.back();
     std::string head = SurfaceText::Head() + std::string("#define SINGLES ") + std::to_string(variant & 7) + "\n";
-    if (variant & 8) head += "#define PAGES\n";
-    if (variant & 16) head += "#define MASK\n";
+    if (variant & WithPages) head += "#define PAGES\n";
+    if (variant & WithMask) head += "#define MASK\n";
     for (const std::string& keyword : keywords) head += "#define " + keyword + "\n";
     if (shader && shader->movesCorners) head += "#define MOVES\n";
     if (shader && shader->coversPartly) head += "#define COVERS\n";
@@ -463,7 +462,8 @@ void SetMasks(const Call& call) {
 }
 
 void Run(const Call& call, const DrawList& list, const View& view) {
-    int variant = call.singleCount | (call.pages ? 8 : 0) | (call.maskStep ? 16 : 0);
+    const int singles = call.singleCount > 1 ? MostSingles : call.singleCount;   // few programs: each takes frames to compile
+    int variant = singles | (call.pages ? WithPages : 0) | (call.maskStep ? WithMask : 0);
     Program& program = FindProgram(call.material, variant);
     glUseProgram(program.handle);
     if (program.viewNumber != viewNumber) {
@@ -605,6 +605,10 @@ void Painter::Start() {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     PageStack::Start();
+    for (int singles : {0, 1, MostSingles}) {   // nobody shall wait for these in play
+        for (int pages : {0, WithPages}) FindProgram(nullptr, singles | pages);
+    }
+    FindProgram(nullptr, WithPages | WithMask);
     ready = true;
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
@@ -79,8 +80,9 @@ std::vector<Color32>& Texture::Held() const {
     return pixels;
 }
 
-void Texture::Sent() const {
-    if (fromFile) std::vector<Color32>().swap(pixels);
+std::vector<Color32> Texture::HandOver() const {
+    std::vector<Color32>& held = Held();
+    return fromFile ? std::exchange(held, {}) : held;
 }
 
 Ref<Texture> Texture::AtlasPage(const std::string& file) {

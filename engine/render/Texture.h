@@ -47,7 +47,7 @@ public:
     bool IsAtlasPage() const { return atlasPage; }
     bool FromFile() const { return fromFile; }
     static Ref<Texture> AtlasPage(const std::string& file);   // its pixels go straight to the card
-    void Sent() const;              // what came from a file need not be kept twice
+    std::vector<Color32> HandOver() const;   // all pixels; what came from a file is not kept here as well
 
 private:
     Texture() = default;

@@ -25,7 +25,7 @@ void BottomButtonManager::Show(bool main, bool extinguish) {
     BtnKontener->object->SetActive(true);
     BtnKontener->SetSize(Axis::X, OneButton);
     UITweenerSkr->Show();
-    Btn->_button->takesKeys = true;
+    if (main) Btn->_button->takesKeys = true;   // until it is shown for the first time it has none
     (main ? Btn : extinguishButton)->_button->Select();
 }
 

@@ -63,8 +63,10 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     auto& list = myFunction->ObiektyDoZebrania;
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
     if (!CanCollectLoot()) return;
+    const Vector2 here = object->Position().XY();
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
-        Ref<ICollect> collectable = loot ? loot->Get<ICollect>() : nullptr;
+        if (!loot || Distance(loot->Position().XY(), here) > OdKierdyPrzyciaga) continue;
+        Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || !WouldTake(*loot, *collectable)) continue;
         if (!collectable->Przyciagalny()) collectable->Collect(object);
         else if (std::find(ListaPrzyciaganych.begin(), ListaPrzyciaganych.end(), loot) == ListaPrzyciaganych.end()) StartRoutine(Pull(loot));

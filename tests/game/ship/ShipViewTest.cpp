@@ -119,3 +119,15 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 0);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
 }
+
+TEST(ShipView, OffersFoamWhenNothingIsBroken) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    ASSERT_TRUE(play.Find("Kuchnia")->Get<RoomHazards>()->Ignite(2));
+    play.Run(0.2f);
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    play.Run(0.5f);
+    EXPECT_TRUE(play.Find("Bottom bar/Buttons/Extinguish")->Active());
+    EXPECT_FALSE(play.Find("Bottom bar/Buttons/Main")->Active());
+}
