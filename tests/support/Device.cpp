@@ -105,9 +105,10 @@ Ref<Object> Device::ShownFor(Key key) {
         const Ref<EventSystem> events = EventSystem::Current();
         const Ref<Object> selected = events ? events->Selected() : nullptr;
         const Ref<Control> control = selected ? selected->Get<Control>() : nullptr;
-        return control && EventSystem::Reachable(*control) ? selected : EventSystem::First();
+        if (control && EventSystem::Reachable(*control)) return selected;
+        if (const Ref<Object> first = EventSystem::First()) return first;
     }
-    static const std::multimap<Key, std::string_view> Names{{Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "CloseButton"}, {Key::Escape, "Back"}, {Key::Escape, "No thanks"}, {Key::Escape, "Main"},
+    static const std::multimap<Key, std::string_view> Names{{Key::Enter, "Plus"}, {Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "CloseButton"}, {Key::Escape, "Back"}, {Key::Escape, "No thanks"}, {Key::Escape, "Main"},
                                                             {Key::E, "Use"}, {Key::F, "Use2"}, {Key::G, "Action"}, {Key::I, "Face"}, {Key::Q, "Corner"}};
     for (auto [one, end] = Names.equal_range(key); one != end; ++one) {
         for (const Control* control : Control::All()) {

@@ -290,6 +290,7 @@ void MojaPlaneta::WysiadlZeStatku() {
     ZespamowanyStatek->Get<Statek>()->WylaczBtnEnter();
     Actions::WlaczSledzenieKamery.Raise();
     MyFunctionSkr->KamZoomReset(1);
+    ZespamowanyPlayer = MyFunctionSkr->Player;   // a revival has made another one
     if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     if (!std::exchange(WyszedlPierwszyRazZEStatku, true)) StartRoutine(FirstStep());
 }

@@ -257,6 +257,7 @@ void MyShip_Manager::Click_Btn_SterujLudkiem() {
 void MyShip_Manager::Update() {
     Room_Tlo_Btn::DiagnoseRawTouches();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && DialogNavigationUtility::IsCancelPressedThisFrame() && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf()) return Btn_NieBudujRezygnuj();
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
     if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || WindowTwoBtn_UI::instance || DropButtonManager::TakesCancelKey()) return;
     Ref<ShipIntroPreview> preview = MyShipSpamer->object->Get<ShipIntroPreview>();
     if ((UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || (preview && preview->IsVisible())) return;

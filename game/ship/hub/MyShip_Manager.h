@@ -143,6 +143,7 @@ private:
     void OnControlTypeChanged();
     void BeginPlacing();
     void SelectAPlace();
+    void SelectAPlaceAgain();
     void DestroyRoom(const Ref<Room>& room, const std::vector<ZasobyInfo>& salvage);
     void SterujLudkiemPoBudowaniu();
     Ref<Room_DestrManager> DamageOfSelected() const;

@@ -1,10 +1,13 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Tween.h"
+#include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
@@ -69,6 +72,14 @@ void MyShip_Manager::SelectAPlace() {
     const std::vector<Ref<Object>>& places = MyShipSpamer->Buttons();
     auto nearest = std::ranges::min_element(places, {}, away);
     if (nearest != places.end() && *nearest) (*nearest)->GetBelow<Button>()->Select();
+}
+
+// A window or the mouse may have taken it: then the next arrow brings it back.
+void MyShip_Manager::SelectAPlaceAgain() {
+    const InputPlayer* player = Controllers::Player(0);
+    const Ref<EventSystem> events = EventSystem::Current();
+    if (!player || !events || events->Selected() || EventSystem::First()) return;
+    if (std::max(std::fabs(player->Axis("UIHorizontal")), std::fabs(player->Axis("UIVertical"))) > 0.5f) SelectAPlace();
 }
 
 void MyShip_Manager::Btn_NieBudujRezygnuj() {

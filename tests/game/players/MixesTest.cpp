@@ -5,6 +5,7 @@
 #include "game/interiors/Room.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
@@ -40,6 +41,25 @@ TEST(Mixes, AGamepadAtTheGunAndWithoutIt) {
     play.Press(Key::Escape);
     EXPECT_FALSE(guns.WybraneDzialko);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// A click into space takes the selection from the places for a room: an arrow brings it back.
+TEST(Mixes, AMouseThatIsTouchedWhileARoomIsPlaced) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
+    play.Run(2);
+    const Ref<EventSystem> events = EventSystem::Current();
+    ASSERT_TRUE(events->Selected());
+    play.Click({20, 300});
+    ASSERT_FALSE(events->Selected());
+    device.Strike(Key::Right);
+    play.Run(0.2f);
+    ASSERT_TRUE(events->Selected());
+    device.Strike(Key::Enter);
+    play.Run(0.5f);
+    EXPECT_TRUE(MyShip_Manager::instance->MyShipSpamer->Buttons().empty()) << "it is built";
 }
 
 // A second finger opens a window while the thumb is on the stick; the phone is turned, the window closes: who puts his
