@@ -11,6 +11,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 
@@ -22,13 +23,15 @@ void Fontanna::OnCreate() {
     if (!visit || !visit->generatorPlanety || !TileDrugiPlan) return;
     constexpr int Fields = 10;
     constexpr float Step = 1.5f;   // world units
-    Ref<Tilemap> back = visit->generatorPlanety->TileDrugiPlan;
+    const GeneratorPlanety& planet = *visit->generatorPlanety;
+    Ref<Tilemap> back = planet.TileDrugiPlan;
     SeededRandom random(DataCr::instance ? DataCr::instance->InstDataKlas->Level : 1);
     for (int row = 0; row < Fields; ++row) {
         for (int column = 1; column <= Fields; ++column) {
             if (random.Range(0, 2) == 0) continue;
             const Cell cell = back->WorldToCell(object->Position() + Vector3(Step * static_cast<float>(column), Step * static_cast<float>(row)));
-            if (!back->HasTile(cell)) back->SetTile(cell, TileDrugiPlan);
+            const bool inGround = planet.TmapContrZiemia->tilemap->HasTile(cell) || planet.TmapContrKamien->tilemap->HasTile(cell);
+            if (inGround && !back->HasTile(cell)) back->SetTile(cell, TileDrugiPlan);   // none in the open air
         }
     }
 }

@@ -1,5 +1,6 @@
 #include "game/planet/making/GroundLook.h"
 
+#include <cstdlib>
 #include <vector>
 
 #include "engine/object/Describe.h"
@@ -38,15 +39,19 @@ struct FirstGround {
     size_t Index(Cell at) const { return static_cast<size_t>(at.x * rows + at.y); }
     bool Inside(Cell at) const { return at.x >= 0 && at.y >= 0 && at.x < columns && at.y < rows; }
     bool Solid(Cell at) const { return Inside(at) && (layers[Index(at)].earth || layers[Index(at)].rock); }
-    // A hollow that ground surrounds; what is open to two sides lies outdoors.
+    // A hollow that ground surrounds, or a narrow pit; what is open to two sides lies outdoors.
     bool Sheltered(Cell at) const {
-        int walls = 0;
+        constexpr int WidestPit = 4;   // cells
+        int walls = 0, width = -1;
+        bool roof = false;
         for (Cell side : Sides) {
             Cell wall = at;
             while (Inside(wall) && !Solid(wall)) wall = wall + side;
             walls += Inside(wall);
+            width += std::abs(wall.x - at.x);
+            roof = roof || (side.y > 0 && Inside(wall));
         }
-        return walls >= 3;
+        return walls >= 3 && (roof || width <= WidestPit);
     }
     // Cells from the open sky to each cell of the ground; 0: the sky itself. It comes in from outside the planet.
     std::vector<int> Depths(int most) const;

@@ -68,15 +68,15 @@ TEST_F(Planet, IsTheSameOneForEver) {
     camera->kind = Camera::Kind::Orthographic;
     camera->halfHeight = 92;
     const Case cases[] = {
-        {Shape::Kwadratowa, {4068722292u, 686411278u, 3337930721u}},
-        {Shape::Okragla, {1679795130u, 435492444u, 1639845993u}},
-        {Shape::KilkaOkregow, {257416928u, 775196336u, 1245260364u}},
-        {Shape::Landscape, {507859217u, 4000045533u, 2126089366u}},
-        {Shape::Pierscien, {3454882865u, 128171657u, 3140496180u}},
-        {Shape::Polksiezyc, {3764014677u, 353235603u, 597567076u}},
-        {Shape::AsteroidaNieregularna, {961750799u, 3284353028u, 1405052066u}},
-        {Shape::LandscapeGory, {2465295466u, 947690107u, 1497050781u}},
-        {Shape::LandscapeDolina, {220738408u, 1612664028u, 3667570151u}},
+        {Shape::Kwadratowa, {131330775u, 2116188356u, 3931371816u}},
+        {Shape::Okragla, {2168637799u, 2246005493u, 784383427u}},
+        {Shape::KilkaOkregow, {1887789497u, 2193205576u, 3757079780u}},
+        {Shape::Landscape, {1892012350u, 1116883752u, 275922537u}},
+        {Shape::Pierscien, {3918912480u, 3383851943u, 2212912412u}},
+        {Shape::Polksiezyc, {1802669038u, 1078077707u, 516416796u}},
+        {Shape::AsteroidaNieregularna, {2275139919u, 3211608317u, 1107086152u}},
+        {Shape::LandscapeGory, {4249492720u, 589159885u, 514924105u}},
+        {Shape::LandscapeDolina, {1398547850u, 2461952342u, 121289683u}},
     };
     for (const Case& c : cases) {
         for (int seed = 0; seed < 3; ++seed) {
