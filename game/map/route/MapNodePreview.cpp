@@ -41,17 +41,17 @@ MapNodePreviewData MapNodePreviewData::FromPlace(const Dane_O_Miejscu& place) {
 void MapNodePreviewHud::Initialize(std::function<void()> closeT) {
     close = std::move(closeT);
     restingPosition = panel->AnchoredPosition();
-    const std::string choose = MapNodePreviewData::Translate("Map/ChooseRoute", "Wybierz trasę");
     confirmButton->object->SetActive(false);
-    confirmButton->SetOneLineText(choose);
-    closeButton->SetOneLineText(MapNodePreviewData::Translate("Map/Close", "Zamknij"));
     closeButton->onClick.Add(this, &MapNodePreviewHud::ClosePreview);
-    choiceTitle->_textLabel->SetText(choose);
     Hide();
 }
 
 void MapNodePreviewHud::ShowChoice() {
     object->SetActive(true);
+    const std::string choose = MapNodePreviewData::Translate("Map/ChooseRoute", "Wybierz trasę");   // each time: the language may be another one
+    confirmButton->SetOneLineText(choose);
+    closeButton->SetOneLineText(MapNodePreviewData::Translate("Map/Close", "Zamknij"));
+    choiceTitle->_textLabel->SetText(choose);
     choiceTitle->object->SetActive(true);
     StartPulse();
     panel->object->SetActive(false);

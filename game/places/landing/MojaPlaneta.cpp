@@ -167,10 +167,14 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
         return most;
     };
     constexpr float Even = 6.5f;
-    // Before the guns of an enemy house it is little better than at a chasm.
-    const auto guarded = [](Vector2 ledge) {
+    // Before the guns of an enemy house it is hardly better than at a chasm, the nearer the worse.
+    const auto danger = [](Vector2 ledge) {
         constexpr float Reach = 16;   // world units
-        return std::ranges::any_of(MyFunction::Shared()->EnemyList, [&](const Ref<Object>& enemy) { return enemy && Distance(enemy->Position().XY(), ledge) < Reach; });
+        float nearest = Reach;
+        for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
+            if (enemy) nearest = std::min(nearest, Distance(enemy->Position().XY(), ledge));
+        }
+        return nearest < Reach ? Even + 2 + (Reach - nearest) / 4 : 0;
     };
     float best = Infinity;
     for (int i = 0; i < 2 * Columns + 1; ++i) {
@@ -183,7 +187,7 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
             if (Physics::OverlapCircle(place.XY(), Radius, ground)) continue;
             const Vector3 corner(Radius / 2, Radius / 2, 0);
             const bool inside = bounds.Contains(place - corner) && bounds.Contains(place + corner);
-            const float rough = std::max({roughness(hit.point), inside ? 0 : Even + 1, guarded(hit.point) ? Even + 2 : 0});   // outside is better than uneven or none
+            const float rough = std::max({roughness(hit.point), inside ? 0 : Even + 1, danger(hit.point)});   // outside is better than uneven or none
             if (rough < best) best = rough, position = place;
             if (rough <= Even) return true;
             if (inside) break;

@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
+#include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Control.h"
@@ -150,6 +151,13 @@ TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {
     play.Click(play.FindA<MapNodePreviewHud>()->closeButton->object->Get<RectTransform>()->WorldCenter());   // not this one
     play.Run(0.3f);
     EXPECT_EQ(choice.State(), MapRouteUiState::ChoosingRoute);
+
+    UI_Space::instance->BtnGoToStronaGlowna();            // to the settings
+    Language::Set("pl");
+    UI_Space::instance->BtnMapa();
+    play.Run(0.5f);
+    EXPECT_EQ(play.FindA<MapNodePreviewHud>()->choiceTitle->_textLabel->Text(), "Wybierz trasę");
+    Language::Set("en");
     play.Click(OnScreen(side));
     play.Run(1.5f);
     play.Picture("map-preview");
