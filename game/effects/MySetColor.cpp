@@ -57,6 +57,20 @@ void MySetColor::OnDisable() {
     if (SharedSpriteFlash) ResetShared();
 }
 
+// It may have died in the middle of a flash.
+void MySetColor::OnTaken(Pool&) {
+    if (SharedSpriteFlash || !Inicjalized) return;
+    SkelBlockTemp = SkelBlockOrginal;
+    SpriteBlockTemp = SpriteBlockOrginal;
+    for (const Group* group : {&MeshRSKel, &MeshSkelAnim}) {
+        for (const Ref<Renderer>& renderer : *group) renderer->SetValues(SkelBlockOrginal);
+    }
+    for (const auto* group : {&SpirtisSFShadowTlo, &SpirtisMatSkeletonUnlit}) {
+        for (const Ref<SpriteRenderer>& sprite : *group) sprite->SetValues(SpriteBlockOrginal);
+    }
+    NaKoniec();
+}
+
 Routine MySetColor::TintNextFrame(bool withOverlay) {
     co_await NextFrame();
     if (withOverlay) ChangeKolorTint(ColorToAnim);

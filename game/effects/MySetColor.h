@@ -83,6 +83,7 @@ public:
     void Start();
     void OnEnable();
     void OnDisable();
+    void OnTaken(Pool&);
 
 private:
     using Group = std::vector<Ref<Renderer>>;

@@ -23,6 +23,7 @@ public:
     bool CzyMamJeszczeJednostki() const override;
 
     void OnEnable();
+    void OnGivenBack(Pool&) { object->SetActive(false); }   // shot down while it dropped them
 
 private:
     std::string LifeOfShip() const;

@@ -4,6 +4,7 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Picture.h"
@@ -71,6 +72,20 @@ TEST_F(Fights, EveryHitFlashesUnderFastFire) {
         EXPECT_GT(colors->ColorToAnim.a, 0.3f) << "shot " << shot;
         play.Run(0.03f);
     }
+}
+
+TEST_F(Fights, WhoDiedInAFlashDoesNotComeBackWhite) {
+    Pool& pool = Pools::Get("P");
+    Ref<Object> bug = pool.Take(Templates::Find("Enemies/Latwy"), first->Position());
+    play.Run(0.2f);
+    Hit(bug, 1);
+    play.Run(0.08f);
+    Hit(bug, 100);
+    ASSERT_FALSE(bug->Active());
+    ASSERT_EQ(pool.Take(Templates::Find("Enemies/Latwy"), first->Position()), bug);
+    play.Run(0.5f);
+    const ShaderValues::Entry* overlay = bug->GetBelow<SkeletonRenderer>()->Values().Find(ShaderName("_OverlayColor"));
+    EXPECT_TRUE(!overlay || overlay->value.w == 0);
 }
 
 TEST_F(Fights, WhoIsFrozenTwiceThawsAsBefore) {
