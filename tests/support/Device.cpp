@@ -4,6 +4,7 @@
 #include <map>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -94,6 +95,12 @@ bool Device::BringIntoView(const Object& element) {
     return false;
 }
 
+void Device::ClickOn(Vector2 at) const {
+    if (with == With::Finger) return TapOn(at);
+    Input::PointerMovedTo(at);
+    for (bool down : {true, false}) Input::MouseChanged(MouseButton::Left, down);
+}
+
 void Device::TapOn(Vector2 at) {
     Input::TouchBegan(Tapping, at);
     Input::TouchEnded(Tapping, at);
@@ -108,11 +115,14 @@ Ref<Object> Device::ShownFor(Key key) {
         if (control && EventSystem::Reachable(*control)) return selected;
         if (const Ref<Object> first = EventSystem::First()) return first;
     }
-    static const std::multimap<Key, std::string_view> Names{{Key::Enter, "Plus"}, {Key::Escape, "Close"}, {Key::Escape, "Exit"}, {Key::Escape, "CloseButton"}, {Key::Escape, "Back"}, {Key::Escape, "No thanks"}, {Key::Escape, "Main"},
-                                                            {Key::E, "Use"}, {Key::F, "Use2"}, {Key::G, "Action"}, {Key::I, "Face"}, {Key::Q, "Corner"}};
-    for (auto [one, end] = Names.equal_range(key); one != end; ++one) {
+    static const std::map<Key, std::vector<std::string_view>> Names{
+        {Key::Enter, {"Plus"}}, {Key::Escape, {"Close", "Exit", "CloseButton", "Back", "No thanks", "Walk", "Main"}}, {Key::E, {"Use"}}, {Key::F, {"Use2"}},
+        {Key::G, {"Action"}}, {Key::I, {"Face"}}, {Key::Q, {"Corner"}}};
+    const auto names = Names.find(key);
+    if (names == Names.end()) return nullptr;
+    for (std::string_view name : names->second) {
         for (const Control* control : Control::All()) {
-            if (control->object->name == one->second && EventSystem::Reachable(*control)) return control->object;
+            if (control->object->name == name && EventSystem::Reachable(*control)) return control->object;
         }
     }
     return nullptr;

@@ -22,7 +22,8 @@ public:
     bool Strike(Key key);
     // What a finger touches in place of a key; none: nothing on the screen does the same.
     static Ref<Object> ShownFor(Key key);
-    static void TapOn(Vector2 at);                                // pixels
+    void ClickOn(Vector2 at) const;                               // on a thing of the world, by mouse or finger; pixels
+    static void TapOn(Vector2 at);
     static void TapOn(const Object& element) { TapOn(PlaceOf(element)); }
 
     // For fingers: true once it can be seen. Until then each call swipes its list a bit farther.

@@ -274,7 +274,7 @@ void KeenHands::Outside() {
             const Ref<Object>& out = lander->Get<Statek>()->BtnExit;
             const bool shown = out && out->Active();
             if (shown && sincePress > 1) {
-                if (device.with == With::Finger) Device::TapOn(Camera::Main()->WorldToScreen(out->Position()).XY());
+                if (device.with == With::Finger) device.ClickOn(Camera::Main()->WorldToScreen(out->Position()).XY());
                 PressOnce(Key::E);
             }
             goal = lander->Position().XY() + (std::fmod(here, 6.0f) < 3 ? Vector2(8, 8) : Vector2(0, -8));

@@ -14,13 +14,12 @@
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_DEVICE names
 // another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes.
-TEST(Players, GetOnWithoutHelp) {
-    const int seed = Setting("KEEN_SEED", 1), minutes = Setting("KEEN_MINUTES", 5);
+static void GetOn(const std::string& device, int minutes) {
+    const int seed = Setting("KEEN_SEED", 1);
     const std::map<std::string_view, std::pair<With, Engine::Options>> devices{{"mouse", {With::Mouse, {}}},
                                                                                {"gamepad", {With::Gamepad, {}}},
                                                                                {"flat", {With::Finger, {.width = 1560, .height = 720, .phone = true}}},
                                                                                {"upright", {With::Finger, {.width = 720, .height = 1560, .phone = true}}}};
-    const std::string device = std::getenv("KEEN_DEVICE") ? std::getenv("KEEN_DEVICE") : "mouse";
     const auto& [with, screen] = devices.at(device);
     Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
     Time::SetUtcMicroseconds(1'800'000'000'000'000);   // the calendar goes with the game
@@ -51,3 +50,10 @@ TEST(Players, GetOnWithoutHelp) {
     EXPECT_TRUE(diary.stuck.empty()) << diary.stuck.front();
     EXPECT_TRUE(diary.first.contains("planets"));
 }
+
+TEST(Players, GetOnWithoutHelp) {
+    const char* device = std::getenv("KEEN_DEVICE");
+    GetOn(device ? device : "mouse", Setting("KEEN_MINUTES", 5));
+}
+
+TEST(PlayersOnAPhone, GetOnWithoutHelp) { GetOn("upright", 4); }

@@ -94,7 +94,7 @@ void KeenHands::ImproveTheGun() {
         if (sincePress > 1) PressOnce(Key::Escape);
     } else if (std::fmod(here, 1.5f) < ThinksEvery) {
         const bool chosen = ship.ZaznaczonyRoom && ship.ZaznaczonyRoom->object == gun;
-        device.Fire(firing = true, chosen ? Device::PlaceOf(*BottomButtonManager::instance->Btn->object) : Camera::Main()->WorldToScreen(gun->Get<Room>()->GetBounds().center).XY());
+        device.ClickOn(chosen ? Device::PlaceOf(*BottomButtonManager::instance->Btn->object) : Camera::Main()->WorldToScreen(gun->Get<Room>()->GetBounds().center).XY());
     }
 }
 
