@@ -12,6 +12,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
+#include "game/enemies/minds/aim/Turret.h"
 #include "game/enemies/steering/Steering.h"
 
 DESCRIBE(DamageEffectAssets, EfektPrzypieczkaPref, EfektLoop, EfektPzypieczkiEnd, EfektFrozen, EfektFrozenLoop, EfektFrozenEnd)
@@ -123,31 +124,27 @@ void Przypalenie::ReturnFlames() {
 
 // --- Freezing
 
-Frozen::Frozen(Ref<Object> target, float duration) : DamageState(std::move(target), duration) {
-    mind = this->target->Get<BehaviourTree>();
-    walker = this->target->Get<PathAgent>();
-    animator = this->target->GetBelow<Animator>(true);
-    Rig = this->target->Get<Body>();
-    driver = this->target->Get<EnemyAI>();
-    mover = this->target->Get<EnemyMover>();
-}
+Frozen::Frozen(Ref<Object> target, float duration) : DamageState(std::move(target), duration) { Rig = this->target->Get<Body>(); }
 
-void Frozen::Move(bool on) {
-    if (animator) animator->SetEnabled(on);
-    if (mind) mind->SetEnabled(on);
-    if (walker) walker->SetEnabled(on);
-    if (driver) driver->SetEnabled(on);
-    if (mover) mover->SetEnabled(on);
-    if (Rig) Rig->linearDamping = on ? RigDraging : 10;
+void Frozen::Stop() {
+    const Object& it = *target;
+    const Ref<Component> movers[] = {it.Get<BehaviourTree>(), it.Get<PathAgent>(), it.GetBelow<Animator>(true), it.Get<EnemyAI>(), it.Get<EnemyMover>(), it.GetBelow<Dzialko::CzyWidzeTarget>()};
+    for (const Ref<Component>& one : movers) {
+        if (!one || !one->Enabled()) continue;
+        stopped.push_back(one);
+        one->SetEnabled(false);
+    }
+    if (!Rig) return;
+    RigDraging = Rig->linearDamping;   // only now has an earlier frost let go of it
+    Rig->linearDamping = 10;
+    Rig->SetVelocity({});
 }
 
 void Frozen::EnterState(DamageTypeEfectManager& holder) {
-    if (Rig) RigDraging = Rig->linearDamping;   // only now has an earlier frost let go of it
     timeline = holder.StartRoutine(Freeze(&holder));
     repeats = holder.StartRoutine(Crackle());
     if (Ref<Life> life = holder.object->Get<Life>()) life->LifeT = 1;
-    Move(false);
-    if (Rig) Rig->SetVelocity({});
+    Stop();
 }
 
 Routine Frozen::Freeze(Ref<DamageTypeEfectManager> holder) {
@@ -181,7 +178,10 @@ Routine Frozen::Crackle() {
 }
 
 void Frozen::ExitState(DamageTypeEfectManager& holder) {
-    Move(true);
+    for (const Ref<Component>& one : std::exchange(stopped, {})) {
+        if (one) one->SetEnabled(true);
+    }
+    if (Rig) Rig->linearDamping = RigDraging;
     timeline.Stop();
     repeats.Stop();
     tint.Kill();

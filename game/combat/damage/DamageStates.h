@@ -8,15 +8,10 @@
 #include "engine/object/Component.h"
 #include "game/combat/damage/DamageInfo.h"
 
-class Animator;
-class BehaviourTree;
 class Body;
 class DamageTypeEfectManager;
 class EfektRozw;
-class EnemyAI;
-class EnemyMover;
 class MySetColor;
-class PathAgent;
 
 // What burning and freezing look like, once for the scene.
 class DamageEffectAssets : public Component {
@@ -70,13 +65,9 @@ public:
 private:
     Routine Freeze(Ref<DamageTypeEfectManager> holder);
     Routine Crackle();
-    void Move(bool on);
-    Ref<BehaviourTree> mind;
-    Ref<PathAgent> walker;
-    Ref<Animator> animator;
+    void Stop();
+    std::vector<Ref<Component>> stopped;              // of what moves it
     Ref<Body> Rig;
-    Ref<EnemyAI> driver;                              // of those who steer
-    Ref<EnemyMover> mover;
     float RigDraging = 0;                             // its damping before
 };
 

@@ -1,3 +1,4 @@
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
@@ -45,7 +46,7 @@ private:
         co_await Seconds(0.1f);
         while (!OnGround()) {
             co_await NextFrame();
-            if (!AtWall()) continue;
+            if (!tree->Enabled() || !AtWall()) continue;   // frozen
             if (!NaScianie) StartRoutine(Cling());
             if (!TrzymamSciane) continue;
             body->SetVelocity({});
@@ -60,6 +61,8 @@ private:
         co_await Seconds(0.3f);
         TrzymamSciane = false;
         body->SetKind(BodyKind::Dynamic);
+        NaScianie = tree->Enabled();
+        if (!NaScianie) co_return;   // frozen
         float side = static_cast<float>(Kierunek.Get());
         bool higher = Position().y < PlayerPoz->position.y - 0.5f;
         if (FacesHim(PlayerPoz)) {
