@@ -5,6 +5,7 @@
 
 #include "engine/object/Object.h"
 #include "engine/object/Pool.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/enemies/leech/body/PirateLeechPart2D.h"
 #include "game/hud/PointerManager.h"
@@ -115,6 +116,15 @@ bool LeechEncounter::HasEnemies() {
 
 void LeechEncounter::EnemyDisabled(const Ref<Object>& enemy) {
     if (!Suspended) std::erase(swarm, enemy);
+}
+
+void LeechEncounter::KillSwarm() {
+    for (const Ref<Object>& enemy : std::vector(swarm)) {
+        const Ref<ITakeDamage> life = enemy && enemy->Active() ? enemy->Get<ITakeDamage>() : nullptr;
+        if (!life) continue;
+        DamageInfo end(Root, std::max(life->HitPoints(), 1), 0, {0, 1}, 0, DamageType::Pocisk);
+        life->TakeDamage(end);
+    }
 }
 
 void LeechEncounter::DespawnSwarm() {

@@ -28,6 +28,7 @@ public:
     void SyncTargets();
     bool HasEnemies();
     void EnemyDisabled(const Ref<Object>& enemy);
+    void KillSwarm();                    // the brood doesn't outlive the leech
     void SetActive(bool active);
 
 private:

@@ -75,6 +75,7 @@ void WaveSpamerWokolStatku::LateUpdate() {
 }
 
 void WaveSpamerWokolStatku::EndLeechAttack() {
+    leechEncounter->KillSwarm();
     const std::unique_ptr<LeechEncounter> beaten = std::move(leechEncounter);
     if (std::erase(ZespamowaniWrogowie, beaten->Root) == 0) return;
     ShipAttackDebris::SpawnBurstAt(beaten->LastPartPosition, leechDefeatDebrisCount, leechDefeatDebrisRadius);

@@ -179,6 +179,12 @@ TEST(ShipAttack, MayBeALeech) {
     }, 45));
     EXPECT_LT(widest, 1.6f * leech->segmentSpacing) << "its body hangs together";
     EXPECT_GT(leech->LastBreachPanelCount, 0);
+    EXPECT_TRUE(play.RunUntil([] {
+        return std::ranges::any_of(ZalogaManager::instance->Zespamowani, [](const Ref<ObslugaZachowania>& one) {
+            const Ref<Life> life = one ? one->object->Get<Life>() : nullptr;
+            return life && life->LifeT < life->LifeMax;
+        });
+    }, 45)) << "its brood finds the crew";
     EXPECT_TRUE(play.RunUntil([&] {
         for (PirateLeechBoss2D* one : std::vector(PirateLeechBoss2D::ActiveWorms)) one->DamageSegment(1, 100);
         return !attacks.JestAtakNaStatek;

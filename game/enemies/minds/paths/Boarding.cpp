@@ -4,6 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
@@ -66,6 +68,40 @@ public:
     }
 };
 
+// What a hole let in keeps between the walls. It goes for one of those aboard, the captain or another, until it can bite him.
+class HuntAboard : public BoardingTask {
+public:
+    float Reach = 1.6f;
+    void OnStart() override {
+        Use(Outside);
+        prey = nullptr;
+    }
+    TaskStatus OnUpdate() override {
+        if (!prey || !prey->Active()) {
+            prey = Choose();
+            if (!prey) return TaskStatus::Running;
+            GoTo(prey->Position());
+        }
+        if (Distance(Position().XY(), prey->Position().XY()) < Reach) return TaskStatus::Success;
+        if (Due(CoIleGenerujPOozycje)) GoTo(prey->Position());
+        return TaskStatus::Running;
+    }
+
+private:
+    static Ref<Object> Choose() {
+        std::vector<Ref<Object>> aboard;
+        if (const Ref<Object>& captain = MyFunction::Shared()->Player; captain && captain->Active()) aboard.push_back(captain);
+        if (ZalogaManager::instance) {
+            for (const Ref<ObslugaZachowania>& member : ZalogaManager::instance->Zespamowani) {
+                if (member && member->object->Active()) aboard.emplace_back(member->object);
+            }
+        }
+        return aboard.empty() ? nullptr : Random::Of(aboard);
+    }
+
+    Ref<Object> prey;
+};
+
 // Takes up a place from which its gun reaches the nearest room: that is its target.
 class NaPozycjeStrzalu : public BoardingTask {
 public:
@@ -105,5 +141,6 @@ public:
 DESCRIBE_FROM(BoardingTask, PathTask, ShipRoomsSO, CoIleGenerujPOozycje)
 DESCRIBE_FROM(AtakujStatek, BoardingTask, RadoiusOkregu, PoJakimCzasieBedePrzelatywalPrzezSciany)
 DESCRIBE_FROM(AtakujZaloganta, BoardingTask, MyFuncionSkr)
+DESCRIBE_FROM(HuntAboard, BoardingTask, Reach)
 DESCRIBE_FROM(NaPozycjeStrzalu, BoardingTask, Target, Odleglosc)
 DESCRIBE_FROM(ZmienSeekerGraph, TreeTask, NaKtory)
