@@ -7,6 +7,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/scenery/Parallaxa.h"
@@ -150,7 +152,12 @@ void MapRouteBranchLayout::Place() {
         icon.object->SetPosition(center + Vector3(away + (icon.offset + drift) * display));
         if (icon.miningPlanet && camera) UpdateMiningPlanetHeaderClearance(icon, *camera);
     }
-    if (camera) SeparateChoices(*camera);
+    if (!camera) return;
+    SeparateChoices(*camera);
+    lowered = MoveTowards(lowered, TooHigh(*camera), Time::RealDelta() * camera->ShownHalfHeight());
+    for (const Icon& icon : icons) {
+        if (icon.object && icon.plan) icon.object->SetPosition(icon.object->Position() - Vector3(0, lowered, 0));
+    }
 }
 
 // --- The mining planet leaves the screen's head free
@@ -229,4 +236,13 @@ void MapRouteBranchLayout::SeparateChoices(const Camera& camera) {
     const float middle = Clamp((a.y + b.y) / 2, 0.27f, 0.73f);
     lower->SetPosition(camera.ViewportToWorld({a.x, middle - Apart / 2, a.z}));
     upper->SetPosition(camera.ViewportToWorld({b.x, middle + Apart / 2, b.z}));
+}
+
+// On an upright screen the window that tells of one place must not hide the other.
+float MapRouteBranchLayout::TooHigh(const Camera& camera) const {
+    constexpr float Free = 0.38f;    // of the view's height: the middle between that window and the buttons
+    if (choiceIndices.size() != 2 || !Screen::Upright()) return 0;
+    const Vector3 middle = (icons[choiceIndices[0]].object->Position() + icons[choiceIndices[1]].object->Position()) * 0.5f;
+    const Vector3 seen = camera.WorldToViewport(middle);
+    return middle.y - camera.ViewportToWorld({seen.x, Free, seen.z}).y;
 }

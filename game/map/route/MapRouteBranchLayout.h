@@ -68,6 +68,7 @@ private:
     void UpdateMiningPlanetHeaderClearance(Icon& icon, const Camera& camera);
     void TweenHeaderClearance(size_t index, float weight);
     void SeparateChoices(const Camera& camera);
+    float TooHigh(const Camera& camera) const;   // world units
     static Rect GetViewportBounds(const Icon& icon, const Camera& camera);
     Ref<Camera> MapCamera() const;
 
@@ -76,5 +77,6 @@ private:
     Settings settings;
     Vector3 center;
     float columnStep = 1, lane = 1;      // between stages; half of the box's half height
+    float lowered = 0;                   // world units that all icons stand below their places
     bool isInitializingLayout = false;
 };

@@ -301,12 +301,16 @@ TEST(SpaceMap, AGamepadIsEnough) {
     EXPECT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 5));
 }
 
-TEST(SpaceMap, FitsAnUprightPhone) {
+static Engine::Options UprightPhone() {
     Engine::Options options;
     options.phone = true;
     options.width = 720;
     options.height = 1560;
-    Play play("", options);
+    return options;
+}
+
+TEST(SpaceMap, FitsAnUprightPhone) {
+    Play play("", UprightPhone());
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     Reach(5);
@@ -321,4 +325,25 @@ TEST(SpaceMap, FitsAnUprightPhone) {
     play.Run(1);
     EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
     play.Picture("map-upright-mine");
+}
+
+// What is told of one place doesn't hide the other.
+TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const int area = ReachAFork();
+    ASSERT_TRUE(OpenMap(play));
+    const Gen_Mapy_Swiata::ObszarComp& shown = *TheMap().Area(area);
+    const Shared<Dane_O_Miejscu> side = shown.ListaObiektow.back(), main = shown.ListaObiektow[static_cast<size_t>(side->RouteOrder)];
+    for (const Shared<Dane_O_Miejscu>& place : {main, side, main}) {
+        play.Run(1.5f);
+        play.Tap(OnScreen(place));
+        play.Run(0.5f);
+        EXPECT_EQ(TheMap().Zaznaczenie->Parent(), place->ZespIkonkaNaMapie->object);
+        const Rect window = RectTransform::Of(*play.FindA<MapNodePreviewHud>()->descriptionWindow->object)->WorldRect();
+        for (const Shared<Dane_O_Miejscu>& way : {main, side}) EXPECT_FALSE(window.Contains(OnScreen(way))) << way->NamePlanety;
+    }
+    play.Run(1);
+    play.Picture("map-upright-fork");
 }

@@ -75,7 +75,7 @@ private:
     std::map<std::string, int> answers;        // that each open window has had from him
     int steps = 0;                             // and arrows
     bool crowded = false;                      // the last room found no place
-    int trained = 1;                           // level of his crew
+    int training = 50;                         // coins, as his crew asked last
     float taste = 0;                           // which of several things he likes just now, 0 to 1
     bool shopped = false, delivering = false, improved = false;
     float restless = 0;                        // he tries no bed before that time here

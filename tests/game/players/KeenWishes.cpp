@@ -10,7 +10,6 @@
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
-#include "game/crew/roster/ZalogantData.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -76,7 +75,7 @@ bool KeenHands::Spend() {
     const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     const bool points = device.with == With::Mouse || device.with == With::Finger;
     if (points && !improved && gun && usable(ship.UpgradeObjButton) && ship.CzyMnieStacnNaUpgrade(gun->Get<RoomsUpgradeManager>())) return Want("improve the gun", ship.UpgradeObjButton), true;
-    if (usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, MyFunction::PrzelicznikCenyUpgraduPostaci(trained))) {
+    if (usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, training)) {
         return Want("train the crew", ship.TeamObjButton), true;
     }
     return false;
@@ -134,10 +133,10 @@ Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
     if (Team_UI::instance) {
         Ref<CrewProfileCard> cheapest;
         for (const Ref<CrewProfileCard>& card : FindAll<CrewProfileCard>()) {
-            if (card->CzyMnieStac && card->BtnBuyUpgrade->object->Active() && (!cheapest || card->Cena < cheapest->Cena)) cheapest = card;
+            if (card->BtnBuyUpgrade->object->Active() && (!cheapest || card->Cena < cheapest->Cena)) cheapest = card;
         }
-        if (cheapest) trained = std::max(trained, cheapest->ZalogantDataWczytana->LevelUp);
-        return cheapest ? ButtonOf(cheapest->BtnBuyUpgrade) : nullptr;
+        if (cheapest) training = cheapest->Cena;
+        return cheapest && cheapest->CzyMnieStac ? ButtonOf(cheapest->BtnBuyUpgrade) : nullptr;
     }
     if (Perks_Window::Instance) {
         if (steps == 0) taste = Part();
