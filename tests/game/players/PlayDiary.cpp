@@ -34,7 +34,8 @@
 static std::string Kind(const Ref<Object>& one) {
     if (!one) return "?";
     const bool part = one->name == "Aim point" || one->name == "Hitboxes";   // of something large
-    return part ? Kind(one->Parent()) : one->name.substr(0, one->name.find_first_of("( "));
+    const std::string name = one->name.substr(0, one->name.find('('));
+    return part ? Kind(one->Parent()) : name.substr(0, name.find(" Variant"));
 }
 
 PlayDiary::PlayDiary() : start(Time::RealNow()) {
@@ -138,7 +139,8 @@ static std::string Attacker(const DamageInfo& hit, const Ref<Object>& victim) {
     for (Ref<Object> one = hit.Obiekt; one; one = one->Parent()) {
         if (std::ranges::count(enemies, one)) return Kind(one);
     }
-    if (const Ref<Life> body = hit.Obiekt->GetAbove<Life>(); body && body->object != victim) return Kind(body->object);   // a house's gun
+    const Ref<Life> body = hit.Obiekt ? hit.Obiekt->GetAbove<Life>() : nullptr;   // a house's gun
+    if (body && body->object != victim) return Kind(body->object);
     Ref<Object> likely;
     float best = 0.9f;   // cosine
     for (const Ref<Object>& enemy : enemies) {
