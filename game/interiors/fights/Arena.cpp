@@ -132,7 +132,7 @@ void ArenaManager::SprCzyWJakisSposobPlayerNieWydostalSieZAreny() {
     if (CaptainWithin(WholeRoom)) {
         Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
         if (rig && rig->HasTarget(captain)) FrameRoom();   // he was revived
-        return;
+        return ArenaWaveSpamer->ForgetWhoIsGone();
     }
     Log::Message("Player nie jest w srodku pokoju", this);
     ZakonczonoFale();
@@ -227,11 +227,21 @@ void ArenaWaveSpamer::SpamujFale() {
 }
 
 void ArenaWaveSpamer::WrogZabity(Ref<Object> Wrog) {
-    if (!ArenaManager->AktywnaArena || std::erase(WrogowieZespamowani, Wrog) == 0) return;
-    LiczikWrogowArena->IleWrogowZostalo(--ileWszsytWrogow);
+    const int fewer = ArenaManager->AktywnaArena ? static_cast<int>(std::erase(WrogowieZespamowani, Wrog)) : 0;
+    if (fewer == 0) return;
+    LiczikWrogowArena->IleWrogowZostalo(ileWszsytWrogow -= fewer);
     if (!WrogowieZespamowani.empty()) return;
     if (FaleDoZessp.empty()) ArenaManager->ZakonczonoFale();
     else RozpocznijSpamowanieFali();
+}
+
+void ArenaWaveSpamer::ForgetWhoIsGone() {
+    constexpr float Wall = 1.5f;   // world units
+    const Bounds room = MojPokoik->GetBounds();
+    for (const Ref<Object>& enemy : std::vector(WrogowieZespamowani)) {
+        const Vector3 from = enemy ? enemy->Position() - room.center : Vector3();
+        if (!enemy || !enemy->Active() || std::fabs(from.x) > room.extents.x + Wall || std::fabs(from.y) > room.extents.y + Wall) WrogZabity(enemy);
+    }
 }
 
 // --- The counter

@@ -58,6 +58,7 @@ public:
     void RozpocznijSpamowanie();
     std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room
     void SpamujFale();
+    void ForgetWhoIsGone();                                  // who got out through a wall can't be beaten from inside
 
     void OnEnable();
     void OnDisable();

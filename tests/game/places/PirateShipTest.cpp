@@ -180,6 +180,18 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     play.Picture("arena-7");
 }
 
+// An enemy that was pushed through a wall can't be reached any more. It must not keep him in there for ever.
+TEST_F(PirateShip, WhoGotOutOfAnArenaLocksNobodyIn) {
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    const std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
+    for (const Ref<Object>& enemy : std::vector(enemies)) enemy->SetPosition(room->GetBounds().Max() + Vector3(9, 9));
+    EXPECT_TRUE(play.RunUntil([&] { return !arena.AktywnaArena; }, 2));
+}
+
 // Falling isn't the end of the visit: he goes on where he lay, and the lander still comes when it is called.
 TEST_F(PirateShipOnAPhone, WhoFellAndWasRevivedIsFetchedAllTheSame) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
