@@ -146,6 +146,13 @@ TEST(CreatureEnemies, AreWeakInTheBackAndKneelUnderFire) {
     EXPECT_FLOAT_EQ(play.creature->tuning->standHeight, height);   // the next life stands upright
 }
 
+// He stands beside its muzzle: it warned, and could not turn its gun to him.
+TEST(CreatureEnemies, StepBackFromWhomTheirGunReachesPast) {
+    Encounter play(60, "Mechs/Tower");
+    play.captain->SetPosition({4, 4.2f, 0});
+    EXPECT_TRUE(play.RunUntil([&] { return play.gun->Emitted > 0; }, 20));
+}
+
 TEST(CreatureEnemies, LetGoOfGroundThatIsGone) {
     Encounter play(7);
     ASSERT_TRUE(play.RunUntil([&] { return play.warning->Committed(); }, 12));

@@ -116,7 +116,7 @@ void CreatureQztGroundAi2D::ResetReaction() {
     recoveryAttempts = 0;
     positionGoal = searchSnapshot = {};
     DropReactions();
-    LookingAround = wasSearching = centeringPatrol = moving = burstSeen = false;
+    LookingAround = wasSearching = centeringPatrol = moving = burstSeen = barrelPastHim = false;
     centerUntil = PatrolLookDegrees = nextSearchTurn = 0;
     brain->desiredRange = ordinaryAttackRange;
     Reaction = "spokojny patrol";
@@ -287,8 +287,10 @@ bool CreatureQztGroundAi2D::Reposition() {
     }
     const Vector2 way = Observed() - Position();
     const float side = Sign(way.x);
-    if (Time::Now() >= nextSpacingAt && std::abs(way.y) < 1.2f * creature->tuning->standHeight && std::abs(way.x) < closeBlindSpot * Size()) {
+    const bool tooNear = std::abs(way.x) < closeBlindSpot * Size() || barrelPastHim;
+    if (Time::Now() >= nextSpacingAt && std::abs(way.y) < 1.2f * creature->tuning->standHeight && tooNear) {
         nextSpacingAt = Time::Now() + 2;
+        barrelPastHim = false;
         ++SpacingMoves;
         BeginMove(std::abs(way.x) <= 0.2f ? -creature->Facing : -side, evadeDistance * Size(), "odsuwa się od zbyt bliskiego gracza");
         return true;
@@ -310,6 +312,7 @@ void CreatureQztGroundAi2D::ObserveBurst() {
     }
     if (std::exchange(burstSeen, false)) {
         const int shots = combat->AcceptedShots - burstStart;
+        barrelPastHim = shots == 0 && combat->LastBlock == CreatureShotBlock2D::AimNotAligned;
         if (tactics && tactics->DesperateSequence()) return tactics->CompleteDesperateShot(*combat, shots > 0);
         if (sensor->BlindActive()) sensor->EndBlindAim();
         if (brain->State == States::Recover && shots >= brain->burstShots) {

@@ -177,6 +177,7 @@ private:
     bool savedFlightPermission = true;
 
     bool threatPending = false, hitPending = false, facePending = false, burstSeen = false, burstStepPending = false;
+    bool barrelPastHim = false;                  // he was so near that it could not turn its gun to him
     float threatFacing = 1, threatReadyAt = 0;
     float hitReadyAt = 0, hitExpiresAt = 0, nextEvadeAt = 0, nextSpacingAt = 0, nextBurstStepAt = 0, burstStepAt = 0, awayFromHit = 1;
     float faceAfterMove = 1, faceUntil = 0;
