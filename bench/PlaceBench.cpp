@@ -121,7 +121,7 @@ void Leeches(Player& player, Stay& stay) {
     Survive();
     WaveSpamerWokolStatku::instance->forceNextLeechCount = 2;
     WaveSpamerWokolStatku::instance->StartSpamingWaveLevel(1);
-    stay.Look(60);
+    stay.Look(60, {{1, [] { MyShip_Manager::instance->Click_Btn_SterujStatkiem(); }}});
 }
 
 void SpaceMap(Player& player, Stay& stay) {
@@ -189,7 +189,8 @@ void OwnPlanet(Player& player, Stay& stay) {
     }
     for (size_t i = 0; i < 20; ++i) Pools::Get("P").Take(Templates::Find("Shop/Customer"), spots[i] + Vector3(0, 12));
     player.Run(5);
-    stay.Look(Busyness, Busy());
+    Captain()->SetPosition(spots[0]);   // at the till
+    stay.Look(Busyness);
 }
 
 // A fountain's bosses, the longest worm among them.
