@@ -67,6 +67,14 @@ TEST(Enemies, AHitBreaksOffTheStrike) {
     EXPECT_EQ(yard.life->LifeT, full);
 }
 
+// Right beside a jelly is no safe place.
+TEST(Enemies, JelliesLeapOnWhoTouchesThem) {
+    Yard yard;
+    yard.Meet("Zelek", {1.1f, -0.6f});
+    int full = yard.life->LifeT;
+    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 12));
+}
+
 TEST(Enemies, SpidersFallFromTheCeiling) {
     Yard yard;
     yard.captain->Get<Body>()->SetPosition({24, -4.8f});

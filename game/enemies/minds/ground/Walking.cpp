@@ -140,15 +140,26 @@ class LeapAt : public MovingTask {
 public:
     Shared_Vector3Var PlayerPoz;
     TreeValue<Vector2> Jump = Vector2(7, 12);   // ahead at most, and up
-    void OnStart() override {}
+    void OnStart() override { again = 0; }
     void OnEnd() override {}
     TaskStatus OnUpdate() override {
+        constexpr float Above = 0.25f;   // s
+        if (Time::Now() < again) return TaskStatus::Running;
+        if (again > 0) {
+            again = 0;
+            body->SetVelocity({speed, body->Velocity().y});   // whoever stood in its way took it
+            return TaskStatus::Success;
+        }
         float fall = -Physics::Gravity().y * body->gravityScale, up = Jump.Get().y / body->Mass();
         float inTheAir = fall > 0 ? 2 * up / fall : 1, farthest = Jump.Get().x / body->Mass();
-        float speed = Clamp((PlayerPoz->position.x - Position().x) / inTheAir, -farthest, farthest);
+        speed = Clamp((PlayerPoz->position.x - Position().x) / inTheAir, -farthest, farthest);
         body->SetVelocity({speed, up});
-        return TaskStatus::Success;
+        again = Time::Now() + Above;
+        return TaskStatus::Running;
     }
+
+private:
+    float speed = 0, again = 0;
 };
 
 class Skok : public MovingTask {
