@@ -9,6 +9,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
 #include "game/interiors/chain/DorrSpawner.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -36,7 +37,7 @@ void DoorInsideEnemySpawner::NowyLewelRozpoczety(int Lewel) {
 }
 
 void DoorInsideEnemySpawner::WrogZabity(Ref<Object> Wrog) {
-    if (!Sprawdzaj || !Engine::Playing()) return;   // the game's end takes them away as well
+    if (!Sprawdzaj || !Engine::Playing() || !Camera::Main()) return;   // the end of the game, or of its scene, takes them away as well
     MyFunction& board = *MyFunctionsSkr;
     ++board.Kills;
     if (board.EnemyList.empty() && board.Player) {
