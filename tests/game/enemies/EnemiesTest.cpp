@@ -67,12 +67,15 @@ TEST(Enemies, AHitBreaksOffTheStrike) {
     EXPECT_EQ(yard.life->LifeT, full);
 }
 
-// Right beside a jelly is no safe place.
-TEST(Enemies, JelliesLeapOnWhoTouchesThem) {
-    Yard yard;
-    yard.Meet("Zelek", {1.1f, -0.6f});
-    int full = yard.life->LifeT;
-    EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 12));
+// Right beside them is no safe place.
+TEST(Enemies, AreDangerousUpClose) {
+    for (const char* kind : {"Zelek", "Kaktus_EnemyDlugi"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        yard.Meet(kind, {1.1f, -0.6f});
+        int full = yard.life->LifeT;
+        EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 12));
+    }
 }
 
 TEST(Enemies, SpidersFallFromTheCeiling) {
