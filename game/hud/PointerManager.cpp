@@ -8,13 +8,14 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
-#include "game/hud/buttons/BottomButtonManager.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
 DESCRIBE(Pointer_Manager)
+DESCRIBE(ArrowsKeepOff)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
 
 static void GiveArrowBack(const Ref<Object>& arrow) {
@@ -69,14 +70,15 @@ void PointerManager::LateUpdate() {
     for (const Ref<Object>& target : toRemove) RemovePointer(target);
 }
 
-// Above the bar at the bottom, while it shows a button.
-static Vector2 ClearOfButtons(Vector2 place) {
-    const Ref<BottomButtonManager>& bar = BottomButtonManager::instance;
-    if (!bar || !bar->BtnKontener || !bar->BtnKontener->object->Active()) return place;
-    const float around = 0.05f * static_cast<float>(Screen::height);
-    const Rect buttons = bar->BtnKontener->WorldRect();
-    const bool covers = place.x > buttons.x - around && place.x < buttons.Max().x + around && place.y < buttons.Max().y + around;
-    return covers ? Vector2(place.x, buttons.Max().y + around) : place;
+Vector2 ArrowsKeepOff::Clear(Vector2 place) {
+    const float height = static_cast<float>(Screen::height), around = 0.05f * height;
+    for (const Ref<ArrowsKeepOff>& one : shown) {
+        const Rect area = one->object->Get<RectTransform>()->WorldRect();
+        const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
+        if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
+        place.y = area.Center().y > height / 2 ? low.y : high.y;
+    }
+    return place;
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
@@ -100,7 +102,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
                                                      : Vector2(0.5f, 0.5f);
     }
     Vector2 pixels(place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height));
-    arrow->SetPosition(onScreen ? pixels : ClearOfButtons(pixels));
+    arrow->SetPosition(onScreen ? pixels : ArrowsKeepOff::Clear(pixels));
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

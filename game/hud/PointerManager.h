@@ -45,6 +45,18 @@ private:
     std::vector<Ref<Object>> toRemove;
 };
 
+// Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.
+class ArrowsKeepOff : public Component {
+public:
+    static Vector2 Clear(Vector2 place);   // pixels
+
+    void OnEnable() { shown.push_back(this); }
+    void OnDisable() { std::erase(shown, this); }
+
+private:
+    static inline std::vector<Ref<ArrowsKeepOff>> shown;
+};
+
 // The older, plainer way to ask for an arrow: it is always shown, near the edge, and as large as it is.
 class Pointer_Manager : public Component {
 public:
