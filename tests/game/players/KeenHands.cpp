@@ -315,8 +315,9 @@ void KeenHands::Outside() {
 void KeenHands::AmongPirates() {
     const Vector2 at = Captain()->Position().XY();
     DrawAGun();
-    fought = FightBack(10) ? fought + ThinksEvery : 0;
-    const bool fights = fought > 0 && fought < 15;   // then he goes on, shooting
+    const bool sees = FightBack(10);
+    fought = std::max(fought + (sees ? ThinksEvery : -ThinksEvery / 2), 0.0f);
+    const bool fights = sees && fought < 15;   // then he goes on, shooting
     const bool greedy = !fights && std::fmod(here, 16.0f) < 4;   // or he would stay for what he can't reach
     if (const Ref<Object> near = greedy ? LyingAbout(7) : nullptr) return Want("pick up", near);
     const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
@@ -404,6 +405,8 @@ void KeenHands::Steer() {
     constexpr float Passed = 0.9f;
     const float near = way->empty() ? 0.35f : 0.15f;   // or he stands on the edge of a hatch
     while (!way->empty() && Distance(way->front(), at) < Passed) way->erase(way->begin());
+    const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it
+    if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, 0.5f});
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
     device.Steer({std::fabs(by.x) > near ? Sign(by.x) : 0, std::fabs(by.y) > near ? Sign(by.y) : 0});
 }
