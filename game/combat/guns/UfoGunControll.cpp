@@ -8,11 +8,13 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -144,10 +146,19 @@ void UfoGunControll::Shoot() {
     PlayrWeaponClass->OdbierzPocisk();
 }
 
+// At the muzzle, or before whoever stands nearer than that.
+Vector3 UfoGunControll::ShotBegins() const {
+    const Vector3 muzzle = Lufa->Position();
+    Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const Vector2 shoulder = RotLufa->Position().XY(), barrel = muzzle.XY() - shoulder;
+    const RayHit near = sight ? Physics::Line(shoulder, muzzle.XY(), sight->MaskaWrogow) : RayHit();
+    return near ? Vector3(near.point - barrel.Normalized() * 0.3f, muzzle.z) : muzzle;
+}
+
 void UfoGunControll::FireProjectile(Vector2 direction) {
     const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
     if (!weapon.PrefPocisk) return;
-    Ref<Object> shot = Pools::Get(PoolName).Take(weapon.PrefPocisk, Lufa->Position(), AnglePocisku(direction));
+    Ref<Object> shot = Pools::Get(PoolName).Take(weapon.PrefPocisk, ShotBegins(), AnglePocisku(direction));
     if (Ref<ISetDamage> hit = shot->Get<ISetDamage>()) hit->SetupDamage(Damage());
     if (Ref<ISpeed> motion = shot->Get<ISpeed>()) motion->SetupSpeed(weapon.Speed);
 }
@@ -156,6 +167,7 @@ void UfoGunControll::FirePellets(Emitter& barrel, Vector2 direction) {
     const WeaponObject& weapon = *PlayrWeaponClass->WybranaBrom;
     ParticleSystem* burst = barrel.From(weapon.PartiklePocisk, Lufa);
     if (!burst) return;
+    burst->object->SetPosition(ShotBegins());
     burst->object->SetRotation(AnglePocisku(direction));
     if (Ref<ISetDamage> hit = burst->object->Get<ISetDamage>()) hit->SetupDamage(Damage());
     burst->startSpeed = weapon.Speed;

@@ -61,6 +61,7 @@ private:
     Routine Burst();
     void Shoot();
     Quaternion AnglePocisku(Vector2 direction) const;
+    Vector3 ShotBegins() const;
     void FireProjectile(Vector2 direction);
     int Damage() const;
 

@@ -132,16 +132,18 @@ TEST(Weapons, AShotFliesOnWithTheDamageThatIsLeft) {
 class EachWeapon : public testing::TestWithParam<int> {};
 
 TEST_P(EachWeapon, ReachesWhomItIsAimedAt) {
-    Range play;
-    Ref<WeaponObject> weapon = Assets::Find<BiblioBroni>("Weapons/All")->WeaponsInf.at(static_cast<size_t>(GetParam())).JakaBron;
-    Ref<Object> target = play.Bug({4, 3});
-    play.Run(0.3f);
-    play.weapon->ZebralemBron(weapon, 50);
-    play.PointAt({4, 3});
-    Input::MouseChanged(MouseButton::Left, true);
-    bool freezes = weapon->DamageT == 0;
-    EXPECT_TRUE(play.RunUntil([&] { return !target || !target->Active() || (freezes && target->Get<Life>()->LifeT == 1); }, 9)) << weapon->weaponName;
-    EXPECT_TRUE(play.log.empty()) << play.log.front();
+    for (Vector2 away : {Vector2(4, 3), Vector2(0.9f, 0.2f)}) {   // the second one stands nearer than the muzzle
+        Range play;
+        Ref<WeaponObject> weapon = Assets::Find<BiblioBroni>("Weapons/All")->WeaponsInf.at(static_cast<size_t>(GetParam())).JakaBron;
+        Ref<Object> target = play.Bug(away);
+        play.Run(0.3f);
+        play.weapon->ZebralemBron(weapon, 50);
+        play.PointAt(away);
+        Input::MouseChanged(MouseButton::Left, true);
+        bool freezes = weapon->DamageT == 0;
+        EXPECT_TRUE(play.RunUntil([&] { return !target || !target->Active() || (freezes && target->Get<Life>()->LifeT == 1); }, 9)) << weapon->weaponName << " at " << away.x;
+        EXPECT_TRUE(play.log.empty()) << play.log.front();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::Range(0, 10));
