@@ -186,9 +186,9 @@ void KeenHands::DrawAGun() {
 // He sleeps and eats where he stands still.
 bool KeenHands::Rest() {
     const Vector3 at = Captain()->Position();
-    auto stay = [&](const std::string& name, const Ref<Object>& place) {
+    auto stay = [&](const std::string& name, const Ref<Object>& place, float near = 2.5f) {
         Want(name, place);
-        if (Distance(place->Position(), at) < 2.5f) going = false;
+        if (Distance(place->Position(), at) < near) going = false;
         return true;
     };
     const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
@@ -205,7 +205,7 @@ bool KeenHands::Rest() {
     if (!hunger || !(hunger->IsHungry() || hunger->IsEating())) return false;
     if (hunger->HasFood() || hunger->IsEating()) return stay("eat", Captain());
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (shelf->PulkaSkrypt && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa && shelf->PulkaSkrypt->CzyMamTowar()) return stay("fetch soup", shelf->object);
+        if (shelf->PulkaSkrypt && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa && shelf->PulkaSkrypt->CzyMamTowar()) return stay("fetch soup", shelf->object, 1.2f);
     }
     return false;
 }
