@@ -1,6 +1,5 @@
 #include "game/hud/WlaczajTextyWUi.h"
 
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/save/Actions.h"
@@ -31,18 +30,20 @@ void WlaczajTextyWUi::TextGameOver() {
     CallLater("WlaczNapisyKoncowe", 1);
 }
 
-// "Enemies: 12", with a mark when that was never more.
-static std::string Reached(const char* term, int value, const char* record) {
-    std::string line = Language::Text(term) + ": " + std::to_string(value);
+// A mark when that was never more.
+static std::string NewRecord(int value, const char* record) {
     DataCr& store = *DataCr::instance;
-    if (value <= store.LoadInt(record)) return line;
+    if (value <= store.LoadInt(record)) return "";
     store.SaveInt(record, value);
-    return line + " <color=#ffd23e>" + Language::Text("Leaderboard/NewBest") + "</color>";
+    return "<color=#ff0000>New Record</color=#ff0000>";
 }
 
 void WlaczajTextyWUi::WlaczNapisyKoncowe() {
     const MyFunction& board = *MyFunction::Shared();
-    TextNaKoniec->SetText(Reached("Sector", DataCr::instance->InstDataKlas->Stage, "LevelRekord") + "\n" + Reached("Enemies", board.Kills, "KillsRekord") + "\n" +
-                          Reached("Coins", board.CoinCollected, "CoinsRekord"));
+    const int level = DataCr::instance->InstDataKlas->Stage;
+    TextNaKoniec->SetText("Level:" + std::to_string(level) + " " + NewRecord(level, "LevelRekord") +
+                          "\nKills:" + std::to_string(board.Kills) + " " + NewRecord(board.Kills, "KillsRekord") +
+                          "\nCoins:<size=120%><incr><sprite name=coins>" + std::to_string(board.CoinCollected) + "</incr><size=100%> " +
+                          NewRecord(board.CoinCollected, "CoinsRekord"));
     TextNaKoniec->object->SetActive(true);
 }
