@@ -114,7 +114,9 @@ void MenagerMagazynuStatku::WyslijNaPolke(const Ref<OnEnablAddMagazineShelf>& sh
     shelf->PulkaSkrypt->OpenRoletaEvent.Raise(true);
     shelf->PulkaSkrypt->WyslamPrzedmiotDoCiebie();
     ZasobyEmiter::instance->SpamujZasony(from, type, shelf->PulkaSkrypt->object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [type, zaksiegowane](int count) {
-        if (!zaksiegowane && ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(type, count);
+        const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+        if (stock && zaksiegowane) stock->ZdejmijNadmiar(type);
+        else if (stock) stock->DodajeZasobyDoMagazynow(type, count);
         Delivered(type);
     }, {}, zaksiegowane);
     if (instance) instance->Sound(instance->DzwiekOddajmowaniaZeStatku);

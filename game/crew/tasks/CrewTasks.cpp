@@ -117,6 +117,10 @@ TaskStatus IdzZaPlayerem::OnUpdate() {
     return TaskStatus::Running;
 }
 
+void IdzZaPlayerem::OnEnd() {
+    if (agent) agent->pace = 1;   // whatever he does next, he walks
+}
+
 void IdzZaPlayerem::GoNear() {
     CzasOstatniegoGenerowania = Time::Now();
     agent->destination = Vector3(ZnajdzPOzycjeNaOkreguPlayera());

@@ -39,6 +39,7 @@ public:
 
     void OnStart() override;
     TaskStatus OnUpdate() override;
+    void OnEnd() override;
 
 private:
     Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;

@@ -1,5 +1,6 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 
+#include <cmath>
 #include <algorithm>
 #include <utility>
 
@@ -107,7 +108,8 @@ void ManagerEventowyNaStatku::CoSekunda() {
 
 // --- An attack
 
-bool ManagerEventowyNaStatku::IsNear() const { return JestAtakNaStatek || CzasDoAtakuNaStatek->Value < Close; }
+// One that is overdue may not come for a long time.
+bool ManagerEventowyNaStatku::IsNear() const { return JestAtakNaStatek || std::abs(CzasDoAtakuNaStatek->Value) < Close; }
 
 int ManagerEventowyNaStatku::WaveLevel(int level, int won) { return won == 0 && level % 5 == 0 ? 4 * level : level + 2 * won; }
 

@@ -110,17 +110,24 @@ void ZasobyNaStatku::OproznijCalyMagazynMagazynJesliKasowany(const Ref<OnEnablAd
     DodajZasobDoSkrzyni(shelf.CoPrzyjmujeNaPulke, shelf.IleMamTowaru());
 }
 
+// Storages show no more than `count` of it. Answers how many of these lie on none.
+static int ShowAtMost(Zasoby::ItemType type, int count) {
+    for (const auto& shelf : Shelves()) {
+        if (!IsStorage(shelf) || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != type) continue;
+        while (shelf->PulkaSkrypt->IleMamTowaru() > count) shelf->PulkaSkrypt->UsunZPulkiJedenObiekt();
+        count -= shelf->PulkaSkrypt->IleMamTowaru();
+    }
+    return count;
+}
+
+void ZasobyNaStatku::ZdejmijNadmiar(Zasoby::ItemType type) { ShowAtMost(type, MyResoOnShip->GetItemsAmmount(type)); }
+
 // Payments on trips, and games of earlier days, leave the shelves and the book apart.
 void ZasobyNaStatku::Uzgodnij() {
     if (!Aboard() || !std::any_of(Shelves().begin(), Shelves().end(), IsStorage)) return;
     for (const Shared<ZasobyInfo>& booked : MyResoOnShip->ZasobyInfoList) {
         if (booked->Type == Zasoby::Citizens) continue;
-        int rest = booked->ilosc;
-        for (const auto& shelf : Shelves()) {
-            if (!IsStorage(shelf) || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != booked->Type) continue;
-            while (shelf->PulkaSkrypt->IleMamTowaru() > rest) shelf->PulkaSkrypt->UsunZPulkiJedenObiekt();
-            rest -= shelf->PulkaSkrypt->IleMamTowaru();
-        }
+        const int rest = ShowAtMost(booked->Type, booked->ilosc);
         if (rest <= 0) continue;
         booked->ilosc -= rest;
         ResWSkrzyni->AddItems(booked->Type, rest, false);

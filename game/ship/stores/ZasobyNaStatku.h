@@ -39,6 +39,7 @@ public:
     void OproznijCalyMagazynMagazynJesliKasowany(const Ref<OnEnablAddMagazineShelf>& Magazn);   // it goes for good: what lies there goes into the chest
     void OdpalZrzucanie();            // what the chest holds flies onto the shelves that have room
     void Uzgodnij();                  // shelves show what is booked as theirs, and no more
+    void ZdejmijNadmiar(Zasoby::ItemType type);   // off the shelves what isn't booked: it was paid with on its way there
     void NowyMagazyn();               // a storage appeared: both, once it has its goods
 
     void SprawdzNaCoMnieStac();       // everybody looks anew at what can be paid

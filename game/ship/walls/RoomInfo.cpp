@@ -119,7 +119,7 @@ void RoomInfo::WykrytoWroga(Ref<Object> kol) {
     WlaczAlarm();
     CallLater("PoChiwliSprawdzamCzyWylaczycAlarm", 10);
     Ref<MyShip_Spamer> builder = BuilderOf(*object);
-    bool mayGo = builder && RoomSkr != builder->ExitRoomZesp && builder->CzyMoznaUsunacPokoj(RoomSkr);
+    bool mayGo = builder && builder->CzyMoznaUsunacPokoj(RoomSkr);
     Log::Message(std::string("WykrytoWroga Usuwam Pokoj ") + (mayGo ? "True" : "False"), this);
     Ref<MyShipPage> page = MyShipPage::instance;
     if (!mayGo || !page || page->IleMozeBycRozwalpnychPkoji < 1 || ZaczynamExplozje) return;

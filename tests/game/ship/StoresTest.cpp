@@ -94,6 +94,15 @@ TEST_F(Stores, FullShelvesTakeNoMoreAndTheRestStaysInTheChest) {
     EXPECT_EQ(stock().ResWSkrzyni->GetItemsAmmount(Zasoby::Fuel), 5);
 }
 
+TEST_F(Stores, WhatWasPaidWithOnItsWayLiesOnNoShelf) {
+    stock().DodajZasobDoSkrzyni(Zasoby::Fuel, 10);
+    stock().OdpalZrzucanie();
+    play.Run(1);
+    stock().PobierzZasoby(Zasoby::Fuel, 10);
+    play.Run(4);
+    EXPECT_EQ(shelf(Zasoby::Fuel)->IleMamTowaru(), 0);
+}
+
 TEST_F(Stores, WhatLiesInARoomStaysAboardWhenTheRoomGoes) {
     const Ref<Room> boiler = play.Find("BoilRoom")->Get<Room>();
     for (const Ref<Pulki>& tray : boiler->object->GetAllBelow<Pulki>()) tray->AddPrzedmiotOdrazu(2);
