@@ -207,12 +207,12 @@ float GetPlayerWidth() {
     return width;
 }
 
-bool BlocksHole(const Rect& hole) {
+bool Blocked(const Rect& place) {
     Ref<Collider> found[32];
-    int count = Physics::OverlapBox(hole.Center(), hole.Size(), 0, ContactFilter(LayerMask::Of({ShipCollisionLayer}), false), found);
+    int count = Physics::OverlapBox(place.Center(), place.Size(), 0, ContactFilter(LayerMask::Of({ShipCollisionLayer}), false), found);
     return std::any_of(found, found + count, [&](const Ref<Collider>& collider) {
         Bounds bounds = collider->GetBounds();
-        Rect area = Shared(Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()), hole);
+        Rect area = Shared(Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()), place);
         return area.width > MeaningfulBlockerOverlap && area.height > MeaningfulBlockerOverlap;
     });
 }
@@ -224,7 +224,7 @@ bool IsSealed(const Segment& hole, const std::vector<Segment>& all, float player
         auto fragments = Fragments.find(wall.Life);
         if (wall.Collider->Enabled() || fragments == Fragments.end() || !fragments->second.empty()) return true;
     }
-    return BlocksHole(hole.WorldRect);
+    return Blocked(hole.WorldRect);
 }
 
 void UpdateFloorVisual(const Segment& segment, const std::vector<Segment>& all, float playerWidth) {
@@ -306,6 +306,8 @@ Vector2 SharedFloorCollision::WayOut(const Ref<BoxLife>& block, const Collider& 
     if (!TryGetFreePlace(block, around)) return {};
     const Bounds bounds = whose.GetBounds();
     const Vector2 low = around.Min() - bounds.Max().XY() - Vector2(Beyond, Beyond), high = around.Max() - bounds.Min().XY() + Vector2(Beyond, Beyond);
-    const Vector2 ways[] = {{low.x, 0}, {high.x, 0}, {0, low.y}, {0, high.y}};
-    return *std::ranges::min_element(ways, {}, &Vector2::Length);
+    Vector2 ways[] = {{low.x, 0}, {high.x, 0}, {0, low.y}, {0, high.y}};
+    std::ranges::sort(ways, {}, &Vector2::Length);
+    const auto free = std::ranges::find_if(ways, [&](Vector2 way) { return !Blocked(Rect::FromCorners(bounds.Min().XY() + way, bounds.Max().XY() + way)); });
+    return free == std::end(ways) ? Vector2() : *free;
 }

@@ -128,12 +128,10 @@ void ForFix::StopWork() {
 
 void ForFix::OnUnfocused() { StopWork(); }
 
-// Who welds at the edge of a hole stands half in it. He steps out by himself: nothing would tell the player to.
+// Who welds at a hole may stand in it. He steps out by himself: nothing would tell the player to.
 void ForFix::MakeRoom() {
-    constexpr float Far = 0.7f;   // world units
     Ref<Collider> captain = playerStateMenager->object->Get<Collider>();
-    const Vector2 step = captain ? SharedFloorCollision::WayOut(boxLifeToFix, *captain) : Vector2();
-    if (step.Length() < Far) playerStateMenager->Rig->SetPosition(playerStateMenager->Rig->Position() + step);
+    if (captain) playerStateMenager->Rig->SetPosition(playerStateMenager->Rig->Position() + SharedFloorCollision::WayOut(boxLifeToFix, *captain));
 }
 
 void ForFix::InvokeSprawdzajCoSekunde() {

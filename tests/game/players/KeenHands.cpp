@@ -233,7 +233,7 @@ bool KeenHands::PutOut() {
     return true;
 }
 
-// He stands before the nearest hole, within its room. If nothing comes of it, he tries another place.
+// He stands before the nearest hole, within its room. Every few seconds he tries another place.
 bool KeenHands::Weld() {
     const std::vector<Ref<ForFix>> holes = FindAll<ForFix>();
     const Ref<Object> hole = Nearest(holes, Captain()->Position());
@@ -243,7 +243,7 @@ bool KeenHands::Weld() {
     std::erase_if(places, [&](Vector2 beside) { return !room.Contains(hole->Position().XY() + beside); });
     constexpr float Patience = 8;   // s
     if (places.empty()) return false;
-    Want("weld the last " + std::to_string(holes.size()), hole, places[static_cast<size_t>(sinceProgress / Patience) % places.size()]);
+    Want("weld the last " + std::to_string(holes.size()), hole, places[static_cast<size_t>(here / Patience) % places.size()]);
     return true;
 }
 

@@ -92,19 +92,22 @@ TEST(ShipWalls, AHoleInTheFloorGoesThroughTheCeilingBelow) {
     EXPECT_TRUE(ceiling->Col->Enabled());
 }
 
-// Whoever welds at the edge of a hole steps out of it when it closes.
+// Whoever welds at the edge of a hole, or in the middle of it, steps out when it closes.
 TEST(ShipWalls, TheWelderMakesRoom) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(0.5f);
     Ref<Room> stores = RoomCalled(play, "Magazyn");
-    Ref<BoxLife> floor = WallAt(stores, stores->object->Position().XY() + Vector2(5, -0.3f));
-    Break(floor);
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    const Vector2 origin = stores->object->Position().XY();
+    Ref<BoxLife> floor = WallAt(stores, origin + Vector2(5, -0.3f));
     const Ref<Body> captain = MyFunction::Shared()->Player->Get<Body>();
-    captain->SetPosition(stores->object->Position().XY() + Vector2(6.2f, 1.15f));
-    EXPECT_TRUE(play.RunUntil([&] { return !floor->IsDestroyed(); }, 12)) << captain->Position().x - stores->object->Position().x << " " << captain->Position().y;
-    EXPECT_TRUE(stores->Contains(captain->Position()));
+    for (Vector2 place : {Vector2(6.2f, 1.15f), Vector2(5, 0.4f)}) {
+        Break(floor);
+        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+        captain->SetPosition(origin + place);
+        EXPECT_TRUE(play.RunUntil([&] { return !floor->IsDestroyed(); }, 12)) << captain->Position().x - origin.x << " " << captain->Position().y - origin.y;
+        EXPECT_TRUE(stores->Contains(captain->Position()));
+    }
 }
 
 // The same walls are broken after a restart, and scratches stay.
