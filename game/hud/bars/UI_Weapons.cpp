@@ -38,7 +38,7 @@ void UI_Weapons::OnDisable() {
 void UI_Weapons::ShowWeaponUI(bool Show) { Kontener->SetActive(Show); }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
-    reloadTime = 0;
+    reloading = false;
     WybranaBron = weaponObject;
     if (!weaponObject) return;
     WeaponImage->SetSprite(weaponObject->IconGun);
@@ -54,29 +54,25 @@ void UI_Weapons::ChangeAmmo(int ammo) {
     if (!WybranaBron) return;
     IkoNieskonczonosci->SetActive(WybranaBron->InfonityAmmo);
     TextIleAmmo->SetText(WybranaBron->InfonityAmmo ? "" : std::to_string(ammo));
-    ShowMagazine();
 }
 
-void UI_Weapons::ShowMagazine() {
-    if (WybranaBron) ProgressBar->SetFillAmount(static_cast<float>(WybranaBron->AmmoInMagazineT) / static_cast<float>(std::max(WybranaBron->MagazineT, 1)));
-}
-
-void UI_Weapons::StartReload(float time) {
-    reloadTime = time;
-    reloaded = 0;
-}
-
-void UI_Weapons::EndReload() {
-    reloadTime = 0;
-    ShowMagazine();
-}
+void UI_Weapons::StartReload(float) { reloading = true; }
+void UI_Weapons::EndReload() { reloading = false; }
 
 void UI_Weapons::NextWeapon() {
     Actions::WlaczStateWalki.Raise();
     Actions::NextWeapon.Raise();
 }
 
+// Empty while he reloads; then it fills up at once.
+void UI_Weapons::ShowMagazine() {
+    constexpr float Speed = 4;   // rings/s
+    if (!WybranaBron) return;
+    float left = reloading ? 0 : static_cast<float>(WybranaBron->AmmoInMagazineT) / static_cast<float>(std::max(WybranaBron->MagazineT, 1));
+    ProgressBar->SetFillAmount(MoveTowards(ProgressBar->FillAmount(), left, Speed * Time::Delta()));
+}
+
 void UI_Weapons::Update() {
-    if (reloadTime > 0) ProgressBar->SetFillAmount((reloaded += Time::Delta()) / reloadTime);
+    ShowMagazine();
     if (Kontener->Active() && ControlSystemManager::GetNextWeaponButtonDown(Controllers::Player(0))) NextWeapon();
 }

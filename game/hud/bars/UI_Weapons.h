@@ -32,5 +32,5 @@ public:
 private:
     void ShowMagazine();
     Ref<WeaponObject> WybranaBron;
-    float reloadTime = 0, reloaded = 0;   // s
+    bool reloading = false;
 };

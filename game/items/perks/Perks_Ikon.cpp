@@ -63,6 +63,7 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
             float size = figure->object->LocalScale().x * 0.8f;
             figure->object->SetLocalScale(size);
             figure->object->SetLocalPosition(figure->object->LocalPosition() + Vector3(0.48f, 0.25f) * size);
+            shown->object->FindChild("Stars")->SetActive(true);
         }
         shown->nameText->SetText(Language::Text("_" + member->GdziePracuje + "_Tytul"));
     }

@@ -153,7 +153,7 @@ void UI_DanieNagrody::CollectBtn() {
     Actions::SprawdzNaCoMnieStac.Raise();
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {
         for (const Ref<ObslugaZachowania>& one : crew->Zespamowani) {
-            if (one) one->Say(one->SoundHappy);
+            if (one) one->Say(one->SoundVerryHappy);
         }
     }
     if (DataCr::instance) DataCr::instance->SaveZmienneWithDelley(true);

@@ -9,6 +9,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -100,6 +101,12 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     play.weapon->ZebralemBron(Weapon("Launcher"), 3);
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Launcher"));
     EXPECT_EQ(owned[2].Ile, 3);
+    Actions::StartReload.Raise(2);
+    play.Run(0.5f);
+    EXPECT_EQ(corner->ProgressBar->FillAmount(), 0) << "the ring is empty while he reloads";
+    Actions::EndReload.Raise();
+    play.Run(0.5f);
+    EXPECT_EQ(corner->ProgressBar->FillAmount(), 1);
 }
 
 TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
