@@ -4,6 +4,11 @@
 #include <cctype>
 
 #include "engine/language/Language.h"
+#include "engine/object/Object.h"
+#include "engine/scene/ObjectFile.h"
+#include "engine/text/TextPictures.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/dialogs/core/Dialogs.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/progress/LeaderboardState.h"
@@ -22,33 +27,44 @@ Shared<PlayerData> LastPlayed() {
     return data;
 }
 
-// Its icon within a text.
-std::string Picture(std::string name) {
+Ref<Sprite> Icon(std::string name) {
     std::erase_if(name, [](char letter) { return !std::isalpha(static_cast<unsigned char>(letter)); });
-    return "<sprite name=" + name + ">  ";
+    return TextPictures::Find(TextPictures::Default(), name);
 }
 
 std::string Named(const std::string& term) { return Language::Find(term).value_or(term); }
+
+void FillRow(const Object& row, const AchievementDefinition& one, bool unlocked, int progress) {
+    Ref<Picture> icon = row.FindChild("Icon")->Get<Picture>();
+    icon->SetSprite(Icon(one.Name));
+    Ref<Label> name = row.FindChild("Name")->Get<Label>();
+    name->SetText(Named(one.Name));
+    row.FindChild("Done")->SetActive(unlocked);
+    if (unlocked) return name->SetColor({1, 0.82f, 0.24f, 1});
+    icon->SetAlpha(0.6f);
+    if (one.Incremental) row.FindChild("Progress")->Get<Label>()->SetText(std::to_string(std::min(progress, one.Steps)) + " / " + std::to_string(one.Steps));
+}
 
 }
 
 void ProgressScreens::ShowAchievements() {
     Shared<PlayerData> data = LastPlayed();
     AchievementTracker tracker(data->Achievements ? data->Achievements : New, {});
-    std::string list;
-    int done = 0;
-    // Those that are done first.
-    for (bool unlocked : {true, false}) {
-        for (const AchievementDefinition& one : AchievementCatalog::All()) {
-            if (tracker.State->Unlocked->Contains(one.Id) != unlocked) continue;
-            done += unlocked;
-            list += Picture(one.Name) + (unlocked ? "<color=#FFD23E>" : "<color=#B9AEE0>") + Named(one.Name);
-            if (!unlocked && one.Incremental) list += "   " + std::to_string(std::min(tracker.Progress(one.Id), one.Steps)) + " / " + std::to_string(one.Steps);
-            list += "</color>\n";
+    const std::vector<AchievementDefinition>& all = AchievementCatalog::All();
+    auto unlocked = [state = tracker.State](const AchievementDefinition& one) { return state->Unlocked->Contains(one.Id); };
+    auto done = std::count_if(all.begin(), all.end(), unlocked);
+    DialogBuilder dialog = Dialogs::Create("achievements");
+    dialog.Title(Language::Text("Achievements") + "  " + std::to_string(done) + " / " + std::to_string(all.size()));
+    const float rowHeight = 90;   // with the gap below it
+    dialog.Prefab(Templates::Find("Title/Achievements"), static_cast<float>(all.size()) * rowHeight, [tracker, unlocked, &all](Ref<Object> list) {
+        // Those that are done first.
+        for (bool first : {true, false}) {
+            for (const AchievementDefinition& one : all) {
+                if (unlocked(one) == first) FillRow(*Copy(Templates::Find("Title/Achievement"), list), one, first, tracker.Progress(one.Id));
+            }
         }
-    }
-    list.pop_back();
-    Dialogs::Message(Language::Text("Achievements") + "  " + std::to_string(done) + " / " + std::to_string(AchievementCatalog::All().size()), list, Language::Text("OK"));
+    });
+    dialog.Button("ok", Language::Text("OK")).DefaultButton("ok").Show();
 }
 
 void ProgressScreens::ShowLeaderboards() {

@@ -152,7 +152,7 @@ void MainMenuParallaxView::ApplySlotScreenLayout(bool mobile) {
         card.layoutElement->SetMinimum(Axis::Y, cardHeight);
         card.layoutElement->SetPreferred(Axis::Y, cardHeight);
         if (card.title) card.title->SetAutoSize(mobile ? 32 : 22, mobile ? 42 : 32);
-        if (card.subtitle) card.subtitle->SetAutoSize(mobile ? 30 : 16, mobile ? 32 : 24);
+        if (card.subtitle) card.subtitle->SetAutoSize(mobile ? 30 : 20, mobile ? 32 : 26);
     }
     _backButton->SetAnchors({mobile ? 0.075f : 0.055f, 0.075f});
     _backButton->SetPivot({0, 0.5f});
@@ -185,12 +185,12 @@ void MainMenuParallaxView::ShowCard(int slot) {
 
     card.icon->SetText(empty ? "+" : "\xE2\x80\xA2\xE2\x80\xA2\xE2\x80\xA2");
     card.icon->SetFontSize(empty ? 64 : 48);
-    card.icon->SetColor(Bytes(229, 251, 255));
+    card.icon->SetColor(Color::White);
     card.icon->object->SetActive(!armed);
     card.title->SetText(presentation.Title);
-    card.title->SetColor(empty ? Bytes(224, 250, 255) : Bytes(255, 203, 41));
+    card.title->SetColor(empty ? Bytes(253, 243, 227) : Bytes(255, 210, 62));
     card.subtitle->SetText(presentation.Subtitle);
-    card.subtitle->SetColor(armed ? Bytes(255, 214, 72) : Bytes(187, 231, 239));
+    card.subtitle->SetColor(armed ? Bytes(255, 210, 62) : Bytes(213, 203, 242));
     card.button->SetInteractable(presentation.Interactable);
     card.more->SetInteractable(presentation.Interactable);
     card.moreFrame->SetSprite(armed ? _slotArtwork.GetSlotRenameSprite() : _slotArtwork.GetSlotFrameSprite(true));

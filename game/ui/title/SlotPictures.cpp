@@ -7,14 +7,21 @@ namespace {
 
 constexpr Color Rgb(int r, int g, int b) { return {static_cast<float>(r) / 255, static_cast<float>(g) / 255, static_cast<float>(b) / 255}; }
 
-constexpr Color Outline = Rgb(241, 234, 251), White = Rgb(255, 255, 255);
-constexpr float Veil = 245 / 255.0f;   // opacity of the signs' ground
+constexpr Color Ink = Rgb(36, 26, 61), White = Rgb(255, 255, 255);
+constexpr Color Plate = Rgb(59, 47, 114), PlateRim = Rgb(106, 90, 176);
+constexpr Color Key = Rgb(106, 90, 200), KeyRim = Rgb(140, 124, 230);
+constexpr Color Danger = Rgb(255, 90, 46), DangerRim = Rgb(255, 138, 94), DangerShade = Rgb(179, 32, 58);
 
 // How much of a pixel lies inside a shape whose edge is this far away.
 float Inside(float distance) { return Clamp01(0.5f - distance); }
 
 float Box(float x, float y, float halfWidth, float halfHeight, float radius) {
     return SlotPictures::RoundedBoxDistance({x, y}, {halfWidth, halfHeight}, radius);
+}
+
+// An ink line of this width, as wide a rim within it, then the ground.
+Color Framed(float edge, float line, Color rim, Color ground) {
+    return Lerp(Lerp(Ink, rim, Inside(edge + line)), ground, Inside(edge + 2 * line));
 }
 
 }
@@ -50,38 +57,34 @@ Ref<Sprite> SlotPictures::Make(Painted& kept, const std::string& name, int size,
 }
 
 Ref<Sprite> SlotPictures::GetSlotFrameSprite(bool icon) {
-    float radius = icon ? 20 : 36, fill = (icon ? 218 : 166) / 255.0f;
+    float radius = icon ? 20 : 36;
     return Make(icon ? _slotIconFrame : _slotFrame, icon ? "SaveSlotIconFrame" : "SaveSlotFrame", 80, radius + 2, [=](Vector2 point) {
-        float edge = RoundedBoxDistance(point, {39, 39}, radius), inner = Clamp01(-1.5f - edge);
-        return Lerp(Outline, Rgb(3, 28, 45), inner).WithAlpha(Inside(edge) * Lerp(1, fill, inner));
+        float edge = RoundedBoxDistance(point, {39, 39}, radius);
+        return Framed(edge, 4, icon ? KeyRim : PlateRim, icon ? Key : Plate).WithAlpha(Inside(edge));
     });
 }
 
 Ref<Sprite> SlotPictures::GetSlotRenameSprite() {
     return Make(_slotRename, "SaveSlotRename", 132, 0, [](Vector2 point) {
-        constexpr Color Dark = Rgb(5, 31, 46);
-        float edge = Box(point.x, point.y, 60, 60, 25), inner = Clamp01(-3.5f - edge);
+        float edge = Box(point.x, point.y, 65, 65, 25);
         // Along the pencil and across it: it lies from the lower left to the upper right.
         float u = (point.x - point.y) * 0.7071f, v = (point.x + point.y) * 0.7071f;
         float body = Box(u, v - 5, 8, 24, 2);
         float tip = std::max({std::fabs(u) - 0.62f * (v + 32), -32 - v, v + 19});
         float groove = Box(u, v - 3, 2, 17, 1), band = Box(u, v - 21, 9, 2, 0.5f);
         float pen = Inside(std::min(body, tip)), detail = Inside(std::min(groove, band));
-        Color color = Lerp(Lerp(Lerp(Outline, Dark, inner), White, pen), Dark, detail);
-        return color.WithAlpha(Inside(edge) * Lerp(Lerp(Lerp(1, Veil, inner), 1, pen), Veil, detail));
+        return Lerp(Lerp(Framed(edge, 5, KeyRim, Key), White, pen), Ink, detail).WithAlpha(Inside(edge));
     });
 }
 
 Ref<Sprite> SlotPictures::GetSlotDeleteSprite() {
     return Make(_slotDelete, "SaveSlotDelete", 132, 0, [](Vector2 point) {
-        constexpr Color Slots = Rgb(196, 71, 82);
         float x = point.x, y = point.y;
-        float edge = Box(x, y, 60, 60, 25), inner = Clamp01(-3.5f - edge), cover = Inside(edge);
+        float edge = Box(x, y, 65, 65, 25);
         float body = Box(x, y + 7, 17 + 4 * Clamp01((y + 30) / 46), 23, 3);   // wider at the top
         float lid = Box(x, y - 21, 26, 3.5f, 2);
         float handle = std::max(Box(x, y - 28, 10, 5, 3), -Box(x, y - 27, 5, 2.5f, 1));
         float bin = Inside(std::min({body, lid, handle})), slots = Inside(Box(std::fabs(x) - 7, y + 7, 2.5f, 16, 2));
-        Color color = Lerp(Lerp(Lerp(Rgb(255, 76, 92), Rgb(38, 5, 24), inner), White, bin), Slots, slots);
-        return color.WithAlpha(cover * Lerp(Lerp(cover * Lerp(1, Veil, inner), 1, bin), 1, slots));
+        return Lerp(Lerp(Framed(edge, 5, DangerRim, Danger), White, bin), DangerShade, slots).WithAlpha(Inside(edge));
     });
 }

@@ -15,7 +15,7 @@
 DESCRIBE(GameOverLeaderboardPanel)
 
 static constexpr Vector2 PanelSize{660, 128};
-static constexpr Color Yellow{1, 0.78f, 0.02f, 1}, Muted{0.73f, 0.67f, 0.88f, 1}, Background{0.055f, 0.008f, 0.12f, 0.94f};
+static constexpr Color Yellow{1, 0.82f, 0.24f, 1}, Cream{0.99f, 0.95f, 0.89f, 1}, Muted{0.84f, 0.8f, 0.95f, 1}, Background{0.23f, 0.18f, 0.45f, 1};
 
 Ref<GameOverLeaderboardPanel> GameOverLeaderboardPanel::Create(Ref<RectTransform> parent, Ref<RectTransform> continueButton, Ref<Sprite> frameSprite,
                                                                Ref<Label> textTemplate, const LeaderboardResult& result) {
@@ -65,11 +65,18 @@ void GameOverLeaderboardPanel::AddScore(const Ref<Label>& textTemplate) {
         label->pointerTarget = false;
         return label;
     };
+    Ref<RectTransform> icon = RectTransform::Create("Icon", column->object);
+    icon->Pin({0, 0.5f}, {14, 0});
+    icon->SetSizeDelta({80, 80});
+    Ref<Picture> skull = icon->object->Add<Picture>();
+    skull->SetSprite(Assets::Find<Sprite>("icons/skull"));
+    skull->SetKeepsAspect(true);
+    skull->pointerTarget = false;
     using enum Alignment;
-    text("Title", {0, 1}, {28, -18}, {390, 42}, 29, Color::White, Left, Language::Text("Leaderboard/Beastwatch"));
-    text("Value", {1, 0.5f}, {-26, 8}, {130, 72}, 54, Yellow, Center, std::to_string(result.ExpeditionKills));
+    text("Title", {0, 1}, {112, -14}, {360, 46}, 36, Cream, Left, Language::Text("Leaderboard/Beastwatch"));
+    text("Value", {1, 0.5f}, {-12, 0}, {130, 72}, 60, Yellow, Center, std::to_string(result.ExpeditionKills));
     bool best = result.BeastwatchNewBest;
-    subtitle = text("Subtitle", {0, 0}, {28, 14}, {430, 32}, 24, best ? Yellow.WithAlpha(0) : Muted, Left, BestText());
+    subtitle = text("Subtitle", {0, 0}, {112, 14}, {360, 34}, 28, best ? Yellow.WithAlpha(0) : Muted, Left, BestText());
     if (best) subtitle->object->SetLocalScale(0.45f);
 }
 

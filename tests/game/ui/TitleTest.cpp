@@ -273,9 +273,9 @@ TEST(SlotPictures, AreFramedAndKeepTheirCorners) {
     EXPECT_EQ(frame->borders.left, 38);
     EXPECT_EQ(icon->borders.left, 22);
     EXPECT_EQ(frame->texture->Pixel(0, 0).a, 0);                       // a round corner
-    EXPECT_EQ(frame->texture->Pixel(40, 40), Color32(3, 28, 45, 166));
-    EXPECT_EQ(frame->texture->Pixel(40, 1), Color32(241, 234, 251));   // its line
-    EXPECT_EQ(pictures.GetSlotRenameSprite()->texture->Pixel(76, 76), Color32(5, 31, 46, 245));   // the pencil's groove
+    EXPECT_EQ(frame->texture->Pixel(40, 40), Color32(59, 47, 114));
+    EXPECT_EQ(frame->texture->Pixel(40, 1), Color32(36, 26, 61));      // its line
+    EXPECT_EQ(pictures.GetSlotRenameSprite()->texture->Pixel(76, 76), Color32(36, 26, 61));   // the pencil's groove
     EXPECT_EQ(pictures.GetSlotDeleteSprite()->texture->Pixel(66, 60), Color32(255, 255, 255));    // the bin, between its slots
     EXPECT_EQ(SlotPictures::RoundedBoxDistance({10, 0}, {10, 5}, 2), 0);
 }
