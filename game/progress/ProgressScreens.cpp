@@ -4,7 +4,9 @@
 #include <cctype>
 
 #include "engine/language/Language.h"
+#include "engine/object/Asset.h"
 #include "engine/object/Object.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/text/TextPictures.h"
 #include "engine/ui/Label.h"
@@ -34,15 +36,18 @@ Ref<Sprite> Icon(std::string name) {
 
 std::string Named(const std::string& term) { return Language::Find(term).value_or(term); }
 
+void FillRow(const Object& row, const Ref<Sprite>& icon, const std::string& name, const std::string& value) {
+    row.FindChild("Icon")->Get<Picture>()->SetSprite(icon);
+    row.FindChild("Name")->Get<Label>()->SetText(name);
+    row.FindChild("Progress")->Get<Label>()->SetText(value);
+}
+
 void FillRow(const Object& row, const AchievementDefinition& one, bool unlocked, int progress) {
-    Ref<Picture> icon = row.FindChild("Icon")->Get<Picture>();
-    icon->SetSprite(Icon(one.Name));
-    Ref<Label> name = row.FindChild("Name")->Get<Label>();
-    name->SetText(Named(one.Name));
+    bool counts = one.Incremental && !unlocked;
+    FillRow(row, Icon(one.Name), Named(one.Name), counts ? std::to_string(std::min(progress, one.Steps)) + " / " + std::to_string(one.Steps) : "");
     row.FindChild("Done")->SetActive(unlocked);
-    if (unlocked) return name->SetColor({1, 0.82f, 0.24f, 1});
-    icon->SetAlpha(0.6f);
-    if (one.Incremental) row.FindChild("Progress")->Get<Label>()->SetText(std::to_string(std::min(progress, one.Steps)) + " / " + std::to_string(one.Steps));
+    if (unlocked) row.FindChild("Name")->Get<Label>()->SetColor({1, 0.82f, 0.24f, 1});
+    else row.FindChild("Icon")->Get<Picture>()->SetAlpha(0.6f);
 }
 
 }
@@ -70,8 +75,15 @@ void ProgressScreens::ShowAchievements() {
 void ProgressScreens::ShowLeaderboards() {
     Shared<PlayerData> data = LastPlayed();
     const LeaderboardState& bests = *data->Leaderboards;
-    Dialogs::Message(Language::Text("Your bests"),
-                     Language::Text("Deepest zone") + ":  <color=#FFD23E>" + std::to_string(bests.DeepestJourney) + "</color>\n" +
-                         Language::Text("Most enemies beaten on one trip") + ":  <color=#FFD23E>" + std::to_string(bests.BestBeastwatchKills) + "</color>",
-                     Language::Text("OK"));
+    DialogBuilder dialog = Dialogs::Create("bests");
+    dialog.Title(Language::Text("Your bests"));
+    auto add = [&](const char* term, const char* icon, int value) {
+        dialog.Prefab(Templates::Find("Title/Achievement"), 112, [=](Ref<Object> row) {
+            FillRow(*row, Assets::Find<Sprite>(icon), Language::Text(term), std::to_string(value));
+            row->FindChild("Done")->SetActive(false);
+        });
+    };
+    add("Deepest zone", "icons/map", bests.DeepestJourney);
+    add("Most enemies beaten on one trip", "icons/skull", bests.BestBeastwatchKills);
+    dialog.Button("ok", Language::Text("OK")).DefaultButton("ok").Show();
 }
