@@ -13,13 +13,17 @@ void FirmGround::Hold() {
     const Shared<PlanetCell> now = ground->GridCellsDictionary.Get(ground->Grid->WorldToCell(object->Position()) + Cell(0, -1));
     if (now == below) return;
     Release();
-    if (!now || now->NieRozwalalny || now->NieMoznaKopac) return;   // firm without it
+    if (!now || now->NieRozwalalny) return;   // firm without it
     below = now;
+    isRock = below->NieMoznaKopac;
     below->NieRozwalalny = below->NieMoznaKopac = true;
 }
 
 void FirmGround::Release() {
-    if (below) below->NieRozwalalny = below->NieMoznaKopac = false;
+    if (below) {
+        below->NieRozwalalny = false;
+        below->NieMoznaKopac = isRock;
+    }
     below = nullptr;
 }
 

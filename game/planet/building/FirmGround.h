@@ -14,4 +14,5 @@ public:
 private:
     void Release();
     Shared<PlanetCell> below;
+    bool isRock = false;   // the hammer can't break it anyway, but bombs do
 };

@@ -1,7 +1,7 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 
-#include <cmath>
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/Engine.h"
