@@ -205,7 +205,11 @@ bool KeenHands::Rest() {
     if (!hunger || !(hunger->IsHungry() || hunger->IsEating())) return false;
     if (hunger->HasFood() || hunger->IsEating()) return stay("eat", Captain());
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (shelf->PulkaSkrypt && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa && shelf->PulkaSkrypt->CzyMamTowar()) return stay("fetch soup", shelf->object, 1.2f);
+        if (!shelf->PulkaSkrypt || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Zupa || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
+        constexpr float InReach = 1.2f;
+        const bool handsFull = !Captain()->Get<ToCoNiose>()->items.empty();
+        if (handsFull && sincePress > 1 && Distance(shelf->object->Position(), at) < InReach) PressOnce(Key::G);
+        return stay("fetch soup", shelf->object, InReach);
     }
     return false;
 }
