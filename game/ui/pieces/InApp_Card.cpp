@@ -64,8 +64,8 @@ void InApp_Card::OnClick() {
     }
     auto reward = [self = Ref<InApp_Card>(this)] {
         if (!self) return;
+        self->ZwiekszLicznikReklam();   // first: the reward saves the game
         self->DajNagrode();
-        self->ZwiekszLicznikReklam();
     };
     if (MyFunction::Shared()->DebugMode) reward();
     else if (ObslugaReklam::instance) ObslugaReklam::instance->PokazReklameZNagroda(reward, ZasobyNaStatku::PlayRefused);
