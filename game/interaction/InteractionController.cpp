@@ -68,7 +68,10 @@ void InteractionController::CheckForInteractable() {
     if (!CanScanForInteractions()) return;
     Ref<PlayerStateMenager> captain = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
     bool attacked = captain && captain->IsShipUnderAttack();
-    if (attacked && captain->HasAttackTargetInRange()) return WylaczCurrentInteractable();
+    if (attacked && captain->HasAttackTargetInRange()) {
+        TeKtoreWidzi.clear();   // nor does a hole draw him out of the fight
+        return WylaczCurrentInteractable();
+    }
     Ref<ShipHazardView> fire;
     if (HasExtinguishingFocus(fire) && fire->CanInteract(DistanceTo(*fire->object))) return;
 

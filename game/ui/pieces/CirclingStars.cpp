@@ -9,7 +9,7 @@ DESCRIBE(CirclingStars, radius, seconds)
 
 void CirclingStars::Update() {
     const auto turns = static_cast<float>(std::fmod(Time::RealNow() / seconds, 1.0)), each = 1 / static_cast<float>(object->ChildCount());
-    for (size_t i = 0; i < object->ChildCount(); ++i) {
+    for (int i = 0; i < object->ChildCount(); ++i) {
         const float angle = (turns + each * static_cast<float>(i)) * 2 * Pi, near = -std::sin(angle);
         const Ref<Object> star = object->Child(i);
         star->SetLocalPosition({radius * std::cos(angle), -radius * 0.3f * near, 0});
