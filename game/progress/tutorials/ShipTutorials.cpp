@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
@@ -174,7 +175,7 @@ Routine Tut_TeemUI::Pokoleji() {
     co_await Until([] { return Team_UI::instance && !Team_UI::instance->Zespamowane.empty(); });
     TakeArrowAway();
     co_await RealSeconds(1);
-    const auto& cards = Team_UI::instance->Zespamowane;
+    const auto cards = Team_UI::instance ? Team_UI::instance->Zespamowane : std::vector<Ref<CrewProfileCard>>();   // he may have left already
     auto member = std::ranges::find_if(cards, [](const Ref<CrewProfileCard>& card) { return !card->JestemPlayerem; });
     if (member != cards.end()) {   // else the captain is alone
         const Ref<Object> button = (*member)->BtnBuyUpgrade->object;

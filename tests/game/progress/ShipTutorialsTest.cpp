@@ -82,6 +82,25 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
 }
 
+TEST(ShipTutorials, EndWithAWindowThatIsClosedAtOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MissionsManager& missions = *MissionsManager::instance;
+    DataCr::instance->SaveBool(Tut_TeemUI::Done, false);
+    missions.AddMisionToComplete(missions.Tut_TeemUI_.get());
+    play.Run(6);
+    ASSERT_TRUE(play.RunUntil([] {
+        if (!Team_UI::instance) MyFunction::Shared()->Player->Get<Body>()->SetPosition(MyShip_Manager::instance->TeamObjButton->Position().XY() + Vector2(0.3f, -0.3f));
+        return Team_UI::instance && !Team_UI::instance->Zespamowane.empty();
+    }, 5));
+    play.Run(0.3f);
+    Team_UI::instance->BtnExit();
+    play.Run(2);
+    EXPECT_TRUE(DataCr::instance->LoadBool(Tut_TeemUI::Done));
+    EXPECT_TRUE(missions.MissionsToComplete.empty());
+    EXPECT_TRUE(play.log.empty());
+}
+
 // An attack is more important; it comes again later.
 TEST(ShipTutorials, GiveUpWhenSomethingHappens) {
     Play play;
