@@ -21,7 +21,7 @@ void SliderJoystickInput::OnCreate() {
 void SliderJoystickInput::Update() {
     const InputPlayer* player = Controllers::Player(playerId);
     if (!slider || !player) return;
-    float way = player->WentDown("UIRight") ? step : player->WentDown("UILeft") ? -step : 0;
+    float way = player->WentDown("UILeft") ? -step : player->WentDown("UIRight") ? step : 0;
     if (way != 0 && slider->IsSelected()) slider->Set(Clamp01(before + way));   // instead of the slider's own step
     before = slider->Value();
 }
