@@ -80,12 +80,14 @@ void Title(Player& player, Stay& stay) {
     stay.Look(10);
 }
 
+void BeginNewGame() {
+    GameLaunchFlow::StartSelectedSlot("GamePlay");
+    while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
+}
+
 // From its first picture until he wakes.
 void Film(Player& player, Stay& stay) {
-    stay.Open([] {
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
-        while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
-    });
+    stay.Open(BeginNewGame);
     stay.Look(30);
 }
 
@@ -217,10 +219,7 @@ void Game(Player& player, Stay& stay) {
             if (scene->name == place) stay.OpensAnother();
         }
     });
-    stay.Open([] {
-        GameLaunchFlow::StartSelectedSlot("GamePlay");
-        while (!Scenes::IsLoaded("MyShip")) Engine::Frame(1 / 60.0f);
-    });
+    stay.Open(BeginNewGame);
     KeenHands hands(1);
     for (int frame = 0; frame < Minutes * 3600; ++frame) {
         hands.Move();

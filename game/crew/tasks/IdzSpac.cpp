@@ -82,10 +82,9 @@ void IdzSpac::FindsFloor() {
     std::erase_if(rooms, [](const Ref<Room>& room) { return room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
     if (rooms.empty()) return FallsAsleep(false);
     rooms = PreferSafe(rooms);
-    std::vector<Ref<Room>> quiet;
-    std::ranges::copy_if(rooms, std::back_inserter(quiet), [others = Others()](const Ref<Room>& room) {
-        const Bounds bounds = room->GetBounds();
-        return std::ranges::none_of(others, [&](Vector2 feet) { return bounds.Contains(Vector3(feet + Vector2(0, 1))); });
+    std::vector<Ref<Room>> quiet = rooms;
+    std::erase_if(quiet, [others = Others()](const Ref<Room>& room) {
+        return std::ranges::any_of(others, [&](Vector2 feet) { return room->Contains(feet + Vector2(0, 1)); });
     });
     if (!quiet.empty()) rooms = quiet;
     constexpr float AwayFromTheWalls = 2;

@@ -5,12 +5,10 @@
 
 namespace {
 
-constexpr Color Rgb(int r, int g, int b) { return {static_cast<float>(r) / 255, static_cast<float>(g) / 255, static_cast<float>(b) / 255}; }
-
-constexpr Color Ink = Rgb(36, 26, 61), White = Rgb(255, 255, 255);
-constexpr Color Plate = Rgb(59, 47, 114), PlateRim = Rgb(106, 90, 176);
-constexpr Color Key = Rgb(106, 90, 200), KeyRim = Rgb(140, 124, 230);
-constexpr Color Danger = Rgb(255, 90, 46), DangerRim = Rgb(255, 138, 94), DangerShade = Rgb(179, 32, 58);
+constexpr Color Ink = Color::Hex(0x241a3d), White = Color::Hex(0xffffff);
+constexpr Color Plate = Color::Hex(0x3b2f72), PlateRim = Color::Hex(0x6a5ab0);
+constexpr Color Key = Color::Hex(0x6a5ac8), KeyRim = Color::Hex(0x8c7ce6);
+constexpr Color Danger = Color::Hex(0xff5a2e), DangerRim = Color::Hex(0xff8a5e), DangerShade = Color::Hex(0xb3203a);
 
 // How much of a pixel lies inside a shape whose edge is this far away.
 float Inside(float distance) { return Clamp01(0.5f - distance); }

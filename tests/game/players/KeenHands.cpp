@@ -103,11 +103,12 @@ static Ref<ConnectionPoint> DoorTowards(const Ref<Room>& from, const Ref<Room>& 
     return nullptr;
 }
 
+static constexpr int OnALine = 11;   // layer
+
 // Coins and the like that he sees.
 static Ref<Object> LyingAbout(float range) {
     std::vector<Ref<Object>> things = MyFunction::Shared()->ObiektyDoZebrania;
     const Vector3 at = Captain()->Position();
-    constexpr int OnALine = 11;   // layer
     std::erase_if(things, [&](const Ref<Object>& one) { return !one || one->layer == OnALine || Distance(one->Position(), at) > range || !InSight(at.XY(), one->Position().XY()); });
     return Nearest(things, at);
 }
@@ -301,7 +302,6 @@ void KeenHands::Outside() {
     if (delivering && lander) return Want("bring home " + std::to_string(towed), lander, {Captain()->Position().x < lander->Position().x ? -5.0f : 5.0f, 0});
     std::vector<Ref<Object>> finds;
     for (const auto& [cell, deposit] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespamowanySprajtZResourcem) finds.push_back(deposit);
-    constexpr int OnALine = 11;   // layer
     for (const Ref<ItemLoot>& thing : FindAll<ItemLoot>()) {
         if (thing->object->layer != OnALine) finds.push_back(thing->object);
     }

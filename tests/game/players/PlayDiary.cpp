@@ -179,7 +179,7 @@ void PlayDiary::WatchHits() {
 void PlayDiary::WatchTrays() {
     if (!MyShip_Manager::instance) return trays.clear();
     const bool alarm = FindAny<ShipHazardView>() || FindAny<ForFix>();
-    if (alarm && !std::exchange(trouble, alarm)) Note("alarms aboard");
+    if (alarm && !trouble) Note("alarms aboard");
     trouble = alarm;
     for (const Ref<Pulki>& tray : FindAll<Pulki>()) {
         const Ref<Room> room = tray->MagazynNaStatku ? nullptr : tray->object->GetAbove<Room>();
