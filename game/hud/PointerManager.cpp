@@ -12,6 +12,9 @@
 #include "engine/window/Screen.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
 DESCRIBE(Pointer_Manager)
@@ -63,6 +66,9 @@ Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
 
 void PointerManager::LateUpdate() {
     toRemove.clear();
+    const Ref<Object>& captain = myFunction->Player;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    wayIn = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->WayIn(captain->Position().XY()) : std::nullopt;
     for (const auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
         else toRemove.push_back(target);
@@ -85,14 +91,16 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Ref<Camera> camera = myFunction->WorldCamera();
     const Ref<Object>& arrow = pointer.PointerZesp;
     if (!camera || !arrow) return;
-    Vector3 view = camera->WorldToViewport(target->Position());
+    const bool behindHull = wayIn && MyShip_Manager::instance->SO_ShipRooms->RoomAt(target->Position().XY());
+    const Vector3 goal = behindHull ? *wayIn : target->Position();
+    Vector3 view = camera->WorldToViewport(goal);
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
-    arrow->SetActive(!onScreen || pointer.ShowPointerWhenOnScreen);
+    arrow->SetActive(!onScreen || behindHull || pointer.ShowPointerWhenOnScreen);
     if (!arrow->ActiveSelf()) return;
     if (pointer.Rotate) {
-        float angle = ExtensionMethods::AngleTo(camera->object->Position().XY(), target->Position().XY());
+        float angle = ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY());
         arrow->SetLocalRotation(Quaternion::Euler({0, 0, angle}));
     }
     Vector2 place = view.XY();
@@ -102,7 +110,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
                                                      : Vector2(0.5f, 0.5f);
     }
     Vector2 pixels(place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height));
-    arrow->SetPosition(onScreen ? pixels : ArrowsKeepOff::Clear(pixels));
+    arrow->SetPosition(onScreen && !pointer.Rotate ? pixels : ArrowsKeepOff::Clear(pixels));
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

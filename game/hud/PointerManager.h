@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/data/Map.h"
@@ -11,6 +12,7 @@ class OpacityGroup;
 class RectTransform;
 
 // Points the player at things: an arrow over each while it is on the screen, at the edge in its direction while it isn't.
+// Who is outside his ship is led to a door first.
 // Arrows point to the right in their templates and come from the pool "GUI".
 class PointerManager : public Component {
 public:
@@ -43,6 +45,7 @@ public:
 private:
     void Place(const Ref<Object>& target, const Pointer& pointer) const;
     std::vector<Ref<Object>> toRemove;
+    std::optional<Vector3> wayIn;   // to the ship, while he is outside
 };
 
 // Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.

@@ -1,10 +1,16 @@
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 
+#include <algorithm>
+
 #include "engine/animation/Feedback.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "game/captain/carrying/TakeZasobyCollector.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/needs/CaptainHungerController.h"
 #include "game/flow/values/Values.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -18,9 +24,25 @@ void ZbieraZMagazynu::CoSekunde() {
     if (foodPickupPending && ToCoNioseSkr->ZasobyWLocie == 0) foodPickupPending = false;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
-    if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || ToCoNioseSkr->CzyJestemPelny() || (MyVelocity && MyVelocity->position.Length() > StandsStill)) return;
+    if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || (MyVelocity && MyVelocity->position.Length() > StandsStill)) return;
+    TellWhyNoSoup();
+    if (ToCoNioseSkr->CzyJestemPelny()) return;
     WybranyMagazyn = NajblizszyMagazyn();
     if (WybranyMagazyn && !RozpoczynamPobieranieZMagazynu()) WybranyMagazyn = nullptr;
+}
+
+// He is hungry and waits beside the soup, but carries something.
+void ZbieraZMagazynu::TellWhyNoSoup() {
+    constexpr float Pause = 15, Shown = 4;   // s
+    const Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>();
+    if (!hunger || !hunger->IsHungry() || hunger->HasBowl() || ToCoNioseSkr->items.empty() || Time::Now() < toldUntil || !MagaerKomunikatow::instance) return;
+    const bool soup = std::ranges::any_of(myFunction->ObiektyMagazynShelfs, [this](const Ref<OnEnablAddMagazineShelf>& shelf) {
+        return shelf && shelf->PulkaSkrypt && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa && shelf->PulkaSkrypt->CzyMamTowar() &&
+               Distance(shelf->object->Position().XY(), object->Position().XY()) < shelf->Dystans;
+    });
+    if (!soup) return;
+    toldUntil = Time::Now() + Pause;
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("HandsFull"), Shown);
 }
 
 Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {

@@ -32,5 +32,7 @@ public:
 private:
     Ref<OnEnablAddMagazineShelf> NajblizszyMagazyn() const;
     bool RozpoczynamPobieranieZMagazynu();
+    void TellWhyNoSoup();
     bool foodPickupPending = false;
+    float toldUntil = 0;   // s of game time
 };

@@ -10,6 +10,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/captain/lander/Statek.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -55,7 +56,7 @@ void UseTargetJointToMove::OnDisable() {
 void UseTargetJointToMove::iSterowanie(bool Stop) {
     CancelCalls("ZadokujPoChwili");
     WylaczSterowanie = Stop;
-    steered = false;
+    steered = hovers = false;
     if (Stop) return Released();
     Log::Message("Wlaczam sterowanie");
     BeginHere();
@@ -139,7 +140,7 @@ void UseTargetJointToMove::OnTouchEnded(const Gesture& gesture) {
 // --- Flight
 
 void UseTargetJointToMove::PhysicsStep() {
-    if (WylaczSterowanie) return;
+    if (WylaczSterowanie) return Hover();
     if (!steered && BySticks()) steered = ControlSystemManager::GetMovementInput(Controllers::Ready() ? Controllers::Player(PlayerId) : nullptr).Length() > 0.1f;
     if (!steered) return Sink();
     if (ActiveType() == ControlType::TapToMove) {
@@ -168,6 +169,17 @@ void UseTargetJointToMove::Sink() {
     const Vector2 speed = Rig->Velocity();
     if (speed.y < -fastest) Rig->SetVelocity({speed.x * 0.95f, -fastest});
     StayInPlace();
+}
+
+// Nobody is aboard: it comes down on ground that is near, else it waits on its jets. It would be lost beside the planet.
+void UseTargetJointToMove::Hover() {
+    constexpr float Near = 12;   // world units below it
+    const Ref<Statek> lander = object->Get<Statek>();
+    if (!lander || lander->PlayerIsOnShip) return;
+    const bool waits = Rig->gravityScale > 0 && !Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
+    if (std::exchange(hovers, waits) == waits) return;
+    TargetJoint2D->target = Rig->Position();
+    TargetJoint2D->SetEnabled(waits);
 }
 
 // Where the view ends, the place ends.

@@ -49,10 +49,12 @@ private:
     void FollowDot();
     void StayInPlace();
     void Sink();
+    void Hover();
     Ref<Body> Rig;
     Ref<Object> ZespanowanaKropka;
     Vector2 StartPoz, StartPozStartku, joystickVelocity, velocitySmoothRef;
     bool ResetujRuch = false, tapTargetActive = false;
+    bool hovers = false;                             // it waits for him
     bool steered = false;                            // since he sat down in it; before that it sinks gently
 };
 

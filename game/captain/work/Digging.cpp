@@ -1,9 +1,11 @@
 #include "game/captain/work/Digging.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -20,7 +22,9 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
+#include "game/interface/ShortTexts.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/save/DataCr.h"
 
 DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, Check)
 
@@ -136,6 +140,33 @@ bool Kopanie_State::TryApplyStep(PlayerStateMenager& character) {
 
 // --- What begins and ends it
 
+// True: there is something to dig that way, and he gets ready to.
+bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
+    PlayerStateMenager& state = *playerStateMenager;
+    hit = Physics::Ray(object->Position().XY(), way, reach, ContactFilter(MaskiZasobow, false));
+    const Ref<Object> found = hit && hit.collider->object->tag == TagToCheck ? hit.collider->object : nullptr;
+    const Ref<TilemapControl> terrain = found ? found->Get<TilemapControl>() : nullptr;
+    const Vector3 inside = hit.point + way * 0.3f;
+    if (!(terrain ? terrain->MogeKopac(inside) : found && found->Get<ITakeDamage>())) return false;   // ground, or a thing that breaks
+    state.TransitionToState(state.KopanieState.get());
+    state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
+    bounces = 0;
+    return true;
+}
+
+// Beginners are told what the sparks mean.
+void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
+    constexpr float Pause = 0.5f, Shown = 5;   // s
+    constexpr int Patience = 4, Lessons = 3;
+    constexpr const char* Told = "TooHardTold";
+    if (!TooHard || !WantsToDig() || Time::Now() <= bounced + Pause) return;
+    bounced = Time::Now();
+    TooHard->RozwalTo(hit.point, -way);
+    if (++bounces != Patience || !DataCr::instance || DataCr::instance->LoadInt(Told) >= Lessons || !MagaerKomunikatow::instance) return;
+    DataCr::instance->SaveInt(Told, std::max(DataCr::instance->LoadInt(Told), 0) + 1);
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("TooHard"), Shown);
+}
+
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
@@ -144,21 +175,15 @@ void New_Triger_Mine::Check() {
     Ref<UfoControll> steering = object->Get<UfoControll>();
     const Vector2 push = steering ? steering->Push() : Vector2();
     if (push.Length() > 0.5f) {
-        const Vector2 way = std::fabs(push.x) >= std::fabs(push.y) ? Vector2(push.x < 0 ? -1.0f : 1.0f, 0) : Vector2(0, push.y < 0 ? -1.0f : 1.0f);
-        RayHit hit = Physics::Ray(object->Position().XY(), way, reach, ContactFilter(MaskiZasobow, false));
-        const Ref<Object> found = hit && hit.collider->object->tag == TagToCheck ? hit.collider->object : nullptr;
-        const Ref<TilemapControl> terrain = found ? found->Get<TilemapControl>() : nullptr;
-        const Vector3 inside = hit.point + way * 0.3f;
-        if (terrain ? terrain->MogeKopac(inside) : found && found->Get<ITakeDamage>()) {   // ground, or a thing that breaks
-            state.TransitionToState(state.KopanieState.get());
-            state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
-            return;
-        }
-        constexpr float Pause = 0.5f;   // s
-        if (terrain && TooHard && WantsToDig() && Time::Now() > bounced + Pause) {
-            bounced = Time::Now();
-            TooHard->RozwalTo(hit.point, -way);
-        }
+        constexpr float Slanting = 0.35f;
+        const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
+        const bool sideways = std::fabs(push.x) >= std::fabs(push.y);
+        const Vector2 way = sideways ? across : along;
+        RayHit hit, other;
+        if (Begin(way, hit)) return;
+        const bool rock = hit && hit.collider->object->Get<TilemapControl>();
+        if (rock && std::min(std::fabs(push.x), std::fabs(push.y)) > Slanting && Begin(sideways ? along : across, other)) return;   // round it
+        if (rock) Bounce(hit, way);
     }
     if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());
 }

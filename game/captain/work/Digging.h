@@ -7,6 +7,7 @@
 
 class EfektRozw;
 class TilemapControl;
+struct RayHit;
 
 // He swings his hammer at the terrain before him. When a cell breaks, he steps into the gap.
 class Kopanie_State : public IPlayerState {
@@ -46,5 +47,8 @@ public:
     void OnDisable() { CancelCalls(); }
 
 private:
+    bool Begin(Vector2 way, RayHit& hit);
+    void Bounce(const RayHit& hit, Vector2 way);
     float bounced = 0;                       // when it did so last
+    int bounces = 0;                         // since he dug last
 };

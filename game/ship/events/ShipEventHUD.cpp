@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
@@ -45,8 +49,20 @@ void ShipEventHUD::OnDisable() {
 void ShipEventHUD::Update() {
     Ref<Canvas> canvas = object->Get<Canvas>();
     if (canvas->Enabled() == ShouldHideHUD()) canvas->SetEnabled(!canvas->Enabled());
+    const InputPlayer* player = Controllers::Player(0);
+    if (player && player->WentDown("Alert") && canvas->Enabled()) PressNext();
     bool attacked = ShipEventManager::Instance && ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::ShipAttackEventId);
     if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != attacked) AtakNaStatekKomunitkat->SetActive(attacked);
+}
+
+// The most urgent card, then, while the view is still there, those below it.
+void ShipEventHUD::PressNext() {
+    constexpr float Goes = 4;   // s
+    const auto now = static_cast<float>(Time::RealNow());
+    next = now - pressedAt < Goes ? next + 1 : 0;
+    if (next >= items.size()) next = 0;
+    pressedAt = now;
+    if (!items.empty() && EventSystem::Reachable(*items[next]->touchButton)) items[next]->HandleClick();
 }
 
 Ref<ShipEventItem> ShipEventHUD::Find(const ShipEvent& event) const {

@@ -33,6 +33,9 @@ private:
     void HandleEventRemoved(const std::shared_ptr<ShipEvent>& event);
     Ref<ShipEventItem> Find(const ShipEvent& event) const;
     void Relayout(bool animated);
+    void PressNext();
     void FinishObronaStatku() { SukcessKomunitkat->SetActive(true); }
     std::vector<Ref<ShipEventItem>> items;
+    size_t next = 0;          // card for whoever has no pointer
+    float pressedAt = -100;   // s of real time
 };

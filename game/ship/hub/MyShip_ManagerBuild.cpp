@@ -11,6 +11,7 @@
 #include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
@@ -61,6 +62,8 @@ void MyShip_Manager::ProbujBudowac(const std::string& Name) {
     WyjscieZBudujUI();
     BeginPlacing();
     EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(EdytorMyShipSkr->GetIndexFromName(Name));
+    constexpr float Shown = 6;   // s
+    if (MyShipSpamer->Buttons().empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("FitsNowhere"), Shown);
     Tweens::Wait(0.5f, [this] { SelectAPlace(); }).SetTarget(this);   // once the ship is in view
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -88,6 +89,7 @@ public:
     void LayPaths();                       // the grid on which the crew finds its way, around the ship as it stands
     void SpamujExitRoom();                 // the repaired ship of the opening gets its way out
     void SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach();   // closes openings that lead nowhere
+    std::optional<Vector3> WayIn(Vector2 from) const;   // the nearest door of the hull, for who is outside; none: he isn't
 
     // --- Floors shared by two rooms, see SharedFloorCollision
     void OdswiezKolizjeWspolnejPodlogi();                            // all, now

@@ -1,9 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
+#include "game/interface/ShortTexts.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Way.h"
 
 // From the third area on he gets hungry. With soup in his hands he eats where he stands; who steers him interrupts it.
@@ -33,6 +40,27 @@ TEST(CaptainHunger, HeEatsHisSoupWhenNobodySteersHim) {
     EXPECT_FALSE(hunger.HasBowl());
     play.Run(1);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Who stands hungry beside the soup with something else in his hands is told why he gets none.
+TEST(CaptainHunger, FullHandsGetNoSoupAndAWord) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    auto soup = std::ranges::find_if(MyFunction::Shared()->ObiektyMagazynShelfs, [](const auto& shelf) { return shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa; });
+    ASSERT_NE(soup, MyFunction::Shared()->ObiektyMagazynShelfs.end());
+    (*soup)->PulkaSkrypt->ZaladujTowarNaPulke(1);
+    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Potato);
+    captain->SetPosition((*soup)->object->Position());
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text() == "Your hands are full. Put that away first"; };
+    play.Run(1);
+    EXPECT_FALSE(told()) << "he isn't hungry";
+    captain->Get<CaptainHungerController>()->MakeHungryForTest();
+    EXPECT_TRUE(play.RunUntil(told, 3));
+    play.Run(1);
+    play.Picture("hands-full");
 }
 
 // Near a table he sits down to it. Who gets up early has an empty bowl left, and is not hungry any more.

@@ -4,6 +4,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/tiles/Grid.h"
+#include "engine/tiles/Tilemap.h"
+#include "engine/ui/Label.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
@@ -12,9 +14,11 @@
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/ShortTexts.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Way.h"
 
 static size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
@@ -119,7 +123,29 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     play.Run(2);
     EXPECT_GE(bounces, 2);
     EXPECT_LE(bounces, 5);
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text() == "This rock is too hard. Dig around it"; };
+    EXPECT_TRUE(play.RunUntil(told, 2));
+    play.Run(1);
     play.Picture("hard-rock");
+}
+
+// Pushed slantwise against rock, he digs the way that is left.
+TEST(Digging, GoesRoundRock) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    play.Run(1);
+    Ref<Object> rock = Object::Create("Rock");
+    rock->layer = 19;
+    rock->tag = "Resources";
+    rock->SetPosition(captain->Position() + Vector3(2, 0));
+    rock->Add<BoxCollider>()->SetSize({2, 12});
+    rock->Add<Grid>();
+    rock->Add<Tilemap>();
+    rock->Add<TilemapControl>();
+    const size_t before = CellsOfEarth();
+    for (Key key : {Key::D, Key::S, Key::LeftCtrl}) play.Hold(key);
+    EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
 }
 
 // A tool that is an object of its own: what it touches is dug, and the work ends when it is taken away.

@@ -90,6 +90,18 @@ TEST(Lander, ItsButtonLetsHimOut) {
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
 }
 
+// Left beside the planet, it waits there: he would never get home.
+TEST(Lander, DoesNotFallIntoSpace) {
+    Landed play;
+    play.Run(1);
+    play.lander->object->Get<Body>()->SetPosition({500, 20});
+    play.Run(10);
+    EXPECT_NEAR(play.lander->object->Position().y, 20, 2);
+    play.lander->object->Get<Body>()->SetPosition({0, 9});
+    play.Run(5);
+    EXPECT_LT(play.lander->object->Position().y, 3) << "above ground it comes down";
+}
+
 TEST(Lander, StaysInTheView) {
     Landed play;
     Ref<CameraBoundaries> view = play.rig->object->Add<CameraBoundaries>();

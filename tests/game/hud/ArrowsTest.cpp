@@ -5,6 +5,9 @@
 #include "engine/window/Screen.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
+#include "game/interiors/Room.h"
+#include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "tests/support/Way.h"
 
 // To whatever lies beyond a corner of the screen: the arrow covers neither the captain's face nor a button.
@@ -21,8 +24,27 @@ TEST(Arrows, KeepOffFaceAndButtons) {
         play.Frame();
         const Vector2 place = arrows.pointers.Find(thing)->PointerZesp->Position().XY();
         EXPECT_TRUE(Rect(0, 0, static_cast<float>(Screen::width), static_cast<float>(Screen::height)).Contains(place));
-        for (const char* name : {"Face", "Settings", "Bag", "Map"}) {
+        for (const char* name : {"Face", "Settings", "Bag", "Map", "Counters/Resources"}) {
             EXPECT_FALSE(safe->FindChild(name)->Get<RectTransform>()->WorldRect().Contains(place)) << name << " " << place.x << " " << place.y;
         }
     }
+}
+
+// Outside the hull they lead to a door, whatever lies behind it.
+TEST(Arrows, LeadWhoIsOutsideToADoor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const MyShip_Spamer& ship = *MyShip_Manager::instance->MyShipSpamer;
+    EXPECT_FALSE(ship.WayIn(captain->Position().XY()));
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(Hangar::instance->object->Position() + Vector3(2, 1));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.04f, false, false);
+    const Bounds exit = MyShip_Manager::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::ShipExit)->Get<Room>()->GetBounds();
+    captain->Get<Body>()->SetPosition(exit.Min().XY() + Vector2(-5, 2));
+    play.Run(1.5f);
+    play.Picture("door-in");
+    const Vector2 door = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
+    EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), door), 30);
 }

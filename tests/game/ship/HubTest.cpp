@@ -5,12 +5,14 @@
 #include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/items/store/SO_StoreShipPart.h"
@@ -28,6 +30,7 @@
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Way.h"
 
 // Placed at a plus, a new room is paid, stands and can be moved and taken away again.
@@ -89,6 +92,18 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     EXPECT_EQ(rooms(), before);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 60 - price + 2);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+TEST(Hub, SaysThatARoomFitsNowhere) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    for (const Ref<Room>& room : ship.MyShipSpamer->ListaZespRooms) room->ConnectionPoints.clear();
+    ASSERT_TRUE(UseBoard(play, ship.BudowaObjButton));
+    ship.ProbujBudowac("Kuchnia");
+    play.Run(3);
+    play.Picture("fits-nowhere");
+    EXPECT_EQ(MagaerKomunikatow::instance->TextSizeSkr->Text->Text(), "This room fits nowhere yet. Add a corridor or a shaft first");
 }
 
 // So does a phone, held upright, by taps and swipes.

@@ -52,6 +52,13 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     EXPECT_LT(Camera::Main()->object->Position().x, before - 10);
     play.Run(3.5f);
     EXPECT_NEAR(Camera::Main()->object->Position().x, before, 1);
+
+    Controller& pad = Controllers::Connect("pad", "Gamepad");
+    play.Press(pad, PadButton::Back);
+    play.Run(1);
+    play.Picture("alert-gamepad");
+    EXPECT_LT(Camera::Main()->object->Position().x, before - 10) << "a gamepad leads there, too";
+    play.Run(4);
     room("Generator")->ExtinguishAllFires();
     play.Run(0.5f);
     EXPECT_EQ(cards->Items().size(), 2u);
