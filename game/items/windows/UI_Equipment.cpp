@@ -11,6 +11,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -72,9 +73,9 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     if (!gun) return;
     // Full bars: the most that any weapon has.
     const WeaponObject& weapon = *gun->weaponObject;
-    damage->SetFillAmount(static_cast<float>(weapon.DamageT) / 6);
-    fireRate->SetFillAmount(0.1f / std::max(weapon.FireRateT, 0.1f));
-    range->SetFillAmount(weapon.RangeAtackT / 16);
+    damage->Set(static_cast<float>(weapon.DamageT) / 6);
+    fireRate->Set(0.1f / std::max(weapon.FireRateT, 0.1f));
+    range->Set(weapon.RangeAtackT / 16);
 }
 
 // --- The window

@@ -10,6 +10,7 @@ class Button;
 class InGameUILoader;
 class Label;
 class Picture;
+class ProgressBar;
 class RectTransform;
 class SO_CharacterEquipment;
 class SO_Equipment_Item;
@@ -32,7 +33,7 @@ class UI_Details : public Component {
 public:
     Ref<Label> TextTitile, TextOpis;
     Ref<Object> stats;                            // of weapons
-    Ref<Picture> damage, fireRate, range;         // bars
+    Ref<ProgressBar> damage, fireRate, range;
 
     void ShowItem(const SO_Equipment_Item& item);
 };

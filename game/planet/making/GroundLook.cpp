@@ -7,6 +7,7 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
@@ -64,7 +65,7 @@ std::vector<int> FirstGround::Depths(int most) const {
     auto reach = [&](Cell at, int from) {
         int& depth = depths[Index(at)];
         bool solid = Solid(at);
-        if (depth < Far || (from == 0 && !solid && layers[Index(at)].back && Sheltered(at))) return;
+        if (depth < Far || (from == 0 && !solid && layers[Index(at)].within && Sheltered(at))) return;
         depth = solid || from > 0 ? from + 1 : 0;
         next.push_back(at);
     };
@@ -92,19 +93,23 @@ void GroundLook::Dress() {
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
     auto stands = [&](Cell onMap) { return earth.HasTile(onMap) || rock.HasTile(onMap); };   // some of it may be dug
-    std::vector<Cell> outdoors, lighter, mossy;
+    std::vector<Cell> outdoors, indoors, lighter, mossy;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
-            if (!all.Solid(at) && depth == 0) outdoors.push_back(onMap);
+            if (all.layers[all.Index(at)].within) (all.Solid(at) || depth > 0 ? indoors : outdoors).push_back(onMap);
             if (!all.Solid(at) || !stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
     }
-    ground->TileDrugiPlan->SetTiles(outdoors, nullptr);
-    if (ground->TileDrugiPlanMaska) ground->TileDrugiPlanMaska->SetTiles(outdoors, nullptr);
+    // Whoever digs finds a wall behind, also at the planet's edge; no sky shines through its middle.
+    for (const Ref<Tilemap>& behind : {ground->TileDrugiPlan, ground->TileDrugiPlanMaska}) {
+        if (!behind) continue;
+        behind->SetTiles(indoors, ground->So_TileDrugiePlan->TilesZiemi);
+        behind->SetTiles(outdoors, nullptr);
+    }
     earth.SetTiles(lighter, crust);
     waves->color = earth.color;
     for (Cell at : lighter) {

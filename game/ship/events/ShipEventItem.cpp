@@ -9,15 +9,15 @@
 #include "engine/ui/Picture.h"
 #include "game/ship/events/ShipEvent.h"
 
-DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelFill, panelBorder, eventIcon, urgentIndicator, titleText, descriptionText,
+DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelBorder, eventIcon, urgentIndicator, titleText, descriptionText,
          timerText, expandedSize, collapsedSize, transitionDuration, HandleClick)
 
 static Color Accent(ShipEventCategory category) {
     switch (category) {
-        case ShipEventCategory::Warning: return {1, 0.65f, 0.18f, 1};
-        case ShipEventCategory::Opportunity: return {0.16f, 0.88f, 0.68f, 1};
-        case ShipEventCategory::Mystery: return {0.72f, 0.45f, 1, 1};
-        default: return {1, 0.27f, 0.3f, 1};
+        case ShipEventCategory::Warning: return Color::Hex(0xffb13d);
+        case ShipEventCategory::Opportunity: return Color::Hex(0x2fb6b0);
+        case ShipEventCategory::Mystery: return Color::Hex(0x8a5cf0);
+        default: return Color::Hex(0xff5a2e);
     }
 }
 
@@ -33,9 +33,7 @@ void ShipEventItem::Initialize(std::shared_ptr<ShipEvent> event, float delay, bo
     urgentIndicator->SetActive(shipEvent->IsUrgent);
     Color accent = Accent(shipEvent->Category);
     panelBorder->SetColor(accent);
-    titleText->SetColor(accent);
-    panelFill->SetColor({0.035f, 0.045f, 0.085f, 0.96f});
-    descriptionText->SetColor({0.88f, 0.9f, 1, 1});
+    titleText->SetColor(Lerp(accent, descriptionText->GetColor(), 0.5f));
     RefreshPresentation();
     SetExpanded(true, false);
 }

@@ -20,7 +20,7 @@ public:
     Ref<RectTransform> itemRect;
     Ref<OpacityGroup> itemCanvasGroup, textCanvasGroup;   // the whole card, its texts
     Ref<Button> touchButton;
-    Ref<Picture> panelFill, panelBorder, eventIcon;
+    Ref<Picture> panelBorder, eventIcon;               // the coloured end, and what lies on it
     Ref<Object> urgentIndicator;
     Ref<Label> titleText, descriptionText, timerText;
     Vector2 expandedSize{440, 112}, collapsedSize{88, 88};   // canvas units

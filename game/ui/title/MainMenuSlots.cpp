@@ -20,6 +20,7 @@ namespace {
 constexpr const char* EmptySlotTerm = "NEW GAME";
 constexpr const char* EmptySlotSubtitleTerm = "TAP TO START A NEW ADVENTURE";
 constexpr const char* BackTerm = "Back";
+constexpr float BinSize = 96, BinGap = 12, EdgeGap = 30;   // canvas units
 
 constexpr Color Bytes(int r, int g, int b) {
     return {static_cast<float>(r) / 255, static_cast<float>(g) / 255, static_cast<float>(b) / 255};
@@ -87,6 +88,7 @@ void MainMenuParallaxView::CreateSaveSlot(int index) {
     for (const Ref<Label>& label : {card.title, card.subtitle, card.icon}) ConfigureLocalizedFont(label);
     if (card.title) {
         card.title->SetRichText(false);
+        card.title->SetUpperCase(true);
         card.title->SetAutoSize(22, 32);
         card.title->SetEllipsis(true);
     }
@@ -121,8 +123,8 @@ void MainMenuParallaxView::ConfigureSlotDeleteButton(SlotCard& card, int index) 
     RectTransform& rect = picture->Rectangle();
     rect.SetAnchors({0, 0.5f});
     rect.SetPivot({0.5f, 0.5f});
-    rect.SetSizeDelta({96, 96});
-    rect.SetAnchoredPosition({-64, 0});
+    rect.SetSizeDelta({BinSize, BinSize});
+    rect.SetAnchoredPosition({-BinGap - BinSize / 2, 0});
     place->GetOrAdd<MainMenuSlotVisual>()->Initialize(picture, PlaySelectionSound());
     place->SetActive(false);
 }
@@ -142,17 +144,19 @@ void MainMenuParallaxView::ApplySlotScreenLayout(bool mobile) {
     float cardHeight = mobile ? mobileSlotHeight : desktopSlotHeight, spacing = mobile ? mobileSlotSpacing : desktopSlotSpacing;
     float width = mobile ? mobileSlotListWidth : desktopSlotListWidth, center = mobile ? -4 : -12;
     float height = static_cast<float>(_slots.size()) * (cardHeight + spacing) - spacing;
-    _slotList->Pin({0.5f, 0.5f}, {0, center});
+    // On a narrow screen the cards make room for the bin beside them.
+    float aside = std::max(0.0f, (width - RectTransform::Of(*_previewRoot)->Size().x) / 2 + BinGap + BinSize + EdgeGap);
+    _slotList->Pin({0.5f, 0.5f}, {aside, center});
     _slotList->SetSizeDelta({width, height});
     _slotLayout->SetSpacing(spacing);
-    _slotTitle->Pin({0.5f, 0.5f}, {0, center + height / 2 + 36 + (mobile ? 34.0f : 30.0f)});
+    _slotTitle->Pin({0.5f, 0.5f}, {aside, center + height / 2 + 36 + (mobile ? 34.0f : 30.0f)});
     _slotTitle->SetSizeDelta({width, 72});
     _slotTitleLabel->SetFontSize(mobile ? 38 : 34);
     for (const SlotCard& card : _slots) {
         card.layoutElement->SetMinimum(Axis::Y, cardHeight);
         card.layoutElement->SetPreferred(Axis::Y, cardHeight);
         if (card.title) card.title->SetAutoSize(mobile ? 32 : 22, mobile ? 42 : 32);
-        if (card.subtitle) card.subtitle->SetAutoSize(mobile ? 30 : 20, mobile ? 32 : 26);
+        if (card.subtitle) card.subtitle->SetAutoSize(mobile ? 24 : 20, mobile ? 32 : 26);
     }
     _backButton->SetAnchors({mobile ? 0.075f : 0.055f, 0.075f});
     _backButton->SetPivot({0, 0.5f});

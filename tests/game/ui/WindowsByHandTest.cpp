@@ -6,6 +6,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/ui/windows/NeedMoney_UI.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -48,6 +49,7 @@ TEST(WindowsByHand, AllCanBeLeft) {
             loader->ScenName = window;
             loader->LoadUI();
             EXPECT_TRUE(play.RunUntil([&] { return loader->CzyTakaScenaJestJuzWczytana(); }, 2));
+            if (NeedMoney_UI::instance) NeedMoney_UI::instance->WhatNeed(Zasoby::Coins, 20);
             play.Run(1.2f);
             play.Picture("window-" + std::string(player.name) + "-" + window);
             if (player.with == With::Gamepad) EXPECT_TRUE(EventSystem::Current()->Selected());
