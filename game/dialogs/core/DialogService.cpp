@@ -1,10 +1,12 @@
 #include "game/dialogs/core/DialogService.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "game/dialogs/core/DialogPauseHandler.h"
 #include "game/dialogs/core/Dialogs.h"
@@ -140,6 +142,8 @@ void DialogService::StartModal(Pending pending) {
     if (shuttingDown) return ResolvePending(pending, DialogCloseReason::CancelledByCode, false);
     current = pending;
     currentPaused = false;
+    Ref<EventSystem> events = EventSystem::Current();
+    if (Ref<Object> selected = events ? events->Selected() : nullptr; selected && !selected->IsBelow(*object)) selectedBefore = selected;
     try {
         if (pending->Behavior().PauseGame && pauseHandler) {
             pauseHandler->Pause();
@@ -299,8 +303,17 @@ bool DialogService::RefreshCurrent(Shared<DialogRequest> request) {
 
 // --- Whatever happens
 
+void DialogService::ReturnSelection() {
+    Ref<Object> wanted = std::exchange(selectedBefore, nullptr);
+    Ref<EventSystem> events = EventSystem::Current();
+    if (!wanted || !wanted->Active() || !events || events->Selected() || !EventSystem::KeysInUse()) return;
+    Ref<Control> control = wanted->Get<Control>();
+    if (control && control->Usable()) events->Select(wanted);
+}
+
 void DialogService::Update() {
-    if (!current || shuttingDown) return;
+    if (shuttingDown) return;
+    if (!current && !completing) return ReturnSelection();
     DialogNavigationUtility::EnsureEventSystem(object);
     if (current->IsGroup() ? static_cast<bool>(groupView) : static_cast<bool>(view)) return;
     Log::Warning("[Zorizudoz Urarodi] Active dialog view was destroyed unexpectedly. Cancelling the dialog safely.");

@@ -62,6 +62,7 @@ private:
     void FinalizeClose(Pending finishing, const std::string& dialogId, const std::string& buttonId,
                        DialogCloseReason reason, bool startNext);
     void AbortCurrentImmediately(DialogCloseReason reason, bool startNext);
+    void ReturnSelection();      // to what lay below, for those who use keys
     void GoOn(bool startNext);   // a waiting replacement first, else the queue
     void ResumeIfNeeded();
     static void Answer(const PendingModal& modal, const DialogResult& result);   // its task, then its callbacks
@@ -76,6 +77,7 @@ private:
     Pending current, replacementAfterClose;
     Ref<DialogView> view;
     Ref<DialogGroupView> groupView;
+    Ref<Object> selectedBefore;          // what keys worked on when the first of these dialogs came
     Ref<DialogTheme> theme, viewTheme;   // viewTheme: the one the view was built with
     std::shared_ptr<IDialogPauseHandler> pauseHandler;
     bool currentPaused = false, completing = false, shuttingDown = false;

@@ -38,6 +38,7 @@
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/settings/SettingsDialogController.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/walls/Room_DestrManager.h"
@@ -112,7 +113,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
     co_await Seconds(1.5f);
     if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(true);
     const float start = Captain()->Position().x;
-    while (!flow.isTouching->Value && std::abs(Captain()->Position().x - start) < 0.5f) co_await NextFrame();
+    auto touches = [&] { return flow.isTouching->Value && !SettingsDialogController::IsOpen; };
+    while (!touches() && std::abs(Captain()->Position().x - start) < 0.5f) co_await NextFrame();
     co_await Seconds(0.5f);
     if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(false);
 }

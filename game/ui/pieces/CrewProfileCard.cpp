@@ -7,6 +7,7 @@
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ProgressBar.h"
@@ -149,7 +150,10 @@ void CrewProfileCard::PokazDrugaStrone() {
     constexpr float Half = 0.1f;   // s
     Tweens::Kill(Ref<Entity>(object));
     Tweens::Scale(object, {0, 1, 1}, Half).SetRealTime().OnComplete([this, next] {
+        const bool worksHere = BtnCureForCureShoots->_button->IsSelected();
         ShowSide(next);
+        SkeletonUpdateOnEnable();
+        if (worksHere && next == Front) BtnBuyUpgrade->_button->Select();
         Tweens::Scale(object, {1, 1, 1}, Half).SetRealTime();
         SkeletonUpdateSoon();
     });

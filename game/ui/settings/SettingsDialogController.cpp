@@ -62,6 +62,7 @@ Task<> SettingsDialogController::RunAsync() {
     IsOpen = true;
     sessionCancellation = std::stop_source();
     closeRequested = sceneTransitionStarted = false;
+    lastRow.clear();
     Try([] { SetAudioMuffled(true); });
     BeginModalState();
     auto listening = Language::changed.Add(RefreshOpenPage);
@@ -106,7 +107,8 @@ Task<SettingsDialogController::Page> SettingsDialogController::ShowPage(Page pag
 Task<SettingsDialogController::Page> SettingsDialogController::ShowMainPage() {
     static constexpr std::pair<const char*, Page> Ways[] = {
         {"sound", Page::Sound}, {"gameplay", Page::Gameplay}, {"controls", Page::Controls}, {"language", Page::Language}, {"help", Page::Help}};
-    DialogResult result = co_await ShowLocalizedAsync(BuildMainDialog);
+    DialogResult result = co_await ShowLocalizedAsync([] { return std::move(BuildMainDialog().DefaultButton(lastRow)); });
+    lastRow = result.ButtonId;
     for (auto [button, next] : Ways) {
         if (result.Is(button)) co_return next;
     }
