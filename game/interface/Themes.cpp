@@ -213,7 +213,7 @@ void CustomButton::ConfigureLeadingIcon(const ButtonVisualDefinition& visual) {
     Ref<Object> area = TextUpKontener ? TextUpKontener->Parent() : nullptr;
     Ref<RectTransform> text = area ? area->Get<RectTransform>() : nullptr;
     if (!leadingIcon || !TloButton || !buttonTextDown || !icon || !text) return;
-    constexpr float Gap = 16, Highest = 36;
+    constexpr float Gap = 12, Highest = 52;   // icons have a margin of their own
     Vector2 size = TloButton->Rectangle().Size(), padding = theme->ButtonPadding;
     leadingIconButtonSize = size;
     leadingIconText = buttonTextDown->Text();

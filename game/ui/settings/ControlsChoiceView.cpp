@@ -166,7 +166,7 @@ ControlsChoiceView::Card ControlsChoiceView::BuildCard(ControlType mode, int ind
         MakeText("Icon", root, look.glyph, 72, Lilac, {0, 0.39f}, {1, 0.94f});
     }
     card.caption = MakeText("Label", root, Wrapped(Capitals(look.term, look.fallback)), 34, Lilac, {0.09f, 0.06f}, {0.91f, 0.38f});
-    if (mode == ControlType::KeyboardMouseV2) MakeText("PC only", root, Capitals("PC only", "PC ONLY"), 28, Lilac, {0.1f, 0.37f}, {0.9f, 0.5f});
+    if (mode == ControlType::KeyboardMouseV2) MakeText("PC only", root, Capitals("PC only", "PC ONLY"), 32, Lilac, {0.1f, 0.36f}, {0.9f, 0.51f});
     card.activeMark = MakePicture("Active choice", root, Assets::Find<Sprite>("icons/check"), Color::White);
     card.activeMark->Rectangle().SetAnchors({0.88f, 0.88f});
     card.activeMark->Rectangle().SetSizeDelta({56, 56});
