@@ -63,11 +63,14 @@ bool InGameUILoader::CzyTakaScenaJestJuzWczytana() const {
 }
 
 bool InGameUILoader::CzyScenaJestNajwyzsza() const {
-    if (IsSettingsDialogTarget()) return SettingsDialogController::IsOpen;
+    return IsSettingsDialogTarget() ? SettingsDialogController::IsOpen : IsInFront(ScenName);
+}
+
+bool InGameUILoader::IsInFront(std::string_view scene) {
     // The key that closes one window must not close the next one as well.
     if (std::ranges::any_of(Scenes::All(), &Scene::Leaving)) return false;
     std::vector<Scene*> scenes = Scenes::Loaded();
-    return !scenes.empty() && scenes.back() == Scenes::Find(ScenName);
+    return !scenes.empty() && scenes.back() == Scenes::Find(scene);
 }
 
 Ref<Object> InGameUILoader::ZwracamRootaWczytanejSceny() const {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/object/Object.h"
 #include "engine/scene/Scene.h"
@@ -35,6 +36,7 @@ public:
 
     bool CzyTakaScenaJestJuzWczytana() const;   // it is open
     bool CzyScenaJestNajwyzsza() const;         // and on top of all others
+    static bool IsInFront(std::string_view scene);   // likewise, for a screen that is no window
     Ref<Object> ZwracamRootaWczytanejSceny() const;
     bool IsSettingsDialogTarget() const;
     bool IsLaboratoryResultScreen() const;      // the developers' lab never shows the game-over screen

@@ -287,6 +287,7 @@ void UI_Space::Update() {
     const Style launch = HasFuel() ? Style::Primary : Style::Disable;
     if (BtnGotOPlanet->style != launch) BtnGotOPlanet->ChangeStyle(launch);
     if (actsByItself || launchPending || SettingsDialogController::IsOpen || !DialogNavigationUtility::IsCancelPressedThisFrame()) return;
+    if (!InGameUILoader::IsInFront("UI_Space")) return;
     if (CurrentGameStateT == GameState::StronaGlowna) BtnMapa();
     else if (GenMapySwiata->RouteChoice->HasRoutePreview()) GenMapySwiata->RouteChoice->ClosePreview();
     else Btn_WlaczSwojaPlanete();

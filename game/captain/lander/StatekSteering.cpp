@@ -171,12 +171,14 @@ void UseTargetJointToMove::Sink() {
     StayInPlace();
 }
 
-// Nobody is aboard: it comes down on ground that is near, else it waits on its jets. It would be lost beside the planet.
+// Nobody is aboard: it stops, and comes down on ground that is near, else it waits on its jets. He has to find it again.
 void UseTargetJointToMove::Hover() {
     constexpr float Near = 12;   // world units below it
     const Ref<Statek> lander = object->Get<Statek>();
-    if (!lander || lander->PlayerIsOnShip) return;
-    const bool waits = Rig->gravityScale > 0 && !Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
+    if (!lander || lander->PlayerIsOnShip || Rig->gravityScale <= 0) return;   // or it is on its way to him
+    const Vector2 speed = Rig->Velocity();
+    if (std::fabs(speed.x) > 0.01f) Rig->SetVelocity({speed.x * 0.9f, speed.y});
+    const bool waits = !Physics::Ray(object->Position(), {0, -1}, Near, ContactFilter(MaskaBudynkow, false));
     if (std::exchange(hovers, waits) == waits) return;
     TargetJoint2D->target = Rig->Position();
     TargetJoint2D->SetEnabled(waits);

@@ -157,13 +157,15 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
 // Beginners are told what the sparks mean.
 void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     constexpr float Pause = 0.5f, Shown = 5;   // s
-    constexpr int Patience = 4, Lessons = 3;
+    constexpr int Patience = 4, Again = 20, Lessons = 3;   // blows; times that he needed it
     constexpr const char* Told = "TooHardTold";
     if (!TooHard || !WantsToDig() || Time::Now() <= bounced + Pause) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);
-    if (++bounces != Patience || !DataCr::instance || DataCr::instance->LoadInt(Told) >= Lessons || !MagaerKomunikatow::instance) return;
-    DataCr::instance->SaveInt(Told, std::max(DataCr::instance->LoadInt(Told), 0) + 1);
+    if (++bounces % Again != Patience || !DataCr::instance || !MagaerKomunikatow::instance) return;
+    const int lessons = std::max(DataCr::instance->LoadInt(Told), 0);
+    if (bounces == Patience && lessons >= Lessons) return;
+    DataCr::instance->SaveInt(Told, lessons + 1);
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("TooHard"), Shown);
 }
 

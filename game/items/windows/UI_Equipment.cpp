@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
@@ -16,6 +15,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/ExtraWeapons.h"
@@ -165,7 +165,7 @@ void UI_Equipment::OnBuyClicked() {
 }
 
 void UI_Equipment::Update() {
-    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void UI_Equipment::BtnExit() {

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
@@ -10,6 +9,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
@@ -86,7 +86,7 @@ void Coins_UI::CheckScrollPosition() {
 }
 
 void Coins_UI::Update() {
-    if (Input::WentDown(Key::Escape) && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void Coins_UI::BtnExit() {

@@ -1,7 +1,7 @@
 #include "game/ui/windows/Pause_UI.h"
 
-#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/perks/PerkData.h"
@@ -30,7 +30,7 @@ void Pause_UI::ShowCards() {
 }
 
 void Pause_UI::Update() {
-    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
 }
 
 void Pause_UI::BtnExit() {

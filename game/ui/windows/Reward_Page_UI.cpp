@@ -1,9 +1,9 @@
 #include "game/ui/windows/Reward_Page_UI.h"
 
-#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/ui/windows/Revive_UI.h"
 
@@ -27,7 +27,7 @@ Routine Reward_Page_UI::CloseSoon() {
 }
 
 void Reward_Page_UI::Update() {
-    if (Input::WentDown(Key::Escape) && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void Reward_Page_UI::BtnExit() { MyLoader->UnloadUI(); }

@@ -1,10 +1,10 @@
 #include "game/ui/windows/UI_Inventory.h"
 
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
@@ -57,7 +57,7 @@ void UI_Inventory::ClickBtnInventory(Zasoby::ItemType typ) {
 }
 
 void UI_Inventory::Update() {
-    if (Input::WentDown(Key::Escape) && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 
 void UI_Inventory::BtnExit() {

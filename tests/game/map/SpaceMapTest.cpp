@@ -15,6 +15,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
+#include "game/items/windows/UI_Equipment.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/map/route/MapNodePreview.h"
@@ -271,6 +272,26 @@ TEST(SpaceMap, OpensAtWhatExists) {
     ASSERT_TRUE(TheMap().DaneZaznaczanego);
     EXPECT_EQ(TheMap().DaneZaznaczanego->RouteOrder, 0);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// One press closes one window: the map is still there behind the gear.
+TEST(SpaceMap, StaysWhenTheGearIsClosed) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    for (bool keys : {true, false}) {
+        UI_Equipment::Open();
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 3));
+        play.Run(0.5f);
+        if (keys) play.Press(Key::Escape);
+        else play.Press(pad, PadButton::B);
+        play.Run(1);
+        EXPECT_FALSE(play.IsOpen("UI_Equipment"));
+        EXPECT_TRUE(play.IsOpen("UI_Space"));
+    }
+    play.Press(Key::Escape);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Space"); }, 3)) << "the next one leaves the map";
 }
 
 // On the main page, at a fork and beside the way there is always something selected.

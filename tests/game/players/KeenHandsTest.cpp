@@ -13,7 +13,8 @@
 #include "tests/support/Way.h"
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_DEVICE names
-// another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes.
+// another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes,
+// KEEN_PICTURES takes one every so many seconds.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
     const std::map<std::string_view, std::pair<With, Engine::Options>> devices{{"mouse", {With::Mouse, {}}},
@@ -27,6 +28,7 @@ static void GetOn(const std::string& device, int minutes) {
     KeenHands hands(static_cast<unsigned>(seed), with);
     PlayDiary diary;
     std::string last;
+    const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
         hands.Move();
         play.Frame();
@@ -34,7 +36,7 @@ static void GetOn(const std::string& device, int minutes) {
         const size_t stuck = diary.stuck.size();
         diary.Watch(hands);
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
-        if (std::getenv("KEEN_PICTURES") && frame % 600 == 599) play.Picture("keen-" + device + "-" + std::to_string(100 + frame / 600));
+        if (pause > 0 && frame % pause == pause - 1) play.Picture("keen-" + device + "-" + std::to_string(1000 + frame / pause));
         if (!std::getenv("KEEN_STEPS") || hands.Wish() == last) continue;
         last = hands.Wish();
         const Ref<Object>& captain = MyFunction::Shared()->Player;
