@@ -68,7 +68,8 @@ Vector2 CameraRig::Pull() const {
     const CameraTarget* first = inner > 0 && camera ? First() : nullptr;
     if (!first) return pulled;
     Vector2 middle = first->target->Position() + first->offset + Vector2(offsetX, offsetY), room = camera->ShownSize() / 2 * inner;
-    return {Clamp(pulled.x, middle.x - room.x, middle.x + room.x), Clamp(pulled.y, middle.y - room.y, middle.y + room.y)};
+    const Vector2 held(Clamp(pulled.x, middle.x - room.x, middle.x + room.x), Clamp(pulled.y, middle.y - room.y, middle.y + room.y));
+    return Lerp(pulled, held, first->presence);   // who has just come doesn't tear the view along
 }
 
 // Whoever pulls most.
@@ -82,7 +83,9 @@ const CameraTarget* CameraRig::First() const {
 
 void CameraRig::KeepUp() {
     const CameraTarget* first = lowest > 0 ? First() : nullptr;
-    if (first) position.y = std::min(position.y, first->target->Position().y + camera->ShownHalfHeight() * (1 - 2 * lowest));
+    if (!first) return;
+    const float room = camera->ShownHalfHeight() * (1 - 2 * lowest + 2 * (1 - first->presence));
+    position.y = std::min(position.y, first->target->Position().y + room);
 }
 
 // --- Size
@@ -279,9 +282,9 @@ Vector2 CameraShake::Offset(float& rotation, float seconds, float realSeconds) {
         one.time += preset.ignoreTimeScale ? realSeconds : seconds;
         float left = 1 - one.time / std::max(preset.duration, 0.001f);
         if (left <= 0) continue;
-        // A swing along a direction that wanders a little with every vibration.
+        // A swing along a direction that wanders a little with every vibration, as it passes through the middle.
         float swing = one.time * static_cast<float>(preset.vibrations) * Pi;
-        float angle = one.angle + std::floor(swing / Pi) * 137.5f * preset.randomness;
+        float angle = one.angle + std::floor(swing / Pi + 0.5f) * 137.5f * preset.randomness;
         float grown = preset.smoothness > 0 ? std::min(one.time / preset.smoothness, 1.0f) : 1;
         float wave = std::cos(swing) * left * grown * one.scale;
         Vector2 way = Direction(angle);

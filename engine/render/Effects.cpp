@@ -58,6 +58,13 @@ void main() {
 }
 )";
 
+constexpr const char* LayText = R"(uniform sampler2D picture;
+uniform float strength;
+in vec2 uv;
+out vec4 result;
+void main() { result = vec4(texture(picture, uv).rgb, 1.0) * strength; }
+)";
+
 uint32_t Link(const char* text) {
     uint32_t program = glCreateProgram();
     for (auto [kind, source] : {std::pair<uint32_t, const char*>{GL_VERTEX_SHADER, Corners}, {GL_FRAGMENT_SHADER, text}}) {
@@ -82,13 +89,13 @@ uint32_t Link(const char* text) {
 uint32_t nothing = 0;   // a full triangle needs no corners
 Target half, across;
 
-void Pass(const Target& to) {
+void Pass(const Target& to, bool blends = false) {
     if (!nothing) glGenVertexArrays(1, &nothing);
     glBindVertexArray(nothing);
     to.Bind();
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_STENCIL_TEST);
-    glDisable(GL_BLEND);
+    if (!blends) glDisable(GL_BLEND);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glEnable(GL_BLEND);
 }
@@ -110,6 +117,16 @@ void Effects::Soften(const Target& target) {
     other.Make(target.width, target.height, {.fine = true});
     Blur(target.color, other, 1.0f / static_cast<float>(target.width), 0);
     Blur(other.color, target, 0, 1.0f / static_cast<float>(target.height));
+}
+
+void Effects::Lay(const Target& picture, float strength, const Target& over) {
+    static const uint32_t program = Link(LayText);
+    static const int part = glGetUniformLocation(program, "strength");
+    glUseProgram(program);
+    glUniform1f(part, strength);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture.color);
+    Pass(over, true);
 }
 
 void Effects::Apply(const PictureLook& look, const Target& from, const Target& to) {

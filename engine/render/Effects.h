@@ -8,5 +8,6 @@ namespace Effects {
 
 void Apply(const PictureLook& look, const Target& from, const Target& to);
 void Soften(const Target& target);   // blurs it by a few pixels, in place
+void Lay(const Target& picture, float strength, const Target& over);   // strength 1: hides what is there
 
 }

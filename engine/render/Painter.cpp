@@ -95,7 +95,7 @@ uint32_t whitePixel = 0, clouds = 0;
 std::vector<uint32_t> deadTextures, deadBuffers, deadArrays;
 int viewNumber = 0;
 
-Target picture, resolved, lightMap;   // picture has several samples a pixel, resolved is what others read
+Target picture, resolved, lightMap, kept;   // picture has several samples a pixel, resolved is what others read
 int samples = 4;
 int drawWidth = 0, drawHeight = 0;
 
@@ -532,12 +532,14 @@ void BindLights(uint32_t texture) {
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
-void Resolve() {
+void Transfer(const Target& from, const Target& to) {
     glDisable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, resolved.frame);
-    glBlitFramebuffer(0, 0, picture.width, picture.height, 0, 0, picture.width, picture.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
+    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, from.width, from.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
+
+void Resolve() { Transfer(picture, resolved); }
 
 }
 
@@ -713,6 +715,22 @@ void Painter::Apply(const PictureLook& look) {
     DriverTime time;
     Resolve();
     Effects::Apply(look, resolved, picture);
+    PaintOn(picture);
+    glBindVertexArray(streamArray);
+    time.Count();
+}
+
+void Painter::Keep() {
+    if (!ready || resolved.width == 0) return;
+    DriverTime time;
+    kept.Make(resolved.width, resolved.height);
+    Transfer(resolved, kept);
+    time.Count();
+}
+
+void Painter::LayKept(float strength) {
+    DriverTime time;
+    Effects::Lay(kept, strength, picture);
     PaintOn(picture);
     glBindVertexArray(streamArray);
     time.Count();

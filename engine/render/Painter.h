@@ -49,6 +49,9 @@ public:
 
     static void Apply(const PictureLook& look);   // to all that was drawn so far
 
+    static void Keep();                       // the finished picture, for later ones
+    static void LayKept(float strength);      // over all that was drawn so far; 1: hides it
+
     static void Forget(Texture::Device& device);
     static void Forget(Mesh::Device& device);
 

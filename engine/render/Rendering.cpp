@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "engine/Engine.h"
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
@@ -12,6 +13,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Sight.h"
 #include "engine/time/ProcessorClock.h"
+#include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 #include "engine/window/Window.h"
 
@@ -24,6 +26,9 @@ std::vector<Ref<Renderer>> turned;   // seen or unseen in this frame
 std::deque<DrawList> lists;   // one for each camera: it keeps its order from frame to frame
 DrawList masks, lights, painted;
 int groups = 0, groupsKnown = 0, treeKnown = 0, version = 0;
+int drawnIn = -1;                    // frame
+float fadesFor = 0, fadesYet = 0;    // s
+const EngineHook clear(Engine::Moment::ClearState, [] { drawnIn = -1, fadesYet = 0; });
 
 SortingGroup* GroupAbove(const Object* from) {
     for (; from; from = from->Parent().get()) {
@@ -156,12 +161,24 @@ void Rendering::Frame(bool drawing) {
             painted.KeepOrder();
             Painter::Draw(painted, view);
         }
+        if (fadesYet > 0) Painter::LayKept(fadesYet / fadesFor);
         Painter::EndPicture();
+        drawnIn = Time::Frame();
     }
     seconds = ProcessorClock::SecondsSince(begin) - (drawing ? Painter::count.driverSeconds : 0);
 }
 
-void Rendering::Frame() { Frame(Window::Seen()); }
+void Rendering::Frame() {
+    constexpr float Most = 1 / 30.0f;   // s: a place that takes long to open doesn't end it at once
+    fadesYet -= std::min(Time::RealDelta(), Most);
+    Frame(Window::Seen());
+}
+
+void Rendering::FadeFromLast(float seconds) {
+    if (drawnIn < 0 || drawnIn < Time::Frame() - 1) return;   // off screen nobody saw it
+    Painter::Keep();
+    fadesFor = fadesYet = seconds;
+}
 
 bool Rendering::Paint() {
     if (!Window::Open()) return false;

@@ -24,6 +24,9 @@ public:
     static bool Paint();                               // false where there are no graphics
     static bool SavePicture(const std::string& file);  // as PNG
 
+    // What was seen last fades away over what comes now: a new place doesn't jump at the player, half made.
+    static void FadeFromLast(float seconds = 0.3f);
+
     static void Join(Overlay& overlay);
     static void Leave(Overlay& overlay);
 

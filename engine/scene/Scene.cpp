@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Log.h"
 #include "engine/object/LifeCycle.h"
+#include "engine/render/Rendering.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
 
@@ -193,6 +194,7 @@ void Scenes::FinishLoads() {
             continue;
         }
         if (operation->mode == LoadMode::Alone) {
+            Rendering::FadeFromLast();
             for (Scene* scene : std::vector(all)) {
                 if (scene == &Kept()) continue;
                 std::string name = scene->name;

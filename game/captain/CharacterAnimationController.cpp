@@ -124,6 +124,8 @@ void CharacterAnimationController::MovementBlend() {
     float blend = pace < std::min(RunSpeed, WslizgSpeed) ? 0 : pace < WslizgSpeed ? 0.5f : 1;
     RunBlendSmoth = SmoothDamp(RunBlendSmoth, blend, VelSmoth, 0.1f, Time::Delta());
     animator->SetFloat("RunBlend", RunBlendSmoth);
+    constexpr float Jog = 4, Sprint = 8.4f;   // at which the feet of these clips stand still on the ground
+    animator->SetFloat("Pace", Clamp(pace / Lerp(Jog, Sprint, Clamp01(2 * RunBlendSmoth)), 0.5f, 1.5f));
 }
 
 void CharacterAnimationController::FlightBlend() {

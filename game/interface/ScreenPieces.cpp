@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/Rendering.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
@@ -88,7 +89,10 @@ void UI_ScenLoadPrzejscie::OnDisable() { Actions::UIScenPrzejscie.Remove(this, &
 
 void UI_ScenLoadPrzejscie::UIScenPrzejscie(bool wlacz) {
     CancelCalls("WylaczObj");
-    if (wlacz) ObjDoWylaczeniaNaKoniecAnim->SetActive(true);
+    if (wlacz) {
+        Rendering::FadeFromLast();
+        ObjDoWylaczeniaNaKoniecAnim->SetActive(true);
+    }
     Anim->SetBool("Wlacz", wlacz);
     Log::Message(std::string("UIScenPrzejscie ") + (wlacz ? "True" : "False"), this);
     if (!wlacz) CallLater("WylaczObj", 1);

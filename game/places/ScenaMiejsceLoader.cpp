@@ -1,6 +1,7 @@
 #include "game/places/ScenaMiejsceLoader.h"
 
 #include "engine/object/Describe.h"
+#include "engine/render/Rendering.h"
 #include "engine/scene/Scene.h"
 #include "game/places/Generowanie_Miejsca.h"
 
@@ -57,5 +58,6 @@ void ScenaMiejsceLoader::CancelSceneLoading() {
 void ScenaMiejsceLoader::UnloadScene(std::function<void()> then) {
     std::string name = std::exchange(current, {});
     auto unloading = name.empty() ? nullptr : Scenes::Unload(name);
+    if (unloading) Rendering::FadeFromLast();
     if (unloading && then) unloading->completed.Add([then](Scene*) { then(); });
 }

@@ -125,7 +125,7 @@ void MojaPlaneta::PutGate(Vector3 place) {
     PlayerSpamPoz = place;
     StartSpamPlayer->SetPosition(place);
     EnterExitFromPlanetSkr->object->SetPosition(place);
-    GameMenager::instance->KamPoz->SetPosition(place);
+    Tweens::Move(GameMenager::instance->KamPoz, place, 1.2f).SetEase(Ease::InOutSine);   // the view glides there from the whole planet
     constexpr float Room = 8;
     if (place.y + Room <= CamTopBoundry) return;
     CamTopBoundry = place.y + Room;
