@@ -1,5 +1,6 @@
 #include "game/interface/ShortTexts.h"
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
@@ -30,6 +31,21 @@ void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) {
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo) {
     WyswietlKomunikat(Komunikat);
     StartRoutine(HideLater(Komunikat, WylaczPo));
+}
+
+void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
+    saidTerm = term;
+    saidText = Language::Text(term);
+    WyswietlKomunikat(saidText);
+}
+
+void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
+void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
+
+void MagaerKomunikatow::SayAgain() {
+    if (saidTerm.empty() || TextSizeSkr->Text->Text() != saidText) return;   // something else was said since
+    saidText = Language::Text(saidTerm);
+    Write(TextSizeSkr, saidText, true);
 }
 
 Routine MagaerKomunikatow::HideLater(std::string text, float seconds) {

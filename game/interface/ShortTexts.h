@@ -19,12 +19,17 @@ public:
 
     void WyswietlKomunikat(const std::string& Komunikat);
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo);   // s of game time, unless a newer one came
+    void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Schowaj();
 
     void OnCreate() { instance = this; }
+    void OnEnable();
+    void OnDisable();
 
 private:
     Routine HideLater(std::string text, float seconds);
+    void SayAgain();
+    std::string saidTerm, saidText;
 };
 
 // A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds.

@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/TermLabel.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -22,7 +23,7 @@ DESCRIBE(Perks_Ikon, perk, button, icon, nameText)
 
 void Perks_Ikon::Show(Ref<Perk> shown) {
     perk = shown;
-    nameText->SetText(Language::Text(perk->GetTytulNameForTransl()));
+    nameText->object->GetOrAdd<TermLabel>()->SetTerm(perk->GetTytulNameForTransl());
     icon->SetSprite(perk->icon);
     icon->SetNativeSize();
     MyFunction::UpdateIconSizeAndPoz(&icon->Rectangle());
@@ -65,7 +66,7 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
             figure->object->SetLocalPosition(figure->object->LocalPosition() + Vector3(0.48f, 0.25f) * size);
             shown->object->FindChild("Stars")->SetActive(true);
         }
-        shown->nameText->SetText(Language::Text("_" + member->GdziePracuje + "_Tytul"));
+        shown->nameText->object->GetOrAdd<TermLabel>()->SetTerm("_" + member->GdziePracuje + "_Tytul");
     }
     Arrange(row);
 }

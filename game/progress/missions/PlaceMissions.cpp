@@ -115,16 +115,27 @@ void DestroyTheShip::MisjaWykonana() {
 void CountingMission::Open(Ref<MissionsManager> manager, std::string lineTerm, int howMany) {
     missionsManagerTemp = manager;
     term = std::move(lineTerm);
-    all = howMany;
+    all = left = howMany;
     manager->UIMisionMenager->AddMisionToComplete(this, "", Format(Language::Text(term), {0, all}));
+    Language::changed.Remove(this, &CountingMission::Translate);
+    Language::changed.Add(this, &CountingMission::Translate);
     if (all == 0) Show(0);
 }
 
-void CountingMission::Show(int left) {
-    if (finishing) return;
+std::string CountingMission::Line() const {
     std::string line = Format(Language::Text(term), {all - left, all});
+    return left > 0 ? line : "<s>" + line + "</s>";
+}
+
+void CountingMission::Translate() {
+    if (missionsManagerTemp && missionsManagerTemp->UIMisionMenager) missionsManagerTemp->UIMisionMenager->Rewrite(this, Line());
+}
+
+void CountingMission::Show(int remaining) {
+    if (finishing) return;
+    left = remaining;
     UI_Mision_Menager& windows = *missionsManagerTemp->UIMisionMenager;
-    windows.UpdateTextWMisji(this, "", left > 0 ? line : "<s>" + line + "</s>");
+    windows.UpdateTextWMisji(this, "", Line());
     windows.EfektPunchOknaMiji(this);
     if (left <= 0) finishing = missionsManagerTemp->StartRoutine(Finish());
 }

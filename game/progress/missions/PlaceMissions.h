@@ -61,14 +61,16 @@ public:
 
 protected:
     void Open(Ref<MissionsManager> manager, std::string lineTerm, int howMany);
-    void Show(int left);
+    void Show(int remaining);
     void CloseWindow();   // else the crossed-out line stays until the missions are cleared
 
 private:
     Routine Finish();
+    std::string Line() const;
+    void Translate();
     Ref<MissionsManager> missionsManagerTemp;
     std::string term;   // of its line: "{0} of {1}"
-    int all = 0;
+    int all = 0, left = 0;
     RoutineHandle finishing;
 };
 

@@ -22,6 +22,13 @@ void UI_Mision_Menager::UpdateTextWMisji(Ref<Mission> mission, const std::string
     OknaMisji[mission]->UpdateTextBezSkalowania(Tytul, Opis);
 }
 
+void UI_Mision_Menager::Rewrite(Ref<Mission> mission, const std::string& line) {
+    Ref<OknoZOpisem>* window = OknaMisji.Find(mission);
+    if (!window || !*window) return;
+    (*window)->SetText("", line);
+    GlownyKontener->ArrangeChildren();
+}
+
 void UI_Mision_Menager::EfektPunchOknaMiji(Ref<Mission> mission) {
     Ref<Object> window = OknaMisji[mission]->object;
     Tweens::Kill(window, true);

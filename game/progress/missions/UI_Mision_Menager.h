@@ -19,6 +19,7 @@ public:
 
     void AddMisionToComplete(Ref<Mission> mission, const std::string& Tytul, const std::string& Opis);   // in place of its former window
     void UpdateTextWMisji(Ref<Mission> mission, const std::string& Tytul, const std::string& Opis);
+    void Rewrite(Ref<Mission> mission, const std::string& line);   // and fits its window to it, if it has one
     void EfektPunchOknaMiji(Ref<Mission> mission);   // its line has changed
     void SkasujMisje(MissionsManager::MisionType typ);   // of the first running mission of that kind
     void UsunWszystkieOkna();

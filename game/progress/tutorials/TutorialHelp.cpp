@@ -1,6 +1,5 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 
-#include "engine/language/Language.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -26,7 +25,7 @@ void UnlockBoard(const Ref<Object>& board) {
 }
 
 void Say(const char* term) {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term));
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlTermin(term);
 }
 
 void SayNothing() {

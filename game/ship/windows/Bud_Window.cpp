@@ -89,9 +89,13 @@ void Bud_Window::PokazDrugaStrone() {
 void Bud_Window::EfektOdblokowania() {
     SetLock();
     if (EfektOdblokowaniaFeedback) EfektOdblokowaniaFeedback->Play();
-    Tweens::Wait(UnlockSeconds, [this] {
-        if (StoreManager::instance) StoreManager::instance->Odblokuj(So_Part);
-        SetUnLock();
-        Select();
-    }).SetRealTime().SetTarget(this);
+    unlocking = Tweens::Wait(UnlockSeconds, [this] { Unlock(); });
+    unlocking.SetRealTime().SetTarget(this);
+}
+
+void Bud_Window::Unlock() {
+    unlocking.Kill();
+    if (StoreManager::instance) StoreManager::instance->Odblokuj(So_Part);
+    SetUnLock();
+    Select();
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/animation/Tween.h"
 #include "engine/math/Color.h"
 #include "engine/object/Component.h"
 
@@ -43,6 +44,7 @@ public:
     void SetUnLock() { ShowLocked(false); }
     void Select();                           // for keys and gamepads
     void EfektOdblokowania();                // it is unlocked while the player looks at it
+    void Unlock();                           // at once
 
     void BtnBuduj();                         // its button
     void PokazDrugaStrone();                 // flips it
@@ -54,4 +56,5 @@ private:
     void ShowLocked(bool locked);
     void RefreshLocalizedText();
     int zone = 0;
+    Tween unlocking;
 };

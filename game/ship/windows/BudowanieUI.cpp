@@ -6,6 +6,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
@@ -65,9 +66,13 @@ void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
 
 void BudowanieUI::Update() {
     if (upright != Screen::Upright()) ShowForScreen();
-    if (!MojaScenaLoader->CzyScenaJestNajwyzsza() || !BtnExitObj->Active()) return;
-    if (Input::WentDown(Key::Escape)) return BtnExit();
+    if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
+    if (!BtnExitObj->Active()) {
+        hurried |= (player && player->WentDown("UICancel")) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
+        return;
+    }
+    if (Input::WentDown(Key::Escape)) return BtnExit();
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     if (!player || !player->WentDown("UICancel") || opening) return;
     if (ExitButton->IsSelected()) ExitButton->clicked.Raise();
@@ -151,9 +156,14 @@ void BudowanieUI::WlaczEfektOdblokowaniaKart() {
     StartRoutine(Present(myEvent->shipParts));
 }
 
+Routine BudowanieUI::Look(float seconds) {
+    for (float left = seconds; left > 0 && !hurried; left -= Time::RealDelta()) co_await NextFrame();
+}
+
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     BtnExitObj->SetActive(false);
+    hurried = false;
     for (const Ref<SO_StoreShipPart>& part : parts) {
         if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
     }
@@ -162,9 +172,11 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
         Ref<Bud_Window> card = CardOf(part);
         if (!card) continue;
         SnapToSOStore(part, 0.3f);
-        co_await RealSeconds(0.3f);
+        co_await Look(0.3f);
         card->EfektOdblokowania();
-        co_await RealSeconds(Bud_Window::UnlockSeconds + 1);
+        co_await Look(Bud_Window::UnlockSeconds);
+        if (hurried) card->Unlock();
+        co_await Look(1);
     }
     BtnExitObj->SetActive(true);
     if (myEvent == shown) myEvent = nullptr;

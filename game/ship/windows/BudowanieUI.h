@@ -60,6 +60,8 @@ private:
     void SelectFirst();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
+    Routine Look(float seconds);                        // s of real time, unless he is in a hurry
+    bool hurried = false;                               // he has seen enough of what is presented
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Standstill standstill;

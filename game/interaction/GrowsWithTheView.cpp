@@ -1,0 +1,14 @@
+#include "game/interaction/GrowsWithTheView.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+
+DESCRIBE(GrowsWithTheView, share)
+
+void GrowsWithTheView::LateUpdate() {
+    const float least = Engine::IsPhone() ? share : share / 2;   // a mouse hits smaller things
+    if (Ref<Camera> camera = Camera::Main()) object->SetLocalScale(std::max(1.0f, least * 2 * camera->ShownHalfHeight()));
+}
