@@ -21,6 +21,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/items/windows/UI_Planety.h"
 #include "game/map/UI_Space.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/landing/MojaPlaneta.h"
@@ -133,10 +134,12 @@ void KeenHands::Think() {
         here = 0;
         stay = 60 + 120 * Part();
         taste = Part();
+        saves = Part() < 0.5f;
         shopped = delivering = improved = false;
         restless = 0;
-        pages = 0;
+        pages = looks = 0;
         gear = nullptr;
+        ++flights;
     }
     if (MyShip_Manager::instance) return Playing() ? Aboard() : void();
     if (MojaPlaneta::instance) return Outside();
@@ -164,13 +167,19 @@ bool KeenHands::InAWindow() {
     }
     const std::string window = selected ? "answer " + selected->name : "look for an answer";
     wish = window;
-    const bool unwanted = (BudowanieUI::instance || Team_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || Scenes::IsLoaded("UI_Equipment") || SettingsDialogController::IsOpen) && !wantsToBuild;
+    const bool unwanted = (BudowanieUI::instance || Team_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || Scenes::IsLoaded("UI_Equipment") || UI_Planety::instance || SettingsDialogController::IsOpen) && !wantsToBuild;
     if (unwanted || ++answers[window] > 3) PressOnce(Key::Escape);   // it leads nowhere
     else PressOnce(selected ? Key::Enter : Key::Down);
     return true;
 }
 
 void KeenHands::OnTheMap() {
+    if (const Ref<Object> button = UI_Space::instance->CurrentGameState() == GameMenager::GameState::StronaGlowna ? ChooseOnTheMap() : nullptr) {
+        wish = "choose " + button->name;
+        const Ref<EventSystem> events = EventSystem::Current();
+        if (sincePress > 1 && !Press(button, events ? events->Selected() : nullptr)) PressOnce(Key::Right);
+        return;
+    }
     wish = "fly on";
     if (!UI_Space::instance->ActsByItself() && sincePress > 2) PressOnce(Key::Enter);
 }
@@ -234,17 +243,22 @@ bool KeenHands::PutOut() {
     return true;
 }
 
-// He stands before the nearest hole, within its room. Every few seconds he tries another place.
+// He stands before the nearest hole, where its room has space for him. Every few seconds he tries another place.
 bool KeenHands::Weld() {
     const std::vector<Ref<ForFix>> holes = FindAll<ForFix>();
     const Ref<Object> hole = Nearest(holes, Captain()->Position());
     if (!hole || !ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Ruda, 1)) return false;
-    const Room& room = *hole->Get<ForFix>()->roomInfo->object->Get<Room>();
-    std::vector<Vector2> places{{0, -2.2f}, {-1.7f, 1.9f}, {1.7f, 1.9f}, {-1.9f, 0}, {1.9f, 0}, {0, 2.2f}};
-    std::erase_if(places, [&](Vector2 beside) { return !room.Contains(hole->Position().XY() + beside); });
+    const Vector2 at = hole->Position().XY();
+    const Bounds room = hole->Get<ForFix>()->roomInfo->object->Get<Room>()->GetBounds();
+    std::vector<Vector2> places;
+    for (Vector2 beside : {Vector2(0, -2.2f), Vector2(-1.7f, 1.9f), Vector2(1.7f, 1.9f), Vector2(-1.9f, 0), Vector2(1.9f, 0), Vector2(0, 2.2f)}) {
+        const Vector2 place(Clamp(at.x + beside.x, room.Min().x + 1, room.Max().x - 1), Clamp(at.y + beside.y, room.Min().y + 1.2f, room.Max().y - 1.8f));
+        constexpr float Reach = 2.7f;
+        if (Distance(place, at) < Reach) places.push_back(place);
+    }
     constexpr float Patience = 8;   // s
     if (places.empty()) return false;
-    Want("weld the last " + std::to_string(holes.size()), hole, places[static_cast<size_t>(here / Patience) % places.size()]);
+    Want("weld the last " + std::to_string(holes.size()), places[static_cast<size_t>(here / Patience) % places.size()]);
     return true;
 }
 
@@ -292,6 +306,7 @@ void KeenHands::Outside() {
     }
     if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
+    if (Place_Manager::instance->CzyJestemSwojaPlaneta) return AtHome();
     // Who stands at the lander since he came out steps aside before he boards.
     const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
     if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();

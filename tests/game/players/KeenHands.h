@@ -19,6 +19,7 @@ class UI_Equipment;
 // The same seed does the same again.
 //   KeenHands.cpp    where he is, what that asks of him, how he gets there
 //   KeenWishes.cpp   what he would like to have, and the windows where he gets it
+//   KeenAtHome.cpp   what he does on his own planet
 class KeenHands {
 public:
     explicit KeenHands(unsigned seed, With with = With::Mouse) : device(with), random(seed) {}
@@ -39,6 +40,8 @@ private:
     void InTheOpening();
     void Outside();
     void AmongPirates();
+    void AtHome();
+    void SetUp();
 
     // --- What he can want
     void Want(const std::string& name, const Ref<Object>& thing, Vector2 beside = {});
@@ -58,7 +61,9 @@ private:
     void DrawAGun();
     Ref<SO_StoreShipPart> NextRoom() const;
     Ref<Object> Choice(const Ref<Object>& selected);
+    Ref<Object> ChooseOnTheMap();
     Ref<Object> ChooseGear(const UI_Equipment& window, const Ref<Object>& selected);
+    Ref<Object> ChooseBed();
     bool Press(const Ref<Object>& button, const Ref<Object>& selected);
 
     // --- How he gets there
@@ -78,7 +83,10 @@ private:
     int training = 50;                         // coins, as his crew asked last
     float taste = 0;                           // which of several things he likes just now, 0 to 1
     bool shopped = false, delivering = false, improved = false;
+    bool saves = false;                        // his coins are for the crew; else for himself
     float restless = 0;                        // he tries no bed before that time here
+    int flights = 0;                           // since he was on his own planet
+    int looks = 0;                             // into the shop there
     size_t pages = 0;                          // of the shop that he has looked at
     Ref<SO_Equipment_Item> gear;               // that he is buying
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();

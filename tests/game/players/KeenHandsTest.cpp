@@ -7,6 +7,7 @@
 #include <string_view>
 #include <utility>
 
+#include "game/interaction/InteractionController.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
 #include "tests/support/Growth.h"
@@ -37,8 +38,10 @@ static void GetOn(const std::string& device, int minutes) {
         diary.Watch(hands);
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
         if (pause > 0 && frame % pause == pause - 1) play.Picture("keen-" + device + "-" + std::to_string(1000 + frame / pause));
-        if (!std::getenv("KEEN_STEPS") || hands.Wish() == last) continue;
-        last = hands.Wish();
+        const Ref<InteractionController>& prompts = InteractionController::instance;
+        const std::string focus = prompts && prompts->WybranyObiekt ? ", focus on " + prompts->WybranyObiekt->name : "";
+        if (!std::getenv("KEEN_STEPS") || hands.Wish() + focus == last) continue;
+        last = hands.Wish() + focus;
         const Ref<Object>& captain = MyFunction::Shared()->Player;
         fprintf(stderr, "%7.1f %s at %.0f, %.0f\n", frame / 60.0, last.c_str(), captain ? captain->Position().x : 0, captain ? captain->Position().y : 0);
     }

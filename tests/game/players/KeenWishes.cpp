@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Picture.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/captain/needs/CaptainSleepController.h"
@@ -20,6 +21,7 @@
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
+#include "game/items/windows/UI_Planety.h"
 #include "game/map/UI_Space.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -75,7 +77,7 @@ bool KeenHands::Spend() {
     const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     const bool points = device.with == With::Mouse || device.with == With::Finger;
     if (points && !improved && gun && usable(ship.UpgradeObjButton) && ship.CzyMnieStacnNaUpgrade(gun->Get<RoomsUpgradeManager>())) return Want("improve the gun", ship.UpgradeObjButton), true;
-    if (usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, training)) {
+    if (saves && usable(ship.TeamObjButton) && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Coins, training)) {
         return Want("train the crew", ship.TeamObjButton), true;
     }
     return false;
@@ -101,11 +103,7 @@ void KeenHands::ImproveTheGun() {
 
 static int Coins() { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); }
 
-// From the second area on he saves for his crew first.
-static bool Affordable(const SO_Equipment_Item& item) {
-    const int saved = DataCr::instance->InstDataKlas->Level > 1 ? 60 : 0;   // coins
-    return item.CzyMogeKupic() && item.CenaZaPaczke + saved <= Coins() && item.Ile() < item.IloscWPaczce;
-}
+static bool Affordable(const SO_Equipment_Item& item) { return item.CzyMogeKupic() && item.CenaZaPaczke <= Coins() && item.Ile() < item.IloscWPaczce; }
 
 static bool WantsGear() { return std::ranges::any_of(Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items, [](const Ref<SO_Equipment_Item>& item) { return Affordable(*item); }); }
 
@@ -144,11 +142,21 @@ Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
         return ButtonOf(cards[static_cast<size_t>(taste * static_cast<float>(cards.size()))]->button);
     }
     if (const Ref<UI_Equipment> window = FindAny<UI_Equipment>()) return ChooseGear(*window, selected);
-    if (UI_Space::instance && !UI_Space::instance->ActsByItself() && !shopped && WantsGear()) return FindObject("Gear");
+    if (UI_Planety::instance) return ChooseBed();
+    if (UI_Space::instance && !UI_Space::instance->ActsByItself()) return ChooseOnTheMap();
     return nullptr;
 }
 
-// Looks at it, buys it, takes it along, and is off. An empty slot shows what could be there.
+// Something for the trip, or his own planet, when he hasn't been there for a while. None: he flies on.
+Ref<Object> KeenHands::ChooseOnTheMap() {
+    const UI_Space& map = *UI_Space::instance;
+    constexpr int Homesick = 9;   // places
+    if (map.CurrentGameState() == GameMenager::GameState::StronaGlowna) return map.DolneButtonyStrGlowna->FindChild("Own planet");
+    if (flights > Homesick && MyShip_Manager::instance) return map.BtnStronaGlowna;
+    return !shopped && !saves && WantsGear() ? FindObject("Gear") : nullptr;
+}
+
+// Looks at it, buys it, takes it along, and is off. He begins at an empty slot: it shows what could be there.
 Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window, const Ref<Object>& selected) {
     shopped = true;
     std::vector<Ref<Btn_Equipowalny>> offers, slots;
@@ -158,20 +166,23 @@ Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window, const Ref<Object>&
         if (gear && item == gear && !one->TloZaznaczone->Active()) return one->object;
         const Ref<Control> tile = one->object->Get<Control>();
         if (!from || (from != tile && Hands::Towards(*from, *tile) == MoveDirection::None)) continue;
+        const bool another = !item && std::ranges::any_of(slots, [&](const Ref<Btn_Equipowalny>& slot) { return slot->IkonkaTlo->GetSprite() == one->IkonkaTlo->GetSprite(); });
+        if (another) continue;   // for the same kind of things
         if (!item) slots.push_back(one);
         else if (Affordable(*item)) offers.push_back(one);
     }
-    if (!gear && !offers.empty()) {
-        const Ref<Btn_Equipowalny>& tile = offers[static_cast<size_t>(taste * static_cast<float>(offers.size()))];
-        gear = tile->SO_CzymJestem;
-        return tile->object;
+    auto any = [this](const std::vector<Ref<Btn_Equipowalny>>& tiles, size_t next = 0) { return tiles[(static_cast<size_t>(taste * static_cast<float>(tiles.size())) + next) % tiles.size()]; };
+    if (!gear && (pages == 0 || offers.empty())) {
+        if (pages >= slots.size()) return nullptr;
+        const Ref<Object> slot = any(slots, pages)->object;
+        if (selected == slot || device.with == With::Finger) ++pages;   // now he presses it
+        return slot;
     }
-    if (!gear) return slots.size() > pages ? slots[pages++]->object : nullptr;
-    if (Affordable(*gear)) return ButtonOf(window.Btn_Buy);
-    const bool takes = gear->CzyMogeZalozyc() && window.soCharacterEquipment->MaWolnySlot(*gear);
-    gear = nullptr;
-    pages = 99;
-    return takes ? ButtonOf(window.Btn_Equip) : nullptr;
+    if (!gear) gear = any(offers)->SO_CzymJestem;
+    else if (Affordable(*gear)) return ButtonOf(window.Btn_Buy);
+    else if (gear->CzyMogeZalozyc() && window.soCharacterEquipment->MaWolnySlot(*gear)) return ButtonOf(window.Btn_Equip);
+    else return nullptr;
+    return ChooseGear(window, selected);
 }
 
 // The gun in his hands is the best that has shots.

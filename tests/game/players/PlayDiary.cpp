@@ -19,6 +19,8 @@
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/planet/garden/Grzadka.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -56,6 +58,7 @@ PlayDiary::PlayDiary() : start(Time::RealNow()) {
         Note("rooms built");
         Note("built " + Kind(room->object));
     });
+    listen(Actions::NowaBudowalaPostawiona, [this](const std::string& name) { Note("set up " + name); });
     listen(Actions::AlarmBroncieStatku, [this] { Note("attacks on the ship"); });
     listen(Actions::MisjaWykonana, [this](MissionsManager::MisionType type) {
         Note("missions done");
@@ -68,7 +71,6 @@ PlayDiary::PlayDiary() : start(Time::RealNow()) {
         if (hands && hands->WybranaBrom) Note("fired " + hands->WybranaBrom->weaponName);
     });
     listen(Scenes::loaded, [this](Scene* scene, LoadMode) {
-        if (scene->name == "Planeta") Note("planets");
         if (scene->name == "Kosmos_ObcyStatek") Note("pirate ships");
     });
 }
@@ -116,15 +118,26 @@ static std::map<std::string, float> Belongings() {
     return all;
 }
 
+static std::string KindOfPlace() {
+    if (Scenes::IsLoaded("Kosmos_ObcyStatek")) return "pirate ship";
+    if (!Scenes::IsLoaded("Planeta") || !MyFunction::Shared()->StatekPlayer) return "";   // nobody has landed yet
+    return Place_Manager::instance->CzyJestemSwojaPlaneta ? "own planet" : "planet";
+}
+
 void PlayDiary::WatchPlace() {
-    const std::string now = Scenes::IsLoaded("Planeta") ? "planet" : Scenes::IsLoaded("Kosmos_ObcyStatek") ? "pirate ship" : "";
+    const std::string now = KindOfPlace();
     if (now != place) {
         place = now;
         arrived = Now();
         brought = Belongings();
         if (!place.empty()) visits.emplace_back();
+        if (place == "planet") Note("planets");
+        if (place == "own planet") Note(place);
     }
     if (place.empty()) return;
+    for (const Ref<Grzadka>& bed : FindAll<Grzadka>()) {
+        if (bed->Stan() == Grzadka::JakiStan::Zasiana && watched.insert(bed->object).second) Note("sown beds");
+    }
     std::map<std::string, float>& visit = visits.back();
     for (const auto& [what, count] : Belongings()) visit[what] = std::max(0.0f, count - brought[what]);
     visit["minutes"] = Now() - arrived;

@@ -1,0 +1,94 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Picture.h"
+#include "game/captain/carrying/ToCoNiose.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/store/SO_StoreItem.h"
+#include "game/items/windows/UI_Planety.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
+#include "game/places/landing/MojaPlaneta.h"
+#include "game/planet/building/BuildPlanetManager.h"
+#include "game/planet/building/BuildSites.h"
+#include "game/planet/building/MyPlaceManager.h"
+#include "game/planet/garden/ChceWodyWzywacz.h"
+#include "game/planet/garden/Grzadka.h"
+#include "game/planet/garden/WlasciwosciRosliny.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/MyFunction.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/game/players/KeenHands.h"
+
+// On his own planet he looks about: he pays for what is asked for, buys a garden bed, sows it, waters it, and leaves.
+
+static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
+
+static bool HasSeeds(const Grzadka& bed) {
+    return std::ranges::any_of(bed.BiblRoslin->AllPlants, [](const Ref<WlasciwosciRosliny>& plant) { return ZasobyNaStatku::instance->CzyMamToWZasobach(plant->JakiegoNasionkaPotrzebuje, 1); });
+}
+
+void KeenHands::AtHome() {
+    flights = 0;
+    if (BuildPlanetManager::instance->myPlacmentState->Placing()) return SetUp();
+    constexpr float Patience = 12;   // s for each thing; then he looks at the next one
+    auto worth = [&](const std::string& name) { return wish != name || sinceProgress < Patience; };
+    const std::vector<Ref<Grzadka>> beds = FindAll<Grzadka>();
+    for (const Ref<Grzadka>& bed : beds) {
+        if (bed->Stan() == Grzadka::JakiStan::CzekamNaZasianie && HasSeeds(*bed) && worth("sow")) return Want("sow", bed->object);
+    }
+    for (const Ref<ChceWodyWzywacz>& thirsty : FindAll<ChceWodyWzywacz>()) {
+        if (thirsty->IleWodyPotrzebuje > 0 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1) && worth("water the garden")) return Want("water the garden", thirsty->object);
+    }
+    const MyResources& purse = *MojeZasoby::instance->myResources;
+    constexpr int Price = 6;   // coins
+    if (beds.empty() && looks < 3 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::NasionaRosliny1, 1) && purse.CzyMamToWZasobach(Zasoby::Coins, Price)) {
+        wish = "look into the shop";
+        if (sincePress < 2) return;
+        ++looks;
+        return PressOnce(Key::G);
+    }
+    for (const Ref<PlusIc_PriceProgress>& site : FindAll<PlusIc_PriceProgress>()) {
+        const std::vector<Zasoby::ItemType> missing = site->CzegoPotrzebuje();
+        const bool pays = missing.empty() || std::ranges::any_of(missing, [&](Zasoby::ItemType type) { return purse.CzyMamToWZasobach(type, 1); });
+        if (pays && worth("pay for " + site->SO_Item->ItemName())) return Want("pay for " + site->SO_Item->ItemName(), site->object);
+    }
+    Want("leave his planet", MojaPlaneta::instance->EnterExitFromPlanetSkr->object);
+}
+
+// He pulls what he has bought to the ground beside him, and lets it stand there.
+void KeenHands::SetUp() {
+    BuildPlanetManager& builder = *BuildPlanetManager::instance;
+    if (wish != "set it up") sinceProgress = 0;
+    wish = "set it up";
+    constexpr float Patience = 20;   // s
+    if (sinceProgress > Patience) return PressOnce(Key::Escape);
+    if (builder.myPlacmentState->CanIPlaceStructure()) {
+        if (sincePress > 1) PressOnce(Key::E);
+        return;
+    }
+    const Vector3 at = builder.myPlacmentState->Pointer->Position();
+    const std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    if (spots.empty()) return PressOnce(Key::Escape);
+    const Vector2 spot = std::ranges::min_element(spots, {}, [&](Vector3 one) { return Distance(one, Captain()->Position()); })->XY();
+    const Vector2 by = spot - at.XY();
+    // One thought puts the finger down, the next one pulls, the third one lifts it.
+    const int step = static_cast<int>(sinceProgress / ThinksEvery) % 3;
+    firing = step < 2;
+    const Vector3 finger = step == 0 ? at : at + Vector3(by);
+    if (firing) device.Fire(true, Camera::Main()->WorldToScreen(finger).XY(), by / std::max(by.Length(), 5.0f));
+}
+
+// In the shop there: the garden's page, which begins with a bed, and the button that builds it.
+Ref<Object> KeenHands::ChooseBed() {
+    const UI_Planety& shop = *UI_Planety::instance;
+    for (const Ref<PodstronaSklepu>& page : shop.bibl_PodstronSklepu->PodstronySklepu) {
+        if (page->kategoria != PodstronaSklepu::Kategorie::Ogrod) continue;
+        for (const Ref<Btn_Ikonka>& tile : FindAll<Btn_Ikonka>()) {
+            if (tile->Ikonka->GetSprite() == page->Ikonka) return tile->Ramka->Active() ? Ref<Object>(shop.Btn->object) : Ref<Object>(tile->object);
+        }
+    }
+    return nullptr;
+}
