@@ -28,7 +28,7 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     const std::string name = Zasoby::NameOf(item), single = name + "/1";
     const std::string what = Language::Text(ile == 1 && Language::Has(single) ? single : name);
-    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, Language::Text("Zebrano") + std::to_string(ile) + " " + what);
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, Format(Language::Text("Zebrano"), {ile, what}));
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, const std::string& text) {

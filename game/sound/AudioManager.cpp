@@ -12,7 +12,7 @@
 #include "game/sound/SimpleAudioEvent.h"
 
 DESCRIBE(AudioManager, Kam, SnapShotPausa, SnapNomral, SnapJingle, SnapMusicOn, SnapMusicActionOn, FxGroup, MusicGroup,
-         MusicActionGroup, JingleGroup, MMm, DefaultCullDistance, PreserveVisibleSounds, LoadMusic, LoadMusicAction, WylaczMuzeZa,
+         MusicActionGroup, JingleGroup, InterfaceGroup, MMm, DefaultCullDistance, PreserveVisibleSounds, LoadMusic, LoadMusicAction, WylaczMuzeZa,
          StopMusic, TestMusix, PauzeTheMusic, PlayTheMusic, WlaczZaPauzowanaMuze, WylaczPlyynieMuze, WlaczMuzykeDoSklepu,
          WlaczMuzykePoSklepie, PlayJingleSound, PlayJingleNaKoniecWalki, PlayJingleNaKoniecWalki30, WylaczAmbiensSound)
 
@@ -92,7 +92,7 @@ void AudioManager::StopPlaceDebuggerMusic() {
 void AudioManager::FadeMusic(float volume, float seconds) {
     tewenMusikSourceVolume.Complete();
     if (seconds <= 0) MusicSource->volume = volume;
-    else tewenMusikSourceVolume = Tweens::To(MusicSource, MusicSource->volume, volume, seconds);
+    else tewenMusikSourceVolume = Tweens::To(MusicSource, MusicSource->volume, volume, seconds).SetRealTime();
 }
 
 void AudioManager::LoadMusic(const std::string& Sciezka, float przejscie) {
@@ -271,8 +271,9 @@ Ref<SoundSource> AudioManager::Audio4Source() {
     return source;
 }
 
-// A sound event may have left the source in the world, or repeating.
+// A sound event may have left the source in the world, among windows, or repeating.
 void AudioManager::PlayOn(Ref<SoundSource> source, Ref<SoundClip> clip, float pitch, float volume, float positional) {
+    source->group = FxGroup;
     source->positional = positional;
     source->loop = false;
     source->clip = clip;

@@ -31,6 +31,7 @@ public:
     Ref<Camera> Kam;   // its z is the depth of all positional sounds
     Ref<MixerSnapshot> SnapShotPausa, SnapNomral, SnapJingle, SnapMusicOn, SnapMusicActionOn;
     Ref<MixerGroup> FxGroup, MusicGroup, MusicActionGroup, JingleGroup;
+    Ref<MixerGroup> InterfaceGroup;  // what windows play, heard while the game stands still
     JakiSnapShoot JakiSnap = JakiSnapShoot::Music;   // the music that plays now
 
     // --- Sources

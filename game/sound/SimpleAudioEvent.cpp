@@ -46,8 +46,9 @@ void SimpleAudioEvent::PlayAccepted(SoundSource& source, Ref<SoundClip> clip, Ve
     } else {
         source.pitch = Next2DPitch();
     }
+    const bool isInterface = !positional && (AcousticsSoundType == RoomAcousticsSoundType::Auto || AcousticsSoundType == RoomAcousticsSoundType::Interface);
+    if (const Ref<AudioManager>& service = AudioManager::instance) source.group = isInterface ? service->InterfaceGroup : service->FxGroup;
     if (Ref<RoomAcousticsManager> acoustics = RoomAcousticsManager::Instance) {
-        bool isInterface = !positional && AcousticsSoundType == RoomAcousticsSoundType::Auto;
         acoustics->PrepareSource(&source, positional ? position : source.object->Position(),
                                  isInterface ? RoomAcousticsSoundType::Interface : AcousticsSoundType);
     }

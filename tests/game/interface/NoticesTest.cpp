@@ -30,7 +30,7 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     Language::Set("Polish");
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
     ASSERT_EQ(stack->ChildCount(), 1);
-    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Zebrano 1 Ruda");
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Ruda: +1");
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -10,12 +11,13 @@
 #include "game/interaction/InteractionController.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
+#include "tests/game/players/SoundDiary.h"
 #include "tests/support/Growth.h"
 #include "tests/support/Way.h"
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_DEVICE names
 // another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes,
-// KEEN_PICTURES takes one every so many seconds.
+// KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
     const std::map<std::string_view, std::pair<With, Engine::Options>> devices{{"mouse", {With::Mouse, {}}},
@@ -28,6 +30,8 @@ static void GetOn(const std::string& device, int minutes) {
     if (std::getenv("KEEN_LATER")) StartLaterGame();
     KeenHands hands(static_cast<unsigned>(seed), with);
     PlayDiary diary;
+    std::unique_ptr<SoundDiary> sounds;
+    if (const char* folder = std::getenv("KEEN_SOUND")) sounds = std::make_unique<SoundDiary>(folder);
     std::string last;
     const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
@@ -36,6 +40,7 @@ static void GetOn(const std::string& device, int minutes) {
         TellGrowth(frame);
         const size_t stuck = diary.stuck.size();
         diary.Watch(hands);
+        if (sounds) sounds->Watch();
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
         if (pause > 0 && frame % pause == pause - 1) play.Picture("keen-" + device + "-" + std::to_string(1000 + frame / pause));
         const Ref<InteractionController>& prompts = InteractionController::instance;
