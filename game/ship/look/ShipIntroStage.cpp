@@ -36,14 +36,15 @@ struct CloudLook {
     Color shadow, body, core;
     Vector2 position, size;
     float turn;
-    Color haloInner, haloOuter;
+    Color halo;
 };
-constexpr Color VioletShadow(0.04f, 0.005f, 0.1f), VioletBody(0.25f, 0.035f, 0.4f), VioletCore(0.75f, 0.23f, 0.65f);
-constexpr Color VioletInner(0.32f, 0.055f, 0.5f), VioletOuter(0.025f, 0.008f, 0.075f);
+constexpr Color Space = Color::Hex(0x181145);   // never black
+constexpr Color VioletShadow(0.12f, 0.06f, 0.28f), VioletBody(0.25f, 0.035f, 0.4f), VioletCore(0.75f, 0.23f, 0.65f);
+constexpr Color VioletInner(0.32f, 0.1f, 0.55f);
 const CloudLook Clouds[] = {
-    {VioletShadow, VioletBody, VioletCore, {0.62f, 0.4f}, {2.7f, 2.3f}, 25, VioletInner, VioletOuter},
-    {{0.005f, 0.03f, 0.07f}, {0.025f, 0.23f, 0.32f}, {0.18f, 0.65f, 0.72f}, {-0.72f, -0.32f}, {2.7f, 2.3f}, -35, {0.025f, 0.3f, 0.4f}, {0.005f, 0.045f, 0.09f}},
-    {VioletShadow, VioletBody, VioletCore, {0.05f, -0.85f}, {1.62f, 1.38f}, 25, VioletInner, VioletOuter},
+    {VioletShadow, VioletBody, VioletCore, {0.62f, 0.4f}, {2.7f, 2.3f}, 25, VioletInner},
+    {{0.06f, 0.09f, 0.26f}, {0.025f, 0.23f, 0.32f}, {0.18f, 0.65f, 0.72f}, {-0.72f, -0.32f}, {2.7f, 2.3f}, -35, {0.05f, 0.3f, 0.42f}},
+    {VioletShadow, VioletBody, VioletCore, {0.05f, -0.85f}, {1.62f, 1.38f}, 25, VioletInner},
 };
 
 }
@@ -89,7 +90,7 @@ void ShipIntroStage::CreateCamera() {
     camera->kind = Camera::Kind::Orthographic;
     camera->nearDistance = 0.1f;
     camera->farDistance = 300;
-    camera->background = Color(0.008f, 0.012f, 0.035f);
+    camera->background = Space;
     camera->depth = 100;
     camera->layers = LayerMask(1u << StageLayer);
 }
@@ -120,7 +121,7 @@ Ref<Object> ShipIntroStage::CreateHalo(int i) {
     patch->useMaterial = settings->GradientHalo;
     patch->sortingLayer = "Default";
     patch->orderInLayer = i - 60;
-    patch->gradient.colors = {{look.haloInner, 0}, {look.haloInner * 0.65f, 0.35f}, {look.haloOuter, 0.75f}, {look.haloOuter, 1}};
+    patch->gradient.colors = {{look.halo, 0}, {Lerp(look.halo, Space, 0.35f), 0.35f}, {Space, 0.75f}, {Space, 1}};
     patch->gradient.alphas = {{0.85f, 0}, {0.65f, 0.35f}, {0.28f, 0.75f}, {0, 1}};
     halo->SetActive(true);
     patch->BuildMesh();
