@@ -59,9 +59,13 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     constexpr float UntilNextLook = 2;   // world units that he may come nearer
     const float distance = DistanceTo(*thing.object), reach = std::max(thing.Dystans, thing.PrzyciagajGracza ? thing.DystansPrzyciagania : 0);
     if (distance > std::min(FarthestSight, reach + UntilNextLook)) return false;
-    Vector2 way = (thing.object->Position() - PlayerPoz->position).XY();
-    RayHit hit = Physics::Ray(PlayerPoz->position.XY(), way.Normalized(), distance, MaskaCoWidzi);
-    return hit && MaskaTegoCoMaWybrac.Has(hit.collider->object->layer);
+    const Vector2 eye = PlayerPoz->position.XY(), middle = thing.object->Position().XY();
+    auto seen = [&](Vector2 place) {
+        RayHit hit = Physics::Ray(eye, (place - eye).Normalized(), distance, MaskaCoWidzi);
+        return hit && MaskaTegoCoMaWybrac.Has(hit.collider->object->layer);
+    };
+    constexpr float Rim = 0.6f;   // who looks along a wall sees the hole in it from the side
+    return seen(middle) || (thing.object->Get<ForFix>() && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
 }
 
 void InteractionController::CheckForInteractable() {

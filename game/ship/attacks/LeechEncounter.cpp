@@ -127,6 +127,12 @@ void LeechEncounter::KillSwarm() {
     }
 }
 
+void LeechEncounter::WearOut() {
+    for (const Ref<PirateLeechBoss2D>& leech : worms) {
+        if (leech) leech->KillBoss();
+    }
+}
+
 void LeechEncounter::DespawnSwarm() {
     for (const Ref<Object>& enemy : std::exchange(swarm, {})) {
         std::erase(targets, enemy);

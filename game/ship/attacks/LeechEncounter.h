@@ -29,6 +29,7 @@ public:
     bool HasEnemies();
     void EnemyDisabled(const Ref<Object>& enemy);
     void KillSwarm();                    // the brood doesn't outlive the leech
+    void WearOut();                      // all its drills burst, and it with them
     void SetActive(bool active);
 
 private:

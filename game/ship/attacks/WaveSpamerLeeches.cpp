@@ -12,6 +12,7 @@
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 
 // The attacks in which a leech comes.
 
@@ -19,10 +20,11 @@ using namespace OctoBossShipAttackSpawner;
 
 static constexpr float LeechSize = 3;
 
-// Never the first attack, never two in a row, and the sixth at the latest.
+// Never the first attack, never two in a row, and the sixth at the latest. Without a gun nobody could do anything about it.
 bool WaveSpamerWokolStatku::LeechIsDue() const {
     const Ref<DataCr>& store = DataCr::instance;
-    return store && store->InstDataKlas->ShipAttacks->ShouldSpawnPirateLeech(pirateLeechChance, Random::Value());
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return store && ship && !ship->SO_ShipRooms->ListaGunnerSeats.empty() && store->InstDataKlas->ShipAttacks->ShouldSpawnPirateLeech(pirateLeechChance, Random::Value());
 }
 
 bool WaveSpamerWokolStatku::TryStartLeechAttack(int count) {
@@ -47,6 +49,7 @@ void WaveSpamerWokolStatku::PlaceLeeches() {
     Bounds hull;
     if (count == 0 || !ship || !TryGetHull(ship->SO_ShipRooms, mask, hull)) return;
     leechEncounter = std::make_unique<LeechEncounter>();
+    leechSeconds = 0;
     ZespamowaniWrogowie.push_back(leechEncounter->Root);
     for (int i = 0; i < count; ++i) {                // further ones come from the other side
         const Ref<Object> leech = CopyInactive(pirateLeechTemplate->object);
@@ -67,9 +70,10 @@ void WaveSpamerWokolStatku::PlaceLeeches() {
 }
 
 void WaveSpamerWokolStatku::LateUpdate() {
-    constexpr float LookEvery = 0.2f;
+    constexpr float LookEvery = 0.2f, Longest = 180;   // s; whoever lost his guns is rid of it then
     if (!leechEncounter || leechEncounter->Suspended || Time::Now() < nextLeechScanTime) return;
     nextLeechScanTime = Time::Now() + LookEvery;
+    if ((leechSeconds += LookEvery) > Longest) leechEncounter->WearOut();
     leechEncounter->SyncTargets();
     if (!leechEncounter->HasEnemies()) EndLeechAttack();
 }

@@ -64,5 +64,5 @@ private:
     bool Zespamowal = false;                        // somebody of this attack came
     int pendingLeechCount = 0;                      // behind the portal that is open for them
     std::unique_ptr<LeechEncounter> leechEncounter; // the leech attack under way
-    float nextLeechScanTime = 0;
+    float nextLeechScanTime = 0, leechSeconds = 0;  // how long it has been there
 };

@@ -1,6 +1,7 @@
 #include "game/ship/guns/Dzialko.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Feedback.h"
 #include "engine/language/Language.h"
@@ -9,11 +10,14 @@
 #include "engine/time/Time.h"
 #include "game/combat/shots/FireBullet.h"
 #include "game/hud/bars/UI_Reloading.h"
+#include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 
 using ShipGuns::Dzialko;
 
@@ -27,6 +31,7 @@ void Dzialko::Start() {
     SetFireRateNaStart = SetFireRate;
     ReloadingTimeOnStart = ReloadTime;
     Magazine = MagazineMaxSet;
+    barrel = fireBulletSkr->object->LocalPosition().x;
     AimAxe->SetRotation(Quaternion::Euler({0, 0, angle}));
     Range->SetRadius(Dystans);
     Range->SetAngle(ViewAngle);
@@ -81,11 +86,23 @@ void Dzialko::OnUpgrade() {
 
 bool Dzialko::InCone(Vector2 way) const { return AngleBetween(object->ToWorld().right.XY(), way) <= ViewAngle / 2; }
 
+// In one of the ship's rooms, or so near to it.
+static bool IsAtTheShip(Vector2 place, float near) {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return ship && std::ranges::any_of(ship->SO_ShipRooms->AllRoomsStatku, [&](const Ref<Room>& room) {
+        if (!room) return false;
+        const Bounds bounds = room->GetBounds();
+        const Vector2 away = place - bounds.center.XY();
+        return std::fabs(away.x) < bounds.extents.x + near && std::fabs(away.y) < bounds.extents.y + near;
+    });
+}
+
 Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
-    constexpr float Alone = 0.5f;   // of its range: without the captain it leaves him something to do
+    constexpr float Alone = 0.5f;   // of its range: without the captain it waits until they come near it, or aboard
+    constexpr float Outside = 3;    // from the ship's rooms is where long bodies stay
     const Vector2 here = object->Position().XY(), from = near ? *near : here;
     Ref<Object> best;
-    float least = near ? distance : Dystans * Alone;
+    float least = near ? distance : Dystans;
     for (const Ref<Object>& enemy : myFunction->EnemyList) {
         Ref<EnemyAimPoints> regions;
         Ref<Object> target = enemy;
@@ -99,16 +116,21 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
         if (!EnemyAimPoints::IsTargetUsable(target)) continue;
         float away = Distance(target->Position().XY(), from);
         if (away >= least || (!near && !InCone(target->Position().XY() - here))) continue;
+        if (!near && away > Dystans * Alone && !IsAtTheShip(target->Position().XY(), regions ? Outside : 0)) continue;
         least = away;
         best = target;
     }
     return best;
 }
 
-// The barrel, not the foot it stands on, points there.
+// The barrel, not the foot it stands on, points there. Who stands beside it is nearer than its muzzle: the shot starts before him.
 void Dzialko::TurnTo(Vector2 place, float time) {
-    angle = SmoothDampAngle(angle, AngleOf(place - AimAxe->Position().XY()), AngleTempVelocity, time, Time::Delta());
+    constexpr float Before = 0.7f;   // world units
+    const Vector2 way = place - AimAxe->Position().XY();
+    angle = SmoothDampAngle(angle, AngleOf(way), AngleTempVelocity, time, Time::Delta());
     AimAxe->SetRotation(Quaternion::Euler({0, 0, angle}));
+    const float shown = AimAxe->ToWorld().right.Length();
+    fireBulletSkr->object->SetLocalPosition({Clamp((way.Length() - Before) / shown, 0, barrel), 0, 0});
 }
 
 void Dzialko::SterujPlaerem(Ref<Object> mark) {

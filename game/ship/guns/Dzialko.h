@@ -68,6 +68,7 @@ private:
     EnemyAimSelector aimSelector;
     int DamageOnStart = 0, Magazine = 0;
     float SetFireRateNaStart = 0, ReloadingTimeOnStart = 0, AngleTempVelocity = 0, angle = 90;
+    float barrel = 0;                     // length, in its own units
     float nextLook = 0, nextShot = 0, loaded = 0;   // game time
     bool Reloading = false;
 };

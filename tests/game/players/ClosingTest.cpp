@@ -15,7 +15,9 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/loot/ZasobyEmiter.h"
+#include "game/interiors/Room.h"
 #include "game/items/store/MyResources.h"
+#include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/SaveSlotService.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -50,14 +52,17 @@ static Belongings Count() {
             for (const WeaponClass& owned : weapon->BibliotBroni->WeaponsInf) ++all["gun " + owned.JakaBron->name];
         }
     }
-    if (MyShip_Manager::instance) {
+    const bool opening = !store.LoadBool(Tu_LecPoZasobyDoNaprStatku::Done);   // each time on a new ship, and alone
+    if (MyShip_Manager::instance && !opening) {
         for (const Ref<Pulki>& tray : FindAll<Pulki>()) {
             const bool takenIn = tray->Zablokowany;   // by its machine, piece by piece
             if (!tray->MagazynNaStatku && !takenIn && tray->IleMamTowaru()) all["tray " + Zasoby::NameOf(tray->CoPrzyjmujeNaPulke)] += tray->IleMamTowaru();
         }
         for (const KompCzesci& part : flow.SO_ShipRooms->ListaCzesciStatku) ++all["room " + std::to_string(static_cast<int>(part.JakiRodzajCZesci))];
     }
-    for (const auto& [name, member] : data.DictMyZaloganci) all["crew " + name] = 1;
+    for (const auto& [name, member] : data.DictMyZaloganci) {
+        if (!opening) all["crew " + name] = 1;
+    }
     all["fuel aboard"] = store.LoadInt("PaliwoWStatku");
     all["area"] = data.Level;
     all["areas open"] = data.OdblokowanyLevel;
@@ -86,6 +91,19 @@ static std::string Differences(const std::vector<Belongings>& before, const Belo
         if (!asBefore) text << "  " << what << " " << at(before.front(), what) << " -> " << at(after, what);
     }
     return text.str();
+}
+
+// The data folder as a killed program leaves it at this moment.
+static std::unique_ptr<OwnFolder> AsAfterAKill(const OwnFolder& running) {
+    auto left = std::make_unique<OwnFolder>();
+    for (const std::string& name : Files::List(running.path)) {
+        try {
+            Files::Write(left->path + "/" + name, Files::Read(running.path + "/" + name));
+        } catch (const FileError&) {
+            // The writer has just given it its real name.
+        }
+    }
+    return left;
 }
 
 // Somebody plays, and again and again the program ends: closed, or killed, with the files as they lie then; at any moment, or
@@ -160,14 +178,7 @@ TEST(Closings, LoseNothing) {
                 (moment == WhileSaving ? ", saving" : moment == AfterAChange ? ", after a change" : "");
         now = Time::UtcMicroseconds();
         if (killed) {
-            left = std::exchange(folder, std::make_unique<OwnFolder>());
-            for (const std::string& name : Files::List(left->path)) {
-                try {
-                    Files::Write(folder->path + "/" + name, Files::Read(left->path + "/" + name));
-                } catch (const FileError&) {
-                    // The writer has just given it its real name.
-                }
-            }
+            left = std::exchange(folder, AsAfterAKill(*folder));
             Files::SetFolder(folder->path);
             Shared<PlayerData> data;
             bool fromBackup;
@@ -178,5 +189,51 @@ TEST(Closings, LoseNothing) {
             now = saved[data->Kroki].when;
             before = saved[data->Kroki].counts;
         }
+    }
+}
+
+// The opening is seen from the beginning again, on the ship as it was left. Whoever was interrupted KEEN_CLOSINGS times, from the
+// first frame on, plays it to its end all the same, and has what everybody has then.
+TEST(Closings, LeadBackIntoTheOpening) {
+    using Kind = ShipRooms::RodzajCzesciStatku;
+    std::mt19937 random(static_cast<unsigned>(Setting("KEEN_SEED", 1)));
+    auto part = [&random] { return std::uniform_real_distribution<float>(0, 1)(random); };
+    auto folder = std::make_unique<OwnFolder>();
+    int64_t now = 1'800'000'000'000'000;
+    for (int closings = Setting("KEEN_CLOSINGS", 1); closings >= 0; --closings) {
+        std::unique_ptr<OwnFolder> left;   // of a killed game; it goes after that
+        Engine::Options options;
+        options.dataFolder = folder->path;
+        options.seed = static_cast<uint32_t>(random() | 1);
+        Play play("", options);
+        Time::SetUtcMicroseconds(now);
+        GameLaunchFlow::StartSelectedSlot("GamePlay");
+        KeenHands hands(static_cast<unsigned>(random()));
+        constexpr float Film = 15, Opening = 170, Patience = 900;   // s
+        const float seconds = closings == 0 ? Patience : part() * (part() < 0.3f ? Film : Opening);
+        auto learnt = [] { return DataCr::instance && DataCr::instance->LoadBool(Tu_LecPoZasobyDoNaprStatku::Done); };
+        bool done = false;
+        for (int frame = 0; frame < static_cast<int>(60 * seconds) && !(done = learnt()); ++frame) {
+            hands.Move();
+            play.Frame();
+        }
+        if (std::getenv("KEEN_STEPS")) fprintf(stderr, "%3d left after %.1f s: %s\n", closings, seconds, hands.Wish().c_str());
+        for (const std::string& line : play.log) ADD_FAILURE() << line;
+        if (done || closings == 0) {
+            ASSERT_TRUE(done) << hands.Wish();
+            const ShipRooms& rooms = *GameMenager::instance->SO_ShipRooms;
+            EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 1u);
+            for (Kind once : {Kind::Kokpit, Kind::HangarZeStatkiem, Kind::Dzialko, Kind::Magazyn, Kind::Bateria, Kind::KomoraHibernacji, Kind::BoilRoom, Kind::PotatoGreenhouse}) {
+                EXPECT_EQ(std::ranges::count(rooms.ListaCzesciStatku, once, &KompCzesci::JakiRodzajCZesci), 1) << static_cast<int>(once);
+            }
+            for (const Ref<Room>& one : rooms.AllRoomsStatku) {
+                for (const Ref<Room>& other : rooms.AllRoomsStatku) {
+                    EXPECT_TRUE(one == other || !one->Contains(other->GetBounds().center.XY())) << one->object->name << " on " << other->object->name;
+                }
+            }
+            return;
+        }
+        now = Time::UtcMicroseconds();
+        if (part() < 0.5f) left = std::exchange(folder, AsAfterAKill(*folder));
     }
 }

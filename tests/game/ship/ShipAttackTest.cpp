@@ -20,8 +20,10 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interface/Themes.h"
+#include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/attacks/LeechEncounter.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
@@ -306,6 +308,48 @@ TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
         }, 5)) << place.x << " " << place.y;
         enemy->SetActive(false);
     }
+}
+
+// With one of the crew it fires at who is aboard, also beside its barrel and at the far end; who is still on his way is left to
+// the captain.
+TEST(ShipAttack, TheGunAloneShootsWhoeverIsAboard) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
+    gun.Stop = false;
+    const Vector3 at = gun.object->Position(), kitchen = play.Find("Kuchnia")->Get<Room>()->GetBounds().center;
+    ASSERT_GT(Distance(at, kitchen), gun.Dystans / 2);
+    struct { Vector3 place; bool shot; } cases[] = {{at + Vector3(0, 1.5f), true}, {at + Vector3(0.5f, -0.5f), true}, {kitchen, true}, {at + Vector3(5, 25), false}};
+    for (const auto& [place, shot] : cases) {
+        Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+        enemy->Get<BehaviourTree>()->SetEnabled(false);
+        EXPECT_EQ(play.RunUntil([&] {
+            enemy->SetPosition(place);
+            return enemy->Get<Life>()->LifeT < 1;
+        }, 6), shot) << place.x << " " << place.y;
+        enemy->SetActive(false);
+    }
+}
+
+// None comes to a ship without guns. If they are lost while it is there, its drills wear out.
+TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
+    WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
+    DataCr::ShipAttackProgress& progress = *DataCr::instance->InstDataKlas->ShipAttacks;
+    play.Find("Dzialko")->SetActive(false);
+    progress.AttacksStarted = 5;
+    attacks.AtakNaStatek();
+    play.Run(3);
+    EXPECT_FALSE(spawner.Encounter() || spawner.BossPortalPending());
+    attacks.AbortFailedAttack();
+    spawner.forceNextLeechCount = 1;
+    attacks.AtakNaStatek();
+    ASSERT_TRUE(play.RunUntil([&] { return spawner.Encounter() != nullptr; }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 200));
+    EXPECT_TRUE(PirateLeechBoss2D::ActiveWorms.empty());
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
 TEST(ShipAttack, WhoStaysAtTheGunMansItAgainNextTime) {

@@ -110,6 +110,23 @@ TEST(ShipWalls, TheWelderMakesRoom) {
     }
 }
 
+// He stands at the foot of a wall, and the hole is over his head.
+TEST(ShipWalls, AHoleHighInASideWallIsWeldedFromBelow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 2);
+    for (const char* name : {"Hangar", "Magazyn"}) {
+        Ref<Room> room = RoomCalled(play, name);
+        const Vector2 corner = room->object->Position().XY() + Vector2(static_cast<float>(room->Width), 0);
+        Ref<BoxLife> wall = WallAt(room, corner + Vector2(0, 3.8f));
+        ASSERT_TRUE(wall);
+        Break(wall);
+        MyFunction::Shared()->Player->Get<Body>()->SetPosition(corner + Vector2(-0.8f, 1.2f));
+        EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 9)) << name;
+    }
+}
+
 // The same walls are broken after a restart, and scratches stay.
 TEST(ShipWalls, AreKeptWithTheGame) {
     OwnFolder folder;
