@@ -200,7 +200,7 @@ static bool AWindowIsOpen() {
 
 void GameMenager::ReadPauseInput() {
     bool open = PauseUILoader->CzyTakaScenaJestJuzWczytana();
-    if (SettingsDialogController::IsOpen || (!open && AWindowIsOpen())) return;
+    if (SettingsDialogController::IsOpen || PlayerIsDeadB || (!open && AWindowIsOpen())) return;
     if ((BombaLauncher::instance || BuildPlanetManager::TakesCancelKey()) && Input::WentDown(Key::Escape)) return;   // he only puts the bomb or the building away
     if (!ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape) && !open) PauseUILoader->LoadUI();
     if (CurrentGameStateT != GameState::GamePlay || !ControlSystemManager::GetOptionsButtonDown(inputPlayer)) return;

@@ -5,10 +5,12 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
 
 DESCRIBE(GrowsWithTheView, share)
 
 void GrowsWithTheView::LateUpdate() {
     const float least = Engine::IsPhone() ? share : share / 2;   // a mouse hits smaller things
-    if (Ref<Camera> camera = Camera::Main()) object->SetLocalScale(std::max(1.0f, least * 2 * camera->ShownHalfHeight()));
+    const float shorterSide = std::min(1.0f, Screen::Aspect());
+    if (Ref<Camera> camera = Camera::Main()) object->SetLocalScale(std::max(1.0f, least * shorterSide * 2 * camera->ShownHalfHeight()));
 }

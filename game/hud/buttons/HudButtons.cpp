@@ -10,7 +10,9 @@
 
 DESCRIBE(HudButtons, walk, map, bag, cancel, Pause, Settings, Inventory, Equipment, Map, Walk, Cockpit, Cancel)
 
-void HudButtons::Pause() { GameMenager::instance->PauseUILoader->LoadUI(); }
+void HudButtons::Pause() {
+    if (!GameMenager::instance->PlayerIsDeadB) GameMenager::instance->PauseUILoader->LoadUI();   // nobody goes home to escape his death
+}
 void HudButtons::Settings() { SettingsDialogController::Show(); }
 void HudButtons::Inventory() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnInventoryClick();

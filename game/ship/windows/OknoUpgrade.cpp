@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/Controllers.h"
+#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/EnumNames.h"
@@ -97,13 +98,13 @@ void OknoUpgrade::Upgrade() { MyShip_Manager::instance->BtnUpgradeClicked(); }
 void OknoUpgrade::Move() { canMove ? MyShip_Manager::instance->BtnMoveOnClick() : MyShip_Manager::instance->BtnMoveCantMove(); }
 void OknoUpgrade::Remove() { canDestroy ? MyShip_Manager::instance->BtnDestroyOnClick() : MyShip_Manager::instance->BtnDestroyCantDestroy(); }
 
-// Back leads to the button that closes the card, then presses it.
+// Back leads to the button that closes the card, then presses it. Escape closes it.
 void OknoUpgrade::Update() {
     const InputPlayer* player = Controllers::Player(0);
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     if (!player || !player->WentDown("UICancel") || opening || WindowTwoBtn_UI::instance) return;
     Ref<Button> exit = BtnExitObj->Get<Button>();
-    if (exit->IsSelected()) Zamknij();
+    if (exit->IsSelected() || Input::WentDown(Key::Escape)) Zamknij();
     else exit->Select();
 }
 

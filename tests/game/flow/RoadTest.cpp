@@ -113,6 +113,10 @@ TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
     DamageInfo hit;
     hit.Damage = 1000;
     board.Player->Get<ITakeDamage>()->TakeDamage(hit);
+    play.Run(0.3f);
+    play.Press(Key::Escape);   // to go home with all he has
+    play.Run(0.3f);
+    EXPECT_FALSE(play.IsOpen("Pause"));
     bool over = play.RunUntil([&] { return play.IsOpen("GameOver"); }, 5);
     ASSERT_TRUE(over);
     play.Run(1);

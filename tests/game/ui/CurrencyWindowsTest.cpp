@@ -121,6 +121,7 @@ TEST_F(CurrencyStore, GivesCoinsForFiftyGems) {
     EXPECT_EQ(Have(Zasoby::Coins), coins + 500);
     EXPECT_TRUE(play.IsOpen("Reward_Page_UI"));
     play.Run(2);
+    EXPECT_EQ(play.Find("Coins_UI/Safe/Panel/Have")->GetBelow<Label>()->Text(), std::to_string(Have(Zasoby::Coins)));
     EXPECT_LT(Time::Scale(), 0.01f);
     Press("Close");
     EXPECT_FALSE(play.IsOpen("Coins_UI"));
