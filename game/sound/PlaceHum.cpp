@@ -7,12 +7,19 @@
 
 DESCRIBE(PlaceHum, clip, volume)
 
+static Ref<PlaceHum> latest;   // two places are there for a moment when the scene changes
+
 void PlaceHum::OnEnable() {
+    latest = this;
     if (AudioManager::instance) AudioManager::instance->WlaczAmientSound(clip, volume);
 }
 
-// Unless the next place has begun its own.
 void PlaceHum::OnDisable() {
+    if (latest == this && AudioManager::instance) AudioManager::instance->WylaczAmbiensSound();
+}
+
+// The place before may have had the same hum, and taken it along.
+void PlaceHum::Update() {
     const Ref<AudioManager>& sound = AudioManager::instance;
-    if (sound && sound->AmbientSounds && sound->AmbientSounds->clip == clip) sound->WylaczAmbiensSound();
+    if (latest == this && sound && !sound->AmbientSounds->Playing()) sound->PlayNewAmbientSound(clip, volume);
 }

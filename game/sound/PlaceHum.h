@@ -12,4 +12,5 @@ public:
 
     void OnEnable();
     void OnDisable();
+    void Update();
 };

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "engine/audio/Sound.h"
+#include "engine/audio/SoundSource.h"
+#include "game/sound/AudioManager.h"
 #include "game/sound/RoomAcousticsManager.h"
 #include "tests/support/Way.h"
 
@@ -25,6 +27,19 @@ TEST(Music, PlaysOnTheTitleAboardAndOnAPlanet) {
     EXPECT_GT(loudness(), -40);
     ASSERT_TRUE(WalkOutOfTheShip(play));
     EXPECT_GT(loudness(), -40);
+}
+
+TEST(Music, EachPlaceHums) {
+    Play play;
+    const auto hums = [&] {
+        play.Run(3);
+        const SoundSource& hum = *AudioManager::instance->AmbientSounds;
+        return hum.Playing() && hum.volume > 0.5f;
+    };
+    ASSERT_TRUE(BeginAboard(play));
+    EXPECT_TRUE(hums());
+    ASSERT_TRUE(GoToPirates(play));
+    EXPECT_TRUE(hums()) << "as his own ship does";
 }
 
 TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
