@@ -20,6 +20,15 @@
 
 static Ref<SO_CharacterEquipment> Gear() { return Assets::Find<SO_CharacterEquipment>("Captain/Equipment"); }
 
+TEST(Equipment, HasANameAndIsExplained) {
+    Play play;
+    for (const Ref<SO_Equipment_Item>& item : Gear()->Items) {
+        EXPECT_NE(item->GetTytul(), "");
+        EXPECT_NE(item->GetOpis(), "");
+    }
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
 TEST(Equipment, IsBoughtWornAndTakenInHand) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
