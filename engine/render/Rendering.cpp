@@ -177,7 +177,7 @@ void Rendering::Frame() {
 void Rendering::FadeFromLast(float seconds) {
     if (drawnIn < 0 || drawnIn < Time::Frame() - 1) return;   // off screen nobody saw it
     Painter::Keep();
-    fadesFor = fadesYet = seconds;
+    fadesFor = fadesYet = std::max(seconds, fadesYet);
 }
 
 bool Rendering::Paint() {

@@ -215,7 +215,10 @@ Routine GameMenager::ComeToTheHero() {
     Ref<::CameraRig> rig = board.CameraRig();
     board.WylaczZoomToFitTarget();
     board.CurrentGameState = MyFunction::GameState::GamePlay;
-    if (rig) rig->MoveTo(GenerowanieMiejscaSkr->CameraStartPozystion);
+    if (rig) {
+        const Vector2 start = GenerowanieMiejscaSkr->CameraStartPozystion.XY(), hero = ZespPlayer->Position().XY();
+        rig->MoveTo((Distance(start, hero) < rig->StartScreenSize().x / 2 ? start : hero) + Vector2(rig->offsetX, rig->offsetY));   // from farther off it would tear across the place
+    }
     board.KamNewZoom(KamZoomNAStart, 0);
     co_await NextFrame();
     board.KamNewZoom(KamZoomNAStart2, KamZoomNAStart2_Time);

@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Rendering.h"
 #include "game/flow/GameMenager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
@@ -16,6 +17,8 @@ namespace {
 
 // Two requests for one window before the first is done would open it twice.
 std::vector<std::shared_ptr<SceneOperation>> loading;
+
+constexpr float Fades = 0.15f;   // s in which a window comes or goes
 
 const EngineHook clear(Engine::Moment::ClearState, [] { loading.clear(); });
 
@@ -43,7 +46,9 @@ std::shared_ptr<SceneOperation> InGameUILoader::StartLoading() {
     bool onItsWay = std::any_of(loading.begin(), loading.end(), [this](const auto& one) { return one->name == ScenName; });
     if (onItsWay || CzyTakaScenaJestJuzWczytana()) return nullptr;
     std::shared_ptr<SceneOperation> load = Scenes::Load("Scenes/" + ScenName, LoadMode::OnTop);
-    if (load) loading.push_back(load);
+    if (!load) return nullptr;
+    loading.push_back(load);
+    load->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
     return load;
 }
 
@@ -53,6 +58,7 @@ void InGameUILoader::UnloadUI(std::function<void()> onUnloaded) {
     std::shared_ptr<SceneOperation> unload;
     if (IsSettingsDialogTarget()) SettingsDialogController::Close();
     else unload = Scenes::Unload(ScenName);
+    if (unload) unload->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
     if (!onUnloaded) return;
     if (unload) unload->completed.Add([onUnloaded](Scene*) { onUnloaded(); });
     else onUnloaded();

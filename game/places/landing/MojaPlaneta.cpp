@@ -88,8 +88,8 @@ void MojaPlaneta::ShowWholePlanet() {
     const Ref<Object>& anchor = GameMenager::instance->KamPoz;
     // Who comes alone steps out of a gate close by: the view waits for him there.
     const bool alone = Place_Manager::instance->CzyJestemSwojaPlaneta && !Airfield();
-    const Bounds all = GlownyGrid->GetBounds();
-    CameraStartPozystion = alone ? Vector3(all.center.x, all.Max().y + 12, 0) : StartSpamPlayer->Position();
+    if (alone) UstawTeleportNaStartJesliNieMaLotniska();
+    CameraStartPozystion = StartSpamPlayer->Position();
     anchor->SetPosition(CameraStartPozystion);
     MyFunctionSkr->WylaczZoomToFitTarget();
     Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
