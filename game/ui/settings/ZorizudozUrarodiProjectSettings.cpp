@@ -4,6 +4,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
+#include "engine/render/Rendering.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Font.h"
 #include "game/dialogs/core/Dialogs.h"
@@ -19,10 +20,16 @@ Ref<ZorizudozUrarodiProjectSettings> ZorizudozUrarodiProjectSettings::Current() 
 }
 
 void ZorizudozUrarodiProjectSettings::ConfigureBeforeFirstScene() {
-    static Event<>::Token listening = 0;
+    static Event<>::Token listening = 0, opened = 0, closed = 0;
     RefreshLocalizedFont();
     Language::changed.Remove(listening);
     listening = Language::changed.Add(RefreshLocalizedFont);
+    // The dark behind dialogs fades with the whole picture: between two pages it stays.
+    constexpr float Fades = 0.15f;   // s
+    Dialogs::DialogOpened.Remove(opened);
+    Dialogs::DialogClosed.Remove(closed);
+    opened = Dialogs::DialogOpened.Add([](const std::string&) { Rendering::FadeFromLast(Fades); });
+    closed = Dialogs::DialogClosed.Add([](const DialogResult&) { Rendering::FadeFromLast(Fades); });
 }
 
 void ZorizudozUrarodiProjectSettings::RefreshLocalizedFont() {
