@@ -75,6 +75,7 @@ void EventSystem::Select(Ref<Object> object, bool byPointer) {
     Ref<Object> before = std::exchange(selected, nullptr);
     if (before) before->Notify(Callback::OnDeselect, &event);
     if (!object || selected) return;   // someone who heard of it chose another one
+    if (!before) shownIn = Time::Frame();
     selected = object;
     object->Notify(Callback::OnSelect, &event);
 }
@@ -333,6 +334,7 @@ void EventSystem::Move(MoveDirection direction) {
         if (!Selected() && vertical) Scroll(nullptr, up);
         return;
     }
+    if (shownIn == Time::Frame()) return;   // this very press brought the selection back; he has to see it first
     SelectEvent event;
     event.direction = direction;
     now->Notify(Callback::OnMove, &event);

@@ -89,6 +89,7 @@ private:
     void Scroll(const Object* from, bool up);
 
     Ref<Object> selected;
+    int shownIn = -1;      // the frame in which there was a selection again
     std::vector<Pointer> pointers;
     MoveDirection held = MoveDirection::None;
     double nextMove = 0;   // real time

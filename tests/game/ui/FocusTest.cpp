@@ -18,14 +18,23 @@ TEST(Focus, TheMouseTakesNoDialogAwayFromTheKeys) {
     play.Press(Key::Escape);
     play.Run(0.5f);
     ASSERT_TRUE(SettingsDialogController::IsOpen);
+    const Ref<Object> first = Selected();
     Input::PointerMovedTo({300, 300});
     play.Frame();
     Input::PointerMovedTo({310, 300});
     play.Frame();
     EXPECT_FALSE(Selected());
     play.Press(Key::Down);
+    EXPECT_EQ(Selected(), first) << "he sees where he is before he moves on";
+
+    play.Press(Key::Down);
+    const std::string row = Selected()->name;
+    play.Press(Key::Enter);
+    play.Run(0.7f);
+    play.Press(Key::Escape);
+    play.Run(0.7f);
     ASSERT_TRUE(Selected());
-    EXPECT_TRUE(EventSystem::Reachable(*Selected()->Get<Control>()));
+    EXPECT_EQ(Selected()->name, row) << "back from a page";
 }
 
 // Behind the settings the pause screen must not be pressed: the game would stand still for good.
