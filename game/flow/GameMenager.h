@@ -101,7 +101,7 @@ public:
     Ref<DropButtonManager> DropButtonManagerSkr;
     Ref<CharacterManager> CharacterManagerSkr;   // for runs with the whole crew
     Ref<Object> CameraPosrPoc_Disable;     // the post-processing camera
-    Ref<PostProcesingVolumeOnOff> PostProcessVolume, PostProcessVolume2, PostProcessVolume3;   // jumps, planning, slow motion
+    Ref<PostProcesingVolumeOnOff> PostProcessVolume, PostProcessVolume2, PostProcessVolume3;   // planning, jumps, slow motion
     Ref<Camera> Camera2dFix;               // whose view the lights fill
     std::vector<Ref<Object>> Players;      // hero templates: the one that flies, the older one
     Ref<FeedbackPlayer> FeedbackPlayerHurt, FeedbackPlayerDead, FeedbackNARevivePlayera;

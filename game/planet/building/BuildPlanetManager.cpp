@@ -54,7 +54,7 @@ void BuildPlanetManager::WlaczBudowanieObiektu(Ref<SO_StoreItem> So, bool CzyBud
 
 void BuildPlanetManager::Wejscie() {
     constexpr float ZoomOut = 6;        // world units of half height
-    GameMenager::instance->PostProcessVolume2->On();
+    GameMenager::instance->PostProcessVolume->On();
     MyFunction::Shared()->WylaczZoomToFitTarget();
     MyFunction::Shared()->KamNewZoom(ZoomOut, 1);
 }
@@ -126,7 +126,7 @@ void BuildPlanetManager::AnulujBtn() {
 void BuildPlanetManager::Wyjscie() {
     building = false;
     myPlacmentState->Pointer->SetActive(false);
-    GameMenager::instance->PostProcessVolume2->Off();
+    GameMenager::instance->PostProcessVolume->Off();
     if (MyFunction::Shared()->Player) GameMenager::instance->KameraNaZajaca();
     MyFunction::Shared()->WlaczZoomToFitTarget();
     if (!InteractionController::instance) return;

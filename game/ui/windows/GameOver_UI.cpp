@@ -64,6 +64,8 @@ void GameOver_UI::ShowTexts() {
     auto zone = [](int number) { return Language::Text("Zone") + ": " + std::to_string(number); };
     AnimRzeton->SetActive(JakaKartaJestem != GameOver);
     AnimPasek->SetActive(false);   // until there is something on it
+    constexpr float Lower = 85;
+    if (JakaKartaJestem != Sukcess && continueButton) continueButton->ParentRect()->SetAnchoredPosition({0, -Lower});   // no bests stand below
     if (JakaKartaJestem == GameOver) {
         TextTop->SetText(zone(data.Level));
         TextBot->SetText(Language::Text("Sector") + ": " + std::to_string(data.Stage + 1) + " / " + std::to_string(std::max(data.IleStageow, data.Stage + 1)));
