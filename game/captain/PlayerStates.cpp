@@ -10,6 +10,7 @@
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 static void SetMood(PlayerStateMenager& character, CharacterFaceController::Expression mood) {
     Ref<CharacterAnimationController> looks = character.CharacterAnimationControllerSkr;
@@ -23,13 +24,22 @@ void IdleState::EnterState(PlayerStateMenager& character) {
 
 // --- Combat
 
+static bool AtPeaceAboard(const PlayerStateMenager& character) {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return character.isPlayer && ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::None && !character.HasAttackTargetInRange();
+}
+
 void CombatState::EnterState(PlayerStateMenager& character) {
+    busyAt = Time::Now();
     SetMood(character, CharacterFaceController::Expression::Angry);
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGunOff();
 }
 
 void CombatState::UpdateState(PlayerStateMenager& character) {
     constexpr float Steady = 0.6f;   // s that he keeps facing the enemy when it is out of sight for a moment
+    constexpr float PutsAway = 3;    // s; with the gun in his hands he could neither eat nor sleep
+    if (!AtPeaceAboard(character)) busyAt = Time::Now();
+    else if (Time::Now() - busyAt > PutsAway) return character.TransitionToState(character.IdleState.get());
     const I_CzyWidze* sight = character.Sight();
     if (sight && sight->CzyWidze && sight->CzyMogeStrzelac) aimedAt = Time::Now();
     bool aims = Time::Now() - aimedAt < Steady;

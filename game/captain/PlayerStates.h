@@ -8,7 +8,7 @@ public:
     void EnterState(PlayerStateMenager& character) override;
 };
 
-// He holds his gun, and looks at the enemy instead of where he goes.
+// He holds his gun, and looks at the enemy instead of where he goes. Aboard he puts it away soon after the last one is gone.
 class CombatState : public IPlayerState {
 public:
     void EnterState(PlayerStateMenager& character) override;
@@ -16,7 +16,7 @@ public:
     void OnExitState(PlayerStateMenager& character) override;
 
 private:
-    float aimedAt = -1000;   // game time
+    float aimedAt = -1000, busyAt = 0;   // game time; when there was last something to fight for
 };
 
 // He hangs still before a door and opens its lock.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/Label.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/interface/ShortTexts.h"
@@ -25,6 +26,9 @@ TEST(CaptainHunger, HeEatsHisSoupWhenNobodySteersHim) {
     hunger.MakeHungryForTest();
     play.Run(1);
     EXPECT_TRUE(hunger.CanTakeFood());
+    captain->Get<PlayerStateMenager>()->WlaczTrybWalki();
+    EXPECT_FALSE(hunger.CanTakeFood()) << "he holds his gun";
+    EXPECT_TRUE(play.RunUntil([&] { return hunger.CanTakeFood(); }, 5)) << "nobody is left to fight";
     play.Picture("captain-hungry");
     captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
     ASSERT_TRUE(play.RunUntil([&] { return hunger.IsEating(); }, 4));

@@ -26,8 +26,8 @@
 
 static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 
-static bool HasSeeds(const Grzadka& bed) {
-    return std::ranges::any_of(bed.BiblRoslin->AllPlants, [](const Ref<WlasciwosciRosliny>& plant) { return ZasobyNaStatku::instance->CzyMamToWZasobach(plant->JakiegoNasionkaPotrzebuje, 1); });
+static bool HasSeeds() {
+    return std::ranges::any_of(Assets::Find<Bili_Roslin>("Garden/Plants")->AllPlants, [](const Ref<WlasciwosciRosliny>& plant) { return ZasobyNaStatku::instance->CzyMamToWZasobach(plant->JakiegoNasionkaPotrzebuje, 1); });
 }
 
 void KeenHands::AtHome() {
@@ -37,14 +37,14 @@ void KeenHands::AtHome() {
     auto worth = [&](const std::string& name) { return wish != name || sinceProgress < Patience; };
     const std::vector<Ref<Grzadka>> beds = FindAll<Grzadka>();
     for (const Ref<Grzadka>& bed : beds) {
-        if (bed->Stan() == Grzadka::JakiStan::CzekamNaZasianie && HasSeeds(*bed) && worth("sow")) return Want("sow", bed->object);
+        if (bed->Stan() == Grzadka::JakiStan::CzekamNaZasianie && HasSeeds() && worth("sow")) return Want("sow", bed->object);
     }
     for (const Ref<ChceWodyWzywacz>& thirsty : FindAll<ChceWodyWzywacz>()) {
         if (thirsty->IleWodyPotrzebuje > 0 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1) && worth("water the garden")) return Want("water the garden", thirsty->object);
     }
     const MyResources& purse = *MojeZasoby::instance->myResources;
     constexpr int Price = 6;   // coins
-    if (beds.empty() && looks < 3 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::NasionaRosliny1, 1) && purse.CzyMamToWZasobach(Zasoby::Coins, Price)) {
+    if (beds.empty() && looks < 3 && HasSeeds() && purse.CzyMamToWZasobach(Zasoby::Coins, Price)) {
         wish = "look into the shop";
         if (sincePress < 2) return;
         ++looks;
@@ -55,7 +55,11 @@ void KeenHands::AtHome() {
         const bool pays = missing.empty() || std::ranges::any_of(missing, [&](Zasoby::ItemType type) { return purse.CzyMamToWZasobach(type, 1); });
         if (pays && worth("pay for " + site->SO_Item->ItemName())) return Want("pay for " + site->SO_Item->ItemName(), site->object);
     }
-    Want("leave his planet", MojaPlaneta::instance->EnterExitFromPlanetSkr->object);
+    constexpr float AtLeast = 25;   // s that he looks about: sites come one after the other
+    if (here < AtLeast) return Want("look about", Captain()->Position().XY());
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    if (!lander || !lander->Active()) return Want("leave his planet", MojaPlaneta::instance->EnterExitFromPlanetSkr->object);
+    Want("leave his planet", lander, {std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0});   // who has come out of it steps aside first
 }
 
 // He pulls what he has bought to the ground beside him, and lets it stand there.
@@ -70,14 +74,15 @@ void KeenHands::SetUp() {
         return;
     }
     const Vector3 at = builder.myPlacmentState->Pointer->Position();
-    const std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
     if (spots.empty()) return PressOnce(Key::Escape);
-    const Vector2 spot = std::ranges::min_element(spots, {}, [&](Vector3 one) { return Distance(one, Captain()->Position()); })->XY();
-    const Vector2 by = spot - at.XY();
+    std::ranges::sort(spots, {}, [](Vector3 one) { return Distance(one, Captain()->Position()); });
+    constexpr float ForEach = 1.5f;   // s; then he tries the next spot
+    const Vector2 by = (spots[static_cast<size_t>(sinceProgress / ForEach) % spots.size()] - at).XY();
     // One thought puts the finger down, the next one pulls, the third one lifts it.
-    const int step = static_cast<int>(sinceProgress / ThinksEvery) % 3;
-    firing = step < 2;
-    const Vector3 finger = step == 0 ? at : at + Vector3(by);
+    pulls = (pulls + 1) % 3;
+    firing = pulls > 0;
+    const Vector3 finger = pulls == 1 ? at : at + Vector3(by);
     if (firing) device.Fire(true, Camera::Main()->WorldToScreen(finger).XY(), by / std::max(by.Length(), 5.0f));
 }
 

@@ -283,7 +283,7 @@ void KeenHands::Outside() {
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (!Playing()) {
         // Who only touched the lander gets out again by its button, or where it comes down beside the gate.
-        const bool byMistake = land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny;
+        const bool byMistake = !Place_Manager::instance->CzyJestemSwojaPlaneta && land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny;
         wish = byMistake ? "step out again" : "fly off";
         if (byMistake && lander) {
             const Ref<Object>& out = lander->Get<Statek>()->BtnExit;
@@ -304,9 +304,9 @@ void KeenHands::Outside() {
         }
         return;
     }
+    if (Place_Manager::instance->CzyJestemSwojaPlaneta) return FightBack(6) ? void() : AtHome();
     if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
-    if (Place_Manager::instance->CzyJestemSwojaPlaneta) return AtHome();
     // Who stands at the lander since he came out steps aside before he boards.
     const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
     if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();
@@ -322,6 +322,9 @@ void KeenHands::Outside() {
     }
     for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) finds.push_back(gun->object);
     if (const Ref<Object> near = LyingAbout(9)) finds.push_back(near);
+    constexpr float Seen = 25;   // a token is worth a way
+    const Ref<Object> token = FindObject("Token(Clone)");
+    if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) return Want("dig for " + find->name, find);
     if (lander) Want("go home", lander, aside);
 }

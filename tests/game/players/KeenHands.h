@@ -86,7 +86,7 @@ private:
     bool saves = false;                        // his coins are for the crew; else for himself
     float restless = 0;                        // he tries no bed before that time here
     int flights = 0;                           // since he was on his own planet
-    int looks = 0;                             // into the shop there
+    int looks = 0, pulls = 0;                  // into the shop there, at what he bought
     size_t pages = 0;                          // of the shop that he has looked at
     Ref<SO_Equipment_Item> gear;               // that he is buying
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();

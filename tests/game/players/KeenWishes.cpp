@@ -52,7 +52,10 @@ static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 // The first one of each kind, then second ones; corridors only where nothing else fits. None: he can't pay for it yet.
 Ref<SO_StoreShipPart> KeenHands::NextRoom() const {
     using Kind = ShipRooms::RodzajCzesciStatku;
-    constexpr int Enough = 2;
+    constexpr int Enough = 3;
+    auto lacksToken = [](const SO_StoreShipPart& part) {   // nobody saves for what is only found
+        return std::ranges::any_of(part.priceData.ItemsList, [](const ZasobyInfo& price) { return price.Type == Zasoby::BuildingTokens && !ZasobyNaStatku::instance->CzyMamToWZasobach(price.Type, price.ilosc); });
+    };
     Ref<SO_StoreShipPart> next;
     int fewest = Enough;
     if (!StoreManager::instance) return nullptr;
@@ -61,7 +64,7 @@ Ref<SO_StoreShipPart> KeenHands::NextRoom() const {
         const bool corridor = part->JakaCzesciaJestem == Kind::KorytarzPoziomy || part->JakaCzesciaJestem == Kind::KorytarzPionowy;
         const int standing = part->Standing();
         if (corridor && crowded && part->Odblkowany && part->czyMnieStac && standing < part->MaxIleMozeBycNaStatku) return part;
-        if (corridor || !part->Odblkowany || standing >= part->MaxIleMozeBycNaStatku || standing > fewest) continue;
+        if (corridor || !part->Odblkowany || standing >= part->MaxIleMozeBycNaStatku || standing > fewest || lacksToken(*part)) continue;
         if (standing < fewest || !next) next = part->czyMnieStac ? part : nullptr;
         fewest = standing;
     }
