@@ -9,7 +9,7 @@
 #include "engine/time/Time.h"
 
 DESCRIBE(CameraRig, smoothnessX, smoothnessY, offsetX, offsetY, lowest, inner, CentreOnTargets, ResetMovement)
-DESCRIBE(CameraZoomToFit, border, least, most, widest, smoothness, patience)
+DESCRIBE(CameraZoomToFit, border, least, most, widest, glimpse, smoothness, patience)
 DESCRIBE(CameraSpeedZoom, fullSpeed, amount, smoothness)
 DESCRIBE(CameraBoundaries, useLeft, useRight, useTop, useBottom, left, right, top, bottom)
 DESCRIBE(ShakePreset, duration, strength, vibrations, randomness, firstAngle, rotation, smoothness, ignoreTimeScale)
@@ -217,9 +217,10 @@ float CameraZoomToFit::OverrideHalfHeight(float wanted, float seconds) {
     float low = least > 0 ? least : start, high = most > 0 ? most : start * widest, wide = low;
     Vector2 middle = rig->Wanted();
     for (const auto& entry : rig->targets) {
-        if (!entry->target || entry->weightX + entry->weightY <= 0) continue;
+        if (!entry->target) continue;
         Vector2 away = entry->target->Position() - Vector3(middle);
-        wide = std::max({wide, std::fabs(away.y) + border, (std::fabs(away.x) + border) / camera->Aspect()});
+        float needs = std::max(std::fabs(away.y) + border, (std::fabs(away.x) + border) / camera->Aspect());
+        wide = std::max(wide, entry->weightX + entry->weightY > 0 ? needs : std::min(needs, low * glimpse));
     }
     if (fresh) {
         fresh = false;

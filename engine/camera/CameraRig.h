@@ -91,12 +91,13 @@ private:
     Ref<PostVolume> cover;                             // what makes the picture black
 };
 
-// Widens the view until all targets with a pull fit.
+// Widens the view until all targets fit, for those without a pull only a little.
 class CameraZoomToFit : public Component, public CameraOverrider {
 public:
     float border = 3;             // world units around the targets
     float least = 0, most = 0;    // half heights; 0: the rig's start size, `widest` times as much
     float widest = 2;
+    float glimpse = 1;            // times as much for targets without a pull
     float smoothness = 0.6f;      // s
     float patience = 0;           // s for which a wider view must be needed before it comes
     void ResetSize() { fresh = true; }   // starts anew from the rig's size

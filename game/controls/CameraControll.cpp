@@ -5,6 +5,8 @@
 #include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "game/flow/GameMenager.h"
@@ -23,12 +25,16 @@ static bool Paused() { return GameMenager::instance && GameMenager::instance->Pa
 void CameraControll::OnEnable() {
     Actions::WylaczSledzenieKamery.Add(this, &CameraControll::ZatrzymajSprawdzanie);
     Actions::WlaczSledzenieKamery.Add(this, &CameraControll::Sprawdzaj);
+    Gestures::touchStarted.Add(this, &CameraControll::OnTouchStarted);
+    Gestures::touchEnded.Add(this, &CameraControll::OnTouchEnded);
 }
 
 void CameraControll::OnDisable() {
     ZatrzymajSprawdzanie();
     Actions::WylaczSledzenieKamery.Remove(this, &CameraControll::ZatrzymajSprawdzanie);
     Actions::WlaczSledzenieKamery.Remove(this, &CameraControll::Sprawdzaj);
+    Gestures::touchStarted.Remove(this, &CameraControll::OnTouchStarted);
+    Gestures::touchEnded.Remove(this, &CameraControll::OnTouchEnded);
 }
 
 void CameraControll::Sprawdzaj() {
@@ -53,6 +59,15 @@ void CameraControll::ZatrzymajSprawdzanie() {
         if (enemy && rig) rig->RemoveTarget(enemy, 0.1f);
     }
     ListaDodanych.clear();
+}
+
+// The view is calm under a resting finger. A mouse that fires is none.
+void CameraControll::OnTouchStarted(const Gesture&) {
+    if (!Input::Touches().empty()) Smooth(FallowSmothWhenTouch);
+}
+
+void CameraControll::OnTouchEnded(const Gesture& gesture) {
+    if (gesture.touchCount == 1) Smooth(FallowSmothWhenNotTouch);
 }
 
 void CameraControll::Smooth(float seconds) {

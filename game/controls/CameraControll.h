@@ -39,8 +39,8 @@ public:
 
     void Sprawdzaj();                          // on
     void ZatrzymajSprawdzanie();               // off; leases stay
-    void OnTouchStarted(const Gesture&) { Smooth(FallowSmothWhenTouch); }
-    void OnTouchEnded(const Gesture&) { Smooth(FallowSmothWhenNotTouch); }
+    void OnTouchStarted(const Gesture& gesture);
+    void OnTouchEnded(const Gesture& gesture);
 
     void OnCreate() { instance = this; }
     void OnEnable();

@@ -6,6 +6,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/ui/windows/Coins_UI.h"
 #include "game/ui/windows/ComercialBreak_UI.h"
 #include "game/ui/pieces/Makers.h"
@@ -99,6 +100,7 @@ void GameMenager::BrakujeKasu(Zasoby::ItemType Typ, int Ile) {
 }
 
 void GameMenager::OpecCoinStoreOnOferty() {
+    MyFunctionSkr->KategoriaSklepu = KategorieSklepu::Oferty;
     Coins_Page->LoadAndGetRootObj<Coins_UI>([](Ref<Coins_UI> store) {
         if (store) store->UstawNaOferty();
         else Log::Error("Coins_Page_UI is null");

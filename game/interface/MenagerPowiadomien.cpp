@@ -1,5 +1,7 @@
 #include "game/interface/MenagerPowiadomien.h"
 
+#include <utility>
+
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -19,7 +21,12 @@ void Powiadomienie::OnEnable() {
     Tweens::Scale(object, 1, 0.3f).SetEase(Ease::OutBack);
     Tweens::Scale(object, 0, ShrinkTime).SetEase(Ease::InQuad).SetDelay(stays - ShrinkTime);
     Destroy(object, stays);
+    Language::changed.Add(this, &Powiadomienie::Show);
+    Show();
 }
+
+void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie::Show); }
+void Powiadomienie::Show() { customText->_textLabel->SetText(text()); }
 
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
@@ -27,11 +34,11 @@ void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     const std::string name = Zasoby::NameOf(item), single = name + "/1";
-    const std::string what = Language::Text(ile == 1 && Language::Has(single) ? single : name);
-    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, Format(Language::Text("Zebrano"), {ile, what}));
+    const std::string what = ile == 1 && Language::Has(single) ? single : name;
+    Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, Language::Text(what)}); });
 }
 
-void MenagerPowiadomien::Add(Ref<Sprite> icon, const std::string& text) {
+void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {
     std::erase_if(aktywnePowiadomienia, [](const Ref<Powiadomienie>& one) { return !one; });   // gone by themselves
     if (static_cast<int>(aktywnePowiadomienia.size()) >= maksymalnaLiczbaPowiadomien) {
         Destroy(aktywnePowiadomienia.front()->object);
@@ -40,7 +47,7 @@ void MenagerPowiadomien::Add(Ref<Sprite> icon, const std::string& text) {
     Ref<Powiadomienie> one = CopyInactive(notice, object)->Get<Powiadomienie>();
     one->object->SetSiblingIndex(0);
     if (icon) one->Ikonka->SetSprite(icon);
-    one->customText->_textLabel->SetText(text);
+    one->text = std::move(text);
     one->object->SetActive(true);
     aktywnePowiadomienia.push_back(one);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 #include <string>
 
 #include "engine/object/Component.h"
@@ -17,8 +18,11 @@ public:
     Ref<CustomText> customText;
     Ref<Picture> Ikonka;
     float stays = 4;   // s, then it shrinks away
+    std::function<std::string()> text;   // in the player's language, which may change meanwhile
 
     void OnEnable();
+    void OnDisable();
+    void Show();
 };
 
 // A short stack of what the player gathered, the newest on top.
@@ -30,7 +34,7 @@ public:
     Ref<Object> notice;      // template of one
 
     void DodajPowiadomienie(Zasoby::ItemType item, int ile);
-    void Add(Ref<Sprite> icon, const std::string& text);
+    void Add(Ref<Sprite> icon, std::function<std::string()> text);
     void UpdatePowiadomieniePasek(Zasoby::ItemType, int) {}
 
     void OnEnable();

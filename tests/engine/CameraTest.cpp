@@ -111,7 +111,11 @@ TEST_F(Cameras, RestWhileOthersComeAndGo) {
     EXPECT_NEAR(rig->ScreenSize().y / 2, start, 0.05f);
     other->SetPosition({0, start * 3});
     play.Run(4);
-    EXPECT_GT(rig->ScreenSize().y / 2, start + 1);
+    EXPECT_GT(rig->ScreenSize().y / 2, start * 1.3f);
+    rig->targets.back()->weightX = rig->targets.back()->weightY = 0;
+    object->Get<CameraZoomToFit>()->glimpse = 1.2f;
+    play.Run(4);
+    EXPECT_NEAR(rig->ScreenSize().y / 2, start * 1.2f, 0.05f);
 
     rig->lowest = 0.12f;
     rig->smoothnessY = 100;

@@ -11,6 +11,7 @@
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
+#include "game/progress/GameplayMilestones.h"
 
 DESCRIBE(SegmentedWormFamily2D, headPrefab, linkPrefab, tailPrefab, links, start, jointFrequency, jointDampingRatio, maxLiveFragments,
          enemyId, deathManager, cutEffect, onFamilyDefeated)
@@ -81,6 +82,7 @@ void SegmentedWormFamily2D::FragmentDied(const Ref<SegmentedWorm2D>& piece, cons
     const Vector2 place = piece->object->Position().XY();
     object->SetPosition(place);                      // its last moment is there, and so is what it leaves
     onFamilyDefeated.Raise();
+    GameplayMilestones::Report(MilestoneKind::MegaBossDefeated);
     const Ref<Life> life = object->Get<Life>();
     if (!deathManager || !life || life->LifeT < 1) return object->SetActive(false);
     DamageInfo last(lastHit.Obiekt ? lastHit.Obiekt : Ref<Object>(object), std::max(life->LifeT, 1), lastHit.ID, lastHit.Direction, 0, lastHit.DamageTypeT, place);

@@ -58,7 +58,7 @@ void CardRows::ShowCrew(CustomHorizontalLayoutGroup& row, const Ref<Object>& car
         WygladPostaci::WczytahWyglad(*figure, *member);
         shown->object->SetActive(true);
         bool dead = member->Zdrowie < 1;
-        figure->object->Get<Animator>()->Play(dead ? "DethGround" : "Idle", 0, Random::Range(0.0f, 1.0f));
+        figure->object->Get<Animator>()->Play(!dead ? "Idle" : Random::Value() < 0.5f ? "DethGround" : "DethGround2", 0, Random::Range(0.0f, 1.0f));
         if (!dead) ObslugaZachowania::SetOdpowiedniaMina(figure->object->Get<Animator>(), *member);
         if (dead) {   // lies in the middle, and fits in
             float size = figure->object->LocalScale().x * 0.8f;

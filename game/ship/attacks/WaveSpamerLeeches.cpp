@@ -3,6 +3,7 @@
 #include "engine/time/Time.h"
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/flow/GameMenager.h"
+#include "game/progress/GameplayMilestones.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/LeechEncounter.h"
@@ -19,6 +20,7 @@
 using namespace OctoBossShipAttackSpawner;
 
 static constexpr float LeechSize = 3;
+static constexpr float LongestStay = 180;   // s; whoever lost his guns is rid of it then
 
 // Never the first attack, never two in a row, and the sixth at the latest. Without a gun nobody could do anything about it.
 bool WaveSpamerWokolStatku::LeechIsDue() const {
@@ -70,10 +72,10 @@ void WaveSpamerWokolStatku::PlaceLeeches() {
 }
 
 void WaveSpamerWokolStatku::LateUpdate() {
-    constexpr float LookEvery = 0.2f, Longest = 180;   // s; whoever lost his guns is rid of it then
+    constexpr float LookEvery = 0.2f;
     if (!leechEncounter || leechEncounter->Suspended || Time::Now() < nextLeechScanTime) return;
     nextLeechScanTime = Time::Now() + LookEvery;
-    if ((leechSeconds += LookEvery) > Longest) leechEncounter->WearOut();
+    if ((leechSeconds += LookEvery) > LongestStay) leechEncounter->WearOut();
     leechEncounter->SyncTargets();
     if (!leechEncounter->HasEnemies()) EndLeechAttack();
 }
@@ -82,6 +84,7 @@ void WaveSpamerWokolStatku::EndLeechAttack() {
     leechEncounter->KillSwarm();
     const std::unique_ptr<LeechEncounter> beaten = std::move(leechEncounter);
     if (std::erase(ZespamowaniWrogowie, beaten->Root) == 0) return;
+    if (leechSeconds <= LongestStay) GameplayMilestones::Report(MilestoneKind::MegaBossDefeated);
     ShipAttackDebris::SpawnBurstAt(beaten->LastPartPosition, leechDefeatDebrisCount, leechDefeatDebrisRadius);
     EndWhenBeaten();
 }

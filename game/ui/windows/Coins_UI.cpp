@@ -4,11 +4,13 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/controls/MenuFocus.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
@@ -29,6 +31,8 @@ void Btn_OpenCurrencyStore::OnClick() {
 
 void Coins_UI::OnCreate() {
     instance = this;
+    const Ref<Control> tab = buttons.at(static_cast<size_t>(myFunction->KategoriaSklepu))->object->Get<Control>();
+    object->Get<Canvas>()->firstSelected = object->GetBelow<MenuFocusBootstrap>(true)->ExplicitDefault = tab;
     if (ControlSystemManager::Instance) ControlSystemManager::Instance->PushVirtualJoystickBlock();
 }
 

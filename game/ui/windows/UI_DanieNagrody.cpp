@@ -9,12 +9,14 @@
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Picture.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/save/Actions.h"
@@ -118,7 +120,7 @@ void UI_DanieNagrody::OpenBoxBtn() {
 
 Routine UI_DanieNagrody::Reveal() {
     constexpr float Each = 0.2f;   // s
-    for (const NagrodaComp& reward : ListaNagrod) {
+    for (NagrodaComp& reward : ListaNagrod) {
         SpamujNagrody(reward);
         co_await RealSeconds(Each);
     }
@@ -126,8 +128,8 @@ Routine UI_DanieNagrody::Reveal() {
     BtnCollect->SetActive(true);
 }
 
-void UI_DanieNagrody::SpamujNagrody(const NagrodaComp& reward) {
-    Ref<Object> icon;
+void UI_DanieNagrody::SpamujNagrody(NagrodaComp& reward) {
+    Ref<Object>& icon = reward.icon;
     if (const Pack* pack = PackOf(reward.jakaNagroda)) {
         icon = Copy(NagrodaPrefab_IconAndText, Kontener->object);
         icon->Get<IleTextAndIcon>()->UpdateText(pack->type, "x" + std::to_string(reward.ilosc));
@@ -162,8 +164,10 @@ void UI_DanieNagrody::CollectBtn() {
 void UI_DanieNagrody::Give(const NagrodaComp& reward) {
     if (const Pack* pack = PackOf(reward.jakaNagroda)) {
         if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(pack->type, reward.ilosc);
-    } else if (perkData->GetPerkByName(reward.nazwa)) {
+    } else if (const Ref<Perk> perk = perkData->GetPerkByName(reward.nazwa)) {
         perkData->DodajPerkiZdobytePozaGra(reward.nazwa);
+        const Ref<PerkCollectEffect>& effect = PerkCollectEffect::instance;
+        if (effect && reward.icon) effect->PokazAnimacjeZbieraniaPerka(perk, Camera::Main()->ScreenToPlane(RectTransform::Of(*reward.icon)->WorldCenter().XY()));
     }
 }
 

@@ -26,6 +26,7 @@ public:
         JakaNagroda jakaNagroda;
         int ilosc = 1;
         std::string nazwa = {};   // of a perk
+        Ref<Object> icon = {};    // once it is seen
     };
 
     Ref<InGameUILoader> inGameUILoader;
@@ -55,7 +56,7 @@ public:
 private:
     void SkrzyniaSpadla();
     Routine Reveal();
-    void SpamujNagrody(const NagrodaComp& reward);
+    void SpamujNagrody(NagrodaComp& reward);
     void Give(const NagrodaComp& reward);
 
     Standstill standstill;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "game/controls/CameraControll.h"
 #include "game/save/Actions.h"
@@ -83,4 +84,44 @@ TEST(CameraTargets, TheTwoNearestBossesAreShownAndHoldOn) {
 
     for (int i = 0; i < 3; ++i) EXPECT_TRUE(play.director->RegisterBossTarget(play.Someone("More", 0), owner));
     EXPECT_FALSE(play.director->RegisterBossTarget(play.Someone("Too many", 0), owner));
+}
+
+// A thumb on the stick calms the view until it lifts; a second finger that taps, or a mouse that fires, changes nothing.
+TEST(CameraTargets, FollowCalmlyUnderAFinger) {
+    Filmed play;
+    play.director->FallowSmothWhenTouch = 0.5f;
+    const float brisk = play.rig->smoothnessX;
+    play.Click({300, 300});
+    play.Run(0.2f);
+    EXPECT_FLOAT_EQ(play.rig->smoothnessX, brisk);
+    Input::TouchBegan(1, {300, 300});
+    play.Run(0.2f);
+    EXPECT_FLOAT_EQ(play.rig->smoothnessX, 0.5f);
+    play.Tap({900, 300}, 2);
+    play.Run(0.2f);
+    EXPECT_FLOAT_EQ(play.rig->smoothnessY, 0.5f);
+    Input::TouchEnded(1, {300, 300});
+    play.Run(0.2f);
+    EXPECT_FLOAT_EQ(play.rig->smoothnessX, brisk);
+}
+
+TEST(CameraTargets, TheGroundBelowIsOneOfThem) {
+    Filmed play;
+    play.board->Player->SetActive(false);
+    Ref<PlayerGroundPoint> below = play.board->Player->Add<PlayerGroundPoint>();
+    below->myFunction = play.board;
+    below->GroundLayer = Layers::Mask({"22-Ziemia"});
+    play.board->Player->SetActive(true);
+    for (int i = 0; i < 2; ++i) below->DodajDOKamery();
+    EXPECT_EQ(play.rig->targets.size(), 1u);
+    play.Frame();
+    EXPECT_FLOAT_EQ(below->GroundPoint->Position().y, -30) << "there is none";
+    Ref<Object> ground = play.Someone("Ground", 0);
+    ground->layer = Layers::Find("22-Ziemia");
+    ground->SetPosition({0, -6, 0});
+    ground->Add<BoxCollider>()->SetSize({10, 2});
+    play.Run(0.1f);
+    EXPECT_NEAR(below->GroundPoint->Position().y, -5, 0.05f);
+    play.board->Player->SetActive(false);
+    EXPECT_TRUE(play.rig->targets.empty());
 }

@@ -25,9 +25,10 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     ASSERT_EQ(stack->ChildCount(), 4);
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Collected 5 Ore");
     EXPECT_EQ(stack->Child(3)->GetBelow<Label>()->Text(), "Collected 2 Gems");
+    Language::Set("Polish");
+    EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Ruda: +5");
     play.Run(5);
     EXPECT_EQ(stack->ChildCount(), 0);
-    Language::Set("Polish");
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
     ASSERT_EQ(stack->ChildCount(), 1);
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Ruda: +1");

@@ -88,6 +88,9 @@ TEST_F(LootBox, HoldsWhatTheShipLacks) {
     play.Picture("loot-box-open");
     EXPECT_EQ(UI_DanieNagrody::instance->Kontener->object->ChildCount(), 3u) << "nobody knows what guns are in it";
     play.Press(Key::Enter);
+    play.Run(0.4f);
+    EXPECT_TRUE(play.Find("FlyingPerk(Clone)")) << "it flies to his face";
+    play.Picture("loot-perk");
     play.Run(1);
     EXPECT_FALSE(play.IsOpen("UI_DanieNagrody"));
     EXPECT_EQ(GameMenager::instance->PerkDataSO->GetPerkiNaStart().size(), 1u);

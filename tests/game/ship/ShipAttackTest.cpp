@@ -21,6 +21,7 @@
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
+#include "game/progress/AchievementState.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/LeechEncounter.h"
@@ -192,6 +193,7 @@ TEST(ShipAttack, MayBeALeech) {
         return !attacks.JestAtakNaStatek;
     }, 15));
     EXPECT_TRUE(DataCr::instance->InstDataKlas->ShipAttacks->LastAttackWasPirateLeech);
+    EXPECT_TRUE(DataCr::instance->InstDataKlas->Achievements->Unlocked->Contains(AchievementId::BigGameHunter));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/EventSystem.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
@@ -161,6 +162,7 @@ TEST_F(CurrencyStore, TheAdBreakWaitsForIt) {
     play.Run(4);
     ASSERT_TRUE(play.IsOpen("Coins_UI"));
     EXPECT_EQ(Coins_UI::instance->WybranaKategoria, KategorieSklepu::Oferty);
+    EXPECT_EQ(EventSystem::First()->name, "Offers");
     Coins_UI::instance->BtnExit();
     play.Run(0.5f);
     EXPECT_EQ(ComercialBreak_UI::instance->TitleText->Text(), "3");
