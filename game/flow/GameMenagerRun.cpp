@@ -93,7 +93,10 @@ void GameMenager::WczytajSceneZ_Generowanie_Miejsca(SetupStage setup, const std:
     });
 }
 
-void GameMenager::StartMojHub() { LoadPlanetScene("MojaPlaneta", 16, true, nullptr); }
+void GameMenager::StartMojHub() {
+    if (AudioManager::instance) AudioManager::instance->LoadMusic(MuzkaPlaneta, 0);
+    LoadPlanetScene("MojaPlaneta", 16, true, nullptr);
+}
 
 void GameMenager::GoToMyPlanet() {
     ZamknijGamePlay();

@@ -42,6 +42,14 @@ TEST(Music, EachPlaceHums) {
     EXPECT_TRUE(hums()) << "as his own ship does";
 }
 
+TEST(Music, LeavesTheMapForHisPlanet) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToHisPlanet(play));
+    play.Run(1);
+    EXPECT_EQ(AudioManager::instance->MusicSource->clip->name, "Muzyka/planeta");
+}
+
 TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
