@@ -45,6 +45,7 @@ void Transition(Ref<MixerSnapshot> snapshot, float seconds) {
 
 void AudioManager::OnCreate() {
     if (!instance) instance = this;
+    Transition(SnapNomral, 0);   // the game before may have been left while it paused
     MusicSource = MakeTrack("_MusicSource", MusicGroup, 1, true);
     MusicActionSource = MakeTrack("_AudioAction", MusicActionGroup, 0.5f, true);
     MusicSource->playOnEnable = MusicActionSource->playOnEnable = false;

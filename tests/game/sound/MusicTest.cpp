@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/audio/Sound.h"
+#include "engine/audio/SoundMixer.h"
 #include "engine/audio/SoundSource.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/RoomAcousticsManager.h"
@@ -48,6 +49,21 @@ TEST(Music, LeavesTheMapForHisPlanet) {
     ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(1);
     EXPECT_EQ(AudioManager::instance->MusicSource->clip->name, "Muzyka/planeta");
+}
+
+TEST(Music, IsNoQuieterOnTheTitleForAPauseBefore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Run(1);
+    const MixerGroup& music = *AudioManager::instance->MusicGroup;
+    const float usual = music.Decibels();
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_LT(music.Decibels(), usual - 1);
+    Scenes::Load("MainMenu_Parallax");
+    play.Run(1);
+    EXPECT_FLOAT_EQ(music.Decibels(), usual);
 }
 
 TEST(Acoustics, TheHangarAnswersTheCaptainsSteps) {
