@@ -1,5 +1,6 @@
 #include "game/save/MyFunction.h"
 
+#include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -97,7 +98,7 @@ void MyFunction::EndSlowMotion() {
 bool MyFunction::FindCameras() {
     Ref<Camera> main = Camera::Main();
     if (!main) {
-        Log::Error("Brak głównej kamery w scenie.");
+        if (Engine::Playing()) Log::Error("Brak głównej kamery w scenie.");   // else the game closes
         return false;
     }
     if (!worldCamera) worldCamera = main;
