@@ -5,8 +5,11 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "engine/ui/TouchJoystick.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/Actions.h"
@@ -135,12 +138,20 @@ void OnSimpleTapBtn::OnDisable() {
     Gestures::simpleTapped.Remove(this, &OnSimpleTapBtn::OnSimpleTapped);
 }
 
+// The screen's joystick lies over half of the world: taps go through it.
+bool OnSimpleTapBtn::Under(const Gesture& gesture) const {
+    if (gesture.picked == object) return true;
+    const Ref<Camera> camera = gesture.picked && gesture.picked->Get<TouchJoystick>() ? Camera::Main() : nullptr;
+    const Ref<Collider> front = camera ? Physics::FrontAt(camera->ScreenToPlane(gesture.start), Gestures::pickLayers) : nullptr;
+    return front && front->object == object;
+}
+
 void OnSimpleTapBtn::OnTouchStarted(const Gesture& gesture) {
-    if (gesture.picked == object) Tweens::Scale(object, 0.9f, 0.1f);
+    if (Under(gesture)) Tweens::Scale(object, 0.9f, 0.1f);
 }
 void OnSimpleTapBtn::OnTouchEnded(const Gesture& gesture) {
-    if (gesture.picked == object) Tweens::Scale(object, 1, 0.1f);
+    if (Under(gesture)) Tweens::Scale(object, 1, 0.1f);
 }
 void OnSimpleTapBtn::OnSimpleTapped(const Gesture& gesture) {
-    if (gesture.picked == object) OnSimpleTap.Raise();
+    if (Under(gesture)) OnSimpleTap.Raise();
 }

@@ -87,4 +87,5 @@ private:
     void OnTouchStarted(const Gesture& gesture);
     void OnTouchEnded(const Gesture& gesture);
     void OnSimpleTapped(const Gesture& gesture);
+    bool Under(const Gesture& gesture) const;
 };

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/object/Object.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -51,12 +52,13 @@ void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
     const Vector2 lander = MyFunction::Shared()->StatekPlayer->Position().XY();
     std::ranges::sort(targets, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), lander); });
     targets.resize(std::min(targets.size(), Ore));
-    const size_t most = targets.size() + Bombs;
+    const size_t ore = targets.size(), most = ore + Bombs;
     for (const Ref<Object>& one : planet.ZespObiektyWPlanecie) {
         if (targets.size() < most && one && one->name.starts_with("BombaWSkale")) targets.push_back(one->ChildCount() > 0 ? one->Child(0) : one);
     }
     PointerManager& pointers = *PointerManager::instance;
-    for (const Ref<Object>& target : targets) pointers.AddPointer(target, pointers.Celowniczek, true, true, true, 0.04f, false, false);
+    const Ref<Object> danger = Templates::Find("Hud/Arrows/Danger");
+    for (size_t i = 0; i < targets.size(); ++i) pointers.AddPointer(targets[i], i < ore ? pointers.Celowniczek : danger, i < ore, true, true, 0.04f, false, false);
 }
 
 bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {

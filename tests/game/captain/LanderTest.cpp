@@ -8,11 +8,15 @@
 #include "engine/physics/Joint.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/TouchJoystick.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -87,6 +91,27 @@ TEST(Lander, ItsButtonLetsHimOut) {
     play.Run(2);
     ASSERT_TRUE(lander.PlayerIsOnShip);
     play.Click(Camera::Main()->WorldToScreen(lander.BtnExit->Position()).XY());
+    EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+}
+
+// The screen's joystick lies over the left half of an upright phone, and over his way out.
+TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ControlSystemManager::Instance->SwitchSterowanieInternal(ControlType::VirtualJoystickV2);
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    play.Run(2);
+    lander.OnOnEnterClicked();
+    play.Run(2);
+    ASSERT_TRUE(lander.PlayerIsOnShip);
+    const Ref<CameraRig> rig = MyFunction::Shared()->CameraRig();
+    rig->SetEnabled(false);
+    rig->object->SetPosition(rig->object->Position() + Vector3(4, 4));
+    play.Run(0.1f);
+    const Vector2 button = Camera::Main()->WorldToScreen(lander.BtnExit->Position()).XY();
+    ASSERT_TRUE(EventSystem::ElementAt(button)->Get<TouchJoystick>());
+    play.Tap(button);
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
 }
 
