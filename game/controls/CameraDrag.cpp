@@ -200,10 +200,10 @@ void CameraDrag::MoveCameraToWorldPosition(Vector3 newPos, float durationOfMovem
 }
 
 Routine CameraDrag::Glide(Vector3 target, float duration) {
-    target.z = cam->object->Position().z;
+    target.z = allowZoomInZoomOut ? targetZ : cam->object->Position().z;   // one movement, not a glide and then a zoom
     dragging = false;
     tween.Kill();
-    tween = Tweens::Move(cam->object, target, duration).SetEase(Ease::OutQuad);
+    tween = Tweens::Move(cam->object, target, duration).SetEase(Ease::InOutQuad);
     co_await Seconds(duration);
     tween.Kill();
     cam->object->SetPosition(target);

@@ -11,7 +11,9 @@
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
@@ -139,6 +141,13 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
+static void GiveUp(const Ref<Object>& enemy) {
+    constexpr int Deadly = 100000;
+    DamageInfo end(enemy, Deadly, 0, DamageType::Pocisk);
+    if (Ref<DeathEffectManager> body = enemy->Get<DeathEffectManager>()) body->TakeDamage(end);
+    if (Ref<Life> life = enemy->Get<Life>(); !life || life->LifeT >= 1) GiveBackOrDestroy(enemy);   // it can't be hurt just now
+}
+
 // He can't be hurt, his gun is strong, and they come in dozens.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     constexpr float Longest = 60;   // s; then whoever is left gives up
@@ -168,7 +177,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     while (!beaten() && Time::Now() < end) co_await Seconds(0.5f);
     for (const auto& enemies : {ZespKosmici, waves.ZespamowaniWrogowie}) {
         for (const Ref<Object>& one : enemies) {
-            if (!IsGone(one)) GiveBackOrDestroy(one);
+            if (!IsGone(one)) GiveUp(one);
         }
     }
     ForgetPointers();

@@ -44,6 +44,7 @@ void KomoraHibernacyjna::Start() {
 
 void KomoraHibernacyjna::OnEnable() {
     BeginToSave();
+    if (wakes > 0) ClimbOut(0);   // he was left on his way out
     if (loaded) SetStan(stan == Stan::AnimWychodzi ? Stan::GotwyDoODbioru : stan);
 }
 
@@ -125,7 +126,10 @@ void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {
     SetStan(Stan::AnimWychodzi);
     wakes = 0;
     Play(Odhinernowanie);
-    if (SkelAnimPostaci) SkelAnimPostaci->PlayOnce("Wake");
+    if (SkelAnimPostaci) {
+        bed = SkelAnimPostaci->object->LocalPosition();
+        SkelAnimPostaci->PlayOnce("Wake");
+    }
     if (UtworzPlayera) return;
     if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);
 }
@@ -141,11 +145,25 @@ void KomoraHibernacyjna::Update() {
     wakes += Time::Delta();
     constexpr float CaptainLooksAbout = 1.2f;   // s more
     constexpr float Opens = 0.4f;               // s in which the press that opened it doesn't skip the rest
-    if (wakes >= CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0) || (wakes >= Opens && WantsToPlay())) NaKoniecAnimacji();
+    constexpr float Climbs = 0.3f;              // s to the place where he goes on living
+    const float end = CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0);
+    if (wakes >= Opens && WantsToPlay()) wakes = std::max(wakes, end - Climbs);
+    ClimbOut(Clamp01(1 - (end - wakes) / Climbs));
+    if (wakes >= end) NaKoniecAnimacji();
+}
+
+// The figure hops out of the pod: `part` of the way, 0 to 1.
+void KomoraHibernacyjna::ClimbOut(float part) {
+    if (!SkelAnimPostaci || !PozSpamowania) return;
+    constexpr float High = 0.5f;
+    const Vector3 floor(PozSpamowania->LocalPosition().x, 0, 0);
+    SkelAnimPostaci->object->SetLocalPosition(Lerp(bed, floor, part) + Vector3(0, High * std::sin(Pi * part), 0));
 }
 
 void KomoraHibernacyjna::NaKoniecAnimacji() {
     if (stan != Stan::AnimWychodzi) return;
+    ClimbOut(0);
+    wakes = 0;
     SetStan(Stan::CzekamNaWsad);
     if (Odhinernowanie) Odhinernowanie->Stop();
     Play(Zamkniecie);

@@ -4,6 +4,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Shared.h"
+#include "engine/math/Vector.h"
 #include "game/interaction/IInteractable.h"
 #include "game/ship/machines/SavedMachine.h"
 
@@ -59,6 +60,7 @@ public:
 
 private:
     void SetStan(Stan value);
+    void ClimbOut(float part);
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany() const;
     void SleepForADay();
@@ -70,5 +72,6 @@ private:
     void UsunDane(Dane_Miejsca_Manager& place) override;
     Stan stan = Stan::None;
     float wakes = 0;                                         // s since it opened
+    Vector3 bed;                                             // where the figure lies
     bool ofTheOpening = false;                               // who sleeps in it
 };
