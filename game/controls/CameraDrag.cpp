@@ -185,7 +185,8 @@ void CameraDrag::RestoreDefaultPlayerZoom() {
     if (!cameraRig || !cam) return;
     StopCameraMovement();
     cameraRig->SetEnabled(true);
-    cameraRig->SetHalfHeight(cameraRig->StartScreenSize().y / 2);
+    constexpr float Glides = 0.4f;   // s
+    cameraRig->ZoomTo(cameraRig->StartScreenSize().y / 2, Glides);
     if (Ref<CameraZoomToFit> zoom = cameraRig->object->Get<CameraZoomToFit>()) zoom->ResetSize();
     cameraRig->ResetMovement();
     targetZ = MosthPozZ = cam->object->Position().z;

@@ -11,7 +11,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(InGameUILoader, ScenName, LoadUI)
+DESCRIBE(InGameUILoader, ScenName, fades, LoadUI)
 
 namespace {
 
@@ -48,7 +48,7 @@ std::shared_ptr<SceneOperation> InGameUILoader::StartLoading() {
     std::shared_ptr<SceneOperation> load = Scenes::Load("Scenes/" + ScenName, LoadMode::OnTop);
     if (!load) return nullptr;
     loading.push_back(load);
-    load->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
+    if (fades) load->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
     return load;
 }
 
@@ -58,7 +58,7 @@ void InGameUILoader::UnloadUI(std::function<void()> onUnloaded) {
     std::shared_ptr<SceneOperation> unload;
     if (IsSettingsDialogTarget()) SettingsDialogController::Close();
     else unload = Scenes::Unload(ScenName);
-    if (unload) unload->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
+    if (unload && fades) unload->completed.Add([](Scene*) { Rendering::FadeFromLast(Fades); });
     if (!onUnloaded) return;
     if (unload) unload->completed.Add([onUnloaded](Scene*) { onUnloaded(); });
     else onUnloaded();

@@ -13,6 +13,7 @@
 class InGameUILoader : public Component {
 public:
     std::string ScenName;
+    bool fades = true;   // off for what lies over play: for a moment the world would be seen twice
 
     void LoadUI();   // nothing when it is open or on its way
     // Hands over the first T in the opened window, or none. False: refused, because it is open or on its way, and the

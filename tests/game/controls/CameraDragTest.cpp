@@ -105,6 +105,7 @@ TEST(CameraDrag, GlidesToThePlaceItMayReachUnlessLocked) {
 
     view.drag->RestoreDefaultPlayerZoom();
     EXPECT_TRUE(view.rig->Enabled());
+    play.Run(0.5f);
     EXPECT_NEAR(view.rig->ScreenSize().y, view.rig->StartScreenSize().y, 0.01f);
 }
 
