@@ -50,7 +50,14 @@ void Device::Fire(bool on, Vector2 at, Vector2 way) {
         Controllers::AxisMoved(*pad, PadAxis::RightTrigger, on ? 1 : 0);
     } else if (with == With::Finger) {
         const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-        on = on && controls && controls->IsVirtualJoystickBlocked();
+        Touch(on && controls && controls->IsVirtualJoystickBlocked(), at);
+    } else {
+        Touch(on, at);
+    }
+}
+
+void Device::Touch(bool on, Vector2 at) {
+    if (with == With::Finger) {
         if (on && points) Input::TouchMoved(Pointing, at);
         else if (on) Input::TouchBegan(Pointing, at);
         else if (points) Input::TouchEnded(Pointing, at);

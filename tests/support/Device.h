@@ -17,6 +17,7 @@ public:
     // Aims at a place on the screen, `way` from who aims, and fires or digs. On a phone the captain does both by himself;
     // where there is no stick on the screen, a finger points.
     void Fire(bool on, Vector2 at = {}, Vector2 way = {});
+    void Touch(bool on, Vector2 at);     // a finger, or the held mouse button, rests there
     void LetGo() { Steer({}), Fire(false); }
     // A key, or what does the same on this device. False: nothing does, or nothing that a finger could touch.
     bool Strike(Key key);

@@ -68,27 +68,29 @@ void KeenHands::SetUp() {
     if (wish != "set it up") sinceProgress = 0;
     wish = "set it up";
     constexpr float Patience = 20;   // s
-    if (sinceProgress > Patience) return PressOnce(Key::Escape);
+    const Key cancel = device.with == With::Finger ? Key::F : Key::Escape;
+    if (sinceProgress > Patience || (builder.FromShop() && FindAny<Grzadka>())) return PressOnce(cancel);   // one is enough
     if (builder.myPlacmentState->CanIPlaceStructure()) {
         if (sincePress > 1) PressOnce(Key::E);
         return;
     }
     const Vector3 at = builder.myPlacmentState->Pointer->Position();
     std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
-    if (spots.empty()) return PressOnce(Key::Escape);
+    if (spots.empty()) return PressOnce(cancel);
     std::ranges::sort(spots, {}, [](Vector3 one) { return Distance(one, Captain()->Position()); });
     constexpr float ForEach = 1.5f;   // s; then he tries the next spot
     const Vector2 by = (spots[static_cast<size_t>(sinceProgress / ForEach) % spots.size()] - at).XY();
     // One thought puts the finger down, the next one pulls, the third one lifts it.
     pulls = (pulls + 1) % 3;
     firing = pulls > 0;
-    const Vector3 finger = pulls == 1 ? at : at + Vector3(by);
-    if (firing) device.Fire(true, Camera::Main()->WorldToScreen(finger).XY(), by / std::max(by.Length(), 5.0f));
+    if (device.with == With::Gamepad) return device.Fire(firing = true, {}, by / std::max(by.Length(), 5.0f));
+    if (firing) device.Touch(true, Camera::Main()->WorldToScreen(pulls == 1 ? at : at + Vector3(by)).XY());
 }
 
 // In the shop there: the garden's page, which begins with a bed, and the button that builds it.
 Ref<Object> KeenHands::ChooseBed() {
     const UI_Planety& shop = *UI_Planety::instance;
+    if (FindAny<Grzadka>()) return nullptr;   // one is enough
     for (const Ref<PodstronaSklepu>& page : shop.bibl_PodstronSklepu->PodstronySklepu) {
         if (page->kategoria != PodstronaSklepu::Kategorie::Ogrod) continue;
         for (const Ref<Btn_Ikonka>& tile : FindAll<Btn_Ikonka>()) {

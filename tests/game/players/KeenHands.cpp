@@ -322,6 +322,10 @@ void KeenHands::Outside() {
     }
     for (const Ref<PickUp_Weapon>& gun : FindAll<PickUp_Weapon>()) finds.push_back(gun->object);
     if (const Ref<Object> near = LyingAbout(9)) finds.push_back(near);
+    for (const Ref<Object>& thing : Place_Manager::instance->ZespObiektyWPlanecie) {   // chests and capsules can be seen in the ground
+        const Ref<Object> buried = thing ? thing->FindChild("InGround") : nullptr;
+        if (buried && buried->Active()) finds.push_back(buried);
+    }
     constexpr float Seen = 25;   // a token is worth a way
     const Ref<Object> token = FindObject("Token(Clone)");
     if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
