@@ -159,6 +159,7 @@ const Animator::BoundClip* Animator::BindAnew(const std::string& name) {
         if (!name.empty()) Log::Warning(controller->name + " has no clip " + name, this);
         return nullptr;
     }
+    bound.length = bound.clip->Length();
     for (const auto& [target, properties] : bound.clip->tracks) {
         for (const auto& [property, curve] : properties) {
             if (int channel = BindChannel(target, property); channel >= 0) bound.curves.emplace_back(&curve, channel);
@@ -376,45 +377,40 @@ bool Animator::Fading(int layer) { return layer >= 0 && layer < LayerCount() && 
 std::vector<std::string> Animator::CurrentClips(int layer) {
     std::vector<std::string> names;
     if (layer < 0 || layer >= LayerCount() || !layers[static_cast<size_t>(layer)].now.state) return names;
-    const AnimatorState& state = *layers[static_cast<size_t>(layer)].now.state;
-    std::vector<std::pair<const AnimatorMotion*, float>> motions;
-    MotionWeights(state, motions);
-    for (auto [motion, weight] : motions) {
-        if (weight > 0) names.push_back(motion->clip);
+    for (const Share& share : Shares(*layers[static_cast<size_t>(layer)].now.state)) {
+        if (share.weight > 0 && !share.clip->empty()) names.push_back(*share.clip);
     }
-    if (state.blend.empty() && !state.clip.empty()) names.push_back(state.clip);
     return names;
 }
 
 // --- States
 
-// Shares of blended clips by how near their places are to the parameters; a state with one clip has none.
-float Animator::MotionWeights(const AnimatorState& state, std::vector<std::pair<const AnimatorMotion*, float>>& motions) {
-    if (state.blend.empty()) return 0;
+// The clips that a state plays now: one, or several by how near their places are to the parameters.
+const std::vector<Animator::Share>& Animator::Shares(const AnimatorState& state) {
+    shares.clear();
+    if (state.blend.empty()) {
+        shares.push_back({&state.clip, 1, 1});
+        return shares;
+    }
     Vector2 at(GetFloat(state.blendX), state.blendY.empty() ? 0 : GetFloat(state.blendY));
     float sum = 0;
     for (const AnimatorMotion& motion : state.blend) {
-        float share = 1;
+        float weight = 1;
         for (const AnimatorMotion& other : state.blend) {
             Vector2 way = other.at - motion.at;
-            if (way.LengthSquared() > 0) share = std::min(share, Clamp01(1 - Dot(at - motion.at, way) / way.LengthSquared()));
+            if (way.LengthSquared() > 0) weight = std::min(weight, Clamp01(1 - Dot(at - motion.at, way) / way.LengthSquared()));
         }
-        motions.emplace_back(&motion, share);
-        sum += share;
+        shares.push_back({&motion.clip, motion.speed, weight});
+        sum += weight;
     }
-    for (auto& [motion, share] : motions) share = sum > 0 ? share / sum : 1 / static_cast<float>(motions.size());
-    return sum;
+    for (Share& share : shares) share.weight = sum > 0 ? share.weight / sum : 1 / static_cast<float>(shares.size());
+    return shares;
 }
 
 float Animator::StateLength(const AnimatorState& state) {
-    std::vector<std::pair<const AnimatorMotion*, float>> motions;
-    MotionWeights(state, motions);
     float length = 0;
-    for (auto [motion, share] : motions) {
-        if (const BoundClip* clip = Bind(motion->clip)) length += share * clip->clip->Length() / std::max(motion->speed, 0.01f);
-    }
-    if (motions.empty()) {
-        if (const BoundClip* clip = Bind(state.clip)) length = clip->clip->Length();
+    for (const Share& share : Shares(state)) {
+        if (const BoundClip* bound = Bind(*share.clip)) length += share.weight * bound->length / std::max(share.speed, 0.01f);
     }
     return length;
 }
@@ -478,26 +474,18 @@ void Animator::Step(Layer& layer, float seconds) {
 // Every event is called once a pass, however long the frame was.
 void Animator::CollectEvents(Playing& playing) {
     float from = std::exchange(playing.last, playing.time), to = playing.time;
-    std::vector<std::pair<const AnimatorMotion*, float>> motions;
-    MotionWeights(*playing.state, motions);
-    const std::string* name = &playing.state->clip;
-    float most = 0;
-    for (auto [motion, share] : motions) {
-        if (share > most) most = share, name = &motion->clip;
-    }
-    if (const BoundClip* clip = Bind(*name)) clip->clip->Pass(from, to, clip->clip->loop, due);
+    const Share& strongest = *std::ranges::max_element(Shares(*playing.state), {}, &Share::weight);
+    if (const BoundClip* bound = Bind(*strongest.clip)) bound->clip->Pass(from, to, bound->clip->loop, due);
 }
 
 void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
     if (!playing.state || weight <= 0) return;
-    std::vector<std::pair<const AnimatorMotion*, float>> motions;
-    MotionWeights(*playing.state, motions);
-    auto add = [&](const std::string& name, float share) {
-        const BoundClip* bound = Bind(name);
-        if (!bound || share <= 0) return;
-        float length = bound->clip->Length();
+    for (const Share& one : Shares(*playing.state)) {
+        const BoundClip* bound = Bind(*one.clip);
+        const float share = one.weight * weight;
+        if (!bound || share <= 0) continue;
         float part = bound->clip->loop ? playing.time - std::floor(playing.time) : Clamp01(playing.time);
-        float time = part * length;
+        float time = part * bound->length;
         sum.value.resize(channels.size());
         sum.weight.resize(channels.size());
         for (auto [curve, index] : bound->curves) {
@@ -519,9 +507,7 @@ void Animator::Collect(const Playing& playing, float weight, Sum& sum) {
                 break;
             }
         }
-    };
-    for (auto [motion, share] : motions) add(motion->clip, share * weight);
-    if (motions.empty()) add(playing.state->clip, weight);
+    }
 }
 
 void Animator::ApplyPose() {

@@ -83,8 +83,13 @@ private:
     };
     struct BoundClip {
         const Clip* clip;
+        float length = 0;    // s
         std::vector<std::pair<const Curve*, int>> curves;
         std::vector<std::pair<const std::vector<Cue>*, int>> pictures;
+    };
+    struct Share {
+        const std::string* clip;
+        float speed, weight;
     };
     struct Playing {
         const AnimatorState* state = nullptr;
@@ -107,7 +112,7 @@ private:
     void Restart();   // all layers at their first states
     void Begin(Layer& layer, const AnimatorState& state, float time, float fade);
     bool FindState(std::string_view state, int hash, int& layer, const AnimatorState*& found);
-    float MotionWeights(const AnimatorState& state, std::vector<std::pair<const AnimatorMotion*, float>>& motions);
+    const std::vector<Share>& Shares(const AnimatorState& state);   // until it is asked again
     float StateLength(const AnimatorState& state);
     float StateSpeed(const AnimatorState& state);
     bool StateLoops(const AnimatorState& state) const;
@@ -143,6 +148,7 @@ private:
     std::map<std::string, BoundClip> clips;
     std::vector<std::pair<const std::string*, const BoundClip*>> asked;   // by where the controller has the name: a state asks often
     std::vector<std::string> due;    // events of this frame
+    std::vector<Share> shares;       // kept for their room
 };
 
 // Plays clips on its object without a controller of its own: doors, timelines, small props. It brings an animator along.

@@ -616,6 +616,12 @@ void Painter::Start() {
 
 void Painter::Stop() { ready = false; }
 
+void Painter::Prepare(const Material& material, bool packed) {
+    if (!ready) return;
+    DriverTime time;
+    FindProgram(&material, packed ? WithPages : material.texture ? 1 : 0);
+}
+
 void Painter::Forget(Texture::Device& device) {
     if (device.handle) deadTextures.push_back(device.handle);
     std::erase(fromFiles, &device);

@@ -9,6 +9,7 @@
 #include "engine/time/ProcessorClock.h"
 
 class Camera;
+class Material;
 struct PictureLook;
 
 // From the world to the picture: a point's x, y (-1 to 1) and w, its distance in front.
@@ -34,6 +35,7 @@ public:
     static bool Ready() { return ready; }     // false without a window: then nothing is drawn
     static void Start();                      // a graphics context is current
     static void Stop();
+    static void Prepare(const Material& material, bool packed);   // compiles its program; `packed`: for pictures of an atlas
 
     static void BeginPicture(int width, int height);
     static void Clear(Color color);
