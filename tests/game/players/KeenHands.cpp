@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "engine/tiles/Grid.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
@@ -15,6 +16,7 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
@@ -413,8 +415,19 @@ void KeenHands::PressOnce(Key key) {
 
 // --- Ways
 
+// On a planet he digs straight ahead, and round rock once he has seen that it holds.
 void KeenHands::LookForAWay() {
-    if (sinceWay < 0.7f || !Paths::Active()) return;
+    if (sinceWay < 0.7f) return;
+    const Ref<GeneratorPlanety> ground = Place_Manager::instance ? Place_Manager::instance->generatorPlanety : nullptr;
+    std::vector<Cell> cells;
+    const bool stuck = ground && sinceProgress > 3;
+    if (stuck && PlanetTapRoutePlanner::TryFindPath(ground, ground->Grid->WorldToCell(Captain()->Position()), ground->Grid->WorldToCell(Vector3(goal, 0)), cells)) {
+        way->clear();
+        for (Cell cell : cells) way->push_back(ground->Grid->CellCenter(cell).XY());
+        sinceWay = -8;   // s that he keeps to it
+        return;
+    }
+    if (!Paths::Active()) return;
     sinceWay = 0;
     Paths::Find(Captain()->Position().XY(), goal, [found = way](const std::shared_ptr<Path>& path) { *found = path->points; }, 1);
 }

@@ -211,7 +211,7 @@ bool KeenHands::Rest() {
     constexpr float Patience = 25;   // s for the way to a bed
     if (sleep && sleep->IsSleepy() && !(wish == "go to bed" && sinceProgress > Patience) && restless < here) {
         for (const Ref<Sypialnia>& bed : rooms.ListaSypialni) {
-            if (bed && (!bed->CzyKtosTuSpi() || bed->KtoTutajSpi == Captain())) return stay("go to bed", bed->object);
+            if (bed && (!bed->CzyKtosTuSpi() || bed->KtoTutajSpi == Captain())) return stay("go to bed", bed->PozycjaLozka);
         }
     }
     if (wish == "go to bed") restless = here + 60;
