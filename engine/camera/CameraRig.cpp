@@ -85,7 +85,9 @@ void CameraRig::KeepUp() {
     const CameraTarget* first = lowest > 0 ? First() : nullptr;
     if (!first) return;
     const float room = camera->ShownHalfHeight() * (1 - 2 * lowest + 2 * (1 - first->presence));
-    position.y = std::min(position.y, first->target->Position().y + room);
+    const float above = position.y - first->target->Position().y - room;
+    constexpr float Catches = 30;   // parts a second: who falls stays in view, who takes over the view doesn't tear at it
+    if (above > 0) position.y -= above * std::min(Catches * Time::Delta(), 1.0f);
 }
 
 // --- Size

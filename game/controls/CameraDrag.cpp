@@ -28,7 +28,7 @@ void CameraDrag::OnEnable() {
         ForceEndAllTargetTransitions();
     }
     if (!cam) return;
-    targetZ = -30;
+    targetZ = -30 * PlaceView::UprightScale();
     Log::Message("targetFOV: " + std::to_string(targetZ));
 }
 

@@ -120,7 +120,7 @@ TEST_F(Cameras, RestWhileOthersComeAndGo) {
     rig->lowest = 0.12f;
     rig->smoothnessY = 100;
     hero->SetPosition({0, -start * 6});
-    play.Frame();
+    play.Run(0.3f);
     float height = rig->ScreenSize().y;
     EXPECT_GE(hero->Position().y, object->Position().y - height / 2 + 0.119f * height);
 }

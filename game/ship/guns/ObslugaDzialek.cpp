@@ -120,7 +120,8 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
         seat->ZwolnijPomocnika();
         seat->RezerwujPomocnika(captain);
         seat->DotarlNaMiejsce();
-        captain->SetPosition(seat->object->Position() + Vector3(0, CharacterAnimationController::FeetBelow));
+        constexpr float Slips = 0.2f;   // s into the seat
+        slips = Tweens::Move(captain, seat->object->Position() + Vector3(0, CharacterAnimationController::FeetBelow), Slips).SetTime(TweenTime::PhysicsStep);
         Sit(true);
     }
     gun->SterujPlaerem(Celownik);
@@ -156,6 +157,7 @@ void ObslugaDzialek::OpuscDzialko() {
         WybraneDzialkoSkr->OnDeselected();
         WybraneDzialkoSkr->KoniecSterujPlayerem();
     }
+    slips.Kill();
     if (seat) {
         seat->ZwolnijPomocnika();
         Sit(false);

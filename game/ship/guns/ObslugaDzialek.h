@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
 
 class GunnerSeat;
@@ -45,6 +46,7 @@ private:
 
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
+    Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
     float nextEnemyVisibilityCheckTime = 0;
 };
