@@ -141,6 +141,7 @@ void KeenHands::Think() {
         restless = 0;
         pages = looks = 0;
         gear = nullptr;
+        tried.clear();
         ++flights;
     }
     if (MyShip_Manager::instance) return Playing() ? Aboard() : void();
@@ -328,10 +329,15 @@ void KeenHands::Outside() {
         const Ref<Object> buried = thing ? thing->FindChild("InGround") : nullptr;
         if (buried && buried->Active()) finds.push_back(buried);
     }
+    constexpr float Longest = 10;   // s that he tries to reach one thing; rock may lie before it
+    std::erase_if(finds, [this](const Ref<Object>& one) { return tried.contains(one) && tried[one] > Longest; });
     constexpr float Seen = 25;   // a token is worth a way
     const Ref<Object> token = FindObject("Token(Clone)");
     if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
-    if (const Ref<Object> find = Nearest(finds, Captain()->Position())) return Want("dig for " + find->name, find);
+    if (const Ref<Object> find = Nearest(finds, Captain()->Position())) {
+        tried[find] += ThinksEvery;
+        return Want("dig for " + find->name, find);
+    }
     if (lander) Want("go home", lander, aside);
 }
 

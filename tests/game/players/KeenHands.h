@@ -5,6 +5,7 @@
 #include <memory>
 #include <random>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/object/Object.h"
@@ -84,6 +85,7 @@ private:
     float taste = 0;                           // which of several things he likes just now, 0 to 1
     bool shopped = false, delivering = false, improved = false;
     bool saves = false;                        // his coins are for the crew; else for himself
+    std::unordered_map<Ref<Object>, float> tried;   // s that he has spent on each find here
     float restless = 0;                        // he tries no bed before that time here
     int flights = 0;                           // since he was on his own planet
     int looks = 0, pulls = 0;                  // into the shop there, at what he bought
