@@ -49,7 +49,7 @@ bool WantsToDig() {
 }
 
 void Kopanie_State::EnterState(PlayerStateMenager& character) {
-    Kop = false;
+    Kop = told = false;
     CancelStep();
     character.KiedyByloKopanie = Time::Now();
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
@@ -68,11 +68,27 @@ void Kopanie_State::OnColision(PlayerStateMenager& character, Vector3 position, 
     character.DigIkon->color = Kop ? Swinging : Waiting;
 }
 
+// Who leans against the ground and waits doesn't know yet how it is done. Whoever has dug does.
+void Kopanie_State::Teach(PlayerStateMenager& character, bool digs) {
+    constexpr float Patience = 1.2f, Shown = 5;   // s
+    constexpr int Lessons = 3;
+    constexpr const char* Learnt = "HowToDig";
+    if (told || !DataCr::instance || (!digs && Time::Now() < character.KiedyByloKopanie + Patience)) return;
+    told = true;
+    const int lessons = std::max(DataCr::instance->LoadInt(Learnt), 0);
+    if (lessons >= Lessons) return;
+    DataCr::instance->SaveInt(Learnt, digs ? Lessons : lessons + 1);
+    if (!digs && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("HowToDig"), Shown);
+}
+
 void Kopanie_State::UpdateState(PlayerStateMenager& character) {
     character.OdwrocWKierunkucelu(PozObiektu.x, PozObiektu.y);
     if (!IsStepping() && character.Rig) character.Rig->SetVelocity({});
     if (character.DigIkon) character.DigIkon->object->SetPosition(PozObiektu);   // it hangs on him, but marks the ground
-    if (Kop || !WantsToDig()) return;
+    if (Kop) return;
+    const bool digs = WantsToDig();
+    Teach(character, digs);
+    if (!digs) return;
     Kop = true;
     if (character.DigIkon) character.DigIkon->color = Swinging;
     if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Mining", 0.1f, WorkLayer);

@@ -24,9 +24,11 @@ public:
     bool TryApplyStep(PlayerStateMenager& character);   // true: it moved him
 
 private:
+    void Teach(PlayerStateMenager& character, bool digs);
     Ref<Collider> Kolider;   // of the terrain
     Vector3 PozObiektu;      // the middle of the cell that he strikes
     bool Kop = false;        // the swinging has begun
+    bool told = false;       // this time, how it is done
     std::vector<Vector2> way;   // of the step, the end first: to the opening, then in
     Vector2 stepFrom;
     float stepSpeed = 0;

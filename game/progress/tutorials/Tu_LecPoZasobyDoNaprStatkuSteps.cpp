@@ -75,11 +75,12 @@ void Tu_LecPoZasobyDoNaprStatku::ForgetPointers() {
 Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     constexpr float Film = 11;   // s until the captain's pod opens
     co_await Seconds(0.1f);
-    const Vector3 lander = Hangar::instance->MojStatek->object->Position();
-    Ref<Object> weapon = Pools::Get("P").Take(GameMenager::instance->WeaponPickUpIntro, lander + Vector3(-22, 2));
+    Vector3 lander = Hangar::instance->MojStatek->object->Position();
+    lander.y -= 0.7f;   // weapons hang where whoever runs along the deck takes them
+    Ref<Object> weapon = Pools::Get("P").Take(GameMenager::instance->WeaponPickUpIntro, lander + Vector3(-22, 0));
     if (const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance) {
-        weapons->SpamujBronNaPozycji(lander + Vector3(-18, 2), 1, 150);
-        weapons->SpamujBronNaPozycji(lander + Vector3(6, 2), 3, -6);
+        weapons->SpamujBronNaPozycji(lander + Vector3(-18, 0), 1, 150);
+        weapons->SpamujBronNaPozycji(lander + Vector3(6, 0), 3, -6);
     }
     ZasobyNaStatku::instance->ResWSkrzyni->SetItems(Zasoby::Ruda, 35);   // for the holes
     co_await Seconds(Film);
@@ -111,12 +112,12 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
 
 Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
     const GameMenager& flow = *GameMenager::instance;
+    const float start = Captain()->Position().x;
+    auto moves = [&] { return (flow.isTouching->Value && !SettingsDialogController::IsOpen) || std::abs(Captain()->Position().x - start) > 0.5f; };
     Say("Tut1");
     co_await Seconds(1.5f);
-    if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(true);
-    const float start = Captain()->Position().x;
-    auto touches = [&] { return flow.isTouching->Value && !SettingsDialogController::IsOpen; };
-    while (!touches() && std::abs(Captain()->Position().x - start) < 0.5f) co_await NextFrame();
+    if (flow.HowToMoveKontrols && !moves()) flow.HowToMoveKontrols->SetActive(true);
+    while (!moves()) co_await NextFrame();
     co_await Seconds(0.5f);
     if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(false);
 }

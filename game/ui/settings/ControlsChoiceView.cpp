@@ -11,6 +11,7 @@
 #include "engine/text/Font.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
@@ -291,7 +292,11 @@ Routine ControlsChoiceView::RefreshSoon() {
 
 void ControlsChoiceView::OnAvailabilityChanged() {
     if (choosing) return;
+    const Ref<EventSystem> events = EventSystem::Current();
+    const Ref<Object> before = events ? events->Selected() : nullptr;
+    const std::string chosen = before ? before->name : "none";
     Rebuild();
+    if (const Ref<Object> card = carousel->FindChild(chosen)) events->Select(card);   // whoever pairs may press twice
     if (ModeChanged) ModeChanged();
 }
 

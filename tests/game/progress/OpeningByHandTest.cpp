@@ -91,7 +91,7 @@ struct NewPlayer : Hands {
         }
         const Vector3 way = enemy ? enemy->Position() - Captain()->Position() : Vector3();
         Fire(enemy && way.Length() < 12, enemy ? Camera::Main()->WorldToScreen(enemy->Position()).XY() : Vector2(), way.XY().Normalized());
-        const bool waits = goal && Distance(goal->Position(), Captain()->Position()) < 2.2f && frames % 360 > 60;   // it happens by itself
+        const bool waits = goal && Distance(goal->Position(), Captain()->Position()) < 2.2f && frames % 480 > 60;   // it happens by itself
         if (goal) Steer(waits ? Vector2() : WayTo(goal->Position().XY()));
         else if (enemy && way.Length() > 4) Steer(WayTo(enemy->Position().XY()));
         else Steer(frames % 240 < 20 ? Vector2(1, 0) : Vector2());

@@ -110,16 +110,14 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
     play.Run(2);
     play.Picture("opening-awake");
+    const Ref<Object> weapon = play.Find("First weapon(Clone)");
+    ASSERT_TRUE(weapon);
     play.Hold(Key::D);
-    play.Run(1);
+    ASSERT_TRUE(play.RunUntil([&] { return !weapon || !weapon->Active(); }, 2));   // it lies on his way
     play.Release(Key::D);
-    play.Run(1);
 
     // The fight
     const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
-    Ref<Object> weapon = play.Find("First weapon(Clone)");
-    ASSERT_TRUE(weapon);
-    StandAt(weapon);
     ASSERT_TRUE(play.RunUntil([&] { return enemies.size() > 8; }, 8));
     play.Run(1);
     play.Picture("opening-fight");
