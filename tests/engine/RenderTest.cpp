@@ -115,6 +115,26 @@ TEST(Drawing, PagesThatNobodySeesLeaveTheOthersAlone) {
     EXPECT_FALSE(look() == before);
 }
 
+TEST(Drawing, WhatWasSeenLastFadesOverWhatComes) {
+    Stage stage;
+    Ref<SpriteRenderer> place = stage.Show({255, 0, 0}, {}, 4);
+    EXPECT_EQ(stage.At(0, 0), Color32(255, 0, 0));
+    Rendering::FadeFromLast(0.2f);
+    place->sprite = Stage::Plain({0, 0, 255}, 4);
+    Color32 soon = stage.At(0, 0);
+    EXPECT_TRUE(soon.r > 200 && soon.b < 60);
+    stage.Frame(1);   // a place that takes long to open
+    soon = stage.At(0, 0);
+    EXPECT_TRUE(soon.r > 80 && soon.b > 60);
+    stage.Run(0.3f);
+    EXPECT_EQ(stage.At(0, 0), Color32(0, 0, 255));
+
+    stage.Run(0.1f);   // nobody looked meanwhile: that picture is an old one
+    Rendering::FadeFromLast(0.2f);
+    place->sprite = Stage::Plain({0, 255, 0}, 4);
+    EXPECT_EQ(stage.At(0, 0), Color32(0, 255, 0));
+}
+
 TEST(Sprites, SlicedBordersKeepTheirSizeAndShrinkTogether) {
     Ref<Sprite> plate = Sprite::Make(Texture::Make(100, 100), {0, 0, 100, 100}, {50, 50}, 100, {20, 0, 40, 0});
     struct Case {
