@@ -221,9 +221,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     otherPod.SpamDorrr(otherPod.ConnectionPoints.front());   // where the captain's room was
     if (voice) voice->Play(voice->shipHasHolesList);
+    Say("Remarks/Holes");
     for (const Ref<ForFix>& hole : _roomDestrManager->RepairPoints()) PointAt(hole->object);
     while (!_roomDestrManager->RepairPoints().empty()) co_await Seconds(0.05f);
     ForgetPointers();
+    SayNothing();
     AnalyticsManager::OnboardingStep("ship_repaired", 2);
     Music(GameMenager::instance->MuzykaStatek, 2);
     if (voice) voice->Play(voice->noMoreHolesList);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/object/Component.h"
 
 class ShipRooms;
@@ -9,12 +11,14 @@ class StatusCheck : public Component {
 public:
     int priority = 0;        // the highest goes first
     float cooldown = 30;     // s of silence after it was told
+    std::string words;       // term of what he says, shown the first times
 
     bool TryTrigger();       // true: it is told now
     virtual bool ShouldTrigger() = 0;
     virtual void Trigger() = 0;
 
 private:
+    void Write() const;
     float nextAvailableTime = 0;
 };
 

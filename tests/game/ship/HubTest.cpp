@@ -24,6 +24,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -92,6 +93,21 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
     EXPECT_EQ(rooms(), before);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 60 - price + 2);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Nobody knows the captain's language: what he says about his ship is written, twice.
+TEST(Hub, WritesWhatTheCaptainSays) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text() == "The shuttle needs fuel. Carry potatoes to the boiler"; };
+    EXPECT_TRUE(play.RunUntil(told, 60));
+    play.Run(1.5f);
+    play.Picture("remark");
+    MagaerKomunikatow::instance->WyswietlKomunikat("");
+    EXPECT_TRUE(play.RunUntil(told, 90));
+    MagaerKomunikatow::instance->WyswietlKomunikat("");
+    EXPECT_FALSE(play.RunUntil(told, 90));
 }
 
 TEST(Hub, SaysThatARoomFitsNowhere) {
