@@ -2,6 +2,7 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
+#include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -226,7 +227,9 @@ Routine GameMenager::ComeToTheHero() {
     co_await NextFrame();
     board.KamNewZoom(KamZoomNAStart2, KamZoomNAStart2_Time);
     ZespPlayer->SetActive(true);
-    co_await Seconds(KamZoomNAStart2_Time);
+    constexpr float Lowest = 0.3f;   // part of the height below the middle: he doesn't fall out of the picture
+    const auto seen = [&] { return !rig || ZespPlayer->Position().y > rig->object->Position().y - Lowest * rig->ScreenSize().y; };
+    for (float waited = 0; waited < KamZoomNAStart2_Time && seen(); waited += Time::Delta()) co_await NextFrame();
     if (rig) rig->AddTarget(ZespPlayer, 1, 1, PlayerAddToKameraDuration);
     board.KamZoomReset(ZoomResetTime);
     if (Ref<Life> life = ZespPlayer->Get<Life>()) life->ShowHealthBar();
