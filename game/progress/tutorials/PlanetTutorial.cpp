@@ -41,6 +41,9 @@ void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     for (const Ref<Object>& target : std::exchange(targets, {})) {
         if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
     }
+    for (const Ref<Object>& mark : std::exchange(marks, {})) {
+        if (mark) Destroy(mark);
+    }
 }
 
 // The two pieces of ore that lie nearest to the lander, and up to five bombs.
@@ -52,13 +55,15 @@ void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
     const Vector2 lander = MyFunction::Shared()->StatekPlayer->Position().XY();
     std::ranges::sort(targets, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), lander); });
     targets.resize(std::min(targets.size(), Ore));
-    const size_t ore = targets.size(), most = ore + Bombs;
-    for (const Ref<Object>& one : planet.ZespObiektyWPlanecie) {
-        if (targets.size() < most && one && one->name.starts_with("BombaWSkale")) targets.push_back(one->ChildCount() > 0 ? one->Child(0) : one);
-    }
     PointerManager& pointers = *PointerManager::instance;
-    const Ref<Object> danger = Templates::Find("Hud/Arrows/Danger");
-    for (size_t i = 0; i < targets.size(); ++i) pointers.AddPointer(targets[i], i < ore ? pointers.Celowniczek : danger, i < ore, true, true, 0.04f, false, false);
+    for (const Ref<Object>& ore : targets) pointers.AddPointer(ore, pointers.Celowniczek, true, true, true, 0.04f, false, false);
+    const size_t most = targets.size() + Bombs;
+    for (const Ref<Object>& one : planet.ZespObiektyWPlanecie) {
+        if (targets.size() >= most || !one || !one->name.starts_with("BombaWSkale")) continue;
+        const Ref<Object> bomb = one->ChildCount() > 0 ? one->Child(0) : one;
+        targets.push_back(bomb);
+        marks.push_back(Copy(Templates::Find("Planets/BombMark"), bomb));   // at the edge of the screen it would warn of the ore beside it
+    }
 }
 
 bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {

@@ -19,5 +19,5 @@ private:
     bool IsThereEnough() const;
     Ref<MissionsManager> MenedzerMisji;
     RoutineHandle _korutynaMisji;
-    std::vector<Ref<Object>> targets;
+    std::vector<Ref<Object>> targets, marks;   // of his lesson; over the bombs among them
 };
