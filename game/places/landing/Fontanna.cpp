@@ -31,7 +31,7 @@ void Fontanna::OnCreate() {
             if (random.Range(0, 2) == 0) continue;
             const Cell cell = back->WorldToCell(object->Position() + Vector3(Step * static_cast<float>(column), Step * static_cast<float>(row)));
             const bool inGround = planet.TmapContrZiemia->tilemap->HasTile(cell) || planet.TmapContrKamien->tilemap->HasTile(cell);
-            if (inGround && !back->HasTile(cell)) back->SetTile(cell, TileDrugiPlan);   // none in the open air
+            if (inGround) back->SetTile(cell, TileDrugiPlan);   // none in the open air
         }
     }
 }
