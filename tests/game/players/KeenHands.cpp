@@ -215,6 +215,7 @@ void KeenHands::Aboard() {
         if (const Ref<Object> gun = Nearest(ObslugaDzialek::instance->Dzialka, Captain()->Position())) Want(manned ? "shoot with the gun" : "man the gun", gun, {3 + aside, 1.3f});
         return;
     }
+    if (AtAGun()) return sincePress > 1 ? PressOnce(Key::Escape) : void();
     if (PutOut() || Weld()) return;
     wantsToBuild = false;
     if (Spend() || Rest() || Supply()) return;
@@ -241,6 +242,7 @@ bool KeenHands::PutOut() {
     const std::vector<Ref<ShipHazardView>> troubles = FindAll<ShipHazardView>();
     const Ref<Object> trouble = Nearest(troubles, Captain()->Position());
     if (!trouble) return false;
+    if (AtAGun() && sincePress > 1) PressOnce(Key::Escape);
     if (!Captain()->Get<ToCoNiose>()->items.empty() && sincePress > 1) PressOnce(Key::G);
     Want("put out the last " + std::to_string(troubles.size()), trouble, {sinceProgress < 8 ? 2.0f : -2.0f, 0});
     return true;
