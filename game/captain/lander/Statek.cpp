@@ -197,8 +197,8 @@ void Statek::OnOnEnterClicked() {
     if (!AnimStatku->GetBool("Open")) OtwieranieSzyby();
     AnimMovePlayer.Kill();
     Sound(MyFunctionSkr->SmallWhip);
-    Vector3 door = BtnEnter ? BtnEnter->Position() : object->Position();
-    AnimMovePlayer = Tweens::Move(captain, door, Distance(captain->Position(), door) / 10).SetEase(Ease::InOutQuad).OnComplete([this] {
+    const Vector3 seat = object->Position();   // behind the window
+    AnimMovePlayer = Tweens::Move(captain, seat, Distance(captain->Position(), seat) / 10).SetEase(Ease::InOutQuad).OnComplete([this] {
         Wsiadam = false;
         if (!MyFunctionSkr->Player) return;
         WsiadlDoStatku(true);
