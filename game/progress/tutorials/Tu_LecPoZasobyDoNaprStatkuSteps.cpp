@@ -175,7 +175,27 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
 
     const float end = Time::Now() + Longest;
     auto beaten = [&] { return CzyWszyscyWrogowieSaZaibicie() && std::ranges::all_of(waves.ZespamowaniWrogowie, IsGone); };
-    while (!beaten() && Time::Now() < end) co_await Seconds(0.5f);
+    constexpr size_t Few = 8;       // are looked for; before that they find him
+    constexpr float Patience = 12;   // s; then the last ones, who hang somewhere outside, are left alone
+    size_t before = 0;
+    float changed = Time::Now();
+    while (!beaten() && Time::Now() < end) {
+        for (const Ref<ConnectionPoint>& point : otherPod.ConnectionPoints) {
+            if (point && point->Door) point->Door->SetOpen();   // or they would wait behind it
+        }
+        std::vector<Ref<Object>> left = waves.ZespamowaniWrogowie;
+        left.insert(left.end(), ZespKosmici.begin(), ZespKosmici.end());
+        std::erase_if(left, IsGone);
+        if (std::exchange(before, left.size()) != left.size()) changed = Time::Now();
+        if (left.size() <= Few && Time::Now() > changed + Patience) break;
+        for (const Ref<Object>& one : left) {
+            if (left.size() <= Few && !PointerManager::instance->IsThisTargetOnTheList(one)) PointAt(one, false);
+        }
+        co_await Seconds(0.5f);
+    }
+    for (const Ref<ConnectionPoint>& point : otherPod.ConnectionPoints) {
+        if (point && point->Door) point->Door->SetClose();
+    }
     for (const auto& enemies : {ZespKosmici, waves.ZespamowaniWrogowie}) {
         for (const Ref<Object>& one : enemies) {
             if (!IsGone(one)) GiveUp(one);
