@@ -81,13 +81,14 @@ const CameraTarget* CameraRig::First() const {
     return first;
 }
 
-void CameraRig::KeepUp() {
+// Who falls stays in view. Who is suddenly far below, as a mark under a finger, draws the view along without a jerk.
+void CameraRig::KeepUp(float seconds) {
+    constexpr float Gain = 120, Fastest = 40;   // units/s², units/s
     const CameraTarget* first = lowest > 0 ? First() : nullptr;
-    if (!first) return;
-    const float room = camera->ShownHalfHeight() * (1 - 2 * lowest + 2 * (1 - first->presence));
-    const float above = position.y - first->target->Position().y - room;
-    constexpr float Catches = 30;   // parts a second: who falls stays in view, who takes over the view doesn't tear at it
-    if (above > 0) position.y -= above * std::min(Catches * Time::Delta(), 1.0f);
+    const float room = first ? camera->ShownHalfHeight() * (1 - 2 * lowest + 2 * (1 - first->presence)) : 0;
+    const float tooHigh = first ? position.y - first->target->Position().y - room : 0;
+    catchingUp = tooHigh > 0 ? std::min(catchingUp + Gain * seconds, Fastest) : 0;
+    if (tooHigh > 0) position.y -= std::min(tooHigh, catchingUp * seconds);
 }
 
 // --- Size
@@ -196,7 +197,7 @@ void CameraRig::LateUpdate() {
     Vector2 before = position;
     position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX, seconds) : wanted.x;
     position.y = smoothnessY > 0 ? SmoothDamp(position.y, wanted.y, velocity.y, smoothnessY, seconds) : wanted.y;
-    KeepUp();
+    KeepUp(seconds);
     for (const auto& one : overriders) position = one->OverridePosition(position, seconds);
 
     float turn = 0;
@@ -227,14 +228,15 @@ float CameraZoomToFit::OverrideHalfHeight(float wanted, float seconds) {
     if (fresh) {
         fresh = false;
         current = wanted;
-        velocity = needed = 0;
+        velocity = needed = spare = 0;
         goal = low;
         wanted = base = rig->LeaveSize();
     }
     // What comes and goes doesn't swing the view.
     wide = std::min(wide, high);
     needed = wide > goal ? needed + seconds : 0;
-    if (wide <= goal || needed >= patience) goal = wide;
+    spare = wide < goal ? spare + seconds : 0;
+    if (needed >= patience || spare >= patience * 2) goal = wide;
     current = SmoothDamp(current, goal, velocity, smoothness, seconds);
     return shown = current + wanted - base;   // zooms still widen it
 }

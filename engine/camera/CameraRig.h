@@ -80,7 +80,8 @@ private:
     void Blend(float seconds);
     Vector2 Pull() const;
     const CameraTarget* First() const;
-    void KeepUp();
+    void KeepUp(float seconds);
+    float catchingUp = 0;                              // units/s, with what has sunk too low
 
     Ref<Camera> camera;
     Vector2 position, velocity, wanted, shaken;        // shaken: what shakes added last
@@ -99,7 +100,7 @@ public:
     float widest = 2;
     float glimpse = 1;            // times as much for targets without a pull
     float smoothness = 0.6f;      // s
-    float patience = 0;           // s for which a wider view must be needed before it comes
+    float patience = 0;           // s for which a wider view must be needed before it comes; it goes after twice as long
     void ResetSize() { fresh = true; }   // starts anew from the rig's size
     int OverrideOrder() const override { return 0; }
     float OverrideHalfHeight(float wanted, float seconds) override;
@@ -108,7 +109,7 @@ public:
 
 private:
     float current = 0, velocity = 0, goal = 0;
-    float needed = 0;                    // s for which more than that has been needed
+    float needed = 0, spare = 0;         // s for which more than that has been needed, or less was enough
     float base = 0, shown = 0;           // the rig's own size meanwhile; what it showed last
     bool fresh = true;
 };

@@ -114,15 +114,22 @@ TEST_F(Cameras, RestWhileOthersComeAndGo) {
     EXPECT_GT(rig->ScreenSize().y / 2, start * 1.3f);
     rig->targets.back()->weightX = rig->targets.back()->weightY = 0;
     object->Get<CameraZoomToFit>()->glimpse = 1.2f;
-    play.Run(4);
+    play.Run(6);
     EXPECT_NEAR(rig->ScreenSize().y / 2, start * 1.2f, 0.05f);
 
     rig->lowest = 0.12f;
     rig->smoothnessY = 100;
-    hero->SetPosition({0, -start * 6});
-    play.Run(0.3f);
-    float height = rig->ScreenSize().y;
-    EXPECT_GE(hero->Position().y, object->Position().y - height / 2 + 0.119f * height);
+    float lowest = 1;
+    for (float fallen = 0; fallen < 60; fallen += 0.25f) {
+        hero->SetPosition({0, -fallen});
+        play.Frame();
+        lowest = std::min(lowest, (hero->Position().y - object->Position().y) / rig->ScreenSize().y + 0.5f);
+    }
+    EXPECT_GE(lowest, 0.09f);
+    hero->SetPosition({0, -100});   // a leap isn't followed with a jerk
+    const float before = object->Position().y;
+    play.Frame();
+    EXPECT_GT(object->Position().y, before - 1);
 }
 
 TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {
