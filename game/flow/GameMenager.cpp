@@ -23,6 +23,7 @@
 #include "game/controls/IStopSterowanie.h"
 #include "game/crew/CharacterManager.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/dialogs/core/Dialogs.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/values/Values.h"
@@ -189,6 +190,7 @@ void GameMenager::Update() {
 
 // An open window holds the game by itself, and takes the keys.
 static bool AWindowIsOpen() {
+    if (Dialogs::HoldsKeys()) return true;
     for (const Scene* scene : Scenes::Loaded()) {
         for (Object* root : scene->roots) {
             Ref<Canvas> canvas = root && root->Get<InGameUILoader>() ? root->Get<Canvas>() : nullptr;

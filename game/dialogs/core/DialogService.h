@@ -26,6 +26,7 @@ public:
     bool RefreshCurrent(Shared<DialogRequest> request);
     void CloseCurrent(DialogCloseReason reason = DialogCloseReason::CancelledByCode);
     void CloseAll();
+    bool HoldsKeys() const { return current && (current->IsGroup() || current->Dialog->BlockRaycasts); }
 
     void OnCreate();
     void Update();

@@ -80,3 +80,4 @@ void Dialogs::Confirm(const std::string& title, const std::string& message, Dial
 
 void Dialogs::CloseCurrent() { Service().CloseCurrent(); }
 void Dialogs::CloseAll() { Service().CloseAll(); }
+bool Dialogs::HoldsKeys() { return DialogService::Exists() && Service().HoldsKeys(); }

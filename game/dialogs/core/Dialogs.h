@@ -38,6 +38,7 @@ public:
 
     static void CloseCurrent();
     static void CloseAll();   // the waiting ones too
+    static bool HoldsKeys();  // one is open that isn't a mere banner
 
     static inline Event<const std::string&> DialogOpened;    // the dialog's id
     static inline Event<const DialogResult&> DialogClosed;   // after its own callbacks

@@ -4,6 +4,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/window/Screen.h"
+#include "game/dialogs/core/Dialogs.h"
 #include "game/progress/ProgressScreens.h"
 #include "game/ui/windows/Pause_UI.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -35,6 +36,23 @@ TEST(Focus, TheMouseTakesNoDialogAwayFromTheKeys) {
     play.Run(0.7f);
     ASSERT_TRUE(Selected());
     EXPECT_EQ(Selected()->name, row) << "back from a page";
+}
+
+// A question keeps its keys: no settings wait behind it.
+TEST(Focus, EscapeLeavesAQuestionAndNothingElse) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    for (bool required : {false, true}) {
+        DialogBuilder question = Dialogs::Create("question").Title("Sure?").Button("yes", "Yes");
+        if (required) question.RequireChoice();
+        question.Show();
+        play.Run(0.7f);
+        play.Press(Key::Escape);
+        play.Run(0.7f);
+        if (required) play.Press(Key::Enter);
+        play.Run(0.7f);
+        EXPECT_FALSE(SettingsDialogController::IsOpen || Dialogs::HoldsKeys());
+    }
 }
 
 // Behind the settings the pause screen must not be pressed: the game would stand still for good.
