@@ -109,7 +109,10 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
         place = pointer.IndicateDirectionIfOffScreen ? Vector2(Clamp(view.x, edge.x, edge.Max().x), Clamp(view.y, edge.y, edge.Max().y))
                                                      : Vector2(0.5f, 0.5f);
     }
-    Vector2 pixels(place.x * static_cast<float>(Screen::width), place.y * static_cast<float>(Screen::height));
+    const Ref<RectTransform> box = arrow->Get<RectTransform>();
+    const Vector2 whole(static_cast<float>(Screen::width), static_cast<float>(Screen::height)), half = box ? box->WorldRect().Size() / 2 : Vector2();
+    Vector2 pixels(place.x * whole.x, place.y * whole.y);
+    if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     arrow->SetPosition(onScreen && !pointer.Rotate ? pixels : ArrowsKeepOff::Clear(pixels));
 }
 
