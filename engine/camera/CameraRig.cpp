@@ -195,8 +195,9 @@ void CameraRig::LateUpdate() {
 
     wanted = Pull();
     Vector2 before = position;
-    position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX, seconds) : wanted.x;
-    position.y = smoothnessY > 0 ? SmoothDamp(position.y, wanted.y, velocity.y, smoothnessY, seconds) : wanted.y;
+    const float fastest = 12 * camera->ShownHalfHeight();   // a second: far ways are seen, too
+    position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX, seconds, fastest) : wanted.x;
+    position.y = smoothnessY > 0 ? SmoothDamp(position.y, wanted.y, velocity.y, smoothnessY, seconds, fastest) : wanted.y;
     KeepUp(seconds);
     for (const auto& one : overriders) position = one->OverridePosition(position, seconds);
 
