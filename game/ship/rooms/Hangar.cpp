@@ -22,7 +22,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Hangar, MojStatek, Anim, AnimacjaWlotu, AnimacjaOdlotu, LadowanieFeedback, ShipRoomsSO, AnimZmianaWarstwyStatku, WlaczNogi, WylaczNogi, PrzedLadowaniem,
-         Ladowanie, IdzDoKokpitu, WlaczPoChwiliMape, PobierzPaliwo, EfektLeceDoNowejGalaktyki)
+         Ladowanie, IdzDoKokpitu, WlaczPoChwiliMape, PobierzPaliwo, EfektLeceDoNowejGalaktyki, LandAtOnce)
 
 using Hub = MyShip_Manager;
 
@@ -33,6 +33,7 @@ void Hangar::OnEnable() {
     Park();
     if (MyFunction::Shared()->PlayerIsDead) MojStatek->SkeletonWSrodku->SetActive(false);
     if (Ref<MenagerMagazynuStatku> hold = MojStatek->object->Get<MenagerMagazynuStatku>()) hold->JestemNaInnejPlanecie = false;
+    if (ShipRoomsSO->BylNaMisji() && instance == this) CallLater("LandAtOnce", 0);   // the map was opened while it flew in
     if (ShipRoomsSO->BylNaMisji()) ShipRoomsSO->SetPlayerSiedziWStatku(false);
     else MojStatek->OtwieranieSzyby();
     if (ShipRoomsSO->PlayerSiedziWStatku()) ClimbOutAfterTheMap();   // the map was closed, and he is still in there
@@ -164,6 +165,8 @@ void Hangar::LudekWysiadaZeStatku() {
 void Hangar::AnimacjaWlatywania() {
     Log::Message("AnimacjaWlatywania", this);
     Wyladowal = false;
+    BoardingBlockedUntilExit = true;   // nobody takes off with it before he is home
+    if (StatekPaliwo::instance) StatekPaliwo::instance->InputPulki->Zablokowany = true;   // or the trip would burn what is brought now
     if (PointerManager::instance) PointerManager::instance->RemovePointer(MojStatek->object);
     Hub& ship = *Hub::instance;
     ship.SetObecnyStanInterfacu(Hub::StanInterfacu::None);
@@ -211,6 +214,11 @@ void Hangar::Ladowanie() {
     if (!MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki()) return LudekWysiadaZeStatku();
     ShipRoomsSO->SetPlayerSiedziWStatku(true);   // he stays inside until the map closes
     EfektLeceDoNowejGalaktyki();
+}
+
+void Hangar::LandAtOnce() {
+    PrzedLadowaniem();
+    Ladowanie();
 }
 
 void Hangar::PobierzPaliwo() {

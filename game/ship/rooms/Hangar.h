@@ -49,6 +49,7 @@ public:
     void WlaczPoChwiliMape();
     void PobierzPaliwo();
     void EfektLeceDoNowejGalaktyki();
+    void LandAtOnce();
 
     void OnEnable();
     void Start();

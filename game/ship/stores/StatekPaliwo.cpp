@@ -88,10 +88,10 @@ void StatekPaliwo::OnCreate() {
     bool cameHome = Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji();
     ObecnyStanPaliwa = newGame ? PojemnoscBaku : cameHome ? 0 : std::max(0, DataCr::instance->LoadInt(SavedLevel));
     Save(SavedLevel, ObecnyStanPaliwa);
+    InputPulki->Zablokowany = CzyZatankowany();
 }
 
 void StatekPaliwo::Start() {
-    InputPulki->Zablokowany = CzyZatankowany();
     if (CzyZatankowany()) StatekCzyMaPaliwoSkr->GotowyDoLatania();
     else if (!Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji()) StatekCzyMaPaliwoSkr->BrakPaliwa();   // else it still flies
     UpdatePreloader();

@@ -364,6 +364,8 @@ void KeenHands::AmongPirates() {
     const Ref<ConnectionPoint> door = DoorTowards(*here, last);
     if (!door) {
         const Ref<Lotnisko> pad = FindAny<Lotnisko>();
+        const Ref<DetonatorStatku> bomb = FindAny<DetonatorStatku>();
+        if (!pad && bomb) return Want("blow up the ship", bomb->object, {-3, 1});
         return Want("leave the ship", pad ? pad->object->Position().XY() : last->GetBounds().center.XY());
     }
     const Vector2 threshold = door->object->Position().XY(), outwards = door->GetDirectionVector().XY();

@@ -3,8 +3,11 @@
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/interaction/Btn_Ship.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
@@ -69,5 +72,34 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
         play.Run(0.5f);
         play.Release(Key::D);
         EXPECT_GT(Captain()->Position().x, before + 1);   // he is steered again
+    }
+}
+
+// Whatever happens while it flies in: he comes home in it, and the fuel that is brought meanwhile isn't burnt.
+TEST(Hangar, LandsWhateverHappensMeanwhile) {
+    for (bool map : {false, true}) {
+        SCOPED_TRACE(map);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Ruda, 4);
+        GameMenager::instance->BtnKoniecGryPoSukcesie();
+        ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
+        Hangar& hangar = *Hangar::instance;
+        play.Run(2.5f);
+        EXPECT_FALSE(hangar.Wyladowal);
+        EXPECT_FALSE(StatekPaliwo::instance->InputPulki->CzyMogePrzyjacZasob(Zasoby::Fuel));
+        if (map) {
+            MyShip_Manager::instance->BtnClickedMap();
+            play.Run(2);
+            UI_Space::instance->Btn_WlaczSwojaPlanete();
+        } else {
+            hangar.MojStatek->WlaczBtnEnter();
+            hangar.MojStatek->BtnEnter->Get<Btn_Ship>()->OnClick(0);
+        }
+        ASSERT_TRUE(play.RunUntil([&] { return hangar.Wyladowal && Captain() && Captain()->Active(); }, 8));
+        EXPECT_TRUE(StatekPaliwo::instance->InputPulki->CzyMogePrzyjacZasob(Zasoby::Fuel));
+        play.Run(4);
+        EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), 4);
+        play.Picture(map ? "lander-home-after-the-map" : "lander-home-after-a-click");
     }
 }
