@@ -175,8 +175,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
 
     const float end = Time::Now() + Longest;
     auto beaten = [&] { return CzyWszyscyWrogowieSaZaibicie() && std::ranges::all_of(waves.ZespamowaniWrogowie, IsGone); };
-    constexpr size_t Few = 8;       // are looked for; before that they find him
-    constexpr float Patience = 12;   // s; then the last ones, who hang somewhere outside, are left alone
+    constexpr size_t Few = 8;                   // are looked for; before that they find him
+    constexpr float Quiet = 4, Patience = 12;   // s in which nobody falls: he is led to them; they are left alone
     size_t before = 0;
     float changed = Time::Now();
     while (!beaten() && Time::Now() < end) {
@@ -187,7 +187,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         left.insert(left.end(), ZespKosmici.begin(), ZespKosmici.end());
         std::erase_if(left, IsGone);
         if (std::exchange(before, left.size()) != left.size()) changed = Time::Now();
-        if (left.size() <= Few && Time::Now() > changed + Patience) break;
+        const float quiet = Time::Now() - changed;
+        if (quiet > Patience * (left.size() <= Few ? 1 : 2)) break;
+        if (left.size() > Few && quiet > Quiet) left.resize(Few);
         for (const Ref<Object>& one : left) {
             if (left.size() <= Few && !PointerManager::instance->IsThisTargetOnTheList(one)) PointAt(one, false);
         }
