@@ -219,10 +219,11 @@ bool PlaceDebuggerController::ApplyDebugSession() {
         Fail("Brak GameMenager lub DataCr w scenie testowej.");
         return false;
     }
+    constexpr int HighestLevel = 9999;                // as in a saved game
     flow->PlayerIsDeadB = MyFunction::Shared()->PlayerIsDead = false;
     flow->DebugPlaceMode = flow->JestemNaInnejPlnecie = true;
     flow->Player_DataSO->ResetLife();
-    DataCr::instance->InstDataKlas->Level = std::max(1, level);
+    DataCr::instance->InstDataKlas->Level = std::clamp(level, 1, HighestLevel);
     DataCr::instance->InstDataKlas->Stage = std::max(0, stage);
     DataCr::instance->InstDataKlas->SeedSwiata = 0;   // a place's own seed alone decides how it looks
     return true;

@@ -18,6 +18,7 @@
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -76,6 +77,8 @@ void ObslugaDzialek::ShowArrows(bool on) {
 void ObslugaDzialek::Update() {
     constexpr float Every = 0.1f, Near = 7;   // s, world units
     if (!ObronaStatku) return;
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
     if (WybraneDzialko) {
         const InputPlayer* player = Controllers::Player(0);
         if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();

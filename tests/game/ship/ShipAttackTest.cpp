@@ -50,9 +50,14 @@ static bool BeginInTheSecondArea(Play& play, bool newGame = true) {
 
 static void Beat(const Ref<Object>& attacker) { attacker->Get<DeathEffectManager>()->TestDeath(); }
 
-// An alarm, and the captain takes the first gun.
-static ObslugaDzialek& ManAGun() {
+// The radar calls, and the captain takes the first gun.
+static void Alarm() {
+    ManagerEventowyNaStatku::instance->CzasDoAtakuNaStatek->Value = 5;   // and stays so in the first area
     Actions::AlarmBroncieStatku.Raise();
+}
+
+static ObslugaDzialek& ManAGun() {
+    Alarm();
     ObslugaDzialek& guns = *ObslugaDzialek::instance;
     guns.WybieramDzialko(guns.Dzialka.front());
     return guns;
@@ -126,7 +131,7 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     EXPECT_FALSE(guns.WybraneDzialko) << "nobody is left to shoot at";
 
     guns.WybieramDzialko(guns.Dzialka.front());
-    guns.ObronaStatku = true;
+    Alarm();
     play.Press(Key::Escape);
     EXPECT_FALSE(guns.WybraneDzialko);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
@@ -354,12 +359,23 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
+TEST(ShipAttack, AnAlarmForNothingLetsTheCaptainGo) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ObslugaDzialek& guns = ManAGun();
+    play.Run(0.5f);
+    EXPECT_TRUE(guns.WybraneDzialko);
+    ManagerEventowyNaStatku::instance->CzasDoAtakuNaStatek->Value = -20;   // it waits for something else
+    play.Run(0.5f);
+    EXPECT_FALSE(guns.WybraneDzialko || guns.ObronaStatku);
+}
+
 TEST(ShipAttack, WhoStaysAtTheGunMansItAgainNextTime) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ObslugaDzialek& guns = *ObslugaDzialek::instance;
     for (int attack = 0; attack < 2; ++attack) {
-        Actions::AlarmBroncieStatku.Raise();
+        Alarm();
         if (attack == 0) guns.WybieramDzialko(guns.Dzialka.front());
         play.Run(0.3f);
         EXPECT_TRUE(guns.WybraneDzialko) << attack;
