@@ -8,7 +8,7 @@
 class BiblioBroni;
 class PlayerWeapon;
 
-// The range of the sample scene "Weapons": all weapons with shots enough, and enemies that come again.
+// The range of the sample scene "Weapons": a button for each weapon, shots enough, and enemies that come again.
 class WeaponsShow : public Component {
 public:
     struct Group {
@@ -19,6 +19,7 @@ public:
         float gone = 100;                 // s since the last one fell; not saved
     };
     Ref<BiblioBroni> all;
+    Ref<Object> button, bar;              // template of one that gives a weapon; what they stand in
     Ref<PlayerWeapon> holder;
     std::vector<Group> groups;
 
