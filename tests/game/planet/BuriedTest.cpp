@@ -6,8 +6,8 @@
 
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/planet/details/Kratery.h"
 #include "game/planet/garden/GroundPlants.h"
+#include "game/planet/making/Kratery.h"
 #include "game/save/Actions.h"
 #include "tests/support/Way.h"
 

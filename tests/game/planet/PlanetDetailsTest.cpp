@@ -2,8 +2,8 @@
 
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
-#include "game/planet/details/Power.h"
-#include "game/planet/details/Spamowanie_Lootow_NaPlanecie.h"
+#include "game/planet/building/Power.h"
+#include "game/planet/visit/Spamowanie_Lootow_NaPlanecie.h"
 #include "game/scenery/hanging/Ropes.h"
 #include "tests/support/Way.h"
 

@@ -111,3 +111,26 @@ TEST(LaunchFlow, ANewSavedGameBeginsAboardWhateverThePlayerWasAt) {
     EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     EXPECT_FALSE(play.IsOpen("Planeta"));
 }
+
+// A late answer of the games service must not bring one slot's game into another.
+TEST(CloudCopy, AnAnswerForAnotherSlotIsDropped) {
+    Play play;
+    Object::Create("Services")->Add<MyGooglePlayServices>();
+    Ref<DataCr> store = Object::Create("First")->Add<DataCr>();
+    play.Run(11);
+    store->SaveZmienne(false);
+    ASSERT_TRUE(store->LastLocalSaveSucceeded());
+    play.Run(3);
+    store->LoadDataFromCloud();
+    DestroyNow(store->object);
+    SaveSlotService::TrySelectSlot(1);
+    store = Object::Create("Second")->Add<DataCr>();
+    play.Run(1);
+    EXPECT_FALSE(store->CachedCloudData);
+    SaveSlotService::TrySelectSlot(0);
+    DestroyNow(store->object);
+    store = Object::Create("Third")->Add<DataCr>();
+    store->LoadDataFromCloud();
+    play.Run(1);
+    EXPECT_TRUE(store->CachedCloudData);
+}

@@ -1,4 +1,4 @@
-#include "game/planet/details/Kratery.h"
+#include "game/planet/making/Kratery.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/planet/details/Power.h"
+#include "game/planet/building/Power.h"
 
 #include <algorithm>
 

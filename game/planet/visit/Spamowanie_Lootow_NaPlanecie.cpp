@@ -1,4 +1,4 @@
-#include "game/planet/details/Spamowanie_Lootow_NaPlanecie.h"
+#include "game/planet/visit/Spamowanie_Lootow_NaPlanecie.h"
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
