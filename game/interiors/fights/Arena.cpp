@@ -236,11 +236,17 @@ void ArenaWaveSpamer::WrogZabity(Ref<Object> Wrog) {
 }
 
 void ArenaWaveSpamer::ForgetWhoIsGone() {
-    constexpr float Wall = 1.5f;   // world units
+    constexpr float Wall = 1.5f, InDoor = 0.4f;   // world units
     const Bounds room = MojPokoik->GetBounds();
     for (const Ref<Object>& enemy : std::vector(WrogowieZespamowani)) {
         const Vector3 from = enemy ? enemy->Position() - room.center : Vector3();
-        if (!enemy || !enemy->Active() || std::fabs(from.x) > room.extents.x + Wall || std::fabs(from.y) > room.extents.y + Wall) WrogZabity(enemy);
+        if (!enemy || !enemy->Active() || std::fabs(from.x) > room.extents.x + Wall || std::fabs(from.y) > room.extents.y + Wall) {
+            WrogZabity(enemy);
+        } else if (std::fabs(from.x) > room.extents.x - InDoor || std::fabs(from.y) > room.extents.y) {
+            Log::Message("Wrog utknal w drzwiach: " + enemy->name, this);
+            const Vector2 most = room.extents.XY() - Vector2(Wall, Wall);
+            enemy->SetPosition(room.center + Vector3(Clamp(from.x, -most.x, most.x), Clamp(from.y, -most.y, most.y), from.z));
+        }
     }
 }
 

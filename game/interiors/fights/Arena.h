@@ -58,7 +58,7 @@ public:
     void RozpocznijSpamowanie();
     std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room
     void SpamujFale();
-    void ForgetWhoIsGone();                                  // who got out through a wall can't be beaten from inside
+    void ForgetWhoIsGone();                                  // who got out through a wall can't be beaten from inside; who hangs in a door comes back
 
     void OnEnable();
     void OnDisable();

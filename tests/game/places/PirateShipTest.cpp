@@ -192,6 +192,23 @@ TEST_F(PirateShip, WhoGotOutOfAnArenaLocksNobodyIn) {
     EXPECT_TRUE(play.RunUntil([&] { return !arena.AktywnaArena; }, 2));
 }
 
+// Where a door slammed on him no shot reaches him: he comes back into the room.
+TEST_F(PirateShip, NobodyHidesInAnArenasDoor) {
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    const std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
+    const Ref<Object> enemy = enemies.front();
+    enemy->SetPosition(room->EnterConnectionPoints->Door->object->Position() + Vector3(0, 1, 0));
+    const Bounds bounds = room->GetBounds();
+    auto hidden = [&] { return std::fabs(enemy->Position().x - bounds.center.x) > bounds.extents.x - 0.4f; };
+    EXPECT_TRUE(hidden());
+    EXPECT_TRUE(play.RunUntil([&] { return !hidden(); }, 1.5f));
+    EXPECT_TRUE(arena.AktywnaArena);
+}
+
 // Falling isn't the end of the visit: he goes on where he lay, and the lander still comes when it is called.
 TEST_F(PirateShipOnAPhone, WhoFellAndWasRevivedIsFetchedAllTheSame) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPiratowDestroy, 5));
