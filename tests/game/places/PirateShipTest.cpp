@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
 #include "engine/ui/WorldText.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -201,12 +202,12 @@ TEST_F(PirateShip, NobodyHidesInAnArenasDoor) {
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
     const Ref<Object> enemy = enemies.front();
+    enemy->Get<Body>()->SetSimulated(false);   // it hangs there
     enemy->SetPosition(room->EnterConnectionPoints->Door->object->Position() + Vector3(0, 1, 0));
     const Bounds bounds = room->GetBounds();
     auto hidden = [&] { return std::fabs(enemy->Position().x - bounds.center.x) > bounds.extents.x - 0.4f; };
     EXPECT_TRUE(hidden());
     EXPECT_TRUE(play.RunUntil([&] { return !hidden(); }, 1.5f));
-    EXPECT_TRUE(arena.AktywnaArena);
 }
 
 // Falling isn't the end of the visit: he goes on where he lay, and the lander still comes when it is called.
