@@ -618,7 +618,6 @@ void Painter::Stop() { ready = false; }
 
 void Painter::Prepare(const Material& material, bool packed) {
     if (!ready) return;
-    DriverTime time;
     FindProgram(&material, packed ? WithPages : material.texture ? 1 : 0);
 }
 

@@ -313,7 +313,10 @@ void DialogService::ReturnSelection() {
 
 void DialogService::Update() {
     if (shuttingDown) return;
-    if (!current && !completing) return ReturnSelection();
+    if (!current) {
+        if (!completing) ReturnSelection();
+        return;
+    }
     DialogNavigationUtility::EnsureEventSystem(object);
     if (current->IsGroup() ? static_cast<bool>(groupView) : static_cast<bool>(view)) return;
     Log::Warning("[Zorizudoz Urarodi] Active dialog view was destroyed unexpectedly. Cancelling the dialog safely.");

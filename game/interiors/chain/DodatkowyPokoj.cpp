@@ -9,7 +9,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(DodatkowyPokoj, enableFeature, IlePokokoiZKomoraHibernacyjna, IlePokoiZPaliwem, Komora, Paliwo, OnDungeonCreated)
+DESCRIBE(DodatkowyPokoj, enableFeature, IlePokokoiZKomoraHibernacyjna, IlePokoiZPaliwem, tokens, Komora, Paliwo, token, OnDungeonCreated)
 
 void DodatkowyPokoj::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
     if (enableFeature && rooms.size() > 1) SpamujBezPokoi({rooms.begin() + 1, rooms.end()});
@@ -17,7 +17,8 @@ void DodatkowyPokoj::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
 
 void DodatkowyPokoj::SpamujBezPokoi(const std::vector<Ref<Room>>& rooms) {
     for (int i = 0; i < IlePokokoiZKomoraHibernacyjna; ++i) StartRoutine(SpamujWPokojachKomore(rooms.front()));
-    for (int i = 0; i < IlePokoiZPaliwem; ++i) StartRoutine(SpamujWPokojach(rooms.front()));
+    for (int i = 0; i < IlePokoiZPaliwem; ++i) StartRoutine(SpamujWPokojach(Paliwo, rooms.front()));
+    for (int i = 0; i < tokens; ++i) StartRoutine(SpamujWPokojach(token, rooms.front()));
 }
 
 Ref<Object> DodatkowyPokoj::Put(const Ref<Object>& source, const Ref<Room>& room) {
@@ -33,9 +34,9 @@ Routine DodatkowyPokoj::SpamujWPokojachKomore(Ref<Room> room) {
     if (pod && !std::exchange(pointed, true)) StartRoutine(StrzalkaNaKomore(pod));
 }
 
-Routine DodatkowyPokoj::SpamujWPokojach(Ref<Room> room) {
+Routine DodatkowyPokoj::SpamujWPokojach(Ref<Object> source, Ref<Room> room) {
     co_await NextFrame();
-    Put(Paliwo, room);
+    Put(source, room);
 }
 
 Routine DodatkowyPokoj::StrzalkaNaKomore(Ref<Object> pod) {

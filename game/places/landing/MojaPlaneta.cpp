@@ -125,7 +125,6 @@ void MojaPlaneta::PutGate(Vector3 place) {
     PlayerSpamPoz = place;
     StartSpamPlayer->SetPosition(place);
     EnterExitFromPlanetSkr->object->SetPosition(place);
-    Tweens::Move(GameMenager::instance->KamPoz, place, 1.2f).SetEase(Ease::InOutSine);   // the view glides there from the whole planet
     constexpr float Room = 8;
     if (place.y + Room <= CamTopBoundry) return;
     CamTopBoundry = place.y + Room;
@@ -205,6 +204,7 @@ void MojaPlaneta::StartSwiat() {
     Ref<Object> airfield = Airfield();
     if (airfield) SetPzycjeTeleprtuu(airfield);
     else UstawTeleportNaStartJesliNieMaLotniska();
+    Tweens::Move(GameMenager::instance->KamPoz, PlayerSpamPoz, 1.2f).SetEase(Ease::InOutSine);   // the view glides there from the whole planet
     if (!own) {
         Actions::ObcaPlanetaWlaczona.Raise();
         if (const Ref<MissionsManager>& missions = MissionsManager::instance; missions && !DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done)) missions->AddMisionToComplete(missions->Tut_NaPlaneciePierwszRaz_.get());

@@ -23,6 +23,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/fights/SpamPoz.h"
+#include "game/places/Dane_O_Miejscu.h"
 #include "game/places/MyPathFinder.h"
 #include "game/places/SpamPlayerPoz.h"
 #include "game/places/stages/Teleport.h"
@@ -103,6 +104,15 @@ const std::vector<Ref<RoomListContener>>* Kosmos_ObcyStatekPiracki::Plans() cons
     }
 }
 
+// As the map says of this place.
+static int PromisedTokens() {
+    const Shared<Dane_O_Miejscu> chosen = GameMenager::instance ? GameMenager::instance->WybraneMiejsceNaMapie : nullptr;
+    int tokens = 0;
+    if (!chosen || !chosen->setMiejsca) return tokens;
+    for (const IleResourcow& one : chosen->setMiejsca->ZasobyDoZespamowania) tokens += one.Typ == Zasoby::BuildingTokens ? one.Ilosc : 0;
+    return tokens;
+}
+
 // A ship that nobody could enter is built again, with the next seed.
 void Kosmos_ObcyStatekPiracki::Build(int32_t seed) {
     constexpr int Tries = 20;
@@ -113,6 +123,7 @@ void Kosmos_ObcyStatekPiracki::Build(int32_t seed) {
     if (Ref<DodatkowyPokoj> reward = chain.object->Get<DodatkowyPokoj>()) {
         reward->IlePokokoiZKomoraHibernacyjna = 1;
         reward->IlePokoiZPaliwem = type == GameStageType::PirackiStatek_Areny ? 2 : 1;
+        reward->tokens = PromisedTokens();
     }
     Ref<DorrSpawner> entrance = chain.object->Get<DorrSpawner>();
     const bool byTeleport = SetupStageData.Enter == RodzajPrzejscia::Teleport;

@@ -24,6 +24,7 @@
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 // From the ship into a pirate ship that lies on no route.
@@ -308,4 +309,18 @@ TEST(PirateShipOnTheRoute, LeadsBackOntoTheMap) {
     EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 3; }, 20));
     play.Run(3);
     play.Picture("won-on-route");
+}
+
+// Where an area ends with pirates, the token that the map shows lies among their loot.
+TEST(Pirates, GuardTheTokenOfTheirArea) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToPirates(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    ASSERT_TRUE(play.RunUntil([&] { return captain && captain->Active(); }, 8));
+    play.Run(2);
+    const Ref<Object> token = play.FindA<Kosmos_ObcyStatekPiracki>()->CreateDungeonSkr->spawnedRooms.at(1)->object->FindChild("Token(Clone)");
+    ASSERT_TRUE(token);
+    captain->SetPosition(token->Position() + Vector3(-1, 0.5f));
+    EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::BuildingTokens, 1); }, 3));
 }
