@@ -21,6 +21,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/windows/UI_Planety.h"
@@ -354,6 +355,10 @@ void KeenHands::AmongPirates() {
     if (const Ref<Object> near = greedy ? LyingAbout(7) : nullptr) return Want("pick up", near);
     const Ref<DungeonCrator> ship = FindAny<DungeonCrator>();
     if (fights || !ship || ship->spawnedRooms.empty()) return;
+    for (const Ref<ArenaManager>& arena : FindAll<ArenaManager>()) {   // locked in: he goes to whoever is left
+        const std::vector<Ref<Object>>& left = arena->ArenaWaveSpamer->WrogowieZespamowani;
+        if (const Ref<Object> enemy = arena->AktywnaArena ? Nearest(left, Captain()->Position()) : nullptr) return Want("beat the last " + std::to_string(left.size()), enemy);
+    }
     if (const Ref<Lotnisko> pad = FindAny<Lotnisko>(); pad && pad->Wykryty) {
         const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
         return Want("go aboard", lander ? lander->Position().XY() : pad->object->Position().XY());
