@@ -56,7 +56,7 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
         Hangar& hangar = *Hangar::instance;
         play.Run(2.5f);
         EXPECT_FALSE(hangar.Wyladowal);
-        EXPECT_GT(hangar.MojStatek->object->Position().y, hangar.object->Position().y + 3);
+        EXPECT_LT(hangar.MojStatek->object->Position().y, hangar.object->Position().y);   // from beneath, where no room is crossed
         play.Picture(dead ? "lander-arrives-dead" : "lander-arrives");
 
         ASSERT_TRUE(play.RunUntil([&] { return hangar.Wyladowal; }, 5));
