@@ -221,7 +221,7 @@ bool KeenHands::Rest() {
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
         if (!shelf->PulkaSkrypt || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Zupa || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
         constexpr float InReach = 1.2f;
-        const bool handsFull = !Captain()->Get<ToCoNiose>()->items.empty();
+        const bool handsFull = hunger->HasBowl() || !Captain()->Get<ToCoNiose>()->items.empty();
         if (handsFull && sincePress > 1 && Distance(shelf->object->Position(), at) < InReach) PressOnce(Key::G);
         return stay("fetch soup", shelf->object, InReach);
     }
