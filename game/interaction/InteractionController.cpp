@@ -68,6 +68,11 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     return seen(middle) || (thing.object->Get<ForFix>() && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
 }
 
+// However near they are: a hole before the board that hangs below it, and all before what grows over them.
+static bool ComesBefore(IInteractable& one, IInteractable& other) {
+    return (other.GivesWay() && !one.GivesWay()) || (dynamic_cast<ForFix*>(&one) && dynamic_cast<UsedByStaying*>(&other));
+}
+
 void InteractionController::CheckForInteractable() {
     if (!CanScanForInteractions()) return;
     Ref<PlayerStateMenager> captain = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
@@ -93,8 +98,7 @@ void InteractionController::CheckForInteractable() {
         if (distance > thing->Dystans) continue;
         Ref<IInteractable> usable = thing->object->Get<IInteractable>();
         if (!usable || (trouble && dynamic_cast<UsedByStaying*>(usable.get())) || !usable->CanInteract(distance)) continue;
-        const bool later = best && (usable->GivesWay() == best->GivesWay() ? distance >= nearest : usable->GivesWay());
-        if (later) continue;
+        if (best && (ComesBefore(*best, *usable) || (!ComesBefore(*usable, *best) && distance >= nearest))) continue;
         best = usable;
         itsObject = thing->object;
         nearest = distance;

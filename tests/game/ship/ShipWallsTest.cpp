@@ -8,6 +8,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/interiors/Room.h"
 #include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
@@ -125,6 +126,21 @@ TEST(ShipWalls, AHoleHighInASideWallIsWeldedFromBelow) {
         MyFunction::Shared()->Player->Get<Body>()->SetPosition(corner + Vector2(-0.8f, 1.2f));
         EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 9)) << name;
     }
+}
+
+// A board hangs just below the hole, and is nearer to him.
+TEST(ShipWalls, AHoleIsWeldedBeforeABoardIsUsed) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    Ref<Room> hangar = RoomCalled(play, "Hangar");
+    const Vector2 board = MyShip_Manager::instance->BudowaObjButton->Position().XY();
+    Ref<BoxLife> ceiling = WallAt(hangar, {board.x, hangar->GetBounds().Max().y - 0.3f});
+    ASSERT_TRUE(ceiling);
+    Break(ceiling);
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(board);
+    EXPECT_TRUE(play.RunUntil([&] { return !ceiling->IsDestroyed(); }, 9));
 }
 
 // The same walls are broken after a restart, and scratches stay.
