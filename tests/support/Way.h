@@ -2,10 +2,12 @@
 
 #include "engine/physics/Body.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/ui/Label.h"
 #include "game/captain/lander/Statek.h"
 #include "game/devtools/LaterGame.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/ShortTexts.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/MojaPlaneta.h"
@@ -16,7 +18,11 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Play.h"
+
+// The sentence at the top of the screen, as it was last shown.
+inline std::string LastTold() { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text(); }
 
 // A game behind its opening, up to the captain in his cockpit.
 inline bool BeginAboard(Play& play) {

@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/ui/Label.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
-#include "game/interface/ShortTexts.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
-#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Way.h"
 
 // From the third area on he gets hungry. With soup in his hands he eats where he stands; who steers him interrupts it.
@@ -58,7 +55,7 @@ TEST(CaptainHunger, FullHandsGetNoSoupAndAWord) {
     (*soup)->PulkaSkrypt->ZaladujTowarNaPulke(1);
     captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Potato);
     captain->SetPosition((*soup)->object->Position());
-    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text() == "Your hands are full. Put that away first"; };
+    auto told = [] { return LastTold() == "Your hands are full. Put that away first"; };
     play.Run(1);
     EXPECT_FALSE(told()) << "he isn't hungry";
     captain->Get<CaptainHungerController>()->MakeHungryForTest();

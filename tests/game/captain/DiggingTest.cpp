@@ -5,7 +5,6 @@
 #include "engine/render/Camera.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
-#include "engine/ui/Label.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
@@ -14,11 +13,9 @@
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/interface/ShortTexts.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Way.h"
 
 static size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
@@ -123,7 +120,7 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     play.Run(2);
     EXPECT_GE(bounces, 2);
     EXPECT_LE(bounces, 5);
-    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text() == "This rock is too hard. Dig around it"; };
+    auto told = [] { return LastTold() == "This rock is too hard. Dig around it"; };
     EXPECT_TRUE(play.RunUntil(told, 2));
     play.Run(1);
     play.Picture("hard-rock");

@@ -238,6 +238,12 @@ void KeenHands::InTheOpening() {
     MakeFuel();
 }
 
+// Where there is space for him in that room, near the place.
+static Vector2 StandsIn(const Room& room, Vector2 place) {
+    const Bounds bounds = room.GetBounds();
+    return {Clamp(place.x, bounds.Min().x + 1, bounds.Max().x - 1), Clamp(place.y, bounds.Min().y + 1.2f, bounds.Max().y - 1.8f)};
+}
+
 // Fires and torn cables. With his hands full he can do nothing about them.
 bool KeenHands::PutOut() {
     const std::vector<Ref<ShipHazardView>> troubles = FindAll<ShipHazardView>();
@@ -245,7 +251,10 @@ bool KeenHands::PutOut() {
     if (!trouble) return false;
     if (AtAGun() && sincePress > 1) PressOnce(Key::Escape);
     if (!Captain()->Get<ToCoNiose>()->items.empty() && sincePress > 1) PressOnce(Key::G);
-    Want("put out the last " + std::to_string(troubles.size()), trouble, {sinceProgress < 8 ? 2.0f : -2.0f, 0});
+    const Vector2 at = trouble->Position().XY(), beside = at + Vector2(sinceProgress < 8 ? 2.0f : -2.0f, -0.5f);
+    const std::vector<Ref<Room>>& rooms = MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku;
+    const auto room = std::ranges::find_if(rooms, [at](const Ref<Room>& one) { return one && one->Contains(at - Vector2(0, 0.5f)); });   // a cable hangs between two
+    Want("put out the last " + std::to_string(troubles.size()), room == rooms.end() ? at : StandsIn(**room, beside));
     return true;
 }
 
@@ -255,10 +264,10 @@ bool KeenHands::Weld() {
     const Ref<Object> hole = Nearest(holes, Captain()->Position());
     if (!hole || !ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Ruda, 1)) return false;
     const Vector2 at = hole->Position().XY();
-    const Bounds room = hole->Get<ForFix>()->roomInfo->object->Get<Room>()->GetBounds();
+    const Room& room = *hole->Get<ForFix>()->roomInfo->object->Get<Room>();
     std::vector<Vector2> places;
     for (Vector2 beside : {Vector2(0, -2.2f), Vector2(-1.7f, 1.9f), Vector2(1.7f, 1.9f), Vector2(-1.9f, 0), Vector2(1.9f, 0), Vector2(0, 2.2f)}) {
-        const Vector2 place(Clamp(at.x + beside.x, room.Min().x + 1, room.Max().x - 1), Clamp(at.y + beside.y, room.Min().y + 1.2f, room.Max().y - 1.8f));
+        const Vector2 place = StandsIn(room, at + beside);
         constexpr float Reach = 2.7f;
         if (Distance(place, at) < Reach) places.push_back(place);
     }

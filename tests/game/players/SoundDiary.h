@@ -12,7 +12,7 @@
 class SoundSource;
 
 // What a game sounds like. Writes heard.wav, and at the end heard.md: how loud each place and tune is, which sounds come how
-// often, and how far they stand out from what else is heard then. heard.tsv has every single sound.
+// often, how loud they are played, and how many end early. heard.tsv has every single sound.
 class SoundDiary {
 public:
     explicit SoundDiary(std::string folder);

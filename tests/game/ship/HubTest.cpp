@@ -5,7 +5,6 @@
 #include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
@@ -31,7 +30,6 @@
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
-#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Way.h"
 
 // Placed at a plus, a new room is paid, stands and can be moved and taken away again.
@@ -100,7 +98,7 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     StatekPaliwo::instance->PobierzCalePaliwo();
-    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text() == "The shuttle needs fuel. Carry potatoes to the boiler"; };
+    auto told = [] { return LastTold() == "The shuttle needs fuel. Carry potatoes to the boiler"; };
     EXPECT_TRUE(play.RunUntil(told, 60));
     play.Run(1.5f);
     play.Picture("remark");
@@ -119,7 +117,7 @@ TEST(Hub, SaysThatARoomFitsNowhere) {
     ship.ProbujBudowac("Kuchnia");
     play.Run(3);
     play.Picture("fits-nowhere");
-    EXPECT_EQ(MagaerKomunikatow::instance->TextSizeSkr->Text->Text(), "This room fits nowhere yet. Add a corridor or a shaft first");
+    EXPECT_EQ(LastTold(), "This room fits nowhere yet. Add a corridor or a shaft first");
 }
 
 // So does a phone, held upright, by taps and swipes.
