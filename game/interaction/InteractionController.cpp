@@ -21,6 +21,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/stores/Smiec.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ui/pieces/Rows.h"
 
@@ -111,7 +112,7 @@ void InteractionController::CheckForInteractable() {
 
 void InteractionController::ResumeInterruptedRepair(Ref<PlayerStateMenager> actor) {
     IInteractable* thing = currentInteractable.get();
-    if (!actor || actor->HasAttackTargetInRange() || !(dynamic_cast<ShipHazardView*>(thing) || dynamic_cast<ForFix*>(thing))) return;
+    if (!actor || actor->HasAttackTargetInRange() || !(dynamic_cast<ShipHazardView*>(thing) || dynamic_cast<ForFix*>(thing) || dynamic_cast<Smiec*>(thing))) return;
     if (actor->IsRepairing() && actor->ObiektKtoryNapawiam == WybranyObiekt) return;
     currentInteractable->OnFocused(actor->object);
 }

@@ -152,11 +152,12 @@ TEST_F(Stores, TrashIsClearedAwayForMetal) {
     play.Run(3);
     EXPECT_TRUE(trash) << "he hasn't learnt it yet";
     junk->AllowCollectionOutsideTutorial();
-    captain->SetPosition(captain->Position() - Vector3(5, 0));
-    play.Run(0.5f);
-    captain->SetPosition(captain->Position() + Vector3(5, 0));
     ASSERT_TRUE(play.RunUntil([&] { return hands->IsRepairToolWorking(); }, 3));
-    play.Run(0.3f);
+    play.Run(0.1f);
+    hands->TransitionToState(hands->IdleState.get());
+    EXPECT_FALSE(hands->IsRepairToolWorking());
+    ASSERT_TRUE(play.RunUntil([&] { return hands->IsRepairToolWorking(); }, 3)) << "after an interruption he goes on by himself";
+    play.Run(0.2f);
     EXPECT_TRUE(hands->odkurzacz->Pracuj);
     play.Picture("trash");
     ASSERT_TRUE(play.RunUntil([&] { return !trash; }, 3));
