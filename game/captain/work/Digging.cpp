@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/animation/Animator.h"
 #include "engine/input/Controllers.h"
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -22,7 +22,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
-#include "game/interface/ShortTexts.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
 
@@ -70,15 +70,13 @@ void Kopanie_State::OnColision(PlayerStateMenager& character, Vector3 position, 
 
 // Who leans against the ground and waits doesn't know yet how it is done. Whoever has dug does.
 void Kopanie_State::Teach(PlayerStateMenager& character, bool digs) {
-    constexpr float Patience = 1.2f, Shown = 5;   // s
+    constexpr float Patience = 1.2f;   // s
     constexpr int Lessons = 3;
     constexpr const char* Learnt = "HowToDig";
     if (told || !DataCr::instance || (!digs && Time::Now() < character.KiedyByloKopanie + Patience)) return;
     told = true;
-    const int lessons = std::max(DataCr::instance->LoadInt(Learnt), 0);
-    if (lessons >= Lessons) return;
-    DataCr::instance->SaveInt(Learnt, digs ? Lessons : lessons + 1);
-    if (!digs && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("HowToDig"), Shown);
+    if (!digs) TellABeginner(Learnt, "HowToDig", Lessons);
+    else if (DataCr::instance->LoadInt(Learnt) < Lessons) DataCr::instance->SaveInt(Learnt, Lessons);
 }
 
 void Kopanie_State::UpdateState(PlayerStateMenager& character) {
@@ -172,17 +170,12 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
 
 // Beginners are told what the sparks mean.
 void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
-    constexpr float Pause = 0.5f, Shown = 5;   // s
+    constexpr float Pause = 0.5f;   // s
     constexpr int Patience = 4, Again = 20, Lessons = 3;   // blows; times that he needed it
-    constexpr const char* Told = "TooHardTold";
     if (!TooHard || !WantsToDig() || Time::Now() <= bounced + Pause) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);
-    if (++bounces % Again != Patience || !DataCr::instance || !MagaerKomunikatow::instance) return;
-    const int lessons = std::max(DataCr::instance->LoadInt(Told), 0);
-    if (bounces == Patience && lessons >= Lessons) return;
-    DataCr::instance->SaveInt(Told, lessons + 1);
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("TooHard"), Shown);
+    if (++bounces % Again == Patience) TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max());
 }
 
 void New_Triger_Mine::Check() {

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
-#include "game/interface/ShortTexts.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -25,20 +24,9 @@ DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    Write();
+    if (!words.empty()) TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
     nextAvailableTime = Time::Now() + cooldown;
     return true;
-}
-
-// Nobody knows his language yet.
-void StatusCheck::Write() const {
-    constexpr int Lessons = 2;
-    constexpr float Shown = 5;   // s
-    const std::string key = "Said" + words;
-    const int said = DataCr::instance ? std::max(DataCr::instance->LoadInt(key), 0) : Lessons;
-    if (words.empty() || said >= Lessons || !MagaerKomunikatow::instance) return;
-    DataCr::instance->SaveInt(key, said + 1);
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), Shown);
 }
 
 static PlayerVoiceManager& Voice() { return *PlayerVoiceManager::instance; }

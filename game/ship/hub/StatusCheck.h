@@ -18,7 +18,6 @@ public:
     virtual void Trigger() = 0;
 
 private:
-    void Write() const;
     float nextAvailableTime = 0;
 };
 
