@@ -1,15 +1,28 @@
-// Distant ground, cities and mountains, which sink into the sky. Corner colours shade; extra.y is the depth below the
-// ridge (less than 0), for ground.
+// Distant ground, cities and mountains. Near ones have the sky's colour, far ones take the light of the horizon, and a
+// rim of it runs along each ridge. Corner colours shade; extra.y is the depth below the ridge (less than 0), for ground.
 value vec4 _PlanetTint = 1, 1, 1, 1;
 value float _TintStrength = 1;
 value vec4 _SkyTint = 1, 1, 1, 1;
-value float _SkyTintStrength = 0;
+value float _SkyTintStrength = 0;            // 0: mere fog, no light
+value vec4 _HorizonColor = 1, 0.7, 0.6, 1;
+value vec4 _PatchColor = 0.9, 0.5, 0.7, 1;
 value vec4 _FogColor = 0.5, 0.4, 0.6, 1;
 value float _FogAmount = 0;
 value float _Brightness = 1;
 value float _WindowBrightness = 1;
 value float _TerrainEdgeWidth = 0;
 value float _Softness = 0;
+
+// What evening light makes of it; shade: how bright it is drawn.
+vec3 Evening(float shade) {
+    float away = smoothstep(0.05, 1.0, _FogAmount);
+    vec3 near = max(mix(vec3(dot(_SkyTint.rgb, vec3(0.333))), _SkyTint.rgb, 1.7), 0.0);
+    near *= vec3(0.64, 0.52, 0.6) / max(max(near.r, near.g), max(near.b, 0.01));
+    vec3 far = mix(_HorizonColor.rgb, _PatchColor.rgb, 0.25) * 0.82;
+    vec3 tone = mix(near, far, away * (0.5 + 0.32 * shade)) * mix(1.0, shade, 0.15);
+    if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.2 + 0.35 * away);
+    return tone;
+}
 
 vec4 Surface() {
     vec2 x = dFdx(uv) * _Softness, y = dFdy(uv) * _Softness;
@@ -23,9 +36,10 @@ vec4 Surface() {
     window = smoothstep(0.84, 0.95, min(tone.r, tone.g));
 #endif
     vec3 lit = tone;
-    tone *= color.rgb * _Brightness * mix(vec3(1.0), _PlanetTint.rgb, _TintStrength);
-    tone = mix(tone, dot(tone, vec3(0.333)) * 2.0 * _SkyTint.rgb, _SkyTintStrength * 0.85);
-    tone = mix(tone, _FogColor.rgb, _FogAmount);
+    tone *= color.rgb * _Brightness;
+    float shade = dot(tone, vec3(0.333));
+    tone *= mix(vec3(1.0), _PlanetTint.rgb, _TintStrength);
+    tone = mix(mix(tone, _FogColor.rgb, _FogAmount), Evening(shade), clamp(_SkyTintStrength * 1.25, 0.0, 1.0));
     tone = mix(tone, lit * _WindowBrightness, window * (1.0 - _FogAmount * 0.6));
     if (_TerrainEdgeWidth > 0.0) cover *= smoothstep(0.0, _TerrainEdgeWidth, -extra.y);
     return Smooth(vec4(tone, cover));

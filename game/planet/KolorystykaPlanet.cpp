@@ -3,4 +3,4 @@
 #include "engine/object/Describe.h"
 
 DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
-         KoloroweSwiatla, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)
+         KoloroweSwiatla, FarSkies, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

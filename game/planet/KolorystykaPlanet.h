@@ -7,6 +7,8 @@
 #include "engine/object/Asset.h"
 #include "engine/render/Gradient.h"
 
+class Object;
+
 // A planet's colours: of its ground, of the dark, and of what stands behind it.
 class KolorystykaPlanet : public Asset {
 public:
@@ -15,7 +17,8 @@ public:
     Color KolorTlaWKamenrze{0, 0, 0};           // behind everything
     std::vector<Gradient> KoloryGradientowWTle; // of the sky
     std::vector<Color> KoloryPlackowWtle;       // of the sky's patches
-    std::vector<Color> KoloroweSwiatla;         // of light sprites
+    std::vector<Color> KoloroweSwiatla;         // of light sprites; the first one is the sun's, too
+    std::vector<Ref<Object>> FarSkies;          // templates: a sun and planets far away; the seed chooses one
 
     bool OverrideBackgroundFogColor = false;
     Color CustomBackgroundFogColor{0.5f, 0.5f, 0.5f};

@@ -19,7 +19,7 @@ DESCRIBE(SO_SetPlanety::ComposePref, Prefab, IleNaPlanecieMinMa)
 DESCRIBE(SO_SetPlanety, GridSize, RadiousMinMax, JakieMogaSieWylosowac, JakiTypPlanety, SO_TilesNoiseZiemi, SO_TilesNoiseKamienie,
          So_TileDrugiePlan, JakieMogaBycKolorystkiPlanety, KolorystykaPlanet, Rosliny, ObiektyWPlanecie, WygenFontanne, FontannaPrefab,
          GenerujDomki, SzansaDomkow, UstawieniaDomkow, IkonkaNaMapie, GenerujGwiazdyWTle, GenerujMglawiceWTle, SkalaMglawicy, JasnoscMglawicy,
-         MiekkoscMglawicy, GenerujMiastoWTle, GenerujWode, UstawieniaWody, SzansaMiastaWTle, UstawieniaMiasta, WplywAtmosferyNaMiasto, NasycenieAtmosfery)
+         MiekkoscMglawicy, GenerujMiastoWTle, GenerujWode, UstawieniaWody, SzansaMiastaWTle, UstawieniaMiasta, WplywAtmosferyNaMiasto, NasycenieAtmosfery, FarSights)
 
 void SO_SetPlanety::AfterRead() {
     SzansaMiastaWTle = Clamp01(SzansaMiastaWTle);

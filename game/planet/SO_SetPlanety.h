@@ -65,6 +65,8 @@ public:
     Ref<PlanetBackgroundCityPreset> UstawieniaMiasta;                          // how it is made
     float WplywAtmosferyNaMiasto = 0.8f, NasycenieAtmosfery = 0.8f;            // how much air tints it; how colourful air is
 
+    std::vector<Ref<Object>> FarSights;                                        // templates: what hangs in the sky of this family; the seed chooses one
+
     // --- Water
     bool GenerujWode = false;
     PlanetWaterSettings UstawieniaWody;

@@ -177,6 +177,8 @@ void PlanetBackgroundGenerator::ConfigureMaterial(Material& material, float tint
     values.Set("_PlanetTint", palette->KolorPlanetyZtylu);
     values.Set("_SkyTint", PlanetAtmosphere::CityColor(*palette, saturation, static_cast<float>(index)));
     values.Set("_SkyTintStrength", influence);
+    values.Set("_HorizonColor", PlanetAtmosphere::HorizonColor(*palette));
+    values.Set("_PatchColor", palette->KoloryPlackowWtle.empty() ? palette->KolorPlanetyZtylu : palette->KoloryPlackowWtle.back());
     values.Set("_TintStrength", tint + (1 - tint) * influence);
     values.Set("_Brightness", brightness);
     values.Set("_Softness", Clamp(Of(settings.BuildingSoftness, index), 0, 3));

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/math/Math.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
@@ -14,6 +15,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/grid/GridManager.h"
@@ -32,7 +34,7 @@
 #include "game/sky/space/PlanetNebula.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
-DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, GenerujRandomSeed)
+DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, GenerujRandomSeed)
 
 static Ref<SO_SetPlanety> Preset() { return Place_Manager::instance ? Place_Manager::instance->WybrSetPlanety : nullptr; }
 
@@ -52,6 +54,7 @@ void TloGenerator::Dress() {
     SpamujPlackiWTle(static_cast<int>(WybranaKolorystykaPlanet->KoloryGradientowWTle.size()), Seed);
     SpamujLightSprajty();
     Koluruj();
+    HangFarThings();
     ConfigurePresetStars();
 }
 
@@ -167,6 +170,10 @@ void TloGenerator::Koluruj() {
         if (i < scheme.KoloryPlackowWtle.size()) ZespoleonePlacki[i]->placek->color = scheme.KoloryPlackowWtle[i];
     }
     for (size_t i = 0; i < nebulae.size(); ++i) nebulae[i]->ApplyPalette(WybranaKolorystykaPlanet, static_cast<int>(i));
+    if (Evening) {
+        Evening->gradient = PlanetAtmosphere::Evening(scheme);
+        Evening->BuildMesh();
+    }
     LightingManager::SetDarkness(scheme.DarknesKolor);
     KolorujPlanete();
     Log::Message("Koloruje " + std::to_string(Seed));
@@ -185,6 +192,40 @@ void TloGenerator::OnDestroy() {
     if (formerBackground && camera) camera->background = *formerBackground;
 }
 
+// --- Sun, planets, and what else tells one world from another
+
+void TloGenerator::HangFarThings() {
+    constexpr float Pale = 0.55f;   // how little of the light what is far away takes
+    for (const Ref<Object>& one : std::exchange(farThings, {})) Destroy(one);
+    farPictures.clear();
+    shownAspect = 0;
+    if (!Far) return;
+    SeededRandom random(Seed);
+    auto hang = [&](const std::vector<Ref<Object>>& choice) -> Ref<Object> {
+        if (choice.empty()) return nullptr;
+        const Ref<Object> made = Copy(choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))], Far);
+        for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) farPictures.push_back({picture->object, picture->object->LocalPosition().x});
+        farThings.push_back(made);
+        return made;
+    };
+    hang(WybranaKolorystykaPlanet->FarSkies);
+    const Ref<SO_SetPlanety> preset = Preset();
+    const Ref<Object> sight = preset ? hang(preset->FarSights) : nullptr;
+    if (!sight) return;
+    const Color light = Lerp(PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet), Color(1, 1, 1), Pale);
+    for (const Ref<SpriteRenderer>& picture : sight->GetAllBelow<SpriteRenderer>()) picture->color = picture->color * light;
+}
+
+// A phone held upright sees sun and planet, too: they stand closer together.
+void TloGenerator::LateUpdate() {
+    constexpr float Usual = 16 / 9.0f, Closest = 0.36f, Widest = 1.3f;
+    if (std::exchange(shownAspect, Screen::Aspect()) == Screen::Aspect()) return;
+    for (const FarPicture& one : farPictures) {
+        const Vector3 place = one.object->LocalPosition();
+        one.object->SetLocalPosition({one.x * Clamp(shownAspect / Usual, Closest, Widest), place.y, place.z});
+    }
+}
+
 // --- Stars
 
 void TloGenerator::ConfigurePresetStars() {
@@ -198,7 +239,10 @@ void TloGenerator::ConfigurePresetStars() {
         Ref<Object> field = Object::Create("Planet Starfield", object);
         field->SetActive(false);
         planetStarfield = field->Add<CameraStarfield>();
-        planetStarfield->sizeRange = {0.09f, 0.42f};   // world units
+        planetStarfield->starCount = 400;            // while he arrives; in play the nearer half of them is seen
+        planetStarfield->sizeRange = {1.4f, 3.6f};   // world units
+        planetStarfield->dimColor = {0.85f, 0.86f, 1, 0.95f};
+        planetStarfield->haze = {0, 0.45f};          // none before the evening's glow
     }
     planetStarfield->Configure(starAppearanceSource, MyFunctionSkr->WorldCamera(), ParentDoZespolowania);
     planetStarfield->object->SetActive(true);

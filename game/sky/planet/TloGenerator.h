@@ -38,6 +38,8 @@ public:
     Ref<Object> PlackiDoZespmolowania;         // template of a patch, with a KolorPlacka
     Ref<Object> PrefabLightSprite;             // template of a light
     Ref<ParticleSystem> starAppearanceSource;  // how a star looks
+    Ref<Object> Far;                           // so far away that it keeps its size on the screen
+    Ref<GradientMesh> Evening;                 // from the horizon up, before the clouds
 
     std::vector<Ref<KolorPlacka>> ZespoleonePlacki;
     std::vector<Ref<PlanetNebula>> nebulae;    // one a patch, if the planet has any
@@ -56,12 +58,14 @@ public:
     void SpamujPlackiWTle(int Ile, int seed);
     void SpamujLightSprajty();
     void Koluruj();
+    void HangFarThings();
     void KolorujPlanete();
     void ConfigurePresetStars();
     // Of these places, so many that lie that far apart; fewer when there is no room.
     static std::vector<Vector3> WyolosujPozycje(std::vector<Vector3> Pozycje, int liczbaPozycji, float minimalnaOdleglosc, int seed);
 
     void OnCreate() { instance = this; }
+    void LateUpdate();
     void OnDestroy();
 
 private:
@@ -70,5 +74,12 @@ private:
     Ref<Parallaxa> Backdrop() const;
     Ref<CameraStarfield> planetStarfield;
     RoutineHandle presetCityRoutine;
+    struct FarPicture {
+        Ref<Object> object;
+        float x;                               // on a screen of 16 by 9
+    };
+    std::vector<Ref<Object>> farThings;
+    std::vector<FarPicture> farPictures;
+    float shownAspect = 0;                     // for which they were spread
     std::optional<Color> formerBackground;     // of the camera, before this place
 };

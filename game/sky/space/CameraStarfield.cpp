@@ -11,7 +11,7 @@
 #include "game/sky/space/BacgroundScroller.h"
 #include "game/sky/space/SkyHash.h"
 
-DESCRIBE(CameraStarfield, appearanceSource, starCount, viewportMargin, sizeRange, dimColor, brightColor)
+DESCRIBE(CameraStarfield, appearanceSource, starCount, viewportMargin, sizeRange, dimColor, brightColor, haze)
 
 constexpr int MaxCandidateCells = 4096;
 using namespace SkyHash;
@@ -134,7 +134,9 @@ void CameraStarfield::LateUpdate() {
             star.position = {at.x, at.y, layer.z + depth};
             star.size = {size, size};
             star.color = Lerp(dimColor, brightColor, bright);
+            if (haze.y > -1) star.color.a *= Clamp01(((at.y - eye.y) / half.y - haze.x) / (haze.y - haze.x));
             star.lifetime = star.remaining = 3600;
+            star.seed = hash;   // chooses its picture
             KeepStar(star, priority);
         }
     }

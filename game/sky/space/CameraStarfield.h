@@ -23,6 +23,7 @@ public:
     float viewportMargin = 0.15f;                 // more than the view, on each axis
     Vector2 sizeRange{0.04f, 0.13f};              // world units
     Color dimColor{0.55f, 0.65f, 0.9f, 0.35f}, brightColor{0.9f, 0.95f, 1, 0.85f};
+    Vector2 haze{-2, -2};                         // they come out of it from the first to the second height in the view, -1 to 1
 
     void Configure(const Ref<ParticleSystem>& source, const Ref<Camera>& camera, const Ref<Object>& layer);   // layer: whose moves they follow
     void ConfigureScreenAppearance(Vector2 pixelRange, int count, Color dim, Color bright);   // sizes in pixels from now on

@@ -1,5 +1,7 @@
 #include "game/sky/space/PlanetAtmosphere.h"
 
+#include <algorithm>
+
 #include "engine/math/Math.h"
 #include "game/planet/KolorystykaPlanet.h"
 
@@ -38,4 +40,32 @@ Color PlanetAtmosphere::CityColor(const KolorystykaPlanet& palette, float satura
 
 Color PlanetAtmosphere::FogColor(const KolorystykaPlanet& palette, float saturation) {
     return Lerp(palette.BackgroundFogColor(), SkyColor(palette, saturation, 0.1f), 0.65f);
+}
+
+Color PlanetAtmosphere::HorizonColor(const KolorystykaPlanet& palette) {
+    constexpr float BrightestWarm = 0.74f, BrightestCool = 0.62f;   // beyond it, evening turns into day
+    if (palette.KoloroweSwiatla.empty() || palette.KoloryPlackowWtle.empty()) return SkyColor(palette, 0.8f, BrightestCool);
+    Color light = Lerp(Lerp(palette.KoloroweSwiatla[0], palette.KoloryPlackowWtle.back(), 0.15f), Color(1, 1, 1), 0.14f);
+    const float luma = 0.3f * light.r + 0.59f * light.g + 0.11f * light.b, most = light.r > light.b ? BrightestWarm : BrightestCool;
+    return (light * std::min(most / luma, 1.0f)).WithAlpha(1);
+}
+
+Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
+    constexpr Color Space{0.09f, 0.07f, 0.26f};
+    const Color horizon = HorizonColor(palette), dark = Lerp(BackgroundColor(palette), Space, 0.55f);
+    const std::vector<Color>& patches = palette.KoloryPlackowWtle;
+    const Color low = patches.size() > 1 ? patches[1] : dark, high = patches.empty() ? dark : patches[0];
+    Gradient sky;
+    auto add = [&sky](float height, Color color, float alpha) {
+        sky.colors.push_back({color, height});
+        sky.alphas.push_back({alpha, height});
+    };
+    add(0, horizon, 0.95f);
+    add(0.35f, horizon, 0.95f);
+    add(0.48f, Lerp(horizon, low, 0.65f), 0.88f);
+    add(0.62f, Lerp(high, dark, 0.4f), 0.62f);
+    add(0.76f, dark, 0.6f);
+    add(0.88f, dark * 0.7f, 0.6f);
+    add(1, dark * 0.7f, 0.6f);
+    return sky;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Color.h"
+#include "engine/render/Gradient.h"
 
 class KolorystykaPlanet;
 
@@ -12,5 +13,7 @@ Color BackgroundColor(const KolorystykaPlanet& palette);                        
 Color SkyColor(const KolorystykaPlanet& palette, float saturation, float value);    // value: brightness, 0 to 1
 Color CityColor(const KolorystykaPlanet& palette, float saturation, float layer);   // layer: 0 the nearest, 2 the farthest
 Color FogColor(const KolorystykaPlanet& palette, float saturation);
+Color HorizonColor(const KolorystykaPlanet& palette);                               // where the sun stands
+Gradient Evening(const KolorystykaPlanet& palette);                                 // from below the horizon up; clouds shine through its upper half
 
 }
