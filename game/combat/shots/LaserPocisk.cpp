@@ -11,6 +11,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/effects/EfektRozw.h"
 #include "game/save/MyFunction.h"
@@ -96,8 +97,10 @@ void LaserPocisk::LateUpdate() {
 void LaserPocisk::FindCorners() {
     Vector3 start = object->Position();
     corners = {start, AimPoint->Position()};
-    for (const Ref<Object>& enemy : myFunction->EnemyList) {
-        if (enemy && enemy->Active()) corners.push_back(enemy->Position());
+    targets.clear();
+    for (const Ref<Object>& enemy : myFunction->EnemyList) EnemyAimPoints::AppendTargets(enemy, targets);
+    for (const Ref<Object>& target : targets) {
+        if (target->Active()) corners.push_back(target->Position());
     }
     std::sort(corners.begin() + 2, corners.end(), [&](Vector3 a, Vector3 b) { return (a - start).LengthSquared() < (b - start).LengthSquared(); });
     std::erase_if(corners, [&](Vector3 corner) {

@@ -50,6 +50,7 @@ private:
     Vector2 DirectionAt(Vector2 point) const; // of the nearest piece
 
     Ref<EdgeCollider> edgeCollider;
+    std::vector<Ref<Object>> targets;         // of this frame
     std::vector<Vector3> corners;             // in the world, the muzzle first
     std::vector<float> bends;                 // radians, of each piece
     std::vector<Vector3> drawn;

@@ -153,6 +153,22 @@ TEST_P(EachWeapon, ReachesWhomItIsAimedAt) {
     }
 }
 
+TEST_P(EachWeapon, HurtsWhatStandsStill) {
+    for (const char* kind : {"Planets/OutpostHouse", "Pirates/Parts/Detonator"}) {   // a house is a trigger, and neither has a body
+        Range play;
+        Ref<WeaponObject> weapon = Assets::Find<BiblioBroni>("Weapons/All")->WeaponsInf.at(static_cast<size_t>(GetParam())).JakaBron;
+        if (weapon->DamageT == 0) return;
+        Ref<Object> target = Copy(Templates::Find(kind), play.captain->Position() + Vector3(3.4f, 1.5f, 0));
+        target->SetActive(true);
+        const int whole = target->Get<Life>()->LifeT;
+        play.weapon->ZebralemBron(weapon, 50);
+        play.PointAt({3.4f, 2});
+        Input::MouseChanged(MouseButton::Left, true);
+        EXPECT_TRUE(play.RunUntil([&] { return target->Get<Life>()->LifeT < whole; }, 5)) << weapon->weaponName << " at " << kind;
+        EXPECT_TRUE(play.log.empty()) << play.log.front();
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::Range(0, 10));
 
 TEST(Weapons, TheArmReachesForWhereTheGunPoints) {
