@@ -275,9 +275,7 @@ void GameMenager::SetHeroControls(bool off) {
     Ref<Object> hero = MyFunctionSkr->Player;
     if (!hero) return;
     StopSterowanieZajacaaB = off;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // nobody can hurt him in it
-    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = off || opening;
+    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->notSteered = off;
     SwitchControls(hero, off);
     Actions::WylaczSterowanieZajaca.Raise(off);
 }

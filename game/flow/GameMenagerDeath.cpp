@@ -7,6 +7,7 @@
 #include "engine/object/Pool.h"
 #include "engine/time/TimeScale.h"
 #include "game/captain/Player_Data.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/CameraControll.h"
 #include "game/crew/CharacterManager.h"
@@ -123,7 +124,8 @@ void GameMenager::RevivePlayerPartThree() {
     Ref<Object> hero = MyFunctionSkr->Player;
     if (CurrentGameStateT != GameState::GamePlay || !hero) return;
     if (Ref<Animator> animator = hero->GetBelow<Animator>()) animator->Play("Idle", 0, 0);
-    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
+    const Ref<MiniStatek_Obsluga>& lander = MiniStatek_Obsluga::instance;
+    if (Ref<DeathEffectManager> intake = hero->Get<DeathEffectManager>()) intake->Niesmiertelny = lander && lander->Fetches(hero);
     Actions::WlaczSledzenieKamery.Raise();
     DataCr& store = *DataCr::instance;
     if (!ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get())) return;

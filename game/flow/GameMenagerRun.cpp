@@ -208,7 +208,7 @@ Ref<Object> GameMenager::BringHero(RodzajSterowania kind, Vector3 place) {
     if (ZespPlayer) ZespPlayer->SetPosition(place);
     else if (kind == RodzajSterowania::CalaZaloga) CharacterManagerSkr->Spamuj(place);
     else ZespPlayer = Copy(Players.at(kind == RodzajSterowania::JakWQuorvanel && Players.size() > 1 ? 1 : 0), place);
-    if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
+    if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = intake->notSteered = false;
     MyFunctionSkr->Player = ZespPlayer;
     ZespPlayer->SetActive(false);
     return ZespPlayer;

@@ -23,6 +23,7 @@ public:
     void ZbierzGracza(Ref<Object> statekT, Ref<Object> player, std::function<void()> naZakonczenie, std::function<void()> PrzedWCiagnieciemPlayera = {});
     void SpamujPomocnikowNaPozycji(Vector3 Poz);  // the crew comes along, one after the other
     void Reset();                                 // the place is left
+    bool Fetches(const Ref<Object>& one) const { return one && one == captain; }
 
     void OnCreate() { instance = this; }
     void GonGracza();                             // the timed steps

@@ -44,7 +44,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     Ref<GameMenager> flow = GameMenager::instance;
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
     if (applyDamageEffect && DamageTypeEfectManagerSkr) DamageTypeEfectManagerSkr->ZapodajDamageEfekt(damageInfo.DamageTypeT);
-    if (Niesmiertelny || behindWindow) return;
+    if (Niesmiertelny || notSteered || behindWindow) return;
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
 

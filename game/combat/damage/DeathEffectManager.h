@@ -40,7 +40,8 @@ public:
     Ref<Life> EnemyLifeSkr;                          // required
     Ref<MySetColor> MySetColorSkr;
     bool Niesmiertelny = false;                      // immortal
-    bool behindWindow = false;                       // the same while a window holds the game
+    bool notSteered = false;                         // the same while the captain's controls are off
+    bool behindWindow = false;                       // and while a window holds the game
     bool LongDeath = false;                          // bursts for a while before it goes
     float TimeToDeath = 1;                           // s of that
     Vector2 RandFireRateDelleay{0.1f, 0.4f};         // s between two bursts

@@ -39,7 +39,8 @@ void HealthBar::HandleHelthChange(float proc, int Life, int Demage, bool DodajeT
     Dodaje = DodajeT;
     if (Text) Text->SetText(std::to_string(Life));
     object->SetActive(true);
-    StartRoutine(Fill(proc, DodajeT));
+    filling.Stop();   // or the older change would go on to its own end
+    filling = StartRoutine(Fill(proc, DodajeT));
 }
 
 Routine HealthBar::Fill(float part, bool adds) {
@@ -54,7 +55,7 @@ Routine HealthBar::Fill(float part, bool adds) {
     slides->SetFillAmount(part);
     Animuje = false;
     co_await Seconds(3);
-    if (!Animuje && (!HPlayera || foregroundImage->FillAmount() > 0.5f)) Wylacz();
+    if (!HPlayera || foregroundImage->FillAmount() > 0.5f) Wylacz();
 }
 
 void HealthBar::Wylacz() {

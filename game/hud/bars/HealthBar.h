@@ -39,6 +39,7 @@ public:
 
 private:
     Routine Fill(float part, bool adds);
+    RoutineHandle filling;
     bool newOwner = false;              // it shows somebody else's life still
 };
 

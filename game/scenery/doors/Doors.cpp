@@ -34,13 +34,14 @@ void Doors::Set(bool open) {
 void Doors::SetOpen() { Set(true); }
 void Doors::SetClose() { Set(false); }
 
-void Doors::Light(bool locked) {
+void Doors::Lock(bool on) {
+    locked = on;
     OnLockChange.Raise(locked);
     for (const Ref<SpriteRenderer>& lamp : LightsSprite) lamp->color = locked ? LockedColor : UnlockedColor;
 }
 
-void Doors::SetLock() { Light(true); }
-void Doors::SetUnlock() { Light(false); }
+void Doors::SetLock() { Lock(true); }
+void Doors::SetUnlock() { Lock(false); }
 
 void ChangesWays::OnEnable() {
     Bounds box = object->Get<Collider>()->GetBounds();

@@ -32,10 +32,12 @@ public:
     void SetClose();
     void SetLock();
     void SetUnlock();
+    bool Locked() const { return locked; }    // then a hatch opens for nobody
 
 private:
     void Set(bool open);
-    void Light(bool locked);
+    void Lock(bool on);
+    bool locked = false;
 };
 
 // On a wall that comes and goes: whoever looks for a way knows.

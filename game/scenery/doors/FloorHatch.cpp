@@ -23,6 +23,7 @@ bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
 }
 
 void FloorHatch::Update() {
+    if (doors->Locked()) return doors->SetClose();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     Ref<Object> captain = MyFunction::Shared()->Player;

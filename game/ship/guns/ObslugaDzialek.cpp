@@ -114,7 +114,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Celownik->SetActive(true);
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
-    if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->Niesmiertelny = false;   // he can be hit there
+    if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->notSteered = false;   // he can be hit there
     if (Ref<Body> body = captain->Get<Body>()) {
         body->SetVelocity({});
         body->SetKind(BodyKind::Kinematic);

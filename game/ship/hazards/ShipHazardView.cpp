@@ -30,7 +30,7 @@
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, Indicator, RepairProgressScale, SparkSound, WeldingSound, SpawnEffect, RepairEffect,
+DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, Indicator, RepairProgressScale, SparkSound, WeldingSound, AmbientSound, SpawnEffect, RepairEffect,
          CableContactEffect, StopSmoke)
 
 void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire) {
@@ -168,7 +168,9 @@ void ShipHazardView::Update() {
     if (!owner || finished) return;
     constexpr float FoamSmokeHoldSeconds = 0.15f;
     if (Smoke && Smoke->IsPlaying() && Time::Now() - lastFoamHitTime > FoamSmokeHoldSeconds) Smoke->Stop();
-    if (!owner->IsSimulating()) return OnUnfocused();
+    const bool live = owner->IsSimulating();
+    if (AmbientSound && AmbientSound->Playing() != live) live ? AmbientSound->Play() : AmbientSound->Pause();
+    if (!live) return OnUnfocused();
     ShowProgress();
     if (!fire && (nextSpark -= Time::Delta()) <= 0) {
         nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
@@ -229,6 +231,7 @@ void ShipHazardView::Repaired() {
     finished = true;
     if (OwnsTool()) player->CompleteRepairWork();
     if (Sparks) Sparks->Play();
+    if (AmbientSound) AmbientSound->Stop();
     if (RepairEffect) RepairEffect->Rozwal();
     const ShipHazardSettings& settings = owner->Settings();
     if (settings.RepairSound) settings.RepairSound->PlayInPoz(object->Position(), 2, 1);
@@ -256,7 +259,7 @@ void ShipHazardView::ApplyFireContact(const Contact& contact) {
     if (!fire || finished || !owner || !owner->IsSimulating()) return;
     if (Ref<ToCoNiose> carried = contact.object->GetAbove<ToCoNiose>()) owner->TryExplodeCarriedFuelOnContact(carried);
     Ref<Life> life = contact.object->GetAbove<Life>();
-    if (!life || life->LifeT < 1) return;
+    if (!life || life->LifeT < 1 || !owner->ContainsWorldPosition(life->object->Position())) return;   // it reaches through floors and walls
     Ref<DeathEffectManager> body = life->object->Get<DeathEffectManager>();
     Ref<DamageTypeEfectManager> states = body ? body->DamageTypeEfectManagerSkr : life->object->GetBelow<DamageTypeEfectManager>();
     if (states && states->ActiveAndEnabled() && !dynamic_cast<Przypalenie*>(states->_currentState.get())) {

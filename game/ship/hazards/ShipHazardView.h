@@ -32,6 +32,7 @@ public:
     Ref<Object> RepairProgressScale;                   // a bar that shrinks meanwhile
     Ref<AudioEvent_> SparkSound;
     Ref<SoundSource> WeldingSound;
+    Ref<SoundSource> AmbientSound;                     // a cable's buzz; rests while it can do no harm
     Ref<EfektRozw> SpawnEffect, RepairEffect;          // a cable tears, and is whole again
     Ref<EfektRozw> CableContactEffect;                 // somebody brushes its cables
 

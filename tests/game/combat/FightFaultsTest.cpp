@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/object/Pool.h"
@@ -61,6 +62,26 @@ TEST_F(Fights, ADeadEnemyTakesItsOwnLifeBarAlong) {
     EXPECT_EQ(Bars().size(), 1u);
     Hit(second, 100);
     EXPECT_EQ(Bars().size(), 0u);
+}
+
+// Hit while it still fills, his bar tells what he has now, and stays for whoever is badly hurt.
+TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Life> life = captain->Get<Life>();
+    const int half = life->Full() / 2;
+    Hit(captain, half + 1);
+    play.Run(0.5f);
+    life->AddLife(half);
+    play.Run(1);
+    Hit(captain, half);
+    const std::vector<Ref<HealthBar>> bars = FindAll<HealthBar>();
+    const auto his = std::ranges::find(bars, captain, [](const Ref<HealthBar>& bar) { return bar->Target_(); });
+    ASSERT_NE(his, bars.end());
+    for (int i = 0; i < 8; ++i) {
+        play.Run(1);
+        ASSERT_TRUE((*his)->object->Active());
+        EXPECT_NEAR((*his)->foregroundImage->FillAmount(), static_cast<float>(life->LifeT) / static_cast<float>(life->Full()), 0.01f) << i << " s later";
+    }
 }
 
 TEST_F(Fights, EveryHitFlashesUnderFastFire) {

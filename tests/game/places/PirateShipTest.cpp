@@ -15,6 +15,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
@@ -182,6 +183,32 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     play.Picture("arena-7");
 }
 
+// Steered at the hatch he bumps his head, until all are beaten.
+TEST_F(PirateShip, AnArenasHatchIsLockedAsWell) {
+    const Ref<Room> room = EnterAnArena();
+    ASSERT_TRUE(room);
+    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
+    const std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
+    for (const Ref<Object>& enemy : enemies) enemy->Get<Body>()->SetSimulated(false);   // out of his way, and out of reach
+    const Ref<ConnectionPoint> hatch = room->EnterConnectionPoints->Vertical() ? room->EnterConnectionPoints : room->ExitConnectionPoints;
+    ASSERT_TRUE(hatch->Vertical());
+    const Vector3 out = hatch->GetDirectionVector();
+    auto leaves = [&] {
+        board.Player->SetPosition(hatch->object->Position() - out * 2.5f);
+        const Key key = out.y > 0 ? Key::W : Key::S;
+        play.Hold(key);
+        const bool gone = play.RunUntil([&] { return !room->Contains(board.Player->Position().XY()); }, 2);
+        play.Release(key);
+        return gone;
+    };
+    EXPECT_FALSE(leaves());
+    for (const Ref<Object>& enemy : std::vector(enemies)) GiveBackOrDestroy(enemy);
+    ASSERT_TRUE(play.RunUntil([&] { return !arena.AktywnaArena; }, 3));
+    EXPECT_TRUE(leaves());
+}
+
 // An enemy that was pushed through a wall can't be reached any more. It must not keep him in there for ever.
 TEST_F(PirateShip, WhoGotOutOfAnArenaLocksNobodyIn) {
     const Ref<Room> room = EnterAnArena();
@@ -252,6 +279,34 @@ TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
     play.Run(1.5f);
     play.Picture("arena-revived-won");
     EXPECT_TRUE(board.CameraRig()->HasTarget(board.Player));
+}
+
+// Revived, he can't be hurt for a while. The pause neither ends nor prolongs that, however often he opens it.
+TEST_F(PirateShipOnAPhone, APauseLeavesHisProtectionAlone) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(2);
+    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk), hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
+    board.Player->Get<ITakeDamage>()->TakeDamage(end);
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 5));
+    play.Run(0.5f);
+    GameMenager::instance->Revive_UI->UnloadUI();
+    GameMenager::instance->RevivePlayer();
+    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 5));
+    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+    const Ref<Life> life = board.Player->Get<Life>();
+    for (int i = 0; i < 3; ++i) {
+        play.Press(Key::Escape);
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Pause"); }, 2));
+        play.Run(0.6f);
+        play.Press(Key::Escape);
+        ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("Pause"); }, 2));
+        board.Player->Get<ITakeDamage>()->TakeDamage(hit);
+        EXPECT_EQ(life->LifeT, life->Full()) << "after pause " << i + 1;
+    }
+    play.Run(3.5f);
+    const int before = life->LifeT;
+    board.Player->Get<ITakeDamage>()->TakeDamage(hit);
+    EXPECT_EQ(life->LifeT, before - 1);
 }
 
 TEST_F(PirateShipOnAPhone, SeesAllOfAnArena) {

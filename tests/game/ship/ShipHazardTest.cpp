@@ -5,6 +5,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
@@ -74,6 +75,24 @@ TEST(ShipHazards, FireSpreadsUntilTheCaptainPutsItOut) {
     }
     EXPECT_TRUE(play.RunUntil([&] { return machines->State.Cables.size() == 0; }, 8));
     EXPECT_FALSE(machines->Ignite(2)) << "foam protects it for a while";
+}
+
+// Flames below the ceiling reach through the deck above. Who stands there isn't burned.
+TEST(ShipHazards, BurnOnlyWhoIsInTheirRoom) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Life> life = captain->Get<Life>();
+    const Ref<RoomHazards> stores = RoomCalled("Magazyn");
+    const Bounds room = stores->object->Get<Room>()->GetBounds();
+    const int top = stores->Layout.CellCount() - stores->Columns();
+    for (int column = 0; column < stores->Columns(); ++column) ASSERT_TRUE(stores->Ignite(top + column));
+    captain->Get<Body>()->SetPosition({room.center.x, room.Max().y + 1.15f});
+    play.Run(5);
+    EXPECT_EQ(life->LifeT, life->Full());
+    captain->Get<Body>()->SetPosition({room.center.x, room.Max().y - 1.5f});
+    play.Run(0.5f);
+    EXPECT_LT(life->LifeT, life->Full());
 }
 
 // A cable draws the captain who comes near. He is shocked, then careful, and glad when it is whole.
