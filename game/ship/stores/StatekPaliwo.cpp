@@ -15,7 +15,7 @@
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
-DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, NapelniaSieSam, SprawdzGotowosc, DolejSam)
+DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc)
 DESCRIBE(JesliJestPaliwoWStatku, WlaczGdyJestPaliwo, WylaczGdyJestPaliwo)
 
 static constexpr const char *SavedLevel = "PaliwoWStatku", *SavedReady = "GotowyDoLatania";
@@ -57,7 +57,7 @@ void StatekCzyMaPaliwo::Update() {
 void StatekCzyMaPaliwo::GotowyDoLatania() {
     bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
     ShowWay(!attack);
-    if (attack) return;
+    if (attack && ArrowAllowed()) return;   // newcomers stay and fight
     Save(SavedReady, true);
     Show(true);
     Play(FedbackGotowyDolatania, FedbackBrakPaliwa);
@@ -96,7 +96,6 @@ void StatekPaliwo::Start() {
     else if (!Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji()) StatekCzyMaPaliwoSkr->BrakPaliwa();   // else it still flies
     UpdatePreloader();
     CallLater("SprawdzGotowosc", 1, 1);
-    if (NapelniaSieSam > 0) CallLater("DolejSam", NapelniaSieSam, NapelniaSieSam);
 }
 
 void StatekPaliwo::OnDestroy() {
@@ -105,22 +104,6 @@ void StatekPaliwo::OnDestroy() {
 
 void StatekPaliwo::NaPobranie(Ref<Pulki>) {
     InputPulki->UsunPierwszyObiekt();
-    Fill();
-}
-
-// What grows and burns aboard makes its fuel. Without that nobody is left behind.
-static bool ShipMakesFuel() {
-    using Part = ShipRooms::RodzajCzesciStatku;
-    const ShipRooms& rooms = *Assets::Find<ShipRooms>("Ship/Rooms");
-    return rooms.GetByRodzaj(Part::BoilRoom) && rooms.GetByRodzaj(Part::PotatoGreenhouse);
-}
-
-void StatekPaliwo::DolejSam() {
-    bool opening = ShipState() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // there he learns how to do it
-    if (!CzyZatankowany() && !opening && !ShipMakesFuel()) Fill();
-}
-
-void StatekPaliwo::Fill() {
     if (FedbackNaDodawanie) FedbackNaDodawanie->Play();
     ObecnyStanPaliwa = std::min(ObecnyStanPaliwa + 1, PojemnoscBaku);
     UpdatePreloader();

@@ -47,7 +47,6 @@ public:
     Ref<StatekCzyMaPaliwo> StatekCzyMaPaliwoSkr;
     Ref<FeedbackPlayer> FedbackNaDodawanie;
     AuthoredEvent<int, Zasoby::ItemType> IleCzegoPotrzbujeEvent;   // it lacks so many
-    float NapelniaSieSam = 0;                   // s from unit to unit that come by themselves while the ship can't make any; 0: none do
 
     bool CzyZatankowany() const { return ObecnyStanPaliwa >= PojemnoscBaku; }
     int IlePotrzebujeT() const override { return PojemnoscBaku - ObecnyStanPaliwa; }
@@ -59,13 +58,9 @@ public:
 
     void NaPobranie(Ref<Pulki> shelf);
     void SprawdzGotowosc();                     // after an attack
-    void DolejSam();
     void OnCreate();
     void Start();
     void OnDestroy();
-
-private:
-    void Fill();
 };
 
 // In the interface: one thing is shown while the lander is ready, another while it isn't.

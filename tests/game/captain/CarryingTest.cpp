@@ -64,8 +64,6 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     StatekPaliwo& tank = *StatekPaliwo::instance;
-    tank.NapelniaSieSam = 0;
-    tank.CancelCalls("DolejSam");
     tank.PobierzCalePaliwo();
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
     stock.DodajZasobDoSkrzyni(Zasoby::Fuel, 5);
@@ -95,19 +93,6 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     play.Run(0.1f);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Potato), 1);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
-}
-
-// Without boiler or greenhouse nobody is left behind.
-TEST(Carrying, TheTankFillsItselfOnlyWhileTheShipCantMakeFuel) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ZalogaManager::instance->UsunCalaZespZaloge();   // they would fill it
-    StatekPaliwo& tank = *StatekPaliwo::instance;
-    tank.PobierzCalePaliwo();
-    play.Run(20);
-    EXPECT_EQ(tank.ObecnyStanPaliwa, 0);
-    FindAny<MyShip_Spamer>()->UsunPokoj(play.Find("BoilRoom")->Get<Room>(), true);
-    EXPECT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 40));
 }
 
 TEST(Carrying, LimitsCountWhatIsStillFlying) {

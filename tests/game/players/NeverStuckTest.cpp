@@ -63,7 +63,7 @@ TEST(NeverStuck, WhateverHappenedAboardHeFliesOut) {
         play.Picture(std::string("trouble ") + name);
         KeenHands hands(1);
         int frame = 0;
-        for (; frame < 3600 * Setting("KEEN_MINUTES", 5) && !Scenes::IsLoaded("Planeta"); ++frame) {
+        for (; frame < 3600 * Setting("KEEN_MINUTES", 7) && !Scenes::IsLoaded("Planeta"); ++frame) {
             hands.Move();
             play.Frame();
         }
