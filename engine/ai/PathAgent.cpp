@@ -113,16 +113,6 @@ bool PathAgent::ReachedDestination() const {
 
 Vector2 PathAgent::SteeringTarget() const { return next < corners.size() ? corners[next] : Position(); }
 
-Vector2 PathAgent::Ahead(float distance) const {
-    Vector2 at = Position();
-    for (size_t i = next; i < corners.size() && distance > 0; ++i) {
-        const float leg = Distance(at, corners[i]);
-        at = MoveTowards(at, corners[i], distance);
-        distance -= leg;
-    }
-    return at;
-}
-
 void PathAgent::Update() {
     if (canSearch && !pending && HasDestination() && Time::Now() >= nextSearch) {
         // The same way again, should it have changed, is no news to those who ask whether it has arrived.

@@ -37,7 +37,6 @@ public:
     Vector2 Velocity() const { return velocity; }
     Vector2 DesiredVelocity() const { return wanted; }   // before others are avoided
     Vector2 SteeringTarget() const;
-    Vector2 Ahead(float distance) const;   // where its way leads it within that distance
     Vector2 Position() const;
     void Teleport(Vector2 position);     // there at once, without a path
     void StayAt(Vector2 position);       // there at once, and bound for nowhere

@@ -7,10 +7,13 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/crew/mind/ManagerZadan.h"
+#include "game/interiors/Room.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Kokpit.h"
 
 DESCRIBE(ObslugaZachowaniaPlayera, BehaviorTreeSkr, ManagerZadanSO)
 DESCRIBE_FROM(IdzDoKokpitu, TreeTask, CoIleGenerujPOozycje)
+DESCRIBE_FROM(GuardsRoom, TreeTask)
 
 void ObslugaZachowaniaPlayera::OnCreate() {
     instance = this;
@@ -77,4 +80,19 @@ TaskStatus IdzDoKokpitu::OnUpdate() {
     Kokpit::instance->SetPlayerWKokpicie();
     Get<PathAgent>()->StayAt(Kokpit::instance->object->Position().XY());
     return TaskStatus::Success;
+}
+
+// --- On guard
+
+TaskStatus GuardsRoom::OnUpdate() {
+    const ShipRooms& ship = *Assets::Find<ShipRooms>("Ship/Rooms");
+    Ref<Room> wanted = ship.RoomAt(ship.PozKliknitegoPokoju.XY());
+    if (!wanted) wanted = ship.Kokpit;   // it was removed
+    if (!wanted || wanted == room) return TaskStatus::Running;
+    room = wanted;
+    const Bounds area = room->GetBounds();
+    Ref<PathAgent> agent = Get<PathAgent>();
+    agent->destination = {area.center.x, area.Min().y + CharacterAnimationController::FeetBelow, 0};
+    agent->Search();
+    return TaskStatus::Running;
 }

@@ -9,6 +9,7 @@ class BehaviourTree;
 class CharacterAnimationController;
 class ManagerZadan;
 class PathAgent;
+class Room;
 
 // On the captain: lets a behaviour tree walk him aboard, as one of the crew, until the player steers him again.
 class ObslugaZachowaniaPlayera : public Component {
@@ -42,4 +43,14 @@ public:
 private:
     void Search();
     float CzasOstatniegoGenerowania = 0;  // game time
+};
+
+// As a task of his tree: he goes to the room that the player selected last, at first the cockpit, and stays there.
+class GuardsRoom : public TreeAction {
+public:
+    void OnStart() override { room = nullptr; }
+    TaskStatus OnUpdate() override;
+
+private:
+    Ref<Room> room;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
@@ -290,6 +291,7 @@ void UI_Space::Update() {
     if (!InGameUILoader::IsInFront("UI_Space")) return;
     if (CurrentGameStateT == GameState::StronaGlowna) BtnMapa();
     else if (GenMapySwiata->RouteChoice->HasRoutePreview()) GenMapySwiata->RouteChoice->ClosePreview();
+    else if (Input::WentDown(Key::Escape)) GameMenager::instance->OknoExitGame();
     else Btn_WlaczSwojaPlanete();
 }
 

@@ -12,7 +12,7 @@
 #include "engine/render/LineRenderer.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
-#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/mind/ObslugaZachowania.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
@@ -27,6 +27,13 @@ constexpr int OnLine = 11, Collectable = 13;   // layers
 constexpr float LineLength = 3;                // world units
 }
 
+// A sleeper was found. Aboard or beside the captain, whoever is there is glad.
+static void EverybodyCheers() {
+    for (const Ref<ObslugaZachowania>& one : FindAll<ObslugaZachowania>()) {
+        if (one->ZalogantDataLoaded && one->ZalogantDataLoaded->Zdrowie > 0) one->VoiceHappy();
+    }
+}
+
 bool ToCoCiagnieNaLinie::CzyMogePrzyjacObiekt(Zasoby::ItemType) const {
     return static_cast<int>(ListaObiektowKtoreNiose.size()) + ZasobyWLocie < ParametryPlayera->MaxymalnaIloscKtoraMozeNiescNaLinie;
 }
@@ -34,7 +41,7 @@ bool ToCoCiagnieNaLinie::CzyMogePrzyjacObiekt(Zasoby::ItemType) const {
 void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     if (CzyJestemPlayerem) {
         if (ff_Nazlapanielina) ff_Nazlapanielina->Play();
-        if (typ == Zasoby::KomoraHiber && ZalogaManager::instance) ZalogaManager::instance->EvrybodyHappy();
+        if (typ == Zasoby::KomoraHiber) EverybodyCheers();
     }
     Ref<Collider> shape = obiekt->Get<Collider>();
     if (shape) shape->SetEnabled(true);

@@ -1,7 +1,6 @@
 #include "game/crew/mind/IStanZachowania.h"
 
 #include "engine/time/Time.h"
-#include "game/captain/PlayerVoiceManager.h"
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -10,7 +9,6 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/WynalazkiMaker.h"
-#include "game/ship/stores/ZasobyNaStatku.h"
 
 static constexpr float Tired = 15, Hungry = 80, Rested = 100;
 
@@ -31,9 +29,6 @@ void StanPracuje::Update(ObslugaZachowania& obsluga) {
     } else if (data.Glod >= Hungry && Time::Now() - LastTimeGdySprawdzalCzyJestGlod > 15) {
         LastTimeGdySprawdzalCzyJestGlod = Time::Now();
         obsluga.WlaczKomunikat(obsluga.KomunikatGlodu);
-        bool food = ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Potato, 1);
-        const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance;
-        if (!food && captain && !captain->IsPlaying()) captain->PlayLowFoodOnce(1.5f);
         obsluga.UstawStan<StanChceJesc>();
     }
 }

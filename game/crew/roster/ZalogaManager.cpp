@@ -257,10 +257,6 @@ Shared<ZalogantData> ZalogaManager::NewZalogantInicjacja() {
     data->Name = TworzeImieZaglanta();
     data->BhKtoryWykonuje = "StanPracuje_";
     data->Morale = 80;
-    // Or all who came aboard in the first area would eat, and then sleep, at the same time.
-    const float ahead = 20 * static_cast<float>(data->Index % 4);
-    data->Energia -= ahead;
-    data->Glod += ahead;
     data->PrzeliczWlasciwosciNaPodstawieLevelUp(1);
     return data;
 }

@@ -145,15 +145,11 @@ bool FireAwareCrewAction::TimeToTick() {
 
 // --- Fire
 
-// Where he wants to be burns, or he is about to walk into a fire on his way there.
+// It burns where he wants to be. What burns on his way there he runs through.
 bool FireAwareCrewAction::BlockedByFire() {
-    constexpr float LooksAhead = 2.5f;
     if (host->IsShipAttackActive()) return false;
-    auto burns = [](Vector2 ground) { return RoomHazards::IsPositionOnFire(Vector3(ground + Middle)); };
-    if (waiting) return burns(blockedAt);
-    const Vector2 ahead = agent->Ahead(LooksAhead) - Middle;
-    blockedAt = burns(goal) ? goal : ahead;
-    return burns(goal) || (burns(ahead) && !burns(Feet()));
+    if (!waiting) blockedAt = goal;
+    return RoomHazards::IsPositionOnFire(Vector3(blockedAt + Middle));
 }
 
 bool FireAwareCrewAction::WaitForFire() {

@@ -68,6 +68,8 @@ Ref<Sypialnia> IdzSpac::WolnaSypialnia() const {
 }
 
 void IdzSpac::ChoosesPlace() {
+    const bool noBeds = ZalogaManager::instance->SO_ShipRooms->ListaSypialni.empty();
+    if (noBeds && figure->IsCurrentlyGrounded()) return FallsAsleep(false);   // where he is
     WybranaSypialnia = WolnaSypialnia();
     if (!WybranaSypialnia) return FindsFloor();
     WybranaSypialnia->OkupujLozko(object);   // nobody else walks there

@@ -12,13 +12,14 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/walls/RoomInfo.h"
 
-DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, backKey, OnClick, OnClickExtinguish)
+DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, affordable, backKey, OnClick, OnClickExtinguish)
 
 static constexpr float OneButton = 400, TwoButtons = 832;   // canvas units
 
 void BottomButtonManager::Show(bool main, bool extinguish) {
     serviceButtonCount = 0;
     CzyMnieStacText->object->SetActive(false);
+    affordable->SetActive(false);
     backKey->SetActive(false);
     Btn->object->SetActive(main);
     extinguishButton->object->SetActive(extinguish);
@@ -37,11 +38,12 @@ void BottomButtonManager::OnClickExtinguish() {
     if (MyShip_Manager::instance) MyShip_Manager::instance->BtnExtinguishAllClicked();
 }
 
-void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo) {
+void BottomButtonManager::ShowButtom(Ref<RoomInfo> roomInfo, bool improvable) {
     std::string term = "_" + roomInfo->NameRoom + "_Tytul", title = Language::Text(term);
     Log::Message("Tytul: " + term, this);
     Show(true, false);
-    Btn->ChangeStyle(Style::Primary);
+    Btn->ChangeStyle(improvable ? Style::Secondary : Style::Primary);
+    affordable->SetActive(improvable);
     Btn->SetOneLineText(title.empty() ? "..." : title);
     click = [] { MyShip_Manager::instance->BtnBottomClicked(); };
 }

@@ -20,9 +20,10 @@ public:
     Ref<RectTransform> BtnKontener;        // as wide as its buttons need
     Ref<CustomButton> Btn, extinguishButton;
     Ref<CustomText> CzyMnieStacText;       // tells why a room can't be repaired
+    Ref<Object> affordable;                // marks a room whose next level he can pay for
     Ref<Object> backKey;                   // what leaves a gun, on the main button
 
-    void ShowButtom(Ref<RoomInfo> roomInfo);                  // tells about a room
+    void ShowButtom(Ref<RoomInfo> roomInfo, bool improvable); // tells about a room
     void ShoFixButton(Ref<Room_DestrManager> room_DestrManager);    // repairs one
     void ShowFixAllButton(int koszt) { ShowShipServiceButtons(koszt, true, false, false); }
     void ShowShipServiceButtons(int repairCost, bool showFix, bool showFire, bool canExtinguish);

@@ -14,7 +14,7 @@
 
 DESCRIBE_ENUM(LootBox_Launcher::Typ, Free, ForAds)
 DESCRIBE(LootBox_Launcher, JakiTyp, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
-DESCRIBE(LootBoxManager, LootFree, LootForAds, CzyDawacLootBox)
+DESCRIBE(LootBoxManager, LootFree, LootForAds, CzyDawacLootBox, TestFreeBox, TestBoxForStart)
 
 // In the saved game.
 static constexpr const char *Opened = "FreeLootBox", *Falls = "IleGameOverow" /* since the last free one */, *FreeTime = "FreeLootBoxOpenTime", *AdTime = "AdsLootBoOpenTime";
@@ -86,5 +86,8 @@ void LootBoxManager::CzyDawacLootBox() {
     } else if (level >= 5 && ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Uranium) <= Poor && Since(FreeTime).TotalHours() >= 16) {
         Offer(LootFree, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
     }
-    if (opened >= 2 && Since(AdTime).TotalMinutes() >= 4) Offer(LootForAds, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
+    if (opened >= 2 && Since(AdTime).Minutes() >= 4) Offer(LootForAds, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod());
 }
+
+void LootBoxManager::TestFreeBox() { Offer(LootFree, UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod()); }
+void LootBoxManager::TestBoxForStart() { Offer(LootFree, UI_DanieNagrody::GenerujPierwszaPaczke()); }

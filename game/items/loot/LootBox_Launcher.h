@@ -30,6 +30,8 @@ public:
     Ref<Object> LootFree, LootForAds;   // hidden until then
 
     void CzyDawacLootBox();
+    void TestFreeBox();                 // for developers: the free box at once, with any rewards
+    void TestBoxForStart();             // or with those of the first one
     void Start();
 
 private:

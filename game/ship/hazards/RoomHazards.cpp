@@ -176,10 +176,7 @@ std::vector<HazardWay> RoomHazards::Ways() const {
         Ref<ConnectionPoint> other = point ? point->ConnectedConnectionPoint : nullptr;
         Ref<RoomHazards> beyond = other && other->RoomSkr ? other->RoomSkr->object->Get<RoomHazards>() : nullptr;
         if (!beyond) continue;
-        Vector3 place = point->object->Position();
-        constexpr float AboveFloor = 0.5f;
-        if (!point->Vertical()) place.y = room->GetBounds().Min().y + AboveFloor;
-        ways.push_back({place, beyond});
+        ways.push_back({point->object->Position(), beyond});
     }
     return ways;
 }
@@ -364,7 +361,7 @@ void RoomHazards::ExtinguishCell(int cell, float amount, bool useFoam) {
     ShareGlow();
     if (State.Fires.size() == 0) State.FireElapsed = State.PlantHeatElapsed = 0;
     if (useFoam) foamProtection[cell] = Settings().FoamProtectionSeconds;
-    if (Settings().FireExtinguishedSound) Settings().FireExtinguishedSound->PlayInPoz(CellWorld(cell), 2, 1);
+    if (Settings().FireExtinguishedSound) Settings().FireExtinguishedSound->PlayInPoz(CellWorld(cell), 2, 1, this);
     if (plant) plant->ClearFireScorch(cell);
     ShipFireSoot::LeaveMark(this, cell);
     if (view) view->Extinguished();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Engine.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
@@ -21,9 +22,16 @@ static Ref<Dane_Miejsca_Manager> ShipRecord() {
     return place && place->NameMiejsca == "MyShip" ? place : nullptr;
 }
 
+void ShipHazardScheduler::OnEnable() {
+    paused = false;
+    Engine::paused.Add(this, &ShipHazardScheduler::OnPaused);
+}
+
+void ShipHazardScheduler::OnDisable() { Engine::paused.Remove(this, &ShipHazardScheduler::OnPaused); }
+
 bool ShipHazardScheduler::IsSimulating() const {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return Settings && Time::Scale() > 0 && ship && ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania && ShipRecord();
+    return Settings && !paused && Time::Scale() > 0 && ship && ship->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::WtrakcieBudowania && ShipRecord();
 }
 
 void ShipHazardScheduler::Register(Ref<RoomHazards> room) {

@@ -29,7 +29,6 @@
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
-#include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -299,11 +298,7 @@ void MyShip_Manager::ShowRoomButton() {
     }
     zaznaczonyRoomsUpgradeManager = ZaznaczonyRoom->object->Get<RoomsUpgradeManager>();
     const Ref<RoomsUpgradeManager>& upgrades = zaznaczonyRoomsUpgradeManager;
-    bool affordable = upgrades && CzyMnieStacnNaUpgrade(upgrades);
-    if (bar) {
-        bar->ShowButtom(ZaznaczonyRoom->object->Get<RoomInfo>());
-        bar->Btn->ChangeStyle(affordable ? Style::Secondary : Style::Primary);
-    }
+    if (bar) bar->ShowButtom(ZaznaczonyRoom->object->Get<RoomInfo>(), upgrades && CzyMnieStacnNaUpgrade(upgrades));
     if (upgrades) upgrades->OnSelected();
     bool levels = upgrades && !upgrades->UpgradableObjects.empty();
     if (TextLevelUpgrade) TextLevelUpgrade->object->SetActive(levels);

@@ -135,7 +135,7 @@ void Room_DestrManager::LoadDane() {
     if (!obiektZapisywalny || !place || !Builder()) return;
     const std::vector<Ref<BoxLife>>& walls = roomInfo->Sciany;
     List<int> broken = place->LoadListInt(Key("Rozw")), lives = place->LoadListInt(Key("Life"));
-    for (size_t i = 0; i < std::min(lives.size(), walls.size()); ++i) walls[i]->LifeT = std::clamp(lives[i], 0, roomInfo->MaxLife);
+    for (size_t i = 0; i < std::min(lives.size(), walls.size()); ++i) walls[i]->LifeT = std::max(lives[i], 0);
     for (int number : broken) {
         bool known = number >= 0 && number < static_cast<int>(walls.size());
         if (!known || std::ranges::find(*ScianyKtoreSaRozwaloneID, number) != ScianyKtoreSaRozwaloneID.end()) continue;

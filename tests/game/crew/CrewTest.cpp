@@ -247,7 +247,7 @@ TEST(Crew, CooksWhatTheStoresHold) {
     crew.SpamujCalaZalge();
     play.Run(0.1f);
     EXPECT_EQ(held(), before);
-    EXPECT_TRUE(play.RunUntil([&] { return ShelfFor(Zasoby::Zupa).IleMamTowaru() == 4; }, 150));
+    EXPECT_TRUE(play.RunUntil([&] { return ShelfFor(Zasoby::Zupa).IleMamTowaru() == 6; }, 150));
     EXPECT_TRUE(play.log.empty());
 }
 

@@ -109,7 +109,7 @@ TEST_F(LootBox, TwoWaitBesideEachOtherInTime) {
     EXPECT_TRUE(saved.CzyDatatTimeZawietaKlucz("AdsLootBoOpenTime")) << "nobody has opened one yet: it counts from now";
     for (const char* opened : {"FreeLootBoxOpenTime", "AdsLootBoOpenTime"}) {
         EXPECT_LE((saved.LoadDataTime(opened) - now).TotalHours(), 1) << opened;
-        saved.SaveDateTime(opened, now - TimeSpan::FromHours(17));
+        saved.SaveDateTime(opened, now - TimeSpan::FromMinutes(17 * 60 + 5));
     }
     ASSERT_TRUE(Offered("free") && Offered("ads"));
     MyFunction::Shared()->Player->SetPosition(Offered("free")->Position() + Vector3(-3, 1));

@@ -290,7 +290,7 @@ TEST(SpaceMap, StaysWhenTheGearIsClosed) {
         EXPECT_FALSE(play.IsOpen("UI_Equipment"));
         EXPECT_TRUE(play.IsOpen("UI_Space"));
     }
-    play.Press(Key::Escape);
+    play.Press(pad, PadButton::B);
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_Space"); }, 3)) << "the next one leaves the map";
 }
 

@@ -30,6 +30,7 @@
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
+#include "game/ui/windows/WindowTwoBtn_UI.h"
 #include "tests/support/Way.h"
 
 // Placed at a plus, a new room is paid, stands and can be moved and taken away again.
@@ -337,6 +338,12 @@ TEST(Hub, WaitsBelowTheMap) {
     EXPECT_FALSE(captain->Active());
     EXPECT_TRUE(play.IsOpen("MyShip"));
     play.Press(Key::Escape);
+    ASSERT_TRUE(play.RunUntil([] { return WindowTwoBtn_UI::instance.Alive(); }, 1)) << "whether to quit the program";
+    play.Run(0.5f);
+    play.Press(Key::Escape);
+    play.Run(0.5f);
+    EXPECT_TRUE(play.IsOpen("UI_Space"));
+    play.Press(Controllers::Connect("pad", "Test pad"), PadButton::B);
     play.Run(1);
     EXPECT_TRUE(captain->Active());
     EXPECT_FALSE(play.IsOpen("UI_Space"));

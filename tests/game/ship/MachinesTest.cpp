@@ -83,7 +83,7 @@ TEST_F(Machines, AMachineThatWasSwitchedOffGoesOnAndLosesNothing) {
         pot.object->SetActive(true);
     }
     play.Run(30);
-    EXPECT_EQ(pot.OutputPulki->IleMamTowaru(), 4);
+    EXPECT_EQ(pot.OutputPulki->IleMamTowaru(), 6);
     EXPECT_EQ(pot.InputPulki->IleMamTowaru(), 0);
     EXPECT_EQ(pot.WJakimStanie(), Stan::CzekamNaWsad);
 }
