@@ -3,7 +3,7 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/object/Describe.h"
 
-DESCRIBE(BoneTurner, skeleton, bone, tip, angle)
+DESCRIBE(BoneTurner, skeleton, bone, tip, angle, adds)
 
 void BoneTurner::OnEnable() {
     hooked = skeleton ? skeleton : object->GetAbove<Skeleton>(true);
@@ -24,6 +24,6 @@ void BoneTurner::Turn(Skeleton& figure) {
         const BonePose& way = figure.Setup(*end);
         within = AngleOf({way.x, way.y});
     }
-    Vector3 wanted = figure.object->ToWorld().Inverse().Vector(object->ToWorld().right);   // as the figure sees it
-    turned->local.rotation = AngleOf(wanted.XY()) + angle - within - parents;
+    const Vector3 wanted = figure.object->ToWorld().Inverse().Vector(object->ToWorld().right);   // as the figure sees it
+    turned->local.rotation = (adds ? turned->local.rotation : 0) + AngleOf(wanted.XY()) + angle - within - parents;
 }

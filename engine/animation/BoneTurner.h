@@ -14,6 +14,7 @@ public:
     std::string bone;         // is turned, until
     std::string tip;          // this bone below it lies in the direction of the object's x axis. Empty: the bone's own x axis does
     float angle = 0;          // degrees on top
+    bool adds = false;        // its clip goes on: drawn for a figure that stands upright and works straight ahead
 
     void OnEnable();
     void OnDisable();

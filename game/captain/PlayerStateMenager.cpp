@@ -28,7 +28,7 @@
 #include "game/ship/plants/PlantRoomInteractable.h"
 
 DESCRIBE(PlayerStateMenager, isPlayer, CzyWidzeWrogaSkr, PlayerWeaponSkr, CzyWylaczycGrawitacjeSkr, CharacterAnimationControllerSkr, Rig, RotLufa,
-         AimObjLookAt, MineTrgiger, odkurzacz, DigIkon, myFunction, MaskaCoWidzi, RotationOffset, PlantTrimAutoExitDelay, PlantTrimTargetSearchDistance, PlantTrimAimSmoothTime, MogeSpawac, MogeZbieracSmieci, HitFromAnim, WlaczTrybWalki)
+         AimObjLookAt, MineTrgiger, odkurzacz, DigIkon, myFunction, MaskaCoWidzi, MaskaResourcow, RotationOffset, PlantTrimAutoExitDelay, PlantTrimTargetSearchDistance, PlantTrimAimSmoothTime, MogeSpawac, MogeZbieracSmieci, HitFromAnim, WlaczTrybWalki)
 DESCRIBE(AnimPrzekazHitFromAnim, PlayerStateMenagerr, OnHitFromAnimEvent, HitFromAnim)
 
 PlayerStateMenager::PlayerStateMenager()
@@ -163,10 +163,14 @@ void PlayerStateMenager::AimBoneUpdate(Vector3 position) { UpdateAimBoneBaseDir(
 
 void PlayerStateMenager::UpdateAimBoneBaseDir(Vector2 direction) {
     if (!RotLufa || !CharacterAnimationControllerSkr) return;
-    float angle = AngleOf(direction);
-    Vector3 now = RotLufa->EulerAngles();
-    bool left = CharacterAnimationControllerSkr->Kierunek() == -1;
-    RotLufa->SetEulerAngles({now.x, now.y, RotationOffset + (left ? 180 - angle : angle)});
+    const float angle = AngleOf(direction);
+    const bool left = CharacterAnimationControllerSkr->Kierunek() == -1;   // the figure is mirrored
+    RotLufa->SetActive(true);
+    RotLufa->SetLocalEulerAngles({0, 0, RotationOffset + (left ? 180 - angle : angle)});
+}
+
+void PlayerStateMenager::LowerTool() {
+    if (RotLufa) RotLufa->SetActive(false);
 }
 
 void PlayerStateMenager::OdwrocWKierunkucelu(float x, float) {

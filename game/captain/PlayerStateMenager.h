@@ -47,7 +47,7 @@ public:
     Ref<CzyWylaczycGrawitacje> CzyWylaczycGrawitacjeSkr;
     Ref<CharacterAnimationController> CharacterAnimationControllerSkr;
     Ref<Body> Rig;
-    Ref<Object> RotLufa;                       // the aim bone
+    Ref<Object> RotLufa;                       // the aim bone, below the figure: turns the hand with his tool while it is on
     Ref<Object> AimObjLookAt;
     Ref<Object> MineTrgiger;                   // where his tool strikes
     Ref<Odkurzacz> odkurzacz;                  // the hoses of his tool; may be none
@@ -58,6 +58,7 @@ public:
     float PlantTrimTargetSearchDistance = 8;   // from how far he is shown the next one
     float PlantTrimAimSmoothTime = 0.08f;      // s
     LayerMask MaskaCoWidzi;   // what blocks his sight
+    LayerMask MaskaResourcow = LayerMask(0);   // what can be dug
     float RotationOffset = 0;                  // degrees, of the aim bone
     bool MogeSpawac = true;                    // he may use the repair tool
     bool MogeZbieracSmieci = false;            // he has learnt to clear junk away
@@ -92,6 +93,7 @@ public:
 
     void AimBoneUpdate(Vector3 position);      // points the aim bone there
     void UpdateAimBoneBaseDir(Vector2 direction);
+    void LowerTool();                          // the aim bone lets go of his arm
     void OdwrocWKierunkucelu(float x, float y);   // turns him towards it
     // The nearest one in reach that he sees: the first thing on the way is on one of these layers.
     Ref<Object> ZwrcamNajblizszyObietkZListy(std::span<const Ref<Object>> list, float range, LayerMask mask) const;

@@ -1,6 +1,7 @@
 #include "game/captain/work/Digging.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -36,6 +37,12 @@ constexpr Color Waiting{0.75f, 0.75f, 0.8f, 0.7f}, Swinging{0.5f, 1, 0.4f, 1};  
 
 Animator* AnimatorOf(PlayerStateMenager& character) { return character.object->GetBelow<Animator>().get(); }
 
+Vector3 BeforeHim(const PlayerStateMenager& character) {
+    constexpr float Reach = 1.2f;   // of his tool
+    const Ref<CharacterAnimationController>& figure = character.CharacterAnimationControllerSkr;
+    return character.object->Position() + Vector3(figure && figure->Kierunek() == -1 ? -Reach : Reach, 0, 0);
+}
+
 // With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
 bool WantsToDig() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
@@ -56,6 +63,9 @@ void Kopanie_State::EnterState(PlayerStateMenager& character) {
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
     if (Animator* animator = AnimatorOf(character)) animator->Play("SetMlotek", GunLayer);
+    Kolider = nullptr;
+    PozObiektu = BeforeHim(character);   // until he is told what to dig
+    if (character.MineTrgiger) character.MineTrgiger->SetPosition(PozObiektu);
 }
 
 void Kopanie_State::OnColision(PlayerStateMenager& character, Vector3 position, Ref<Collider> other) {
@@ -81,6 +91,7 @@ void Kopanie_State::Teach(PlayerStateMenager& character, bool digs) {
 
 void Kopanie_State::UpdateState(PlayerStateMenager& character) {
     character.OdwrocWKierunkucelu(PozObiektu.x, PozObiektu.y);
+    character.AimBoneUpdate(PozObiektu);
     if (!IsStepping() && character.Rig) character.Rig->SetVelocity({});
     if (character.DigIkon) character.DigIkon->object->SetPosition(PozObiektu);   // it hangs on him, but marks the ground
     if (Kop) return;
@@ -92,8 +103,24 @@ void Kopanie_State::UpdateState(PlayerStateMenager& character) {
     if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Mining", 0.1f, WorkLayer);
 }
 
+// Nobody has told him what to dig: whatever lies under his tool.
+void Kopanie_State::FindUnderTool(PlayerStateMenager& character) {
+    constexpr float Around = 0.1f;
+    std::array<Ref<Collider>, 8> found;
+    const Vector3 tip = BeforeHim(character);
+    const int count = Physics::OverlapCircle(tip.XY(), Around, character.MaskaResourcow, found);
+    for (int i = 0; i < count; ++i) {
+        const Ref<Collider>& one = found[static_cast<size_t>(i)];
+        if (one->object->tag != "Resources") continue;
+        const Ref<TilemapControl> terrain = one->object->Get<TilemapControl>();
+        return OnColision(character, terrain ? terrain->GetPozOfCell(tip) : tip, one);
+    }
+}
+
 void Kopanie_State::OnHitFromAnim(PlayerStateMenager& character) {
-    if (!Kop || IsStepping() || !Kolider) return;
+    if (!Kop || IsStepping()) return;
+    if (!Kolider) FindUnderTool(character);
+    if (!Kolider) return;
     const Vector3 here = character.object->Position();
     DamageInfo blow(character.object, 1, 0, (PozObiektu - here).XY().Normalized(), 0, DamageType::Pocisk);
     Ref<TilemapControl> terrain = Kolider->object->Get<TilemapControl>();
@@ -112,6 +139,7 @@ void Kopanie_State::OnExitState(PlayerStateMenager& character) {
     if (character.DigIkon) character.DigIkon->object->SetActive(false);
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
+    character.LowerTool();
     if (Animator* animator = AnimatorOf(character)) {
         animator->CrossFadeSeconds("Idle", 0.04f, WorkLayer);
         animator->Play("NoGuns", GunLayer);

@@ -25,6 +25,7 @@ public:
 
 private:
     void Teach(PlayerStateMenager& character, bool digs);
+    void FindUnderTool(PlayerStateMenager& character);
     Ref<Collider> Kolider;   // of the terrain
     Vector3 PozObiektu;      // the middle of the cell that he strikes
     bool Kop = false;        // the swinging has begun

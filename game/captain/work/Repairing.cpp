@@ -58,8 +58,10 @@ bool SpawaState::CanGoOn(PlayerStateMenager& character) const {
 void SpawaState::UpdateState(PlayerStateMenager& character) {
     if (target != character.ObiektKtoryNapawiam) LookAtTarget(character);
     if (!CanGoOn(character)) return character.TransitionToState(character.IdleState.get());
-    const Vector3 place = target->Position();
+    const Ref<ShipHazardView> hazard = target->Get<ShipHazardView>();
+    const Vector3 place = hazard ? hazard->ToolAimPosition() : target->Position();
     character.OdwrocWKierunkucelu(place.x, place.y);
+    character.AimBoneUpdate(place);
     if (character.Rig) character.Rig->SetVelocity({});
     if (!IsWorking) {
         if (Time::Now() >= prepareUntil) TakeTheTool(character);
@@ -94,6 +96,7 @@ void SpawaState::OnExitState(PlayerStateMenager& character) {
     if (CharacterFaceController* face = Face(character)) face->EndWorkReaction();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
+    character.LowerTool();
     Ref<Animator> animator = character.object->GetBelow<Animator>();
     if (!animator) return;
     animator->CrossFadeSeconds("Idle", 0.08f, WorkLayer);

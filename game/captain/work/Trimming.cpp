@@ -109,6 +109,7 @@ void PrzycinanieState::OnExitState(PlayerStateMenager& character) {
     if (character.DigIkon) character.DigIkon->object->SetLocalScale(markScale);
     if (cutting) Pause(character);
     character.PlantTrimTarget = nullptr;
+    character.LowerTool();
     if (Animator* animator = AnimatorOf(character)) {
         animator->CrossFadeSeconds("Idle", 0.04f, WorkLayer);
         animator->Play("NoGuns", GunLayer);

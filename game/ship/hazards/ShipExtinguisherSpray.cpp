@@ -25,6 +25,8 @@ void ShipExtinguisherSpray::AimAt(Vector3 origin, Vector3 target, float delta) {
     aimed = true;
 }
 
+Vector3 ShipExtinguisherSpray::AimPosition() const { return object->Position() + Vector3(Direction(angle)) * 5; }
+
 void ShipExtinguisherSpray::LateUpdate() {
     constexpr float Step = 0.05f, Longest = 0.1f;
     if (!room || (elapsed += Time::Delta()) < Step) return;
@@ -37,7 +39,7 @@ void ShipExtinguisherSpray::ApplyFoam(float delta) {
     if (!room || !room->IsSimulating()) return;
     const ShipHazardSettings& settings = room->Settings();
     Vector3 here = object->Position();
-    Vector2 ahead{std::cos(angle * DegToRad), std::sin(angle * DegToRad)};
+    const Vector2 ahead = Direction(angle);
     float opening = std::tan(settings.FoamConeAngle * DegToRad);
     std::vector<Ref<ShipHazardView>> reached;   // first, since a fire that goes out leaves its room's list
     for (const Ref<RoomHazards>& one : RoomHazards::ActiveRooms()) {

@@ -13,6 +13,7 @@ public:
 
     void Initialize(Ref<RoomHazards> owner) { room = owner; }
     void AimAt(Vector3 origin, Vector3 target, float delta);   // turns there over `delta` s; at once the first time
+    Vector3 AimPosition() const;                               // a point ahead of it
     void ApplyFoam(float delta);
     void LateUpdate();
 

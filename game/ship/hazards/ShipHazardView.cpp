@@ -13,6 +13,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/DamageStates.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -123,6 +124,8 @@ bool ShipHazardView::OwnsTool() const { return player && player->IsRepairing() &
 
 bool ShipHazardView::IsExtinguishing() const { return fire && !finished && OwnsTool() && player->IsRepairToolWorking(); }
 
+Vector3 ShipHazardView::ToolAimPosition() const { return fire && !finished && spray ? spray->AimPosition() : object->Position(); }
+
 void ShipHazardView::OnFocused(Ref<Object> ObiektPlayer) {
     if (finished || !owner || !owner->IsSimulating() || OwnsTool()) return;
     OnUnfocused();
@@ -186,13 +189,14 @@ void ShipHazardView::Update() {
         if (ropes && !finished) ropes->SetRepairProgress(owner->Progress(cell, false));
         return;
     }
-    constexpr Vector2 Nozzle{0.7f, -0.3f};   // of the extinguisher in his hand
-    Vector3 hand = player->object->Position() + Vector3(Nozzle.x * static_cast<float>(player->CharacterAnimationControllerSkr->Kierunek()), Nozzle.y, 0);
+    constexpr float Horn = 0.4f;   // from his hand to where the foam leaves the extinguisher
+    const Vector3 hand = player->odkurzacz->object->Position();
+    const Vector3 nozzle = hand + Vector3((object->Position() - hand).XY().Normalized() * Horn);
     if (!spray) {
-        spray = Copy(owner->Settings().ExtinguisherPrefab, hand)->Get<ShipExtinguisherSpray>();
+        spray = Copy(owner->Settings().ExtinguisherPrefab, nozzle)->Get<ShipExtinguisherSpray>();
         spray->Initialize(owner);
     }
-    spray->AimAt(hand, object->Position(), Time::Delta());
+    spray->AimAt(nozzle, object->Position(), Time::Delta());
 }
 
 // --- Its end -----------------------------------------------------------------------------------------------------------

@@ -42,6 +42,7 @@ public:
     void PlaySpawnEffect();
     void PlayCableContactEffect(Vector3 place);
     bool IsExtinguishing() const;                      // foam flies at it
+    Vector3 ToolAimPosition() const;                   // where his tool points: along the foam, or at this
     bool CanInteractFrom(Vector3 position) const;
 
     std::optional<ButtonSets> ButtonSetsT() override { return {}; }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -39,6 +40,29 @@ TEST(Digging, OpensAWayThroughTheGround) {
     play.Picture("dug");
     EXPECT_LT(CellsOfEarth(), before - 2);
     EXPECT_LT(captain->Position().y, start.y - 6);
+}
+
+// Down, to the right and to the left: his blows land where the ground breaks.
+TEST(Digging, TheHammerStrikesWhereHeDigs) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const PlayerStateMenager& hands = *captain->Get<PlayerStateMenager>();
+    Skeleton& figure = *captain->GetBelow<Skeleton>();
+    auto at = [&](const char* bone) { return figure.WorldPosition(*figure.FindBone(bone)).XY(); };
+    int blows = 0;
+    captain->GetBelow<AnimPrzekazHitFromAnim>()->OnHitFromAnimEvent.Add([&] {
+        ++blows;
+        EXPECT_LT(AngleBetween(at("hand_near") - at("arm_near"), (hands.MineTrgiger->Position() - captain->Position()).XY()), 35);
+    });
+    play.Hold(Key::LeftCtrl);
+    for (Key way : {Key::S, Key::D, Key::A}) {
+        const int before = blows;
+        play.Hold(way);
+        play.Run(way == Key::S ? 4 : 2);
+        play.Release(way);
+        EXPECT_GT(blows, before + 1);
+    }
 }
 
 // Whatever steers him: pushed against the ground long enough, he digs.
