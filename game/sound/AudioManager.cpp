@@ -1,5 +1,7 @@
 #include "game/sound/AudioManager.h"
 
+#include <algorithm>
+
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundListener.h"
 #include "engine/audio/SoundMixer.h"
@@ -100,11 +102,25 @@ void AudioManager::LoadMusic(const std::string& Sciezka, float przejscie) {
     if (!IsPlaceDebuggerMusicSuppressed()) StartRoutine(SwitchMusic(Sciezka, przejscie));
 }
 
+// Long tunes go on from where they were left, so that all of each is heard; short ones begin with their call.
+static constexpr float LongTune = 90;   // seconds
+
+void AudioManager::NoteWhereTuneIs() {
+    const Ref<SoundClip>& clip = MusicSource->clip;
+    if (clip && MusicSource->Time() > 0 && clip->Length() > LongTune) tunesAt[clip->name] = MusicSource->Time();
+}
+
 Routine AudioManager::SwitchMusic(std::string path, float fadeIn) {
     Ref<SoundClip> clip = SoundClip::Load(path);
     co_await Loaded(clip);
     calmTune = path;
+    NoteWhereTuneIs();
     MusicSource->clip = clip;
+    if (float goesOn = tunesAt[path]; goesOn > 0) {
+        MusicSource->Stop();
+        MusicSource->SetTime(goesOn);
+        fadeIn = std::max(fadeIn, 1.0f);
+    }
     tewenMusikSourceVolume.Complete();
     MusicSource->volume = 0;
     FadeMusic(1, fadeIn);
@@ -127,7 +143,9 @@ Routine AudioManager::SwitchMusicAction(std::string path) {
     Transition(SnapMusicActionOn, 1);
     JakiSnap = JakiSnapShoot::MusicAction;
     co_await RealSeconds(1);
-    if (JakiSnap == JakiSnapShoot::MusicAction) MusicSource->Stop();
+    if (JakiSnap != JakiSnapShoot::MusicAction) co_return;
+    NoteWhereTuneIs();
+    MusicSource->Stop();
 }
 
 void AudioManager::WylaczMuzeZa(float Za) {
@@ -146,6 +164,7 @@ Routine AudioManager::PauseAfter(float seconds) {
 void AudioManager::StopMusic() {
     FadeMusic(0, 1);
     tewenMusikSourceVolume.OnComplete([self = Ref<AudioManager>(this), last = musicHandle] {
+        self->NoteWhereTuneIs();
         self->MusicSource->Stop();
         if (!last || self->musicHandle != last) return;   // another one was loaded meanwhile
         last->Release();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -144,6 +145,7 @@ private:
     Routine EndOfFightJingle(std::string path, float wait);
     Routine MusicByReference(std::string reference, bool loop);
     void FadeMusic(float volume, float seconds);
+    void NoteWhereTuneIs();
 
     void InitializeEventVoices();
     void AddEventPool(const std::array<Ref<SoundSource>, 5>& pool, int poolNumber, size_t& index);
@@ -159,6 +161,7 @@ private:
     JakiSnapShoot JakiBylSnapSchotPrzedSklepem = JakiSnapShoot::Music;
     Ref<SoundClip> musicHandle;            // the tune loaded by reference, kept in memory
     std::string calmTune, tuneBeforeShop;  // paths
+    std::map<std::string, float> tunesAt;  // s into the long ones, by path
 
     std::array<EventVoice, 20> eventVoices;
     std::array<EventCooldown, 128> eventCooldowns;

@@ -61,8 +61,8 @@ void SampleNoises::Hear(const CreatureSignal2D& signal) {
         case CreatureSignalKind2D::Landed:
             Play("walk/land", signal.position, weight * Clamp(2 * signal.intensity, 0.4f, 1), pitch);
             break;
-        case CreatureSignalKind2D::WeaponFired: Play("fight/shot", signal.position, 0.9f, pitch); break;
-        case CreatureSignalKind2D::Impact: Play(mech ? "fight/hit-metal" : "fight/hit", signal.position, 1, pitch); break;
+        case CreatureSignalKind2D::WeaponFired: Play("fight/shot-1", signal.position, 0.9f, pitch); break;
+        case CreatureSignalKind2D::Impact: Play(mech ? "fight/hit-metal" : "fight/hit-1", signal.position, 1, pitch); break;
     }
 }
 

@@ -115,6 +115,25 @@ TEST_F(GameSound, TheLastMusicAskedForPlaysAlone) {
     EXPECT_TRUE(play.log.empty());
 }
 
+TEST_F(GameSound, LongTunesGoOnWhereTheyWereLeft) {
+    audio->LoadMusic("Muzyka/statek", 0);
+    play.Run(0.1f);
+    audio->MusicSource->SetTime(70);
+    audio->WylaczMuzeZa(1);
+    play.Run(1.2f);
+    audio->LoadMusic("Muzyka/mapa", 0);
+    play.Run(2);
+    EXPECT_LT(audio->MusicSource->Time(), 3);
+    audio->LoadMusicAction("Muzyka/walka");
+    play.Run(1.2f);
+    audio->LoadMusic("Muzyka/statek", 0);
+    play.Run(0.5f);
+    EXPECT_NEAR(audio->MusicSource->Time(), 71.5f, 0.5f);
+    audio->LoadMusic("Muzyka/mapa", 0);
+    play.Run(0.5f);
+    EXPECT_LT(audio->MusicSource->Time(), 1);
+}
+
 TEST_F(GameSound, AmbientSoundsChangeSoftly) {
     Ref<SoundClip> other = SoundClip::Make(std::vector<int16_t>(44100));
     audio->WlaczAmientSound(second, 0.4f);
