@@ -109,7 +109,9 @@ Ref<ParticleSystem> MyPartikle::Spawn(Ref<Object> source, Vector3 position, bool
     Pool& pool = Pools::Get("Part");
     Ref<Object> taken = pool.Take(source, position);
     Ref<ParticleSystem> system = taken->Get<ParticleSystem>();
-    if (timedReturn) pool.GiveBack(taken, system ? system->duration : 1);
+    // Once the last one has gone out; one that goes on for ever ends at once.
+    const float flies = system && !system->loop ? system->startLifetime.high : 0;
+    if (timedReturn) pool.GiveBack(taken, system ? system->duration + flies : 1);
     return system;
 }
 

@@ -24,10 +24,7 @@ void PulkaSklepowa::Register() {
     KasaSklepu::instance->asortymentSklepu->AddPulkeSklepowoa(pulki, pulki->object);
 }
 
-void PulkaSklepowa::UsunTenObiektGdyWPrieview() {
-    if (Ref<OnEnableAddIshelf> intake = pulki ? pulki->object->Get<OnEnableAddIshelf>() : nullptr) Destroy(Ref<Component>(intake));
-    Destroy(Ref<Component>(this));
-}
+void PulkaSklepowa::UsunTenObiektGdyWPrieview() { Destroy(Ref<Component>(this)); }
 
 void PulkaSklepowa::OnDestroy() {
     if (KasaSklepu::instance && pulki) KasaSklepu::instance->asortymentSklepu->UsunPulke(pulki->object);

@@ -14,7 +14,7 @@ public:
     Ref<Pulki> pulki;
 
     void Register();                                  // with the till, if there is one
-    void UsunTenObiektGdyWPrieview() override;        // nobody brings it anything either
+    void UsunTenObiektGdyWPrieview() override;
     void UsunZmienneTegoObiektu() override {}
 
     void Start() { Register(); }

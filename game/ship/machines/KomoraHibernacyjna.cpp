@@ -27,12 +27,13 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, TextCzas, SkelAnimPostaci, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
+DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
 static constexpr const char* PodsSoFar = "KtoraKomora";   // of the whole ship
 
@@ -64,6 +65,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (TextCzas && ready) TextCzas->SetText(Language::Text("READY!"));
     if (ImpGotowy && !ready) ImpGotowy->Stop();
     if (ready) Play(ImpGotowy);
+    if (IkoCzegoPotrzebuje && !empty) IkoCzegoPotrzebuje->SetActive(false);
     if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
     if (!empty) LadujWyglad();
     if (empty || stan == Stan::Przetwarzam) CallLater("CoSekunde", empty ? 1.0f : 0.0f, 1);
@@ -74,6 +76,9 @@ void KomoraHibernacyjna::SetStan(Stan value) {
 
 void KomoraHibernacyjna::CoSekunde() {
     if (stan == Stan::CzekamNaWsad) {
+        const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+        const bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // he has other things to do
+        if (IkoCzegoPotrzebuje) IkoCzegoPotrzebuje->SetActive(!opening);
         if (InputPulki->CzyMamTowar()) ZostalaZaladowana();
         return;
     }

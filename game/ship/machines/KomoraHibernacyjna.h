@@ -21,6 +21,7 @@ public:
     enum class Stan : int { None = 0, CzekamNaWsad = 1, Przetwarzam = 2, AnimWychodzi = 3, GotwyDoODbioru = 4 };   // saved
     static constexpr int SpeedUpPrice = 20, SpeedUpFromLevel = 8;
 
+    Ref<Object> IkoCzegoPotrzebuje;                          // asks for a capsule while it is empty; may be none
     Ref<Pulki> InputPulki;                                   // a storage for one capsule: the lander unloads into it
     Ref<WorldText> TextCzas;                                 // the time that is left
     Ref<Skeleton> SkelAnimPostaci;                           // who sleeps in it

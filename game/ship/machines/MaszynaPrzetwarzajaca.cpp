@@ -168,7 +168,9 @@ void MaszynaPrzetwarzajaca::UstawDzwiekPrzetwarzania(bool odtwarzaj) {
         dzwiekPrzetwarzaniaSource->maxDistance = std::max(MinimalnyDystansDzwieku, MaksymalnyDystansDzwieku);
         dzwiekPrzetwarzaniaSource->group = Assets::Find<MixerGroup>("Mixer/Fx");
     }
-    if (!dzwiekPrzetwarzaniaSource->Playing()) dzwiekPrzetwarzaniaSource->Play();
+    if (dzwiekPrzetwarzaniaSource->Playing()) return;
+    dzwiekPrzetwarzaniaSource->SetTime(Random::Range(0.0f, DzwiekPetliPrzetwarzania->Length()));   // two of them don't hum as one
+    dzwiekPrzetwarzaniaSource->Play();
 }
 
 // --- The saved game

@@ -8,10 +8,11 @@
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfIconSpawner.h"
 
-DESCRIBE(WsadZlozony, ListaPulkiInput, ListaDoLosowania, NaPelnyWsadEvent)
+DESCRIBE(WsadZlozony, ListaPulkiInput, ListaDoLosowania, NaPelnyWsadEvent, PokazCzegoPotrzebujesz)
 
 void WsadZlozony::OnCreate() {
     for (const Ref<Pulki>& shelf : ListaPulkiInput) shelf->NaPrzyjecieEvent.Add(this, &WsadZlozony::OnTakeFromInputEventFunction);
+    CallLater("PokazCzegoPotrzebujesz", 0.1f);   // by then the shelves know what they took when the game was saved
 }
 
 void WsadZlozony::UstawCoPotrzebujeDoPRodukcji() {
@@ -38,7 +39,6 @@ void WsadZlozony::PokazCzegoPotrzebujesz() {
         const bool open = waits && !shelf->CzyMamTowar();
         shelf->Zablokowany = !open;
         const Ref<Object> marks = shelf->StartingPoint;
-        if (marks->ActiveSelf() == open) continue;
         marks->SetActive(open);
         if (Ref<ShelfIconSpawner> wish = marks->Get<ShelfIconSpawner>(); wish && open) wish->SpawnIcons(1, shelf->CoPrzyjmujeNaPulke);
     }

@@ -22,7 +22,7 @@
 #include "game/ship/machines/PlayFeedback.h"
 
 DESCRIBE(WynalazkiMaker, CreatorWynalazkowSkr, SpamPoz, ShipRoomsSO, MaksymalnaLiczbaDoWyprodukowania, CzasProdukcjiJednegoPrzedmiotuWSekundach, ObiektZapisywalny,
-         ImpulsNaTworzenie, Pracuje, TextOdlicznie, SprawdzCoSekunde)
+         ImpulsNaTworzenie, Pracuje, TextOdlicznie, SprawdzCoSekunde, UsunProdukt)
 
 void WynalazkiMaker::Start() {
     if (!Dane_Miejsca_Manager::instance || !CreatorWynalazkowSkr) return;
@@ -81,7 +81,9 @@ void WynalazkiMaker::SprawdzCoSekunde() {
         IloscWyprodukowanych = 0;
     }
     if (stan != Stan::WProdukcji) return;
-    const float left = static_cast<float>(CzasProdukcjiJednegoPrzedmiotuWSekundach) - Elapsed();
+    const auto each = static_cast<float>(std::max(CzasProdukcjiJednegoPrzedmiotuWSekundach, 1));
+    const float left = each - Elapsed();
+    UpdateProgres(1 - left / each);
     if (left > 0) return ShowTextIlePozstalo(left);
     if (!ObecnyT) return Say("Waiting!");
     Finish();
@@ -89,6 +91,7 @@ void WynalazkiMaker::SprawdzCoSekunde() {
 
 void WynalazkiMaker::Finish() {
     StartProdukcjiJednegoPrzedmiotu = TimeManager::GetAktualnyCzas();
+    UpdateProgres(0);
     Play(ImpulsNaTworzenie);
     TworzObiekt();
     Say("READY!");
@@ -119,6 +122,10 @@ void WynalazkiMaker::TworzObiektZName(const std::string& id) {
 
 void WynalazkiMaker::UsunZebranyProdukt(Ref<Object> taken) {
     if (std::erase_if(WyprodukowaneObiekty, [&](const Gadget& one) { return one.object == taken; }) > 0) IloscWyprodukowanych = std::max(IloscWyprodukowanych - 1, 0);
+}
+
+void WynalazkiMaker::UsunProdukt() {
+    if (!WyprodukowaneObiekty.empty()) UsunZebranyProdukt(Ref<Object>(WyprodukowaneObiekty.front().object));
 }
 
 // --- What it shows

@@ -30,6 +30,7 @@ public:
     };
     std::vector<Gadget> WyprodukowaneObiekty;                // those that lie here
     int IloscWyprodukowanych = 0;                            // made in a row and not yet taken
+    float ProgresProdukcjiJednegoPrzedmiotu = 0;             // of this gadget; 1: done
     std::string PracownikName;                               // the inventor; empty: none
     DateTime StartProdukcji, StartProdukcjiJednegoPrzedmiotu;   // of the row, of this gadget
 
@@ -37,6 +38,9 @@ public:
     bool CzyJestemWolny();                                   // it needs an inventor
     bool Obecny() const { return ObecnyT; }                  // he is here
     void SetObecny(bool here);
+
+    void UpdateProgres(float progres) { ProgresProdukcjiJednegoPrzedmiotu = progres; }
+    void UsunProdukt();                                      // the first gadget counts as taken
 
     void SprawdzCoSekunde();
 

@@ -56,6 +56,7 @@ public:
     // --- Cutting; each says how many cells went. A permanent seed stays.
     int RemoveSingleCell(int cell, bool burned);
     int CutBranchFromCell(int cell);                    // with all that grew from it
+    int CutAtWorldPosition(Vector3 point, float worldRadius);   // the branch nearest to it; radius 0: as near as a cell is wide
     bool TryGetNearestCuttableNode(Vector3 point, float maxDistance, int& cell, Vector3& cellWorldPosition) const;
 
     // --- Fire
@@ -72,6 +73,8 @@ public:
     float AutoWaterDistance() const;
     float AutoWaterInterval() const;
     float GetWaterGrowthMultiplier() const;             // 0 to 1
+    bool IsDroughtActive() const { return waterSource && waterSource->state.DroughtActive; }    // where its water comes from
+    bool IsDroughtRecoveryActive() const { return waterSource && waterSource->Recovers(); }
     float GetWitherProgress(int cell) const;            // 0 to 1
     Color GetWitherTargetColor(int cell) const;
 

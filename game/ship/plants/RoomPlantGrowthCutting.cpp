@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/object/Object.h"
 #include "game/interiors/Room.h"
 #include "game/ship/plants/PlantGrowthPrefabSettings.h"
 #include "game/ship/plants/PlantGrowthView.h"
@@ -40,6 +41,30 @@ int RoomPlantGrowth::CutBranchFromCell(int cell) {
     }
     FinalizeCut();
     return static_cast<int>(branch.size());
+}
+
+static float SquaredDistanceToSegment(Vector2 point, Vector2 start, Vector2 end) {
+    const Vector2 way = end - start;
+    const float length = way.LengthSquared();
+    const float part = length > 0.000001f ? std::clamp(Dot(point - start, way) / length, 0.0f, 1.0f) : 0;
+    return (point - start - way * part).LengthSquared();
+}
+
+int RoomPlantGrowth::CutAtWorldPosition(Vector3 point, float worldRadius) {
+    if (!initialized || !room) return 0;
+    const Vector2 at = room->object->PointToLocal(point).XY();
+    const float cellRadius = std::min(layout.CellWidth(), layout.CellHeight()) * (profile ? profile->CutRadiusInCells : 0.45f);
+    float best = worldRadius > 0 ? worldRadius * worldRadius : cellRadius * cellRadius;
+    int nearest = -1;
+    for (int cell : state.OccupiedCells) {
+        const int parent = cells[static_cast<size_t>(cell)].parent;
+        const Vector2 end = layout.CellCenter(cell), start = parent >= 0 ? layout.CellCenter(parent) : end;
+        const float distance = SquaredDistanceToSegment(at, start, end);
+        if (distance > best) continue;
+        best = distance;
+        nearest = cell;
+    }
+    return CutBranchFromCell(nearest);
 }
 
 void RoomPlantGrowth::FinalizeCut() {

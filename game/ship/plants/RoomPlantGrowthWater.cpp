@@ -138,8 +138,7 @@ bool RoomPlantGrowth::RemoveWitheringForCell(int cell) {
 }
 
 void RoomPlantGrowth::TickWithering(float deltaTime) {
-    const bool withering = !state.WitheringCells.empty(), recovering = waterSource && waterSource->Recovers() && HasPlant();
-    const bool drought = waterSource && waterSource->state.DroughtActive && HasPlant();
+    const bool withering = !state.WitheringCells.empty(), recovering = IsDroughtRecoveryActive() && HasPlant(), drought = IsDroughtActive() && HasPlant();
     if (!withering && !drought && !recovering) return;
     witherCountdown -= deltaTime;
     decayTime += std::max(deltaTime, 0.0f);

@@ -5,6 +5,7 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "game/items/loot/Collect.h"
+#include "game/ship/layout/IUsun.h"
 #include "game/ship/stores/IShelf.h"
 
 class SpriteRenderer;
@@ -14,7 +15,7 @@ class SpriteRenderer;
 //
 // A storage (MagazynNaStatku) is part of the ship's stock: what comes to lie on it is booked by who brings it
 // (ZasobyNaStatku::DodajeZasobyDoMagazynow), what is taken off is booked here. A tray is no stock.
-class Pulki : public Component, public IShelf, public ITakeZasoby {
+class Pulki : public Component, public IShelf, public ITakeZasoby, public IUsun {
 public:
     bool Zablokowany = false;                             // takes nothing, and nobody takes from it
     Zasoby::ItemType CoPrzyjmujeNaPulke = Zasoby::Empty;  // the main type
@@ -65,6 +66,9 @@ public:
     void AddPrzedmiotOdrazu(int ile) override { ZaladujTowarNaPulke(ile); }
     void WysylamZasoby(int, Zasoby::ItemType) override {}
     void TakeZasoby(int ilosc, Zasoby::ItemType typ, SposobPrzenoszenia sposobPrzenoszenia) override;
+
+    void UsunTenObiektGdyWPrieview() override { Zablokowany = true; }
+    void UsunZmienneTegoObiektu() override {}             // that is PulkaDataLoader's affair
 
     void OnCreate();
     void AktualizajcaPozycjiZAnimacja();                  // the goods move up, by themselves

@@ -95,6 +95,24 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// While they learn, they stay and fight.
+TEST(Carrying, AnAttackKeepsOnlyNewcomersOutOfAFullLander) {
+    for (const int area : {4, 5}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->Level = area;
+        StatekPaliwo& tank = *StatekPaliwo::instance;
+        tank.PobierzCalePaliwo();
+        MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+        for (int i = 0; i < tank.PojemnoscBaku; ++i) tank.InputPulki->UmiescNaPulce(Zasoby::Fuel);
+        play.Run(0.1f);
+        EXPECT_EQ(tank.StatekCzyMaPaliwoSkr->Gotowy, area > 4);
+        MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+        play.Run(1.1f);
+        EXPECT_TRUE(tank.StatekCzyMaPaliwoSkr->Gotowy);
+    }
+}
+
 TEST(Carrying, LimitsCountWhatIsStillFlying) {
     Play play;
     Ref<ParametryPlayera> limits = Assets::Find<ParametryPlayera>("Captain/Carrying");

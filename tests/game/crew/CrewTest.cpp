@@ -9,6 +9,7 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -249,6 +250,31 @@ TEST(Crew, CooksWhatTheStoresHold) {
     EXPECT_EQ(held(), before);
     EXPECT_TRUE(play.RunUntil([&] { return ShelfFor(Zasoby::Zupa).IleMamTowaru() == 6; }, 150));
     EXPECT_TRUE(play.log.empty());
+}
+
+// Those who come along can fall. The trip goes on without them, and at home they are well again.
+TEST(Crew, WhoFellOnATripIsWholeAtHome) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MiniStatek_Obsluga& lander = *MiniStatek_Obsluga::instance;
+    ASSERT_EQ(lander.PomocnicyZesp.size(), 3u);
+    const Ref<Object> first = lander.PomocnicyZesp[0], second = lander.PomocnicyZesp[1];
+    const Shared<ZalogantData> fallen = first->Get<ObslugaZachowania>()->ZalogantDataLoaded, hurt = second->Get<ObslugaZachowania>()->ZalogantDataLoaded;
+    DamageInfo blow(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk), scratch(nullptr, 3, 1, {1, 0}, 1, DamageType::Pocisk);
+    first->Get<ITakeDamage>()->TakeDamage(blow);
+    second->Get<ITakeDamage>()->TakeDamage(scratch);
+    play.Run(0.2f);
+    play.Picture("companion-fell");
+    EXPECT_FALSE(first && first->Active());
+    EXPECT_EQ(hurt->Zdrowie, hurt->MaxZdrowie - 3);
+    lander.SpamujPomocnikowNaPozycji(MyFunction::Shared()->Player->Position());   // as at the trip's next place
+    play.Run(1);
+    EXPECT_EQ(lander.PomocnicyZesp.size(), 2u);
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 10));
+    play.Run(2);
+    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
+    for (const auto& one : {fallen, hurt}) EXPECT_EQ(one->Zdrowie, one->MaxZdrowie);
 }
 
 // The captain stands by the cook, who tells him how he is. When the captain leaves, the talk is over.

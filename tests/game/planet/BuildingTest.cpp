@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/items/store/SO_StoreItem.h"
@@ -167,6 +168,28 @@ TEST(BuildingFromTheShop, IsCalledOffByBack) {
     play.Press(Key::Escape);
     play.Run(0.5f);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+// Nothing goes into what isn't there yet: called off, it would be lost.
+TEST(BuildingFromTheShop, WhatIsOnlyShownTakesNothingOutOfHisHands) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToHisPlanet(play));
+    ASSERT_TRUE(StepOut(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    ToCoNiose& hands = *captain->Get<ToCoNiose>();
+    hands.TakeZasoby(1, Zasoby::Mieso);
+    Ref<SO_StoreItem> grill = new SO_StoreItem;
+    grill->name = "Shop/GrillSklepu";
+    const Ref<BuildPlanetManager> builder = BuildPlanetManager::instance;
+    builder->WlaczBudowanieObiektu(grill, true, false, false, captain->Position());
+    for (int i = 0; i < 20; ++i) {
+        builder->myPlacmentState->Pointer->SetPosition(captain->Position() + Vector3(0.5f, 0));
+        play.Run(0.1f);
+    }
+    EXPECT_TRUE(play.Find("PREV_GrillSklepu"));
+    EXPECT_EQ(hands.IleMamZasobu(Zasoby::Mieso), 1);
+    Discard(grill);
 }
 
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.

@@ -47,6 +47,12 @@ TEST_F(Vine, GrowsWhileItIsWateredAndCreepsIntoTheNextRooms) {
     EXPECT_GE(rooms, 2u);
     EXPECT_GT(stock().IleTegoMamWZasobach(Zasoby::SpaceOwoc2), 0);
     EXPECT_GT(stock().IleTegoMamWZasobach(Zasoby::Water), 45);   // a unit a minute, however long he stays
+    const size_t grown = Cells(chamber());
+    const Vector3 branch = chamber().object->PointToWorld(chamber().GetCellCenter(chamber().State().OccupiedCells[1]));
+    EXPECT_EQ(chamber().CutAtWorldPosition(branch + Vector3(0, 50), 1), 0);
+    const int cut = chamber().CutAtWorldPosition(branch, 0);
+    EXPECT_GT(cut, 0);
+    EXPECT_EQ(Cells(chamber()), grown - static_cast<size_t>(cut));
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
