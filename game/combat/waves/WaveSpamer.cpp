@@ -201,6 +201,15 @@ void WaveSpamer::SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkra
     SendChasers(AroundTheView(OffsetZaEkran, true), false, Level);
 }
 
+void WaveSpamer::SendAway() {
+    for (const Ref<Object>& enemy : std::exchange(ZespamowaniWrogowie, {})) {
+        if (!enemy || !enemy->Active()) continue;
+        OpenPortal(enemy->Position(), [enemy] {
+            if (enemy && enemy->Active()) GiveBackOrDestroy(enemy);
+        });
+    }
+}
+
 void WaveSpamer::SendChasers(std::vector<Vector3> around, bool limited, int level) {
     std::vector<WrogDoFali> chasers = bibl_Wrogow->FalaScigajacychDoSpamwania;
     for (size_t n = around.size(); n > 1; --n) std::swap(around[static_cast<size_t>(Random::Range(0, static_cast<int>(n)))], around[n - 1]);

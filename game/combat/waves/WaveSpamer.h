@@ -27,6 +27,7 @@ public:
     void StartSpamingWaveLevel(int Level, int sstage);
     void SpamScigajacaFale();                 // chasers, from all sides
     void SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkran);   // many, from the left, so far beyond the edge
+    void SendAway();                                        // whoever came and lives goes back through a portal
     void NextFalata();                        // shows the countdown to the next wave
 
     int PobierzLimitAktywnychWrogow(int level) const;

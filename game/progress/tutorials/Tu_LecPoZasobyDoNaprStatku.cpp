@@ -57,7 +57,7 @@ void Tu_LecPoZasobyDoNaprStatku::StartMission(Ref<MissionsManager> missionsManag
     CancelMission();
     missionsManagerSkr = missionsManager;
     isMissionActive = true;
-    CzyOdlecial = false;
+    CzyOdlecial = hasMoved = false;
     introImpactCount = 0;
     nextIntroImpactTime = 0;
     AnalyticsManager::OnboardingStep("tutorial_start", 0);
@@ -275,7 +275,7 @@ void Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku() {
 void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
     if (!std::exchange(isMissionActive, false)) return;
     Actions::WsiadlDoStatku.Remove(this, &Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku);
-    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &_coroutine}) steps->Stop();
+    for (RoutineHandle* steps : {&awakeningCloseup, &introDestruction, &showsControls, &_coroutine}) steps->Stop();
     RestoreAwakeningZoom(0);
     if (Ref<IntroRoomBreakup> breakup = std::exchange(introBreakup, nullptr)) {
         breakup->Clear();
@@ -286,7 +286,11 @@ void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
     // What the opening held comes back to life.
     if (CameraControll::instance) CameraControll::instance->object->SetActive(true);
     Actions::WlaczSledzenieKamery.Raise();
-    if (Hub::instance) Hub::instance->SetStanStatkuT(Hub::StanStatku::None);
+    if (const Ref<Object>& hint = GameMenager::instance ? GameMenager::instance->HowToMoveKontrols : nullptr) hint->SetActive(false);
+    if (Hub::instance) {
+        Hub::instance->SetStanStatkuT(Hub::StanStatku::None);
+        Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = nullptr;
+    }
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (Ref<DeathEffectManager> life = captain ? captain->Get<DeathEffectManager>() : nullptr) life->Niesmiertelny = false;
 }

@@ -48,6 +48,7 @@ private:
     // --- The steps
     Routine OdpalajKolejno();
     Routine LearnToMove();
+    Routine ShowControls();
     Routine Fight(Ref<Object> weapon);
     Routine CleanUp();
     Routine Repair();
@@ -71,7 +72,8 @@ private:
     std::vector<Ref<Object>> pointedAt;           // with an arrow over them
     Ref<Object> hand;                             // on a button that has to be pressed
 
-    RoutineHandle _coroutine, introDestruction, awakeningCloseup;
+    RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls;
+    bool hasMoved = false;                        // he knows how
     Ref<IntroRoomBreakup> introBreakup;
     Ref<::CameraRig> awakeningCamera;             // while it is closer
     float awakeningOriginalHeight = 0;            // world units

@@ -11,12 +11,11 @@
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
-#include "game/combat/damage/DamageInfo.h"
 #include "game/combat/damage/DeathEffectManager.h"
-#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
@@ -30,6 +29,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/FloorHatch.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/look/MyShip_Lights.h"
@@ -115,11 +115,21 @@ Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
     const float start = Captain()->Position().x;
     auto moves = [&] { return (flow.isTouching->Value && !SettingsDialogController::IsOpen) || std::abs(Captain()->Position().x - start) > 0.5f; };
     Say("Tut1");
+    showsControls = missionsManagerSkr->StartRoutine(ShowControls());
     co_await Seconds(1.5f);
-    if (flow.HowToMoveKontrols && !moves()) flow.HowToMoveKontrols->SetActive(true);
     while (!moves()) co_await NextFrame();
+    hasMoved = true;
     co_await Seconds(0.5f);
-    if (flow.HowToMoveKontrols) flow.HowToMoveKontrols->SetActive(false);
+}
+
+// Until he has moved, and long enough to be read.
+Routine Tu_LecPoZasobyDoNaprStatku::ShowControls() {
+    const Ref<Object> hint = GameMenager::instance->HowToMoveKontrols;
+    if (!hint) co_return;
+    hint->SetActive(true);
+    co_await Seconds(5);
+    while (!hasMoved) co_await NextFrame();
+    hint->SetActive(false);
 }
 
 void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
@@ -142,24 +152,43 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
-static void GiveUp(const Ref<Object>& enemy) {
-    constexpr int Deadly = 100000;
-    DamageInfo end(enemy, Deadly, 0, DamageType::Pocisk);
-    if (Ref<DeathEffectManager> body = enemy->Get<DeathEffectManager>()) body->TakeDamage(end);
-    if (Ref<Life> life = enemy->Get<Life>(); !life || life->LifeT >= 1) GiveBackOrDestroy(enemy);   // it can't be hurt just now
+// How he shoots depends on what he plays with.
+static const char* TakeTheWeapon() {
+    using Controls = ControlSystemManager;
+    const ControlType type = Controls::Instance ? Controls::Instance->ActiveControlType : Controls::GetDefaultControlType();
+    return Controls::UsesKeyboardMouse(type) ? "Tut2" : Controls::UsesPhysicalJoystick(type) ? "Tut2/Gamepad" : "Tut2/Phone";
 }
 
-// He can't be hurt, his gun is strong, and they come in dozens.
+// All doors aboard stand open for enemies, or mind themselves again. A hatch opens only for who comes through: others would fall.
+static void LetThemIn(bool on) {
+    for (const Ref<Doors>& door : FindAll<Doors>()) {
+        if (const Ref<FloorHatch> hatch = door->object->GetBelow<FloorHatch>()) {
+            hatch->forEnemies = on;
+            continue;
+        }
+        on ? door->SetOpen() : door->SetClose();
+        if (door->AutoOpenTriger) door->AutoOpenTriger->SetActive(!on);   // opens it anew for who stands there
+    }
+}
+
+// He can't be hurt, his gun is strong, and they come in dozens. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
-    constexpr float Longest = 60;   // s; then whoever is left gives up
-    Say("Tut2");
+    const char* told = nullptr;
+    auto tell = [&] {
+        if (told != TakeTheWeapon()) Say(told = TakeTheWeapon());
+    };
     PointAt(weapon);
-    while (!IsGone(weapon)) co_await Seconds(0.1f);
+    while (!IsGone(weapon)) {
+        tell();
+        co_await Seconds(0.1f);
+    }
+    tell();
     ForgetPointers();
-    SayNothing();
     Log::Message("MuzykaWalka");
     Music(GameMenager::instance->MuzykaWalka, 0);
     for (const Ref<Object>& pirate : ZespKosmici) PointAt(pirate, false);   // it would lie over his face
+    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
+    LetThemIn(true);
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     co_await Seconds(1);
@@ -173,40 +202,18 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     if (torn->Door) Destroy(std::exchange(torn->Door, nullptr)->object);
     otherPod.WylaczSciane(torn);
 
-    const float end = Time::Now() + Longest;
-    auto beaten = [&] { return CzyWszyscyWrogowieSaZaibicie() && std::ranges::all_of(waves.ZespamowaniWrogowie, IsGone); };
-    constexpr size_t Few = 8;                   // are looked for; before that they find him
-    constexpr float Quiet = 4, Patience = 12;   // s in which nobody falls: he is led to them; they are left alone
-    size_t before = 0;
-    float changed = Time::Now();
-    while (!beaten() && Time::Now() < end) {
-        for (const Ref<ConnectionPoint>& point : otherPod.ConnectionPoints) {
-            if (point && point->Door) point->Door->SetOpen();   // or they would wait behind it
-        }
-        std::vector<Ref<Object>> left = waves.ZespamowaniWrogowie;
-        left.insert(left.end(), ZespKosmici.begin(), ZespKosmici.end());
-        std::erase_if(left, IsGone);
-        if (std::exchange(before, left.size()) != left.size()) changed = Time::Now();
-        const float quiet = Time::Now() - changed;
-        if (quiet > Patience * (left.size() <= Few ? 1 : 2)) break;
-        if (left.size() > Few && quiet > Quiet) left.resize(Few);
-        for (const Ref<Object>& one : left) {
-            if (left.size() <= Few && !PointerManager::instance->IsThisTargetOnTheList(one)) PointAt(one, false);
-        }
+    while (!CzyWszyscyWrogowieSaZaibicie()) {
+        tell();
         co_await Seconds(0.5f);
     }
-    for (const Ref<ConnectionPoint>& point : otherPod.ConnectionPoints) {
-        if (point && point->Door) point->Door->SetClose();
-    }
-    for (const auto& enemies : {ZespKosmici, waves.ZespamowaniWrogowie}) {
-        for (const Ref<Object>& one : enemies) {
-            if (!IsGone(one)) GiveUp(one);
-        }
-    }
+    waves.SendAway();
+    LetThemIn(false);
     ForgetPointers();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
-    co_await Seconds(2);
+    co_await Seconds(1);
+    SayNothing();
+    co_await Seconds(1);
 }
 
 // --- The ship is mended -------------------------------------------------------------------------------------------------

@@ -12,7 +12,7 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/doors/Doors.h"
 
-DESCRIBE(FloorHatch, doors, width)
+DESCRIBE(FloorHatch, doors, width, forEnemies)
 
 bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
     if (!member) return false;
@@ -26,6 +26,7 @@ void FloorHatch::Update() {
     if (doors->Locked()) return doors->SetClose();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
+    if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     Ref<Object> captain = MyFunction::Shared()->Player;
     if (!captain) return;
     // Of his middle; his feet are 1.15 below it, his hat as far above.

@@ -10,6 +10,7 @@ class FloorHatch : public Component {
 public:
     Ref<Doors> doors;
     float width = 4.5f;   // of the opening. Its middle is here, at the height of the upper floor
+    bool forEnemies = false;   // it lets them through, too
 
     void Update();
 

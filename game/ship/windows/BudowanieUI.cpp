@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
@@ -129,7 +130,9 @@ void BudowanieUI::SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration)
 void BudowanieUI::UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wymaganaKarta) {
     if (!wymaganaKarta) return;
     for (const Ref<Bud_Window>& card : Zespamowane) {
-        if (card && card != wymaganaKarta) card->SetLock();
+        if (!card || card == wymaganaKarta) continue;
+        card->SetLock();
+        card->object->GetOrAdd<OpacityGroup>()->SetInteractable(false);   // keys don't stray to it either
     }
 }
 

@@ -63,6 +63,7 @@ struct NewPlayer : Hands {
     }
 
     void Build() {
+        frames += 150;
         if (BudowanieUI::instance) {
             Run(1.5f);
             Look("menu");

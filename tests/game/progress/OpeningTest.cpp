@@ -99,6 +99,39 @@ TEST(Opening, BeginsAnewAfterTheGameWasClosed) {
     EXPECT_TRUE(DataCr::instance->InstDataKlas->DictMyZaloganci->Empty());
 }
 
+// The pirates come to him wherever he waits, and nothing but his shots ends the fight. Whoever else came leaves with them.
+TEST(Opening, TheFightLastsAsLongAsThePirates) {
+    Play play;
+    ASSERT_TRUE(Begin(play));
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+    const Ref<Object> weapon = play.Find("First weapon(Clone)");
+    StandAt(weapon);
+    ASSERT_TRUE(play.RunUntil([&] { return !weapon || !weapon->Active(); }, 2));
+    const std::vector<Ref<Object>>& enemies = MyFunction::Shared()->EnemyList;
+    std::vector<Ref<Object>> pirates, come;
+    for (const Ref<Object>& one : enemies) {
+        if (one && one->name.starts_with("First ")) pirates.push_back(one);
+    }
+    ASSERT_EQ(pirates.size(), 4u);
+    play.Run(5);
+    EXPECT_TRUE(play.RunUntil([&] {
+        StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});   // at the far end, behind all doors
+        for (const Ref<Object>& one : pirates) {
+            if (Distance(one->Position(), Captain()->Position()) < 7 && std::ranges::find(come, one) == come.end()) come.push_back(one);
+        }
+        return come.size() == 4;
+    }, 40)) << come.size();
+    play.Run(30);
+    EXPECT_FALSE(play.FindA<Smiec>());
+    for (const Ref<Object>& one : pirates) {
+        DamageInfo shot(Captain(), 100, 0, DamageType::Pocisk);
+        EXPECT_TRUE(one->Active());
+        one->Get<DeathEffectManager>()->TakeDamage(shot);
+    }
+    EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));
+    EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
+}
+
 TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     OwnFolder folder;
     Engine::Options options;

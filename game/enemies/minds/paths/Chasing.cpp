@@ -4,8 +4,26 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/enemies/minds/paths/PathTask.h"
+#include "game/interiors/Room.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 
 // --- What they share
+
+// Whoever flies through the walls of the ship stops between them.
+static Vector3 BetweenWalls(Vector3 place) {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<Room> room = ship ? ship->SO_ShipRooms->RoomAt(place.XY()) : nullptr;
+    if (!room) return place;
+    const Bounds bounds = room->GetBounds();
+    const Vector3 low = bounds.Min() + Vector3(1.2f, 1.2f), high = bounds.Max() - Vector3(1.2f, 1.8f);
+    return {Clamp(place.x, low.x, high.x), Clamp(place.y, low.y, high.y), place.z};
+}
+
+void PathTask::GoTo(Vector3 place, bool search) {
+    agent->destination = BetweenWalls(place);
+    if (search) agent->Search();
+}
 
 bool PathTask::Due(float every) {
     if (Time::Now() <= last + every) return false;

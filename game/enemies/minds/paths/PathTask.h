@@ -9,10 +9,7 @@ public:
     void OnAwake() override { agent = Get<PathAgent>(); }
 
 protected:
-    void GoTo(Vector3 place, bool search = true) {
-        agent->destination = place;
-        if (search) agent->Search();
-    }
+    void GoTo(Vector3 place, bool search = true);   // aboard: not into a wall
     // Whether `every` seconds have passed since it last said so.
     bool Due(float every);
     static Vector3 OnRing(Vector3 middle, float radius);                                    // any point of it
