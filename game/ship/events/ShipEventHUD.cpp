@@ -65,21 +65,23 @@ void ShipEventHUD::PressNext() {
     if (!items.empty() && EventSystem::Reachable(*items[next]->touchButton)) items[next]->HandleClick();
 }
 
-Ref<ShipEventItem> ShipEventHUD::Find(const ShipEvent& event) const {
-    auto found = std::ranges::find_if(items, [&](const Ref<ShipEventItem>& item) { return item->Event()->EventId == event.EventId; });
+Ref<ShipEventItem> ShipEventHUD::Find(const std::string& id) const {
+    auto found = std::ranges::find_if(items, [&](const Ref<ShipEventItem>& item) { return item->Event()->EventId == id; });
     return found == items.end() ? nullptr : *found;
 }
 
 void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate) {
-    if (Find(*event)) return;
+    if (Find(event->EventId)) return;
     Ref<Object> card = Copy(itemTemplate, itemsContainer);
     card->name = "ShipEventItem_" + event->EventId;
     Ref<ShipEventItem> item = card->Get<ShipEventItem>();
     // Above those that are less urgent, and above older ones of its rank.
     auto below = std::ranges::find_if(items, [&](const Ref<ShipEventItem>& other) { return other->Event()->Priority <= event->Priority; });
     items.insert(below, item);
-    item->Initialize(event, collapseDelay, autoCollapse, [event] {
-        if (!ShouldHideHUD()) ShipEventNavigation::GetOrCreate()->Navigate(event);
+    item->Initialize(event, collapseDelay, autoCollapse, [this, event] {
+        if (ShouldHideHUD()) return;
+        AlertClicked.Raise(event);
+        ShipEventNavigation::GetOrCreate()->Navigate(event);
     }, [this] { Relayout(true); });
     Relayout(animate);
     if (!animate) return;
@@ -89,15 +91,41 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
 }
 
 void ShipEventHUD::HandleEventUpdated(const std::shared_ptr<ShipEvent>& event) {
-    if (Ref<ShipEventItem> item = Find(*event)) item->RefreshPresentation();
+    if (Ref<ShipEventItem> item = Find(event->EventId)) item->RefreshPresentation();
 }
 
 void ShipEventHUD::HandleEventRemoved(const std::shared_ptr<ShipEvent>& event) {
-    Ref<ShipEventItem> item = Find(*event);
+    Ref<ShipEventItem> item = Find(event->EventId);
     if (!item) return;
     std::erase(items, item);
     item->PlayOut();
     Relayout(true);
+}
+
+// --- How long cards stay large
+
+void ShipEventHUD::SetAutoCollapse(bool on) {
+    autoCollapse = on;
+    UpdateCollapsing();
+}
+
+void ShipEventHUD::SetCollapseDelay(float seconds) {
+    collapseDelay = std::max(seconds, 0.0f);
+    UpdateCollapsing();
+}
+
+void ShipEventHUD::UpdateCollapsing() {
+    for (const Ref<ShipEventItem>& item : items) item->SetAutoCollapse(autoCollapse, collapseDelay);
+}
+
+void ShipEventHUD::CollapseAll() {
+    for (const Ref<ShipEventItem>& item : items) item->SetExpanded(false, true);
+}
+
+bool ShipEventHUD::ExpandEvent(const std::string& id) {
+    const Ref<ShipEventItem> item = Find(id);
+    if (item) item->SetExpanded(true, true);
+    return item.Alive();
 }
 
 void ShipEventHUD::Relayout(bool animated) {

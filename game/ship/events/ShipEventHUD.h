@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/object/Event.h"
 #include "engine/object/Object.h"
 
 class Canvas;
@@ -21,6 +23,11 @@ public:
 
     const std::vector<Ref<ShipEventItem>>& Items() const { return items; }   // from the top
     static bool ShouldHideHUD();
+    Event<const std::shared_ptr<ShipEvent>&> AlertClicked;   // its card was pressed
+    void SetAutoCollapse(bool on);                   // whether large cards shrink by themselves
+    void SetCollapseDelay(float seconds);            // after so long; 0: never
+    void CollapseAll();
+    bool ExpandEvent(const std::string& id);         // false: there is no card for it
 
     void OnEnable();
     void Update();
@@ -31,7 +38,8 @@ private:
     void HandleEventAdded(const std::shared_ptr<ShipEvent>& event) { AddItem(event, true); }
     void HandleEventUpdated(const std::shared_ptr<ShipEvent>& event);
     void HandleEventRemoved(const std::shared_ptr<ShipEvent>& event);
-    Ref<ShipEventItem> Find(const ShipEvent& event) const;
+    Ref<ShipEventItem> Find(const std::string& id) const;
+    void UpdateCollapsing();
     void Relayout(bool animated);
     void PressNext();
     void FinishObronaStatku() { SukcessKomunitkat->SetActive(true); }

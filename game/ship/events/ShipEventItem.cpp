@@ -83,6 +83,12 @@ void ShipEventItem::SetExpanded(bool on, bool animated) {
     StartStateAttention();
 }
 
+void ShipEventItem::SetAutoCollapse(bool on, float delay) {
+    autoCollapse = on;
+    collapseDelay = delay;
+    ScheduleAutoCollapse();
+}
+
 void ShipEventItem::ScheduleAutoCollapse() {
     autoCollapseTween.Kill();
     if (!autoCollapse || !expanded || collapseDelay <= 0) return;

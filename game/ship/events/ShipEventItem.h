@@ -31,6 +31,7 @@ public:
     const std::shared_ptr<ShipEvent>& Event() const { return shipEvent; }
     bool IsExpanded() const { return expanded; }
     void SetExpanded(bool on, bool animated);
+    void SetAutoCollapse(bool on, float delay);              // s until it is small again, from now
     void MoveToStackPosition(float y, bool animated);
     float CurrentHeight() const { return expanded ? expandedSize.y : collapsedSize.y; }
     void PlayIn();

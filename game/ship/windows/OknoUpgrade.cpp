@@ -118,9 +118,20 @@ static void PlaceFromTop(const Ref<Object>& what, Vector2 size, float top) {
     rect.SetAnchoredPosition({0, -top});
 }
 
+// The theme's fonts, or that of a language whose letters they lack.
+void OknoUpgrade::UstawFontOpisu() {
+    const DialogTheme& theme = *RoomVisualTheme;
+    Ref<Font> display = Language::FindFont("Lilita_One_UI");
+    if (!display) display = theme.Font;
+    TextTitle->SetFont(display);
+    TextTitle->SetUpperCase(theme.TitleUpperCase);
+    TextDescription->SetFont(display == theme.Font && theme.BodyFont ? theme.BodyFont : display);
+}
+
 void OknoUpgrade::UstawPrezentacjeOkna(bool upgrade) {
     constexpr float Narrowest = 600, TitleReserve = 176, Gap = 28, AboveButtons = 40, Recipe = 136;   // canvas units
     const DialogTheme& theme = *RoomVisualTheme;
+    UstawFontOpisu();
     float pad = theme.DialogPadding;
     RectTransform& card = *RectTransform::Of(*object);
     float screen = RectTransform::Of(*card.GetCanvas()->object)->Size().x;
@@ -164,6 +175,18 @@ void OknoUpgrade::PlaceLines(float width) {
     }
 }
 
+// As its label: whoever can't press it sees that at the icon, too.
+void OknoUpgrade::OdswiezKolorIkonyAkcji(const CustomButton& button) {
+    const ButtonVisualDefinition* visual = button.theme->TryGetButtonVisual(button.style);
+    if (!visual) return;
+    const bool usable = button.style != Style::Disable && button._button->Interactable();
+    Color color = usable ? visual->LabelColor : visual->DisabledLabelColor;
+    button.object->FindChild("RoomActionIcon")->Get<Picture>()->SetColor(color);
+    constexpr float Faint = 0.2f;
+    color.a *= Faint;
+    button.object->FindChild("Ikonka/RoomActionSeparator")->Get<Picture>()->SetColor(color);
+}
+
 static void PlaceButton(const Ref<CustomButton>& button, float width, float x, const Ref<Sprite>& icon, bool onlyIcon) {
     RectTransform& rect = *RectTransform::Of(*button->object);
     rect.SetSizeDelta({width, OknoUpgrade::ButtonHeight});
@@ -172,8 +195,9 @@ static void PlaceButton(const Ref<CustomButton>& button, float width, float x, c
     alone->object->SetActive(onlyIcon);
     alone->SetSprite(icon);
     button->object->FindChild("Text")->SetActive(!onlyIcon);
+    button->SetLeadingIcon(onlyIcon ? nullptr : icon);
     button->object->FindChild("Ikonka")->SetActive(!onlyIcon);
-    if (!onlyIcon) button->SetLeadingIcon(icon);
+    OknoUpgrade::OdswiezKolorIkonyAkcji(*button);
 }
 
 // Remove and move stand left and right; between them, where there is something to buy, the wide button for that.

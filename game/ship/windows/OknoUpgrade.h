@@ -41,11 +41,14 @@ public:
     void Move();
     void Remove();
 
+    static void OdswiezKolorIkonyAkcji(const CustomButton& button);
+
     void Update();
 
 private:
     void Fill(const Ref<Room>& room, const std::string& title, const std::string& description);
     void AddLine(const DaneOUpgradzie& line);
+    void UstawFontOpisu();
     void UstawPrezentacjeOkna(bool upgrade);   // places everything
     void PlaceLines(float width);
     void UstawLayoutPrzyciskow(float width, bool threeButtons);

@@ -45,10 +45,22 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     EXPECT_FALSE(cards->Items()[0]->IsExpanded());
     play.Picture("alerts-small");
 
+    cards->SetCollapseDelay(0);
+    EXPECT_TRUE(cards->ExpandEvent(ShipEventGameplayBridge::OxygenLeakEventId));
+    EXPECT_FALSE(cards->ExpandEvent("nothing"));
+    play.Run(6);
+    EXPECT_TRUE(cards->Items()[1]->IsExpanded()) << "it stays large";
+    cards->CollapseAll();
+    EXPECT_FALSE(cards->Items()[1]->IsExpanded());
+    cards->SetCollapseDelay(4.5f);
+
+    std::string pressed;
+    cards->AlertClicked.Add([&](const std::shared_ptr<ShipEvent>& event) { pressed = event->EventId; });
     float before = Camera::Main()->object->Position().x;
     play.Click(cards->Items()[0]->itemRect->WorldCenter());
     play.Run(1);
     play.Picture("alert-shown");
+    EXPECT_EQ(pressed, ShipEventGameplayBridge::FireEventId);
     EXPECT_LT(Camera::Main()->object->Position().x, before - 10);
     play.Run(3.5f);
     EXPECT_NEAR(Camera::Main()->object->Position().x, before, 1);
