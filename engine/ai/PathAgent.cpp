@@ -6,7 +6,7 @@
 #include "engine/time/Time.h"
 
 DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
-         destination, Search)
+         destination, Search, Rest, GoOn)
 DESCRIBE(DestinationFollower, target)
 
 void PathAgent::OnEnable() {
@@ -94,6 +94,11 @@ void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
     at = Position();
     if (corners.size() > 1 && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
     reachedEnd = Distance(at, corners.back()) <= endDistance;
+}
+
+void PathAgent::Rest() {
+    canMove = false;
+    velocity = wanted = {};
 }
 
 float PathAgent::RemainingDistance() const {

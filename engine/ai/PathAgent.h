@@ -40,6 +40,8 @@ public:
     Vector2 Position() const;
     void Teleport(Vector2 position);     // there at once, without a path
     void StayAt(Vector2 position);       // there at once, and bound for nowhere
+    void Rest();                         // others move it now; it keeps its path
+    void GoOn() { canMove = true; }
 
     void OnEnable();
     void OnDisable();

@@ -35,6 +35,11 @@ Rect ReadRect(const Json& json) { return {json.At(0).AsFloat(), json.At(1).AsFlo
 
 bool Sprite::Exists(const std::string& name) { return Pictures().pictures.contains(name); }
 
+bool Sprite::Repeats(const std::string& name) {
+    auto found = Pictures().pictures.find(name);
+    return found != Pictures().pictures.end() && found->second["repeat"].IsString() && !found->second["repeat"].AsString().empty();
+}
+
 Ref<Sprite> Sprite::Load(const std::string& name) {
     Ref<Sprite>& known = loaded[name];
     if (known) return known;
@@ -53,7 +58,6 @@ Ref<Sprite> Sprite::Load(const std::string& name) {
     std::string file(json["page"].AsString());
     sprite->texture = alone ? Texture::Load(file) : Texture::AtlasPage(file);
     if (!sprite->texture) sprite->texture = Texture::Missing();
-    if (alone && !json["repeat"].AsString().empty()) sprite->texture->wrap = Texture::Wrap::Repeat;
     sprite->filled = ReadRect(json["rect"]);
     Vector2 size(json["size"].At(0).AsFloat(), json["size"].At(1).AsFloat());
     Vector2 trimmed = json["offset"].IsArray() ? Vector2(json["offset"].At(0).AsFloat(), json["offset"].At(1).AsFloat()) : Vector2();

@@ -26,6 +26,7 @@ public:
     // By its name in the game, "ship/lamp". What is missing shows a bright checkerboard and one log line.
     static Ref<Sprite> Load(const std::string& name);
     static bool Exists(const std::string& name);
+    static bool Repeats(const std::string& name);        // it tiles without a seam
     // Cut from a texture at run time. Free it with Discard.
     static Ref<Sprite> Make(Ref<Texture> texture, Rect pixels, Vector2 pivot, float pixelsPerUnit = 100, Borders borders = {});
 

@@ -11,6 +11,7 @@
 #include "engine/render/AtlasPages.h"
 #include "engine/render/PackedPicture.h"
 #include "engine/render/Painter.h"
+#include "engine/render/Sprite.h"
 
 namespace {
 
@@ -40,6 +41,8 @@ Ref<Texture> Texture::Load(const std::string& name) {
     auto* texture = new Texture;
     texture->name = name;
     texture->smallerCopies = texture->fromFile = true;
+    constexpr std::string_view Alone = "alone/";   // a picture with a file of its own
+    if (name.starts_with(Alone) && Sprite::Repeats(name.substr(Alone.size(), name.rfind('.') - Alone.size()))) texture->wrap = Wrap::Repeat;
     if (!texture->Read(path)) {
         Log::Error("The picture " + path + " cannot be read");
         delete texture;

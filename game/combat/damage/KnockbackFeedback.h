@@ -12,7 +12,7 @@ class KnockbackFeedback : public Component {
 public:
     bool StopVelOnFinish = false;
     Ref<Body> rig2d;
-    float extraStrengtd = 2;          // impulse on top of the weapon's. 16, and a rifle blows everybody away
+    float extraStrengtd = 16;         // impulse on top of the weapon's; the small ones have less, or a rifle would blow them away
     float delay = 0.15f;              // s it lasts
     AuthoredEvent<> OnBegin, OnDone;
 

@@ -149,6 +149,26 @@ TEST(Enemies, ManyPelletsPushNoFartherThanOne) {
     EXPECT_NEAR(enemy->Get<Body>()->Velocity().x, 12, 2.5f);
 }
 
+// Who follows a path lets go of it for a moment, also after he was beaten in the middle of that and comes out of the pool.
+TEST(Enemies, OnTheirWayAreThrownBackAndGoOn) {
+    for (const char* kind : {"Lowca", "Dron", "PiratNaDesce"}) {
+        SCOPED_TRACE(kind);
+        Yard yard;
+        for (int life = 0; life < 2; ++life) {
+            Ref<Object> enemy = yard.Meet(kind, {11, 2});
+            yard.play.Run(0.8f);
+            const Vector3 before = enemy->Position();
+            DamageInfo hit(yard.captain, 1, 0, {1, 0}, 4, DamageType::Pocisk);
+            enemy->Get<ITakeDamage>()->TakeDamage(hit);
+            yard.play.Run(0.1f);
+            EXPECT_GT(enemy->Position().x, before.x + 0.1f);
+            if (life == 1) EXPECT_TRUE(yard.play.RunUntil([&] { return enemy->Position().x < before.x - 1; }, 3));
+            enemy->Get<DeathEffectManager>()->TestDeath();
+            yard.play.Run(0.5f);
+        }
+    }
+}
+
 // Templates share a tree and differ in its values.
 TEST(Enemies, AnswerToTheirOwnValues) {
     Yard yard;

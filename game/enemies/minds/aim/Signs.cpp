@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -36,13 +38,16 @@ class PokazTrajekt : public TreeAction {
 public:
     TreeValue<Vector3> PozAtaku;
     TreeValue<Ref<LineRenderer>> LineR;
+    float OddsetSpeed = 5;                   // its picture runs on by so many lengths of itself a second
     Shared_Object Celownik;
 
     void OnStart() override { Show(true); }
     void OnEnd() override { Show(false); }
     TaskStatus OnUpdate() override {
         if (Celownik.Get()) Celownik->SetPosition(PozAtaku);
-        if (LineR.Get()) LineR->points = {Position(), PozAtaku};
+        if (!LineR.Get()) return TaskStatus::Running;
+        LineR->points = {Position(), PozAtaku};
+        if (LineR->material) LineR->material->textureOffset.x = -std::fmod(Time::Now() * OddsetSpeed, 1.0f);
         return TaskStatus::Running;
     }
 
@@ -116,7 +121,7 @@ DESCRIBE_FROM(PokazWykrzyk, TreeTask)
 DESCRIBE_FROM(OzlacanieEfekt, TreeTask)
 DESCRIBE_FROM(PokazObStrzalka, TreeTask)
 DESCRIBE_FROM(StrzlkaOff, TreeTask)
-DESCRIBE_FROM(PokazTrajekt, TreeTask, PozAtaku, LineR, Celownik)
+DESCRIBE_FROM(PokazTrajekt, TreeTask, PozAtaku, LineR, Celownik, OddsetSpeed)
 DESCRIBE_FROM(PlayAudioE, TreeTask, AudioEvent__, AudioEvent_Shared, Vel, Source)
 DESCRIBE_FROM(DespawnujZPooli, TreeTask, PoolName)
 DESCRIBE_FROM(SpamCoin, TreeTask, Coin)

@@ -11,7 +11,7 @@ class WanderingTask : public TreeAction {
 public:
     float maxDistanceFromStart = 50;
     float Speed = 2, steerStrength = 1;
-    float wanderStrength = 0.1f;               // with 1 it trembles on the spot
+    float wanderStrength = 1;                  // how sharply it turns; with this much it trembles on the spot
     float RaydDistance = 5;
     Shared_LayerMask MaskaSciany;
 
