@@ -18,6 +18,7 @@
 #include "game/captain/Player_Data.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/BiblBroniLoaderVer2.h"
 #include "game/controls/CameraControll.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/IStopSterowanie.h"
@@ -97,6 +98,7 @@ void GameMenager::Start() {
     Player_DataSO->ResetLife();
     const bool known = store.InstDataKlas->StringListDict->Contains(MagazynStatku::Now);   // games of earlier days have one list
     MagazynStatkuOB->LoadToCoMialemNaStatku(known ? MagazynStatku::Now : MagazynStatku::AtStart);
+    if (Ref<BiblBroniLoaderVer2> guns = Players.empty() ? nullptr : Players.front()->Get<BiblBroniLoaderVer2>()) guns->LoadWeapons();
     if (leftTheFirstTutorial && !MyFunctionSkr->DebugMode) JesliTutorialNieZostalZrionyResetujePewneDane();
     PerkDataSO->LoadPerki();
     SO_ShipRooms->SetBylNaMisji(false);

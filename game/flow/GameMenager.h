@@ -73,7 +73,7 @@ public:
     bool DebugPlaceMode = false;           // runs inside the developers' lab
     bool JestemNaInnejPlnecie = false;     // away from the ship
     bool NewGameplayStart = false;         // a new run was begun from the space map
-    bool ResetAmmo = false;                // weapons are to be refilled
+    bool ResetAmmo = false;                // the shots that the last trip left over are taken from him
     bool EfektPrzejsciaDoNowegoZone = false;   // a new zone was reached, which the ship has yet to celebrate
     bool PolecialDoNowejGalaktyki = false; // the ship jumps to the next area, which the map has yet to open
     bool BylEfektOdblNowejArea = false;    // the map has just opened one
@@ -174,7 +174,8 @@ public:
 
     // Saved while a run lasts. Whoever leaves it midway begins its stage again with what he had then.
     static constexpr const char* MidwayInRun = "WTrakcieRozgrywki";
-    static constexpr const char* WalletAtStart = "_NaStarcieRozgrywki";   // ending of the resources' names
+    static constexpr const char* AtStart = "_NaStarcieRozgrywki";   // ending of the names of his resources and gear
+    static constexpr const char* OffTheRoute = "PozaTrasa";         // of a place that is on no route: nobody returns to it
 
     // --- Death and revive
     bool PlayerIsDeadB = false;

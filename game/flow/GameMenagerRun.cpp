@@ -18,6 +18,7 @@
 #include "game/interface/ProgressUIManager.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/places/Generowanie_Miejsca.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/places/ScenaMiejsceLoader.h"
@@ -95,6 +96,7 @@ void GameMenager::WczytajSceneZ_Generowanie_Miejsca(SetupStage setup, const std:
 }
 
 void GameMenager::StartMojHub() {
+    WybraneMiejsceNaMapie = nullptr;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(MuzkaPlaneta, 0);
     LoadPlanetScene("MojaPlaneta", 16, true, nullptr);
 }
@@ -156,7 +158,6 @@ void GameMenager::StartGry(RodzajSterowania kind) {
         IleByloReviveWTymGamePlay = 0;
         Player_DataSO->ResetLife();
         PlayerIsDeadB = MyFunctionSkr->PlayerIsDead = false;
-        ResetAmmo = true;
     }
     bool revivePaid = ReviveAdRecovery::ResumeRequested && ReviveAdRecovery::HasConfirmed(data.get());
     if (revivePaid) {   // before the program was closed
@@ -186,8 +187,10 @@ void GameMenager::StartGry(RodzajSterowania kind) {
         store.SaveInt("LastZone", data->Level);
         store.SaveInt("LastSector", data->Stage);
     }
-    if (MojeZasoby::instance) MojeZasoby::instance->myResources->Save(WalletAtStart);
+    if (MojeZasoby::instance) MojeZasoby::instance->myResources->Save(AtStart);
+    Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Save(AtStart);
     store.SaveBool(MidwayInRun, true);
+    store.SaveBool(OffTheRoute, !WybraneMiejsceNaMapie);
     store.SaveInt("LifePlayera", Player_DataSO->Life);
     MagazynStatkuOB->SaveToCoMam();
     if (!onMiningPlanet) PerkDataSO->SavePerkList();
@@ -309,6 +312,7 @@ void GameMenager::NextPlanetOrStage() {
 // --- And home
 
 void GameMenager::Home() {
+    ResetAmmo = true;
     ZamknijGamePlay();
     LoadMyShip();
 }
@@ -353,7 +357,8 @@ void GameMenager::ZamknijGamePlay() {
 void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     bool onMiningPlanet = MiningPlanet::IsActive();
     if (resetExpedition && !onMiningPlanet && JestemNaInnejPlnecie) ResetExpeditionAfterDeathOrAbort();
-    ResetAmmo = true;
+    const Ref<Place_Manager>& planet = Place_Manager::instance;
+    ResetAmmo = !onMiningPlanet && !(planet && planet->CzyJestemSwojaPlaneta);   // of a fight nothing is left over
     ZamknijGamePlay();
     if (MyPartikle::instance) {
         MyPartikle::instance->UsunMyPartiklePoole();

@@ -267,7 +267,6 @@ void UI_Space::BtnMojaPlaneta() {
     if (!GameMenager::instance || !BeginToLeave()) return;
     LeaveWithoutShip([] {
         GameMenager& flow = *GameMenager::instance;
-        flow.WybraneMiejsceNaMapie = nullptr;
         flow.SetCurrentGameState(GameState::GamePlay);
         flow.StartMojHub();
     });

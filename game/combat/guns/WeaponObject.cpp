@@ -12,7 +12,7 @@
 
 DESCRIBE(WeaponObject, perkData, IconGun, weaponName, AnimSetup, AnimFire, PickUpTemplate, UiIconTemplate, PrefPocisk,
          PartiklePociski, PartiklePocisk, MuzzleFlash, Recoil, SpamujLuski, PartLuski, ShakeKamHorizontal, ShakePresetHorizontal, PickUpSound, AudioFire, AudioReloading, AudioEmpty, AudioFireVolume, Speed,
-         InfonityAmmo, MagazineT, FireRateT, ReloadTimeT, RangeAtackT, KnockbackStrenghtT, DamageT, AutoFire, AutoAim, BronPodstawowa)
+         InfonityAmmo, MagazineT, FireRateT, ReloadTimeT, RangeAtackT, KnockbackStrenghtT, DamageT, Demage, AutoFire, AutoAim, BronPodstawowa)
 DESCRIBE(WeaponClass, JakaBron, Ile)
 DESCRIBE(BiblioBroni, WeaponsInf)
 

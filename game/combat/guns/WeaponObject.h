@@ -42,6 +42,7 @@ public:
     float RangeAtackT = 10;           // how far its sight looks
     float KnockbackStrenghtT = 0;
     int DamageT = 1;
+    std::vector<int> Demage;          // at each upgrade level, for the equipment window
     int AmmoInMagazineT = 0;          // left before the next reload; stays while another weapon is used. Full at first
     bool AutoFire = false;            // fires by itself at what the sight sees
     bool AutoAim = true;              // the sight looks all round, else only ahead

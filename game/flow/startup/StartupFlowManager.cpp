@@ -15,6 +15,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SaveSlotService.h"
@@ -56,7 +57,7 @@ Routine StartupFlowManager::OfferToResume() {
     Ref<GameMenager> flow = GameMenager::instance;
     int zone = store.LoadInt("LastZone"), sector = store.LoadInt("LastSector");
     bool wanted = flow && (flow->continueFromLastStage || ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get()));
-    if (!wanted || !store.LoadBool("RozgrywkaNieSkonczona") || sector < 1) co_return;
+    if (!wanted || !store.LoadBool("RozgrywkaNieSkonczona") || store.LoadBool(GameMenager::OffTheRoute) || sector < 1) co_return;
     std::string text = Trimmed(Language::Text("Resume battle in Zone:")) + " " + std::to_string(zone) + "\n" + Trimmed(Language::Text("Sector")) + ": " + std::to_string(sector + 1);
     auto answered = std::make_shared<bool>(false);
     auto yes = [=, this] {
@@ -81,9 +82,10 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     data->Stage = Clamp(sector, 1, std::max(data->IleStageow, 1)) - 1;
     flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
     flow.PerkDataSO->LoadPerki();
-    if (DataCr::instance->LoadBool(GameMenager::MidwayInRun)) {   // the place begins again: so do his hold and his purse
+    if (DataCr::instance->LoadBool(GameMenager::MidwayInRun)) {   // the place begins again: so do his hold, his purse and his gear
         flow.MagazynStatkuOB->LoadToCoMialemNaStatku();
-        if (MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::WalletAtStart);
+        if (MojeZasoby::instance) MojeZasoby::instance->myResources->Load(GameMenager::AtStart);
+        Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Load(GameMenager::AtStart);
     }
     flow.SO_ShipRooms->SetBylNaMisji(true);
     flow.GdzieWczesniejBylem = GameMenager::Podstrona::HubStatek;   // the map's way back

@@ -16,6 +16,7 @@ void MyResources::Inicjalizacja() {
     Log::Message("Inicjalizacja " + name, this);
     ZasobyInfoList.clear();
     ZasobyInfoDict = {};
+    GetItemsAmmountList = {};
     for (const Shared<ZasobData>& record : biblAllZasoby->AllItemsTypeList) {
         Shared<ZasobyInfo> entry = Shared<ZasobyInfo>::New(record->ItemTyp, 0);
         ZasobyInfoList.push_back(entry);

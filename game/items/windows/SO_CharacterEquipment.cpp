@@ -12,6 +12,8 @@
 
 DESCRIBE(SO_CharacterEquipment, Items)
 
+static const std::string Worn = "EquipedItems";
+
 static CharacterEquipData& Record() {
     Shared<CharacterEquipData>& record = DataCr::instance->InstDataKlas->CharacterEquipData;
     if (!record) record = New;
@@ -102,4 +104,22 @@ std::vector<Ref<Perk>> SO_CharacterEquipment::ZabierzNaWyprawe() {
         }
     }
     return perks;
+}
+
+void SO_CharacterEquipment::Save(const std::string& ending) const {
+    DataCr& store = *DataCr::instance;
+    for (const Ref<SO_Equipment_Item>& item : Items) store.SaveInt(item->ItemName() + ending, item->Ile());
+    store.SaveListString(Worn + ending, List<std::string>::New(*store.InstDataKlas->EquipedItems));
+}
+
+void SO_CharacterEquipment::Load(const std::string& ending) {
+    const DataCr& store = *DataCr::instance;
+    if (!store.InstDataKlas->StringListDict->Contains(Worn + ending)) return;   // games of earlier days
+    for (const Ref<SO_Equipment_Item>& item : Items) {
+        if (item->CzyEqipowany() && !item->isEquipedFromStart) UnequipItem(*item);
+        item->Dodaj(store.LoadInt(item->ItemName() + ending) - item->Ile());
+    }
+    for (const std::string& name : store.LoadListString(Worn + ending)) {
+        if (Ref<SO_Equipment_Item> item = GetEquipmentItem(name)) EquipItem(*item);
+    }
 }

@@ -24,4 +24,8 @@ public:
     bool Buy(SO_Equipment_Item& item);                                              // a pack, from his purse; false: he can't pay
     std::vector<Ref<Perk>> ZabierzNaWyprawe();                                      // a trip begins: what his companions and power-ups do on it
     void LoadEquipments();                                                          // he always has a main weapon
+
+    // What he has, and what of it he takes along, to and from the saved game under names with this ending.
+    void Save(const std::string& ending) const;
+    void Load(const std::string& ending);
 };

@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
+#include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
@@ -44,6 +45,13 @@ void SO_Equipment_Item::Dodaj(int count) {
     DataCr::instance->SaveInt(CountKey(*this), all);
 }
 
+int SO_Equipment_Item::GetPoziomUpgradu() const { return DataCr::instance->LoadInt(ItemName() + "_PoziomUpgradu"); }
+
+int SO_Equipment_Item::SavePoziomUpgradu(int level) {
+    DataCr::instance->SaveInt(ItemName() + "_PoziomUpgradu", level);
+    return level;
+}
+
 std::string SO_PowerUp::GetTytul() const { return Language::Text(perk->GetTytulNameForTransl()); }
 std::string SO_PowerUp::GetOpis() const { return Language::Text(perk->GetOpisNameForTransl()); }
 
@@ -61,7 +69,23 @@ int SO_Weapon::Ile() const {
     return his ? his->Ile : 0;
 }
 
+// The saved game has them at once: the captain writes his weapons down only while he is there, and the map hides him.
 void SO_Weapon::Dodaj(int count) {
-    if (WeaponClass* his = Owned()->GetWeaponClassByGun(weaponObject)) his->Ile = std::max(0, his->Ile + count);
-    else Owned()->WeaponsInf.push_back({weaponObject, std::max(0, count)});
+    if (!Owned()->GetWeaponClassByGun(weaponObject)) Owned()->WeaponsInf.push_back({weaponObject, 0});
+    int& shots = Owned()->GetWeaponClassByGun(weaponObject)->Ile;
+    shots = std::max(0, shots + count);
+    List<WeaponComoser>& guns = DataCr::instance->InstDataKlas->Inventory->Guns;
+    if (!guns) guns = New;
+    auto saved = std::ranges::find(*guns, weaponObject->weaponName, &WeaponComoser::Name);
+    if (saved == guns.end()) guns->push_back({weaponObject->weaponName, shots});
+    else saved->Ile = shots;
+}
+
+void SO_Weapon::GetStats() {
+    StatsToShow.clear();
+    const std::vector<int>& damage = weaponObject->Demage;
+    if (TypEkwipunku != ::TypEkwipunku::PowerUp || damage.empty()) return;
+    const auto level = static_cast<size_t>(std::clamp(GetPoziomUpgradu(), 0, static_cast<int>(damage.size()) - 1));
+    const int now = damage[level], next = level + 1 < damage.size() ? damage[level + 1] : now;
+    StatsToShow.push_back({StatsType::Damage, static_cast<float>(now), static_cast<float>(next - now), next <= now});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/items/store/SO_StoreItem.h"
 #include "game/items/windows/CharacterEquipData.h"
@@ -8,6 +9,15 @@
 class ExtraWeaponSO;
 class Perk;
 class WeaponObject;
+
+enum class StatsType { Damage, FireRate, Range, Speed, Health, MoveSpeed, Capacity, Armor, CritChance, CritDamage, Regen, ReloadTime, Ammo, AmmoCapacity, AmmoRegen };
+
+// A number to be shown, and by how much the next level changes it.
+struct StatsData {
+    StatsType Typ = StatsType::Damage;
+    float Value = 0, ChangeAfterUpgrade = 0;
+    bool ZmianaNaPlus = true;            // it doesn't rise
+};
 
 // Something that the captain buys for himself, in packs, and takes along. Its terms are "Item_" + name + "_Title" and "_Desc".
 class SO_Equipment_Item : public SO_StoreItem {
@@ -25,6 +35,10 @@ public:
     virtual int Ile() const;             // pieces he has, worn or not
     virtual void Dodaj(int count);       // so many more; less when it is below 0
     virtual bool CzyNieskonczony() const { return false; }   // he never runs out of it
+    int GetPoziomUpgradu() const;        // its upgrade level, from 0
+    int SavePoziomUpgradu(int level);
+    std::vector<StatsData> StatsToShow;  // as of the last GetStats
+    virtual void GetStats() { StatsToShow.clear(); }
     bool CzyTowarzyszy() const { return TypEkwipunku == ::TypEkwipunku::Pomocnik; }   // a companion: one is enough, and stays with him
 
     // What the window offers.
@@ -55,5 +69,6 @@ public:
     std::string GetOpis() const override;
     int Ile() const override;
     void Dodaj(int count) override;
+    void GetStats() override;            // its damage, if it is worn as a power-up
     bool CzyNieskonczony() const override;
 };

@@ -22,6 +22,8 @@
 #include "game/combat/damage/DamageInfo.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/progress/AchievementState.h"
@@ -261,16 +263,19 @@ TEST(Road, HasEdgesThatNobodyLeaves) {
     }
 }
 
-// Coins that were picked up before the program was closed midway can't be kept and picked up once more.
+// Coins that were picked up before the program was closed midway can't be kept and picked up once more, and what they bought
+// goes with them.
 TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
     OwnFolder folder;
     Engine::Options options;
     options.dataFolder = folder.path;
     auto coins = [] { return MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins); };
+    auto gear = [](const char* name) -> SO_Equipment_Item& { return *Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->GetEquipmentItem(name); };
     {
         Play play("", options);
         ASSERT_TRUE(BeginAboard(play));
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
+        gear("Rifle").Dodaj(9);
         DataCr::instance->SaveInt("LastZone", DataCr::instance->InstDataKlas->Level);
         DataCr::instance->SaveInt("LastSector", 1);   // as far as he came before
         GoToAPlanet(play);
@@ -278,6 +283,9 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         play.Run(1);
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
         GameMenager::instance->MagazynStatkuOB->Dodanie(Zasoby::Ruda, 2);
+        gear("Rifle").Dodaj(-4);
+        gear("Bombs").Dodaj(3);
+        Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->EquipItem(gear("Bombs"));
     }
     auto ore = [] { return std::ranges::count(GameMenager::instance->MagazynStatkuOB->CoNaStatku, Zasoby::Ruda) + ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda); };
     auto answer = [](Play& play, const char* button) {
@@ -297,6 +305,8 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         EXPECT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 5));
         EXPECT_EQ(coins(), 7);
         EXPECT_EQ(ore(), 0);
+        EXPECT_EQ(gear("Rifle").Ile(), 9);
+        EXPECT_TRUE(gear("Bombs").Ile() == 0 && !gear("Bombs").CzyEqipowany());
         play.Run(1);
         play.Picture("map-resumed");
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 8)) << "it flies on by itself";
@@ -311,7 +321,31 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
         play.Run(1);
         EXPECT_EQ(coins(), 12);
+        EXPECT_EQ(gear("Rifle").Ile(), 5);
+        EXPECT_TRUE(gear("Bombs").Ile() == 3 && gear("Bombs").CzyEqipowany());
         EXPECT_TRUE(play.RunUntil([&] { return ore() == 2; }, 5)) << "it is unloaded";
+    }
+}
+
+// What he won before is behind him: his own planet and the arena are no fight to return to.
+TEST(Road, NobodyReturnsToAPlaceThatIsOnNoRoute) {
+    for (void (UI_Space::*there)() : {&UI_Space::BtnMojaPlaneta, &UI_Space::BtnArena}) {
+        OwnFolder folder;
+        Engine::Options options;
+        options.dataFolder = folder.path;
+        {
+            Play play("", options);
+            ASSERT_TRUE(BeginAboard(play));
+            DataCr::instance->SaveInt("LastZone", 1);
+            DataCr::instance->SaveInt("LastSector", 2);
+            ASSERT_TRUE(OpenMap(play));
+            ((*UI_Space::instance).*there)();
+            ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->Player && !Scenes::IsLoaded("MyShip") && MyFunction::Shared()->Player->Active(); }, 15));
+            MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
+        }
+        Play play("", options);
+        EXPECT_TRUE(BeginAboard(play));
+        EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 5);
     }
 }
 

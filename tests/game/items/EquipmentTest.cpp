@@ -63,8 +63,34 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
 
     // The next place of the trip brings a captain of its own, who holds it too.
     DataCr::instance->SaveZmienne(true);
-    GameMenager::instance->ResetAmmo = false;
     EXPECT_EQ(Copy(Templates::Find("Characters/Captain"))->Get<PlayerWeapon>()->WybranaBrom->weaponName, "Rifle");
+}
+
+// He buys on the map, which hides him, visits his own planet first, and flies: he holds what he bought, with all its shots.
+// What a trip leaves over is taken from him when he comes home.
+TEST(Equipment, BoughtShotsComeAlong) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    SO_Equipment_Item& rifle = *Gear()->GetEquipmentItem("Rifle");
+    const auto held = [] { return MyFunction::Shared()->Player->Get<PlayerWeapon>()->WybranaBrom->weaponName; };
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(Gear()->Buy(rifle));
+    DataCr::instance->SaveZmienne(true);
+    UI_Space::instance->BtnMojaPlaneta();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
+    ASSERT_TRUE(StepOut(play));
+    EXPECT_EQ(held(), "Rifle");
+    GameMenager::instance->BtnKoniecGryPoSukcesie();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    EXPECT_EQ(held(), "Rifle");
+    EXPECT_EQ(rifle.Ile(), rifle.IloscWPaczce);
+    GameMenager::instance->BtnKoniecGry();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    play.Run(1);
+    EXPECT_EQ(rifle.Ile(), 0);
 }
 
 TEST(Equipment, GadgetsHaveThreeSlotsAndOlderGamesKeepTheirWeapon) {
@@ -160,4 +186,23 @@ TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
         EXPECT_EQ(perks.ListaObjDoZespawnowania.size(), 1u);
     }
     EXPECT_FALSE(shield.CzyEqipowany());
+}
+
+TEST(Equipment, AWeaponWornAsAPowerUpTellsWhatItsNextLevelChanges) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    SO_Weapon& rifle = *dynamic_cast<SO_Weapon*>(Gear()->GetEquipmentItem("Rifle").get());
+    rifle.GetStats();
+    EXPECT_TRUE(rifle.StatsToShow.empty());
+    rifle.TypEkwipunku = TypEkwipunku::PowerUp;
+    rifle.weaponObject->Demage = {2, 5};
+    for (auto [level, value, change] : {std::tuple{0, 2, 3}, {1, 5, 0}, {7, 5, 0}}) {
+        rifle.SavePoziomUpgradu(level);
+        rifle.GetStats();
+        ASSERT_EQ(rifle.StatsToShow.size(), 1u);
+        EXPECT_EQ(rifle.StatsToShow[0].Value, value) << level;
+        EXPECT_EQ(rifle.StatsToShow[0].ChangeAfterUpgrade, change) << level;
+    }
+    rifle.TypEkwipunku = TypEkwipunku::BronExtra;
+    rifle.weaponObject->Demage.clear();
 }
