@@ -221,7 +221,7 @@ bool ZalogaManager::TryReviveCrew(const std::string& name, bool spendLifeShot) {
     }
     if (const Ref<MyShipPage>& page = MyShipPage::instance; page && page->ZwlokiZabitychPomocnikow.contains(name)) {
         Ref<Object> corpse = page->ZwlokiZabitychPomocnikow[name];   // he gets up where he fell
-        if (Ref<ZwlokiAnim> his = corpse ? corpse->Get<ZwlokiAnim>() : nullptr; his && his->IsCrewCorpse(name) && corpse->Active()) {
+        if (Ref<ZwlokiAnim> his = corpse ? corpse->Get<ZwlokiAnim>() : nullptr; his && his->IsCrewCorpse(name) && corpse->ActiveSelf()) {
             constexpr float Space = -400;
             Vector3 place = corpse->Position();
             data->SetPozycja({place.x, place.y < Space ? 0 : place.y, place.z});

@@ -48,7 +48,7 @@
 #include "game/sound/AudioManager.h"
 
 DESCRIBE_FROM(MyShipPage, Generowanie_Miejsca, EdytorMyShipSkr, MyFunctionSkr, KameraDrag, Plan, EfektNaPrzejscie, IleMozeBycRozwalpnychPkoji, IleLudkowMozeBycZabitychPodczasAtaku,
-              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, WlaczTutorial, ShowTheDead)
+              ZabiCiLudkowieWAtakuNaStatek, LaserIntro, WczytajStaek, UpdateNumericBoundsOnCamera, WlaczTutorial)
 
 static constexpr const char* OpeningDone = Tu_LecPoZasobyDoNaprStatku::Done;
 
@@ -292,13 +292,19 @@ void MyShipPage::AlarmBroncieStatku() {
 
 void MyShipPage::FinishObronaStatku() {
     SpareCrew(false);
-    constexpr float Cheers = 4.5f;   // s in which the victory is seen, and the captain gets his legs back
-    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) > 0) CallLater("ShowTheDead", Cheers);
+    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) > 0) StartRoutine(ShowTheDead());
 }
 
-void MyShipPage::ShowTheDead() {
-    const MyShip_Manager& ship = *MyShip_Manager::instance;
+// As soon as the captain has his legs back, or while he looks at the map: before he can leave without them.
+Routine MyShipPage::ShowTheDead() {
+    const auto busy = [] {
+        const MyShip_Manager& ship = *MyShip_Manager::instance;
+        if (ship.StanStatkuT() != MyShip_Manager::StanStatku::None) return true;
+        const bool walks = ship.ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && InGameUILoader::IsInFront("MyShip");
+        return !walks && !InGameUILoader::IsInFront("UI_Space");
+    };
+    do co_await NextFrame();
+    while (busy());
     const Ref<InGameUILoader>& screen = GameMenager::instance->UI_Team;
-    if (!screen || !ship.ScenKontener->Active() || ship.ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujLudkiem) return;
-    if (std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();
+    if (screen && std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();
 }

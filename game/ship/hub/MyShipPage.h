@@ -38,7 +38,6 @@ public:
     void UpdateNumericBoundsOnCamera();  // the camera, the walls and the paths end where the ship does
     void UpdateNumericBoundsOnCameraDelley();   // the same, soon
     void WlaczTutorial();                // the opening begins
-    void ShowTheDead();                  // on the crew screen, if one of them can be revived
 
     // --- A jump to the next zone
     void EfektPrzejsciaDoNowejGalaktyki(int NowyLewel);   // asks for it; once is enough
@@ -68,6 +67,7 @@ private:
     void PomocnikDeath(Ref<Object> obj, const std::string& Name);
     void AlarmBroncieStatku();
     void FinishObronaStatku();
+    Routine ShowTheDead();               // on the crew screen, if one of them can be revived
     void SpareCrew(bool on);
     bool upright = false;
 };

@@ -23,7 +23,7 @@ DESCRIBE(Team_UI, Wind_Prefab, KontenerDoSpamowaina, scrollRect, MojaScenaLoader
 
 void Team_UI::Start() {
     standstill.Begin(0.001f);
-    if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance) {
+    if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance; ship && ship->ScenKontener->Active()) {   // not hidden by the map
         ship->WylaczZaznaczonyRoom();
         ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze);
         GameMenager::instance->StopSterowanieZajaca();
@@ -33,7 +33,7 @@ void Team_UI::Start() {
 
 void Team_UI::OnDestroy() {
     if (!Engine::Playing()) return;
-    if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance) {
+    if (const Ref<MyShip_Manager>& ship = MyShip_Manager::instance; ship && ship->ScenKontener->Active()) {
         ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::SterujLudkiem);
         if (GameMenager::instance) GameMenager::instance->StartSterowanieZajaca();
     }

@@ -22,6 +22,7 @@
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/AchievementState.h"
+#include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/attacks/LeechEncounter.h"
@@ -36,6 +37,7 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
@@ -357,6 +359,35 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 200));
     EXPECT_TRUE(PirateLeechBoss2D::ActiveWorms.empty());
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// The next trip strikes them off: so they are shown before he can leave, on the map as well.
+TEST(ShipAttack, WhoFellInItCanBeRevivedBeforeTheCaptainLeaves) {
+    for (bool onTheMap : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginInTheSecondArea(play));
+        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
+        const std::string fallen = ZalogaManager::instance->Zespamowani.front()->object->name;
+        Beat(ZalogaManager::instance->Zespamowani.front()->object);
+        play.Run(1);
+        MissionsManager::instance->ObronaStatku->NaUkonczenieMisji();
+        if (onTheMap) ASSERT_TRUE(OpenMap(play));   // the lander brought him there at once
+        ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5)) << onTheMap;
+        play.Run(1);
+        play.Picture(onTheMap ? "crew-fell-map" : "crew-fell");
+        EXPECT_TRUE(ZalogaManager::instance->TryReviveCrew(fallen, true));
+        play.Run(1);
+        play.Press(Key::Escape);
+        ASSERT_TRUE(play.RunUntil([&] { return !play.IsOpen("Team_UI"); }, 2));
+        play.Run(1);
+        play.Picture(onTheMap ? "crew-revived-map" : "crew-revived");
+        EXPECT_EQ(UI_Space::instance.Alive(), onTheMap);
+        if (onTheMap) MyShip_Manager::instance->WylaczMape();
+        play.Run(1);
+        play.Picture("crew-revived-after");
+        EXPECT_EQ(std::ranges::count_if(ZalogaManager::instance->Zespamowani, [](const auto& one) { return one.Alive(); }), 3);
+        EXPECT_TRUE(play.log.empty()) << play.log.front();
+    }
 }
 
 TEST(ShipAttack, AnAlarmForNothingLetsTheCaptainGo) {
