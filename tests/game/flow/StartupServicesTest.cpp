@@ -6,6 +6,8 @@
 #include "engine/services/Consent.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/flow/startup/GDPR_Script.h"
@@ -16,6 +18,7 @@
 #include "game/progress/AnalyticsManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
+#include "game/ui/pieces/Makers.h"
 #include "game/ui/windows/WindowTwoBtn_UI.h"
 #include "tests/support/Play.h"
 
@@ -182,6 +185,23 @@ TEST(TermsOfUse, AreAskedForUntilAccepted) {
     play.Run(1);
     EXPECT_TRUE(play.IsOpen("WindowTwoBtn_UI"));
     EXPECT_TRUE(asking.Running());
+
+    // Both pages can be read first.
+    std::vector<std::string> opened;
+    uint64_t token = Log::AddHandler([&opened](Log::Kind, const std::string& line) {
+        if (line.starts_with("opens ")) opened.push_back(line);
+    });
+    Ref<Label> text = play.Find("WindowTwoBtn_UI/Panel/Text")->Get<Label>();
+    for (int link : {0, 1}) {
+        const Rect area = text->Rectangle().WorldRect();
+        Vector2 there = area.Min();
+        while (text->LinkAt(there) != link && there.y < area.Max().y) there = there.x < area.Max().x ? there + Vector2(4, 0) : Vector2(area.x, there.y + 4);
+        play.Tap(there);
+        play.Run(0.1f);
+    }
+    Log::RemoveHandler(token);
+    EXPECT_EQ(opened, (std::vector<std::string>{"opens " + Makers::Ours().termsPage, "opens " + Makers::Ours().privacyPage}));
+
     WindowTwoBtn_UI::instance->BtnRight->_button->clicked.Raise();
     play.Run(0.2f);
     EXPECT_FALSE(asking.Running());
