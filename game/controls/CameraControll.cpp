@@ -9,6 +9,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -17,6 +18,9 @@ DESCRIBE(CameraControll, myFunction, detectionRange, FallowSmothWhenTouch, Fallo
 DESCRIBE(PlayerGroundPoint, myFunction, GroundLayer)
 DESCRIBE(OnDisableWylaczZKamery, myFunction)
 DESCRIBE(OnEnableAddRoomToList, myFunction)
+
+// For whoever goes and leaves the picture: none when the camera went before him, with its scene.
+static Ref<CameraRig> RemainingRig(const Ref<MyFunction>& board) { return Engine::Playing() && board && Camera::Main() ? board->CameraRig() : nullptr; }
 
 static bool Paused() { return GameMenager::instance && GameMenager::instance->Pauza; }
 
@@ -54,7 +58,7 @@ void CameraControll::ZatrzymajSprawdzanie() {
         lease->Tracking = false;
         TakeOut(*lease);
     }
-    Ref<CameraRig> rig = Engine::Playing() && myFunction && !ListaDodanych.empty() ? myFunction->CameraRig() : nullptr;
+    Ref<CameraRig> rig = ListaDodanych.empty() ? nullptr : RemainingRig(myFunction);
     for (const Ref<Object>& enemy : ListaDodanych) {
         if (enemy && rig) rig->RemoveTarget(enemy, 0.1f);
     }
@@ -210,7 +214,7 @@ void PlayerGroundPoint::OnEnable() {
 
 void PlayerGroundPoint::OnDisable() {
     if (!Engine::Playing() || !GroundPoint) return;
-    if (Ref<CameraRig> rig = myFunction ? myFunction->CameraRig() : nullptr) rig->RemoveTarget(GroundPoint);
+    if (Ref<CameraRig> rig = RemainingRig(myFunction)) rig->RemoveTarget(GroundPoint);
     Destroy(GroundPoint);
     GroundPoint = nullptr;
 }
@@ -230,8 +234,7 @@ void PlayerGroundPoint::DodajDOKamery() {
 // --- Lists
 
 void OnDisableWylaczZKamery::OnDisable() {
-    if (!Engine::Playing() || !GameMenager::instance) return;
-    Ref<CameraRig> rig = myFunction->CameraRig();
+    Ref<CameraRig> rig = RemainingRig(myFunction);
     if (rig && rig->HasTarget(object)) rig->RemoveTarget(object, 1);
 }
 

@@ -11,7 +11,7 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 
-DESCRIBE(Dron, Look, EfektNaDkrycie, Speed, WybierzCel, SzukajWPoblizu, Zaznacz)
+DESCRIBE(Dron, Look, EfektNaDkrycie, EfektSzukanie, Speed, WybierzCel, SzukajWPoblizu, Zaznacz)
 DESCRIBE(OreMark)
 
 static bool IsHidden(const Ref<Object>& deposit) {
@@ -41,7 +41,9 @@ std::vector<Ref<Object>> Dron::Deposits(float range) const {
 void Dron::WybierzCel() {
     CallLater("WybierzCel", 10);
     std::vector<Ref<Object>> all = Deposits(std::numeric_limits<float>::max());
-    if (!all.empty()) TargetDoKToregoIde = TargetToRot = Random::Of(all);
+    if (all.empty()) return;
+    TargetDoKToregoIde = TargetToRot = Random::Of(all);
+    if (EfektSzukanie) EfektSzukanie->RozwalTo(TargetDoKToregoIde->Position());
 }
 
 void Dron::SzukajWPoblizu() {

@@ -14,7 +14,7 @@ public:
     static constexpr int MostMarks = 5;      // at a time
     Ref<Object> TargetDoKToregoIde, TargetToRot;   // deposits: where it flies, what it looks at
     Ref<Object> Look;                              // what turns and leans
-    Ref<EfektRozw> EfektNaDkrycie;
+    Ref<EfektRozw> EfektNaDkrycie, EfektSzukanie;  // where it found one; where it flies next
     float Speed = 4;
 
     void OnEnable();

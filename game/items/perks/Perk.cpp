@@ -3,16 +3,20 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/Sprite.h"
+#include "engine/ui/Picture.h"
 #include "game/combat/damage/Life.h"
 #include "game/items/perks/PerkData.h"
+#include "game/ui/pieces/IconFitting.h"
 
-DESCRIBE(Perk, ParkName, icon, singleUse)
+DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)
 DESCRIBE_FROM(SpamFlyObiekt, Perk, PrefabDoZesp)
 DESCRIBE_FROM(FireRateIncrease, Perk)
 DESCRIBE_FROM(ReloadSpeedIncrease, Perk)
 DESCRIBE_FROM(Triple_Shot, Perk)
 DESCRIBE(OnEnableSetPlayerPerks, perkData)
+
+void Perk::ShowIcon(const Ref<Picture>& place) const { ::ShowIcon(place, GO_JakoIkonka ? nullptr : icon, GO_Ikonka); }
 
 void PerkByName::Activate(PerkData& data, const Ref<Object>& captain) {
     Log::Message("Aktywacja Perku: " + VaraiableName);

@@ -7,6 +7,7 @@
 
 class Object;
 class PerkData;
+class Picture;
 class Sprite;
 
 // A small bonus for the captain's present trip. Saved lists know it by its asset's name.
@@ -14,11 +15,14 @@ class Perk : public Asset {
 public:
     std::string ParkName = "New Perk";   // of its terms
     Ref<Sprite> icon;
+    bool GO_JakoIkonka = false;          // shown as a thing instead:
+    Ref<Object> GO_Ikonka;               // its template, of which the part tagged "Ikonka" is seen
     bool singleUse = false;              // not offered again on the same trip
 
     std::string GetTytulNameForTransl() const { return "_Perk_Tytul_ " + ParkName; }   // terms of its title and description
     std::string GetOpisNameForTransl() const { return "_Perk_Opis_" + ParkName; }
     virtual void Activate(PerkData&, const Ref<Object>& /*captain; may be none*/) {}
+    void ShowIcon(const Ref<Picture>& place) const;   // there, as large as fits
 };
 
 // Raises one of the trip's whole numbers.

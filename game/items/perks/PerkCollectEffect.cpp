@@ -1,5 +1,6 @@
 #include "game/items/perks/PerkCollectEffect.h"
 
+#include "engine/animation/Feedback.h"
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
@@ -7,7 +8,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/items/perks/Perk.h"
 
-DESCRIBE(PerkCollectEffect, prefabIkonkaPerka, celIkony)
+DESCRIBE(PerkCollectEffect, prefabIkonkaPerka, celIkony, NaZebranie1, NaZebranie2)
 
 void PerkCollectEffect::PokazAnimacjeZbieraniaPerka(const Ref<Perk>& perk, Vector3 WordPos) {
     Ref<Camera> camera = Camera::Main();
@@ -15,7 +16,8 @@ void PerkCollectEffect::PokazAnimacjeZbieraniaPerka(const Ref<Perk>& perk, Vecto
     if (!camera || !object->Active() || !object->Get<RectTransform>()->ScreenToLocal(camera->WorldToScreen(WordPos).XY(), from)) return;
     Ref<Object> icon = Copy(prefabIkonkaPerka, object);
     icon->SetLocalPosition(from);
-    icon->Get<Picture>()->SetSprite(perk->icon);
+    perk->ShowIcon(icon->GetBelow<Picture>());
+    if (NaZebranie1) NaZebranie1->Play();
     constexpr float Grows = 0.3f, Waits = 0.5f, Flies = 0.4f;
     Tweens::PunchScale(icon, {0.4f, 0.4f, 0}, Grows);
     Tweens::Move(icon, celIkony->WorldCenter(), Flies).SetDelay(Waits).SetEase(Ease::InOutQuad);
@@ -23,5 +25,6 @@ void PerkCollectEffect::PokazAnimacjeZbieraniaPerka(const Ref<Perk>& perk, Vecto
         Destroy(icon);
         Tweens::Kill(celIkony->object, true);
         Tweens::PunchScale(celIkony->object, {0.2f, 0.2f, 0}, 0.3f, 8);
+        if (NaZebranie2) NaZebranie2->Play();
     });
 }

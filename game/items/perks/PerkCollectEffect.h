@@ -3,6 +3,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
+class FeedbackPlayer;
 class Perk;
 class RectTransform;
 
@@ -13,6 +14,7 @@ public:
 
     Ref<Object> prefabIkonkaPerka;   // template of the picture that flies
     Ref<RectTransform> celIkony;
+    Ref<FeedbackPlayer> NaZebranie1, NaZebranie2;   // it sets off; it is there
 
     void PokazAnimacjeZbieraniaPerka(const Ref<Perk>& perk, Vector3 WordPos);
     void OnEnable() { instance = this; }

@@ -16,7 +16,6 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ui/pieces/Rows.h"
 
 DESCRIBE(Perks_Ikon, perk, button, icon, nameText)
@@ -24,9 +23,7 @@ DESCRIBE(Perks_Ikon, perk, button, icon, nameText)
 void Perks_Ikon::Show(Ref<Perk> shown) {
     perk = shown;
     nameText->object->GetOrAdd<TermLabel>()->SetTerm(perk->GetTytulNameForTransl());
-    icon->SetSprite(perk->icon);
-    icon->SetNativeSize();
-    MyFunction::UpdateIconSizeAndPoz(&icon->Rectangle());
+    perk->ShowIcon(icon);
 }
 
 static void Arrange(CustomHorizontalLayoutGroup& row) {

@@ -1,9 +1,11 @@
 #include "game/items/perks/Perks_Window.h"
 
+#include "engine/animation/Feedback.h"
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Contact.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -15,8 +17,8 @@
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(PerkiTriger, window, Uruchom)
-DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickedPerk)
+DESCRIBE(PerkiTriger, window, WarstwaGracza, Uruchom)
+DESCRIBE(Perks_Window, MojaScenaLoader, perkData, perkIcons, effects, OnClickEfekt, OnClickedPerk)
 
 void PerkiTriger::Uruchom() {
     MyFunction& board = *MyFunction::Shared();
@@ -26,6 +28,10 @@ void PerkiTriger::Uruchom() {
     standstill.Begin();
     choosing = true;
     window->LoadUI();
+}
+
+void PerkiTriger::OnTriggerBegin(const Contact& contact) {
+    if (WarstwaGracza.Has(contact.Layer()) && !std::exchange(Uruchomiony, true)) Uruchom();
 }
 
 void PerkiTriger::UstawieniaNaExit() {
@@ -74,6 +80,7 @@ void Perks_Window::OnClickedPerk(int Index) {
     Log::Message("Index " + std::to_string(Index));
     perk->Activate(*perkData, MyFunction::Shared()->Player);
     perkData->Used_perks_List.push_back(perk);
+    if (OnClickEfekt) OnClickEfekt->Play();
     std::string text = Language::Text(perk->GetOpisNameForTransl());
     if (!text.empty()) GameMenager::instance->OpenShowInfoOpisDown(text, true);
     Wylacz();

@@ -3,12 +3,15 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "engine/physics/Layers.h"
 #include "game/ui/pieces/Standstill.h"
 
+class FeedbackPlayer;
 class InGameUILoader;
 class Label;
 class PerkData;
 class Perks_Ikon;
+struct Contact;
 
 // Stops the run for a choice of perks, and lets it go on afterwards.
 class PerkiTriger : public Component {
@@ -16,16 +19,18 @@ public:
     static inline Ref<PerkiTriger> instance;
 
     Ref<InGameUILoader> window;
+    LayerMask WarstwaGracza = LayerMask(0);   // who sets it off by touching its collider, once
 
     void Uruchom();             // not on a mining planet
     bool Choosing() const { return choosing; }
     void UstawieniaNaExit();
 
     void OnCreate() { instance = this; }
+    void OnTriggerBegin(const Contact& contact);
     void OnDestroy() { standstill.End(); }
 
 private:
-    bool choosing = false;
+    bool choosing = false, Uruchomiony = false;
     Standstill standstill;
 };
 
@@ -38,6 +43,7 @@ public:
     Ref<PerkData> perkData;
     std::vector<Ref<Perks_Ikon>> perkIcons;   // the cards
     std::vector<Ref<Label>> effects;          // what each of them does
+    Ref<FeedbackPlayer> OnClickEfekt;         // one was picked
 
     void OnClickedPerk(int Index);
     void Wylacz();

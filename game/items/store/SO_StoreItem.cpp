@@ -6,7 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Picture.h"
-#include "game/save/MyFunction.h"
+#include "game/ui/pieces/IconFitting.h"
 
 DESCRIBE(ShipRoomInfo, Type, ilosc)
 DESCRIBE(PriceData, ItemsList, JakiePokojeMuszeMiec, shipRooms)
@@ -33,19 +33,6 @@ void SO_StoreItem::CzyMnieStac() {
     Log::Message(std::string("CzyMnieStac: ") + (czyMnieStac ? "True" : "False"));
 }
 
-Ref<Object> SO_StoreItem::ShowIcon(const Ref<Picture>& place) const {
-    if (SprajtIkonka && Ikonka) {
-        place->SetColor(Color::White);
-        place->SetSprite(Ikonka);
-        place->SetNativeSize();
-        MyFunction::UpdateIconSizeAndPoz(&place->Rectangle());
-        return place->object;
-    }
-    Ref<Object> icon = GameObjectIkonka && iconGO ? MyFunction::CzyWObiekcieJestTagZIkonka(iconGO) : nullptr;
-    if (!icon) return nullptr;
-    MyFunction::PrzygotujIkonke(icon);
-    icon->SetParent(place->object);
-    place->SetColor({0, 0, 0, 0});
-    MyFunction::UstawPrefObjJakoIkonke(icon, place->Rectangle().ParentRect());
-    return icon;
+void SO_StoreItem::ShowIcon(const Ref<Picture>& place) const {
+    ::ShowIcon(place, SprajtIkonka ? Ikonka : nullptr, GameObjectIkonka ? iconGO : nullptr);
 }

@@ -43,6 +43,5 @@ public:
 
     std::string ItemName() const;           // the last part of its path: that of the template, and of what is saved about it
     void CzyMnieStac();                     // asks the captain's purse
-    // In a picture's place, as large as fits. None when it has no icon; the picture itself when it is one.
-    Ref<Object> ShowIcon(const Ref<Picture>& place) const;
+    void ShowIcon(const Ref<Picture>& place) const;   // there, as large as fits
 };

@@ -24,12 +24,13 @@
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_ManagerInventory.h"
 #include "game/map/UI_Space.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
-DESCRIBE(UI_Details, TextTitile, TextOpis, stats, damage, fireRate, range)
+DESCRIBE(UI_Details, Ikonka, TextTitile, TextOpis, stats, damage, fireRate, range)
 DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, start, OnEquipClicked,
          OnBuyClicked, BtnExit, BtnNext)
 
@@ -60,10 +61,11 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
     Ikonka->SetColor(has ? Color::White : Color(1, 1, 1, 0.45f));
-    count->SetText(item->CzyNieskonczony() ? "∞" : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
+    count->SetText(item->CzyNieskonczony() ? "∞" : !has || item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
 }
 
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {
+    item.ShowIcon(Ikonka);
     TextTitile->SetText(item.GetTytul());
     TextOpis->SetText(item.GetOpis());
     auto* gun = dynamic_cast<const SO_Weapon*>(&item);
@@ -93,6 +95,12 @@ void UI_Equipment::Start() {
     Ref<Life> life = hands ? hands->object->Get<Life>() : nullptr;
     health->SetText(life ? std::to_string(life->LifeT) : "");
     OnClick(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0));
+    for (Event<>* change : {&Actions::CzyJestEquipd, &Actions::UpdateInventory}) change->Add(this, &UI_Equipment::Refresh);
+}
+
+void UI_Equipment::OnDestroy() {
+    for (Event<>* change : {&Actions::CzyJestEquipd, &Actions::UpdateInventory}) change->Remove(this, &UI_Equipment::Refresh);
+    standstill.End();
 }
 
 void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind) {
@@ -153,14 +161,12 @@ void UI_Equipment::OnEquipClicked() {
         auto* main = dynamic_cast<SO_Weapon*>(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0).get());
         hands->WybieramBron(gun->CzyEqipowany() ? gun->weaponObject : main->weaponObject, false);
     }
-    OnClick(WybranyItem);
     DataCr::instance->SaveZmienne(true);
 }
 
 void UI_Equipment::OnBuyClicked() {
     if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
     ZasobyNaStatku::PlayPaid();
-    OnClick(WybranyItem);
     DataCr::instance->SaveZmienne(true);
 }
 

@@ -31,6 +31,7 @@ public:
 // What the thing that is looked at is good for.
 class UI_Details : public Component {
 public:
+    Ref<Picture> Ikonka;
     Ref<Label> TextTitile, TextOpis;
     Ref<Object> stats;                            // of weapons
     Ref<ProgressBar> damage, fireRate, range;
@@ -60,9 +61,10 @@ public:
 
     void Start();
     void Update();
-    void OnDestroy() { standstill.End(); }
+    void OnDestroy();
 
 private:
+    void Refresh() { OnClick(WybranyItem); }         // something changed, here or outside
     void ShowAll();
     void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
 

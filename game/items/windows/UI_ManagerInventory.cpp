@@ -7,11 +7,20 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/ScrollView.h"
 
 DESCRIBE(Ui_Inventory, Rodzaje, Kontener)
-DESCRIBE(UI_ManagerInventory, BtnKateg, ZaznacznikBtn, PodsrontyList, Kontener, Index)
+DESCRIBE(UI_ManagerInventory, BtnKateg, ZaznacznikBtn, PodsrontyList, Kontener, Index, MoveNext)
 
 bool Ui_Inventory::Has(TypEkwipunku kind) const { return std::ranges::count(Rodzaje, kind) > 0; }
+
+void Ui_Inventory::LateUpdate() {
+    const Ref<ScrollView> view = object->Get<ScrollView>();
+    const bool longer = Kontener->Size().y > RectTransform::Of(*object)->Size().y;
+    if (longer == view->Enabled()) return;
+    view->SetEnabled(longer);
+    Kontener->SetAnchoredPosition({});
+}
 
 void UI_ManagerInventory::Start() {
     for (size_t i = 0; i < BtnKateg.size(); ++i) BtnKateg[i]->clicked.Add(Ref<Entity>(this), [this, i] { MoveToIndex(static_cast<int>(i)); });
@@ -55,6 +64,8 @@ void UI_ManagerInventory::MoveToIndex(int index) {
     marking.Kill();
     marking = slide(ZaznacznikBtn, BtnKateg[static_cast<size_t>(Index)]->object->Get<RectTransform>()->AnchoredPosition());
 }
+
+void UI_ManagerInventory::MoveNext() { MoveToIndex(Index + 1 < static_cast<int>(PodsrontyList.size()) ? Index + 1 : 0); }
 
 // --- Swipes
 

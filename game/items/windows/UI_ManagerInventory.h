@@ -17,6 +17,7 @@ public:
     std::vector<TypEkwipunku> Rodzaje;               // what is worn in these slots
     Ref<RectTransform> Kontener;                     // its rows
     bool Has(TypEkwipunku kind) const;
+    void LateUpdate();                               // it scrolls if it is longer than the window
 };
 
 // Pages that lie one below another behind a window. A button for each turns to it, and so does a swipe up or down.
@@ -30,6 +31,7 @@ public:
 
     void SetupPage();
     void MoveToIndex(int index);
+    void MoveNext();                                 // behind the last page comes the first
     Ref<Ui_Inventory> PageOf(TypEkwipunku kind) const;   // may be none
 
     void Start();

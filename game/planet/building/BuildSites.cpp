@@ -16,6 +16,8 @@
 #include "game/items/store/SO_StoreItem.h"
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/MyPlaceManager.h"
+#include "game/planet/building/PreviewSystem.h"
+#include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
@@ -26,9 +28,9 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Iko_Up, Text, IkonkaSprite)
-DESCRIBE(PlusIc_PriceProgress, SO_Item, NiePozwalajNaprzesuwanie, Prefab_Ico_Up, GridSprite, PreloaderTlo, Buduj)
+DESCRIBE(PlusIc_PriceProgress, SO_Item, NiePozwalajNaprzesuwanie, Prefab_Ico_Up, GridSprite, PreloaderTlo, Buduj, BudujKrok2, Prev, SkasujPrev)
 DESCRIBE(Interakcja, myFunction, SprawdzajCzyMamCos)
-DESCRIBE(ManagerRozbudowy, FindGround)
+DESCRIBE(ManagerRozbudowy, FindGround, KameraBackToPlayer)
 
 static Dane_Miejsca_Manager& Record() { return *Dane_Miejsca_Manager::instance; }
 
@@ -109,6 +111,24 @@ Routine PlusIc_PriceProgress::BudujE() {
     BuildPlanetManager::instance->WlaczBudowanieObiektu(SO_Item, false, NiePozwalajNaprzesuwanie, false, object->Position());
     if (board.PurchaseSound) MyFunction::PlayAudio2dZOpoznieniem(board.PurchaseSound, 0.5f, 1, 1);
     object->SetActive(false);
+}
+
+void PlusIc_PriceProgress::BudujKrok2() {
+    MyFunction::Shared()->KameraBackToPlayer(0.1f);
+    GameMenager::instance->StartSterowanieZajaca();
+}
+
+void PlusIc_PriceProgress::Prev() {
+    SkasujPrev();
+    const Ref<Object> building = BuildPlanetManager::instance->myPlacmentState->So_BazaPrefabow->GetPrefab(SO_Item->ItemName());
+    if (!building) return;
+    ZespPrev = MyPreviewSystem::Look(building, object);
+    ZespPrev->SetPosition(object->Position());
+    ZespPrev->SetActive(true);
+}
+
+void PlusIc_PriceProgress::SkasujPrev() {
+    if (ZespPrev) DestroyNow(std::exchange(ZespPrev, nullptr));
 }
 
 // --- Who stands there
@@ -220,6 +240,8 @@ void ManagerRozbudowy::ShowNext(bool CzyPokazacKamera) {
     if (WybranyObiekt) StartRoutine(PokazZOpoznieniem(WybranyObiekt->object));
     else Tweens::Wait(2, [] { GameMenager::instance->KameraNaZajaca(); }).SetTarget(this);
 }
+
+void ManagerRozbudowy::KameraBackToPlayer() { MyFunction::Shared()->KameraBackToPlayer(0.1f); }
 
 Routine ManagerRozbudowy::PokazZOpoznieniem(Ref<Object> site) {
     MyFunction& board = *MyFunction::Shared();

@@ -42,6 +42,9 @@ public:
     bool CzyMamJuzWszystko() const { return CzegoPotrzebuje().empty(); }
     float CalculateCollectedPercentage() const;      // 0 to 1
     void Buduj();
+    void BudujKrok2();                               // the camera is back with the captain, who walks on
+    void Prev();                                     // shows what will stand here
+    void SkasujPrev();
     std::string BuiltKey() const { return object->name + "Zbudowany"; }   // in the planet's record
 
     void OnCreate();
@@ -53,6 +56,7 @@ private:
     void UpdateIloscAndProgress();
     Routine BudujE();
     Map<Zasoby::ItemType, Ref<Iko_Up>> ZespIkoUps;
+    Ref<Object> ZespPrev;
 };
 
 // On a site: while the captain stands there, what it needs flies to it out of his purse.
@@ -80,6 +84,7 @@ public:
     Ref<PlusIc_PriceProgress> WybranyObiekt;                 // the one that shows
 
     void NowaBudowalaPostawiona(const std::string& name);
+    void KameraBackToPlayer();
 
     void OnCreate();
     void OnEnable();

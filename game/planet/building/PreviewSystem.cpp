@@ -57,20 +57,21 @@ void PreviewSystem::Tint(bool validity) {
 
 // --- Buildings that know where they may stand
 
-void MyPreviewSystem::StartShowingPlacmentPreview(const Ref<Object>& prefab) {
-    StopShowingPreview();
-    previewObject = CopyInactive(prefab, object->Root());   // it wakes when it has a place
-    previewObject->name = "PREV_" + prefab->name;
-    PreparePreview();
-    PreapreCursor({1, 1});
+Ref<Object> MyPreviewSystem::Look(const Ref<Object>& prefab, const Ref<Object>& parent) {
+    constexpr int Drawing = 3;   // the layer of what is only seen
+    Ref<Object> copy = CopyInactive(prefab, parent);
+    copy->name = "PREV_" + prefab->name;
+    for (const Ref<Renderer>& renderer : copy->GetAllBelow<Renderer>(true)) renderer->object->layer = Drawing;
+    for (const Ref<Collider>& collider : copy->GetAllBelow<Collider>(true)) collider->SetEnabled(false);
+    for (const Ref<IUsun>& busy : copy->GetAllBelow<IUsun>(true)) busy->UsunTenObiektGdyWPrieview();
+    return copy;
 }
 
-void MyPreviewSystem::PreparePreview() {
-    constexpr int Drawing = 3;   // the layer of what is only seen
+void MyPreviewSystem::StartShowingPlacmentPreview(const Ref<Object>& prefab) {
+    StopShowingPreview();
+    previewObject = Look(prefab, object->Root());   // it wakes when it has a place
     renderersOfPreviewObject = previewObject->GetAllBelow<Renderer>(true);
-    for (const Ref<Renderer>& renderer : renderersOfPreviewObject) renderer->object->layer = Drawing;
-    for (const Ref<Collider>& collider : previewObject->GetAllBelow<Collider>(true)) collider->SetEnabled(false);
-    for (const Ref<IUsun>& busy : previewObject->GetAllBelow<IUsun>(true)) busy->UsunTenObiektGdyWPrieview();
+    PreapreCursor({1, 1});
 }
 
 bool MyPreviewSystem::CanIPlace(Vector3 place, const std::string& name) {

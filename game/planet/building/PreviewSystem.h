@@ -38,12 +38,11 @@ protected:
 // The same for buildings that know themselves where they may stand.
 class MyPreviewSystem : public PreviewSystem {
 public:
+    // A copy that is only looked at, not yet switched on.
+    static Ref<Object> Look(const Ref<Object>& prefab, const Ref<Object>& parent);
     Ref<OB_ObiektyZespamowane> so_Zespamowane;   // where the building will be registered
 
     void StartShowingPlacmentPreview(const Ref<Object>& prefab);
     void UpdatePostion(Vector3 place, const std::string& name);   // place: where the building will stand
     bool CanIPlace(Vector3 place, const std::string& name);
-
-private:
-    void PreparePreview();
 };

@@ -27,10 +27,10 @@ void Scroll_Store::OnSelectionChanged(int index) {
 void myStoreCell::ShowItem(Carousel& carousel, int item) {
     if (!ScrollStoreSkr) ScrollStoreSkr = carousel.object->GetAbove<Scroll_Store>(true);
     SoStoreItem = ScrollStoreSkr->SO_PodstronaSklepu->StoreItems.at(static_cast<size_t>(item));
-    Destroy(ZespIkonakaGo);
-    ZespIkonakaGo = SoStoreItem->ShowIcon(KontToSpamIkon);
+    SoStoreItem->ShowIcon(KontToSpamIkon);
     padlock->SetActive(!SoStoreItem->Odblkowany);
-    light->SetActive(SoStoreItem->Odblkowany && SoStoreItem->czyMnieStac);
+    constexpr Color Half(0.5f, 0.5f, 0.5f, 0.5f);
+    light->Get<Graphic>()->SetColor(!SoStoreItem->Odblkowany ? Color::Red : SoStoreItem->czyMnieStac ? Color::White : Half);
 }
 
 void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {

@@ -32,8 +32,8 @@ class myStoreCell : public Component, public CarouselCell {
 public:
     Ref<Scroll_Store> ScrollStoreSkr;
     Ref<Picture> KontToSpamIkon;                    // holds the icon
-    Ref<Object> ZespIkonakaGo;                      // the thing shown
-    Ref<Object> padlock, light;                     // while it is locked; behind what can be paid
+    Ref<Object> padlock;                            // while it is locked
+    Ref<Object> light;                              // behind it: half as bright when it is too dear, red when it is locked
     Ref<SO_StoreItem> SoStoreItem;
 
     void ShowItem(Carousel& carousel, int item) override;

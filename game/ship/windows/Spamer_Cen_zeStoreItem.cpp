@@ -5,7 +5,7 @@
 #include "game/items/store/SO_StoreItem.h"
 #include "game/ui/pieces/Rows.h"
 
-DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, SpamCene)
+DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, enough, tooLittle, SpamCene)
 
 void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
     So = item;
@@ -17,8 +17,9 @@ void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
     }
     for (size_t i = 0; i < price.size(); ++i) {
         if (i == ListaZespamowanych.size()) ListaZespamowanych.push_back(Copy(PrefabIleTextAndIcon, horizontalLayGroupCustom->object)->Get<IleTextAndIcon>());
-        std::string have = i < item->ToCoMam.size() ? std::to_string(item->ToCoMam[i].ilosc) : "0";
-        ListaZespamowanych[i]->UpdateText(price[i].Type, std::to_string(price[i].ilosc) + " <color=#8571C8><size=60%><voffset=0.2em>(" + have + ")");
+        const int have = i < item->ToCoMam.size() ? item->ToCoMam[i].ilosc : 0;
+        const std::string& color = have >= price[i].ilosc ? enough : tooLittle;
+        ListaZespamowanych[i]->UpdateText(price[i].Type, std::to_string(price[i].ilosc) + " <color=" + color + "><size=60%><voffset=0.2em>(" + std::to_string(have) + ")");
     }
     horizontalLayGroupCustom->LayoutElements();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -15,6 +16,7 @@ public:
     Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom;
     std::vector<Ref<IleTextAndIcon>> ListaZespamowanych;     // the prices, in their order
     Ref<SO_StoreItem> So;
+    std::string enough = "#8571C8", tooLittle = "#8571C8";   // the colour of what there is
 
     void SpamCene(Ref<SO_StoreItem> item);
     void DeleteCene();

@@ -2,6 +2,8 @@
 
 #include "engine/math/Rect.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "game/save/MyFunction.h"
 
@@ -45,4 +47,24 @@ void SpamIkonkeTest::SpamujPrefabJakoIkonke(Ref<Object> prefab, Ref<RectTransfor
     ZespObjekt = Copy(prefab, Ikonka->object->Position());
     ZespObjekt->SetParent(KontenerIkonki->object);
     MyFunction::FitIcon(ZespObjekt, *KontenerIkonki);
+}
+
+void ShowIcon(const Ref<Picture>& place, const Ref<Sprite>& sprite, const Ref<Object>& thing) {
+    const std::string name = place->object->name + "'s thing";
+    for (const Ref<Object>& holder : {Ref<Object>(place->object), Ref<Object>(place->object->Parent())}) {   // it moves from one to the other
+        if (Ref<Object> former = holder ? holder->FindChild(name) : nullptr) Destroy(former);
+    }
+    if (sprite) {
+        place->SetColor(Color::White);
+        place->SetSprite(sprite);
+        place->SetNativeSize();
+        return MyFunction::UpdateIconSizeAndPoz(&place->Rectangle());
+    }
+    Ref<Object> icon = thing ? MyFunction::CzyWObiekcieJestTagZIkonka(thing) : nullptr;
+    if (!icon) return;
+    MyFunction::PrzygotujIkonke(icon);
+    icon->name = name;
+    icon->SetParent(place->object);
+    place->SetColor({0, 0, 0, 0});
+    MyFunction::UstawPrefObjJakoIkonke(icon, place->Rectangle().ParentRect());
 }

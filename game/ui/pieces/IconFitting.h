@@ -4,7 +4,9 @@
 
 #include "engine/object/Component.h"
 
+class Picture;
 class RectTransform;
+class Sprite;
 
 // Pieces that show live objects as icons.
 
@@ -50,3 +52,7 @@ public:
     void SkasujIkonki();
     void SpamujPrefabJakoIkonke(Ref<Object> prefab, Ref<RectTransform> KontenerIkonki);
 };
+
+// In a picture's place, as large as fits, instead of what it showed before: a sprite, or else the part of a thing's template that
+// is tagged "Ikonka".
+void ShowIcon(const Ref<Picture>& place, const Ref<Sprite>& sprite, const Ref<Object>& thing);

@@ -89,7 +89,6 @@ void MainMenuParallaxView::CreateSaveSlot(int index) {
     if (card.title) {
         card.title->SetRichText(false);
         card.title->SetUpperCase(true);
-        card.title->SetAutoSize(22, 32);
         card.title->SetEllipsis(true);
     }
     if (Ref<Object> picture = card.object->FindChild("Picture")) card.picture = picture->Get<Picture>();
@@ -155,7 +154,7 @@ void MainMenuParallaxView::ApplySlotScreenLayout(bool mobile) {
     for (const SlotCard& card : _slots) {
         card.layoutElement->SetMinimum(Axis::Y, cardHeight);
         card.layoutElement->SetPreferred(Axis::Y, cardHeight);
-        if (card.title) card.title->SetAutoSize(mobile ? 32 : 22, mobile ? 42 : 32);
+        if (card.title) card.title->SetAutoSize(22, mobile ? 42 : 32);
         if (card.subtitle) card.subtitle->SetAutoSize(mobile ? 24 : 20, mobile ? 32 : 26);
     }
     _backButton->SetAnchors({mobile ? 0.075f : 0.055f, 0.075f});
