@@ -109,9 +109,12 @@ Ref<ParticleSystem> MyPartikle::Spawn(Ref<Object> source, Vector3 position, bool
     Pool& pool = Pools::Get("Part");
     Ref<Object> taken = pool.Take(source, position);
     Ref<ParticleSystem> system = taken->Get<ParticleSystem>();
-    // Once the last one has gone out; one that goes on for ever ends at once.
-    const float flies = system && !system->loop ? system->startLifetime.high : 0;
-    if (timedReturn) pool.GiveBack(taken, system ? system->duration + flies : 1);
+    if (!timedReturn) return system;
+    float lasts = system ? 0 : 1;
+    for (const Ref<ParticleSystem>& one : taken->GetAllBelow<ParticleSystem>()) {   // until the last particle has gone out; what goes on for ever ends at once
+        lasts = std::max(lasts, one->duration + (one->loop ? 0 : one->startLifetime.high));
+    }
+    pool.GiveBack(taken, lasts);
     return system;
 }
 
@@ -122,11 +125,17 @@ Ref<ParticleSystem> MyPartikle::SpamujWTymMiejscuBezZmainyKoloru(Ref<Object> sou
 }
 
 void MyPartikle::SpamPartikleWTymMiejscuKolor(Ref<Object> source, Vector3 position, Color color) {
-    if (Ref<ParticleSystem> system = Spawn(source, position)) system->startColor = color;
+    Ref<ParticleSystem> system = Spawn(source, position);
+    if (!system) return;
+    system->startColor = color;
+    system->Play();
 }
 
 void MyPartikle::SpamPartikleWKierunkuF(Ref<Object> source, Vector3 position, Vector3 direction) {
-    if (Ref<ParticleSystem> system = Spawn(source, position)) Turn(*system->object, direction);
+    Ref<ParticleSystem> system = Spawn(source, position);
+    if (!system) return;
+    Turn(*system->object, direction);
+    system->Play();
 }
 
 void MyPartikle::SpamPartikleWKierunkuKolorF(Ref<Object> source, Vector3 position, Vector3 direction, Color color) {
@@ -134,6 +143,7 @@ void MyPartikle::SpamPartikleWKierunkuKolorF(Ref<Object> source, Vector3 positio
     if (!system) return;
     system->startColor = color;
     Turn(*system->object, direction);
+    system->Play();
 }
 
 void MyPartikle::SpawnToPoolInKolorAndKier(Ref<Object> source, Vector3 position, Color color, Vector3 direction) {

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -91,8 +92,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Ref<Camera> camera = myFunction->WorldCamera();
     const Ref<Object>& arrow = pointer.PointerZesp;
     if (!camera || !arrow) return;
-    const bool behindHull = wayIn && MyShip_Manager::instance->SO_ShipRooms->RoomAt(target->Position().XY());
-    const Vector3 goal = behindHull ? *wayIn : target->Position();
+    const Vector3 there = EnemyAimPoints::PlaceOf(target);
+    const bool behindHull = wayIn && MyShip_Manager::instance->SO_ShipRooms->RoomAt(there.XY());
+    const Vector3 goal = behindHull ? *wayIn : there;
     Vector3 view = camera->WorldToViewport(goal);
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;

@@ -43,6 +43,14 @@ bool EnemyAimPoints::IsTargetUsable(const Ref<Object>& target) {
     return false;
 }
 
+Vector3 EnemyAimPoints::PlaceOf(const Ref<Object>& target) {
+    Ref<EnemyAimPoints> owner;
+    for (int i = 0; TryGet(target, owner) && i < owner->Count(); ++i) {
+        if (owner->IsUsable(i)) return owner->points[static_cast<size_t>(i)].aimCollider->object->Position();
+    }
+    return target->Position();
+}
+
 void EnemyAimPoints::AppendTargets(const Ref<Object>& identity, std::vector<Ref<Object>>& destination) {
     Ref<EnemyAimPoints> owner;
     if (!TryGet(identity, owner)) {

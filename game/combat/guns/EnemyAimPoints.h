@@ -33,6 +33,7 @@ public:
     static bool HasActiveProviders();
     static bool TryGet(const Ref<Object>& target, Ref<EnemyAimPoints>& owner);
     static bool IsTargetUsable(const Ref<Object>& target);   // worth a shot
+    static Vector3 PlaceOf(const Ref<Object>& target);       // of its first usable region: where a long body's head is
     static void AppendTargets(const Ref<Object>& identity, std::vector<Ref<Object>>& destination);   // its usable regions, or itself
 
     void OnEnable();

@@ -3,6 +3,7 @@
 #include "engine/ai/Paths.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/object/Pool.h"
+#include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Layers.h"
 #include "engine/scene/ObjectFile.h"
@@ -162,7 +163,8 @@ TEST(Enemies, OnTheirWayAreThrownBackAndGoOn) {
             enemy->Get<ITakeDamage>()->TakeDamage(hit);
             yard.play.Run(0.1f);
             EXPECT_GT(enemy->Position().x, before.x + 0.1f);
-            if (life == 1) EXPECT_TRUE(yard.play.RunUntil([&] { return enemy->Position().x < before.x - 1; }, 3));
+            EXPECT_FALSE(enemy->Get<PathAgent>()->canMove);
+            if (life == 1) EXPECT_TRUE(yard.play.RunUntil([&] { return enemy->Get<PathAgent>()->canMove; }, 0.2f));
             enemy->Get<DeathEffectManager>()->TestDeath();
             yard.play.Run(0.5f);
         }
