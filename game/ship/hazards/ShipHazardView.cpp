@@ -172,7 +172,7 @@ void ShipHazardView::Update() {
     constexpr float FoamSmokeHoldSeconds = 0.15f;
     if (Smoke && Smoke->IsPlaying() && Time::Now() - lastFoamHitTime > FoamSmokeHoldSeconds) Smoke->Stop();
     const bool live = owner->IsSimulating();
-    if (AmbientSound && AmbientSound->Playing() != live) live ? AmbientSound->Play() : AmbientSound->Pause();
+    if (AmbientSound && AmbientSound->Playing() != live) live ? AmbientSound->Resume() : AmbientSound->Pause();
     if (!live) return OnUnfocused();
     ShowProgress();
     if (!fire && (nextSpark -= Time::Delta()) <= 0) {
