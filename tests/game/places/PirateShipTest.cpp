@@ -94,6 +94,30 @@ struct PirateShip : testing::Test {
 
 struct PirateShipOnAPhone : PirateShip {
     PirateShipOnAPhone() : PirateShip(true) {}
+
+    bool FallAndGetUp() {
+        DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+        board.Player->Get<ITakeDamage>()->TakeDamage(end);
+        if (!play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 5)) return false;
+        play.Run(0.5f);
+        GameMenager::instance->Revive_UI->UnloadUI();
+        GameMenager::instance->RevivePlayer();
+        return play.RunUntil([&] { return board.Player && board.Player->Active(); }, 5);
+    }
+};
+
+// The hall has shut behind him, its enemies are there, and he can't be hurt.
+struct ArenaFight : PirateShip {
+    Ref<Room> room;
+    Ref<ArenaManager> arena;
+    const std::vector<Ref<Object>>& Enemies() const { return arena->ArenaWaveSpamer->WrogowieZespamowani; }
+    void SetUp() override {
+        room = EnterAnArena();
+        ASSERT_TRUE(room);
+        arena = room->object->GetBelow<ArenaManager>();
+        board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+        ASSERT_TRUE(play.RunUntil([&] { return arena->AktywnaArena && !Enemies().empty(); }, 5));
+    }
 };
 
 TEST_F(PirateShip, TheLanderBringsHimIntoTheGarage) {
@@ -184,14 +208,8 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
 }
 
 // Steered at the hatch he bumps his head, until all are beaten.
-TEST_F(PirateShip, AnArenasHatchIsLockedAsWell) {
-    const Ref<Room> room = EnterAnArena();
-    ASSERT_TRUE(room);
-    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
-    const std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
-    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
-    for (const Ref<Object>& enemy : enemies) enemy->Get<Body>()->SetSimulated(false);   // out of his way, and out of reach
+TEST_F(ArenaFight, AnArenasHatchIsLockedAsWell) {
+    for (const Ref<Object>& enemy : Enemies()) enemy->Get<Body>()->SetSimulated(false);   // out of his way, and out of reach
     const Ref<ConnectionPoint> hatch = room->EnterConnectionPoints->Vertical() ? room->EnterConnectionPoints : room->ExitConnectionPoints;
     ASSERT_TRUE(hatch->Vertical());
     const Vector3 out = hatch->GetDirectionVector();
@@ -204,32 +222,20 @@ TEST_F(PirateShip, AnArenasHatchIsLockedAsWell) {
         return gone;
     };
     EXPECT_FALSE(leaves());
-    for (const Ref<Object>& enemy : std::vector(enemies)) GiveBackOrDestroy(enemy);
-    ASSERT_TRUE(play.RunUntil([&] { return !arena.AktywnaArena; }, 3));
+    for (const Ref<Object>& enemy : std::vector(Enemies())) GiveBackOrDestroy(enemy);
+    ASSERT_TRUE(play.RunUntil([&] { return !arena->AktywnaArena; }, 3));
     EXPECT_TRUE(leaves());
 }
 
 // An enemy that was pushed through a wall can't be reached any more. It must not keep him in there for ever.
-TEST_F(PirateShip, WhoGotOutOfAnArenaLocksNobodyIn) {
-    const Ref<Room> room = EnterAnArena();
-    ASSERT_TRUE(room);
-    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
-    const std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
-    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
-    for (const Ref<Object>& enemy : std::vector(enemies)) enemy->SetPosition(room->GetBounds().Max() + Vector3(9, 9));
-    EXPECT_TRUE(play.RunUntil([&] { return !arena.AktywnaArena; }, 2));
+TEST_F(ArenaFight, WhoGotOutOfAnArenaLocksNobodyIn) {
+    for (const Ref<Object>& enemy : std::vector(Enemies())) enemy->SetPosition(room->GetBounds().Max() + Vector3(9, 9));
+    EXPECT_TRUE(play.RunUntil([&] { return !arena->AktywnaArena; }, 2));
 }
 
 // Where a door slammed on him no shot reaches him: he comes back into the room.
-TEST_F(PirateShip, NobodyHidesInAnArenasDoor) {
-    const Ref<Room> room = EnterAnArena();
-    ASSERT_TRUE(room);
-    const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
-    const std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
-    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
-    const Ref<Object> enemy = enemies.front();
+TEST_F(ArenaFight, NobodyHidesInAnArenasDoor) {
+    const Ref<Object> enemy = Enemies().front();
     enemy->Get<Body>()->SetSimulated(false);   // it hangs there
     enemy->SetPosition(room->EnterConnectionPoints->Door->object->Position() + Vector3(0, 1, 0));
     const Bounds bounds = room->GetBounds();
@@ -262,14 +268,9 @@ TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
     const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
     std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
-    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
-    board.Player->Get<ITakeDamage>()->TakeDamage(end);
-    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 5));
-    play.Run(0.5f);
-    GameMenager::instance->Revive_UI->UnloadUI();
-    GameMenager::instance->RevivePlayer();
-    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 5));
+    ASSERT_TRUE(FallAndGetUp());
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
     play.Run(3);
     play.Picture("arena-revived");
     EXPECT_TRUE(arena.AktywnaArena);
@@ -285,13 +286,8 @@ TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
 TEST_F(PirateShipOnAPhone, APauseLeavesHisProtectionAlone) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(2);
-    DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk), hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
-    board.Player->Get<ITakeDamage>()->TakeDamage(end);
-    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Revive_UI"); }, 5));
-    play.Run(0.5f);
-    GameMenager::instance->Revive_UI->UnloadUI();
-    GameMenager::instance->RevivePlayer();
-    ASSERT_TRUE(play.RunUntil([&] { return board.Player && board.Player->Active(); }, 5));
+    ASSERT_TRUE(FallAndGetUp());
+    DamageInfo hit(nullptr, 1, 1, {1, 0}, 1, DamageType::Pocisk);
     for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
     const Ref<Life> life = board.Player->Get<Life>();
     for (int i = 0; i < 3; ++i) {
