@@ -163,6 +163,11 @@ void MyFunction::FitIcon(const Ref<Object>& icon, const RectTransform& place) {
     float width = left && right ? Distance(left->Position(), right->Position()) : 0;
     float scale = height > 0 ? place.Size().y / height * 2 : 1;
     if (width > 0) scale = std::min(scale, place.Size().x / width);
+    if (Ref<SpriteRenderer> look = low || high ? nullptr : icon->Get<SpriteRenderer>()) {   // a mere picture
+        const Bounds area = look->LocalBounds();
+        scale = std::min(place.Size().x / (2 * area.extents.x), place.Size().y / (2 * area.extents.y));
+        icon->SetLocalPosition(area.center * -scale);
+    }
     icon->SetLocalScale(scale);
     if (center) icon->SetPosition(icon->Position() + place.object->Position() - center->Position());
 }
