@@ -19,6 +19,8 @@
 #include "game/places/Generowanie_Miejsca.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
@@ -34,9 +36,13 @@ static constexpr const char* Foundation = "GamePlay";
 
 void PlaceDebuggerController::OnCreate() {
     originalLogFilter = Log::lowest;
-    GameMenager::DebugPlaceBootstrapMode = true;
-    UseLabFolder("lab");
+    originalFolder = Files::Folder();
+    if (!Scenes::IsLoaded(Foundation)) {
+        GameMenager::DebugPlaceBootstrapMode = true;
+        UseLabFolder("lab");
+    }
     Scenes::Keep(object);
+    if (!planetLibrary) return;
     planetPresets = planetLibrary->ZestawPlanet;
     planetPresets.push_back(planetLibrary->SetPierwszegoObszaru);
     if (planetLibrary->SetPlanetyZBosem) planetPresets.push_back(planetLibrary->SetPlanetyZBosem);
@@ -45,23 +51,31 @@ void PlaceDebuggerController::OnCreate() {
 void PlaceDebuggerController::OnEnable() {
     Panels::drawing.Add(this, &PlaceDebuggerController::Draw);
     Scenes::loaded.Add(this, &PlaceDebuggerController::OnFoundationSceneLoaded);
+    Actions::BeforeSaveZmienne.Add(this, &PlaceDebuggerController::BeforeSave);
 }
 void PlaceDebuggerController::OnDisable() {
     Panels::drawing.Remove(this, &PlaceDebuggerController::Draw);
     Scenes::loaded.Remove(this, &PlaceDebuggerController::OnFoundationSceneLoaded);
+    Actions::BeforeSaveZmienne.Remove(this, &PlaceDebuggerController::BeforeSave);
 }
 
 void PlaceDebuggerController::OnDestroy() {
     Log::lowest = originalLogFilter;
+    Files::SetFolder(originalFolder);
     ClearDebugCrew();
     Overrides::Reset();
     GameMenager::ResetDebugPlaceBootstrapMode();
+    if (const Ref<GameMenager>& flow = GameMenager::instance) {
+        flow->DebugPlaceMode = false;
+        if (originalProgress) flow->JestemNaInnejPlnecie = originalAwayFromMotherShip;
+    }
+    if (originalProgress && DataCr::instance) SetProgress(*originalProgress);
 }
 
 Routine PlaceDebuggerController::Boot() {
     busy = true;
     status = "Uruchamianie aktualnej bazy GamePlay...";
-    Scenes::Load(Foundation);
+    if (!Scenes::IsLoaded(Foundation)) Scenes::Load(Foundation);
     while (!Scenes::IsLoaded(Foundation)) co_await NextFrame();
     co_await NextFrame();
     ConfigureFoundationScene();
@@ -86,9 +100,10 @@ void PlaceDebuggerController::Fail(const std::string& why) {
     Tell(why);
 }
 
-// Before anything in it begins.
-void PlaceDebuggerController::OnFoundationSceneLoaded(Scene* scene, LoadMode) {
+// Before anything in it begins. Another scene in its place ends the lab: somebody left for the title.
+void PlaceDebuggerController::OnFoundationSceneLoaded(Scene* scene, LoadMode mode) {
     if (scene->name == Foundation) ConfigureFoundationScene();
+    else if (mode == LoadMode::Alone && foundationReady) Destroy(object);
 }
 
 // No terms, no adverts, no games service, no map, no question about an unfinished run.
@@ -134,6 +149,10 @@ void PlaceDebuggerController::Generate() {
     Tell("Generuj: " + NameOf(category) + ", seed " + std::to_string(seed) + ", level " + std::to_string(level) + ", stage " + std::to_string(stage) + ".");
     auto place = Shared<SetMiejsca>::New();
     if (category == DebugCategory::StrefaMapy) {
+        if (!planetLibrary) {
+            status = "Nie można generować: brak biblioteki stref.";
+            return;
+        }
         areaPreview = planetLibrary->GetAreaSetup(level);
         if (stage < 0 || stage >= static_cast<int>(areaPreview->SetyMiejsc.size())) {
             status = "Wybierz Stage z listy miejsc strefy (numeracja od 0).";
@@ -166,6 +185,10 @@ void PlaceDebuggerController::SynchronizeCampaignFinaleCursor() {
 void PlaceDebuggerController::GenerateNextCampaignFinale() {
     if (!IsReadyForPlanetTest()) return;
     SynchronizeCampaignFinaleCursor();
+    if (!planetLibrary) {
+        status = "Nie można generować finału: brak biblioteki stref.";
+        return;
+    }
     const int area = nextCampaignFinaleLevel;
     const AreaSetup places = planetLibrary->GetAreaSetup(area);
     if (places.SetyMiejsc.empty()) {
@@ -213,6 +236,31 @@ Routine PlaceDebuggerController::UnloadAlone() {
     busy = false;
 }
 
+PlaceDebuggerController::Progress PlaceDebuggerController::CurrentProgress() {
+    const PlayerData& data = *DataCr::instance->InstDataKlas;
+    return {data.Level, data.Stage, data.SeedSwiata, DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done)};
+}
+
+void PlaceDebuggerController::SetProgress(const Progress& progress) {
+    PlayerData& data = *DataCr::instance->InstDataKlas;
+    data.Level = progress.level;
+    data.Stage = progress.stage;
+    data.SeedSwiata = progress.world;
+    DataCr::instance->SaveBool(Tut_NaPlaneciePierwszRaz::Done, progress.landed);
+}
+
+// Whatever saves the game meanwhile, a pause for example, doesn't save where the lab is.
+void PlaceDebuggerController::BeforeSave() {
+    if (!originalProgress) return;
+    StartRoutine(PutBack(CurrentProgress()));
+    SetProgress(*originalProgress);
+}
+
+Routine PlaceDebuggerController::PutBack(Progress progress) {
+    co_await NextFrame();
+    if (DataCr::instance) SetProgress(progress);
+}
+
 bool PlaceDebuggerController::ApplyDebugSession() {
     const Ref<GameMenager>& flow = GameMenager::instance;
     if (!flow || !DataCr::instance) {
@@ -220,12 +268,14 @@ bool PlaceDebuggerController::ApplyDebugSession() {
         return false;
     }
     constexpr int HighestLevel = 9999;                // as in a saved game
+    if (!originalProgress) {
+        originalProgress = CurrentProgress();
+        originalAwayFromMotherShip = flow->JestemNaInnejPlnecie;
+    }
     flow->PlayerIsDeadB = MyFunction::Shared()->PlayerIsDead = false;
     flow->DebugPlaceMode = flow->JestemNaInnejPlnecie = true;
     flow->Player_DataSO->ResetLife();
-    DataCr::instance->InstDataKlas->Level = std::clamp(level, 1, HighestLevel);
-    DataCr::instance->InstDataKlas->Stage = std::max(0, stage);
-    DataCr::instance->InstDataKlas->SeedSwiata = 0;   // a place's own seed alone decides how it looks
+    SetProgress({std::clamp(level, 1, HighestLevel), std::max(0, stage), 0, true});   // world 0: a place's own seed alone decides how it looks
     return true;
 }
 

@@ -25,7 +25,8 @@ class Shader;
 enum class LoadMode : uint8_t;
 
 // The place lab: type a seed, press F5, and the captain stands there. `./play TestowanieMiejsc` opens it; F1 shows and hides
-// its window. It plays in the real game with saved games in a folder of its own.
+// its window. It plays in the real game with saved games in a folder of its own, or in the game that runs already, whose
+// progress is as it was when the lab goes.
 //   PlaceDebuggerController.cpp   starts the game below itself; makes, loads and unloads places
 //   PlaceLabWindow.cpp            the window and its keys
 //   PlaceLabCity.cpp              the far city behind a planet
@@ -100,6 +101,14 @@ private:
     Routine UnloadAlone();
     Routine UnloadCurrentPlace();
     bool ApplyDebugSession();
+    struct Progress {
+        int level = 0, stage = 0, world = 0;
+        bool landed = false;                     // he has learnt what there is to learn at his first landing
+    };
+    static Progress CurrentProgress();
+    static void SetProgress(const Progress& progress);
+    void BeforeSave();
+    Routine PutBack(Progress progress);
     Ref<SO_SetPlanety> GetSelectedPlanetPreset();
     void SynchronizeCampaignFinaleCursor();
 
@@ -139,6 +148,9 @@ private:
     std::string failure;                         // of the load that runs; empty so far
     int nextCampaignFinaleLevel = 7, campaignFinaleCursorLevel = 2;
     Log::Kind originalLogFilter = Log::Kind::Message;
+    std::string originalFolder;                  // of saved games
+    std::optional<Progress> originalProgress;
+    bool originalAwayFromMotherShip = false;
     std::vector<Ref<ObslugaZachowania>> debugCrew;
     int debugCrewSequence = 0, debugPickupSequence = 0;
     Rect windowRect{16, 16, 430, 760};

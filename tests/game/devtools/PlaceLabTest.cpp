@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Collider.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/window/Screen.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SaveSlotService.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/sky/planet/PlanetBackgroundGenerator.h"
 #include "tests/support/Way.h"
@@ -48,6 +52,38 @@ TEST(PlaceLab, OpensAnyPlanetByItsSeed) {
     play.Press(Key::PageUp);   // and the next one
     ASSERT_TRUE(play.RunUntil([&] { return Place_Manager::instance && Place_Manager::instance->SeedPlanety == 4708 && lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
     ASSERT_TRUE(StepOut(play));
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Put into a game that runs, it plays there, and that game is as it was when the lab goes.
+TEST(PlaceLab, JoinsARunningGameAndLeavesItAsItWas) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr& store = *DataCr::instance;
+    store.SaveBool("Tut_NaPlaneciePierwszRaz", false);
+    const Ref<GameMenager> flow = GameMenager::instance;
+    const Ref<PlaceDebuggerController> lab = Copy(Templates::Find("Services/PlaceLab"))->Get<PlaceDebuggerController>();
+    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
+    EXPECT_EQ(GameMenager::instance, flow);
+    lab->level = 5;
+    lab->stage = 1;
+    play.Press(Key::F5);
+    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 30) && StepOut(play)) << lab->status;
+    EXPECT_EQ(store.InstDataKlas->Level, 5);
+    EXPECT_FALSE(MissionsManager::instance->CzyTakaMisjaJestDodana(MissionsManager::instance->Tut_NaPlaneciePierwszRaz_.get())) << "he isn't taught again on each planet";
+    store.SaveZmienne(true);
+    Shared<PlayerData> saved;
+    bool fromBackup;
+    Text error;
+    ASSERT_TRUE(store.LastLocalSaveSucceeded() && SaveSlotService::TryReadPlayerData(SaveSlotService::GetSavePath(0), saved, fromBackup, error));
+    EXPECT_EQ(saved->Level, 1);
+    play.Run(0.1f);
+    EXPECT_EQ(store.InstDataKlas->Level, 5);
+    Destroy(lab->object);
+    play.Run(0.1f);
+    EXPECT_EQ(store.InstDataKlas->Level, 1);
+    EXPECT_EQ(store.InstDataKlas->Stage, 0);
+    EXPECT_FALSE(store.LoadBool("Tut_NaPlaneciePierwszRaz") || flow->DebugPlaceMode || flow->JestemNaInnejPlnecie);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
