@@ -87,7 +87,9 @@ struct PirateShip : testing::Test {
             }, 20);
             ASSERT_TRUE(through) << room.object->name << " to " << next.object->name;
         }
-        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 25) << "the crew comes along";
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+            if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 25) << "the crew comes along";   // who didn't fall
+        }
         EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
     }
 };
