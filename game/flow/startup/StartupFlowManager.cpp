@@ -56,8 +56,12 @@ Routine StartupFlowManager::OfferToResume() {
     DataCr& store = *DataCr::instance;
     Ref<GameMenager> flow = GameMenager::instance;
     int zone = store.LoadInt("LastZone"), sector = store.LoadInt("LastSector");
+    if (store.LoadBool(GameMenager::OffTheRoute)) {
+        ReviveAdRecovery::Clear();   // nor is there anybody to revive
+        co_return;
+    }
     bool wanted = flow && (flow->continueFromLastStage || ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get()));
-    if (!wanted || !store.LoadBool("RozgrywkaNieSkonczona") || store.LoadBool(GameMenager::OffTheRoute) || sector < 1) co_return;
+    if (!wanted || !store.LoadBool("RozgrywkaNieSkonczona") || sector < 1) co_return;
     std::string text = Trimmed(Language::Text("Resume battle in Zone:")) + " " + std::to_string(zone) + "\n" + Trimmed(Language::Text("Sector")) + ": " + std::to_string(sector + 1);
     auto answered = std::make_shared<bool>(false);
     auto yes = [=, this] {
