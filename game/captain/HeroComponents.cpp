@@ -9,11 +9,13 @@
 #include "engine/physics/Contact.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(FlyingCharacterController, rotationSpeed, rb)
 DESCRIBE(OnTrigerPlayFeedback, feedbackPlayer, springRotation, springRotation2, MaskiNaKtoreReaguje, IntensywnoscSEt, Tag)
 DESCRIBE(OnEnableAddToPlayer, myFunction)
+DESCRIBE(HeadLamp, glow)
 DESCRIBE(AnimSkrypt, Anim)
 
 void FlyingCharacterController::Start() {
@@ -46,3 +48,5 @@ void OnTrigerPlayFeedback::OnTriggerBegin(const Contact& contact) {
 void OnEnableAddToPlayer::OnEnable() {
     if (myFunction) myFunction->Player = object;
 }
+
+void HeadLamp::Update() { glow->SetActive(Place_Manager::instance != nullptr); }

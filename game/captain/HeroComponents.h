@@ -42,6 +42,13 @@ public:
     void OnEnable();
 };
 
+// What his lamp paints on the ground of a planet. Aboard it would spill over hull and space.
+class HeadLamp : public Component {
+public:
+    Ref<Object> glow;
+    void Update();
+};
+
 // Holds a hero's animator, for whoever moves him.
 class AnimSkrypt : public Component {
 public:
