@@ -349,6 +349,15 @@ TEST(Road, NobodyReturnsToAPlaceThatIsOnNoRoute) {
     }
 }
 
+TEST(Road, LeadsFromAPlanetToTheTitle) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    play.Run(3);   // the camera looks at the ground below him
+    Scenes::Load("MainMenu_Parallax");
+    play.Run(1);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
 // Nobody needs a mouse or a finger: the lander in the hangar shows the map, from which he flies.
 TEST(Road, AGamepadIsEnough) {
     Play play;

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
@@ -54,6 +57,26 @@ TEST(Rows, TextsTakeTheRoomTheyNeed) {
     EXPECT_NEAR(Places(*row)[0], (text->PreferredWidth() - width) / 2, 0.01f);
     EXPECT_EQ(Places(*row)[1], before);
     EXPECT_NEAR(Places(*row)[2], width / 2 - 50, 0.01f);
+}
+
+// One place shows pictures and things in turn, each alone.
+TEST(IconFitting, EachIconTakesTheFormerOnesPlace) {
+    Play play;
+    Copy(Templates::Find("Services/Particles"));
+    play.Run(0.1f);
+    Ref<RectTransform> card = RectTransform::Create("Card", nullptr);
+    card->SetSizeDelta({100, 60});
+    const Ref<Picture> place = RectTransform::Create("Icon", card->object)->object->Add<Picture>();
+    const Ref<Sprite> sprite = Assets::Find<Sprite>("icons/shop");
+    const Ref<Object> thing = Templates::Find("Props/WeaponPickUp");
+    for (bool asThing : {true, true, false, true, false}) {
+        ShowIcon(place, asThing ? nullptr : sprite, thing);
+        play.Run(0.1f);
+        const std::vector<Ref<SpriteRenderer>> things = card->object->GetAllBelow<SpriteRenderer>();
+        ASSERT_EQ(things.size(), asThing ? 1u : 0u);
+        EXPECT_EQ(place->GetColor().a, asThing ? 0 : 1);
+        if (asThing) EXPECT_NEAR(things[0]->WorldBounds().extents.x, 50, 0.1f) << "as wide as the card";
+    }
 }
 
 TEST(IconFitting, TheMiddleOfABlockComesToTheCentre) {
