@@ -114,6 +114,12 @@ bool LeechEncounter::HasEnemies() {
     return any;
 }
 
+int LeechEncounter::HitPoints() const {
+    int sum = 0;
+    for (const Ref<PirateLeechPart2D>& part : parts) sum += part ? part->HitPoints() : 0;
+    return sum;
+}
+
 void LeechEncounter::EnemyDisabled(const Ref<Object>& enemy) {
     if (!Suspended) std::erase(swarm, enemy);
 }
@@ -128,6 +134,7 @@ void LeechEncounter::KillSwarm() {
 }
 
 void LeechEncounter::WearOut() {
+    WornOut = true;
     for (const Ref<PirateLeechBoss2D>& leech : worms) {
         if (leech) leech->KillBoss();
     }

@@ -17,6 +17,7 @@ public:
     Ref<Object> Root;                    // stands for the whole attack among the attackers
     Vector3 LastPartPosition;            // of the last living segment that was seen
     bool Suspended = false;
+    bool WornOut = false;                // it left by itself
 
     LeechEncounter();
     ~LeechEncounter();                   // all of it goes
@@ -27,6 +28,7 @@ public:
     void TrackSwarm(Ref<Object> enemy);
     void SyncTargets();
     bool HasEnemies();
+    int HitPoints() const;               // of all segments together
     void EnemyDisabled(const Ref<Object>& enemy);
     void KillSwarm();                    // the brood doesn't outlive the leech
     void WearOut();                      // all its drills burst, and it with them

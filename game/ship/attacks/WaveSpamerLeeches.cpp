@@ -20,7 +20,6 @@
 using namespace OctoBossShipAttackSpawner;
 
 static constexpr float LeechSize = 3;
-static constexpr float LongestStay = 180;   // s; whoever lost his guns is rid of it then
 
 // Never the first attack, never two in a row, and the sixth at the latest. Without a gun nobody could do anything about it.
 bool WaveSpamerWokolStatku::LeechIsDue() const {
@@ -52,6 +51,7 @@ void WaveSpamerWokolStatku::PlaceLeeches() {
     if (count == 0 || !ship || !TryGetHull(ship->SO_ShipRooms, mask, hull)) return;
     leechEncounter = std::make_unique<LeechEncounter>();
     leechSeconds = 0;
+    leechLife = 0;
     ZespamowaniWrogowie.push_back(leechEncounter->Root);
     for (int i = 0; i < count; ++i) {                // further ones come from the other side
         const Ref<Object> leech = CopyInactive(pirateLeechTemplate->object);
@@ -75,16 +75,26 @@ void WaveSpamerWokolStatku::LateUpdate() {
     constexpr float LookEvery = 0.2f;
     if (!leechEncounter || leechEncounter->Suspended || Time::Now() < nextLeechScanTime) return;
     nextLeechScanTime = Time::Now() + LookEvery;
-    if ((leechSeconds += LookEvery) > LongestStay) leechEncounter->WearOut();
+    LeaveIfNobodyCanBeatIt(LookEvery);
     leechEncounter->SyncTargets();
     if (!leechEncounter->HasEnemies()) EndLeechAttack();
+}
+
+void WaveSpamerWokolStatku::LeaveIfNobodyCanBeatIt(float seconds) {
+    constexpr float OutOfReach = 180, WithoutGuns = 30;   // s after the last hit
+    const int life = leechEncounter->HitPoints();
+    leechSeconds = life < leechLife ? 0 : leechSeconds + seconds;
+    leechLife = life;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool armed = ship && !ship->SO_ShipRooms->ListaGunnerSeats.empty();
+    if (leechEncounter->WornOut || leechSeconds > (armed ? OutOfReach : WithoutGuns)) leechEncounter->WearOut();
 }
 
 void WaveSpamerWokolStatku::EndLeechAttack() {
     leechEncounter->KillSwarm();
     const std::unique_ptr<LeechEncounter> beaten = std::move(leechEncounter);
     if (std::erase(ZespamowaniWrogowie, beaten->Root) == 0) return;
-    if (leechSeconds <= LongestStay) GameplayMilestones::Report(MilestoneKind::MegaBossDefeated);
+    if (!beaten->WornOut) GameplayMilestones::Report(MilestoneKind::MegaBossDefeated);
     ShipAttackDebris::SpawnBurstAt(beaten->LastPartPosition, leechDefeatDebrisCount, leechDefeatDebrisRadius);
     EndWhenBeaten();
 }

@@ -57,6 +57,7 @@ private:
     bool LeechIsDue() const;
     bool TryStartLeechAttack(int count);
     void PlaceLeeches();
+    void LeaveIfNobodyCanBeatIt(float seconds);
     void EndLeechAttack();
     void TestLeechAttack(int count);
 
@@ -64,5 +65,6 @@ private:
     bool Zespamowal = false;                        // somebody of this attack came
     int pendingLeechCount = 0;                      // behind the portal that is open for them
     std::unique_ptr<LeechEncounter> leechEncounter; // the leech attack under way
-    float nextLeechScanTime = 0, leechSeconds = 0;  // how long it has been there
+    float nextLeechScanTime = 0, leechSeconds = 0;  // since it was hit last
+    int leechLife = 0;
 };

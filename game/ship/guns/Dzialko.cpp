@@ -10,14 +10,11 @@
 #include "engine/time/Time.h"
 #include "game/combat/shots/FireBullet.h"
 #include "game/hud/bars/UI_Reloading.h"
-#include "game/interiors/Room.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
-#include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/layout/ShipRooms.h"
 
 using ShipGuns::Dzialko;
 
@@ -86,20 +83,7 @@ void Dzialko::OnUpgrade() {
 
 bool Dzialko::InCone(Vector2 way) const { return AngleBetween(object->ToWorld().right.XY(), way) <= ViewAngle / 2; }
 
-// In one of the ship's rooms, or so near to it.
-static bool IsAtTheShip(Vector2 place, float near) {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return ship && std::ranges::any_of(ship->SO_ShipRooms->AllRoomsStatku, [&](const Ref<Room>& room) {
-        if (!room) return false;
-        const Bounds bounds = room->GetBounds();
-        const Vector2 away = place - bounds.center.XY();
-        return std::fabs(away.x) < bounds.extents.x + near && std::fabs(away.y) < bounds.extents.y + near;
-    });
-}
-
 Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
-    constexpr float Alone = 0.5f;   // of its range: without the captain it waits until they come near it, or aboard
-    constexpr float Outside = 3;    // from the ship's rooms is where long bodies stay
     const Vector2 here = object->Position().XY(), from = near ? *near : here;
     Ref<Object> best;
     float least = near ? distance : Dystans;
@@ -116,7 +100,6 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
         if (!EnemyAimPoints::IsTargetUsable(target)) continue;
         float away = Distance(target->Position().XY(), from);
         if (away >= least || (!near && !InCone(target->Position().XY() - here))) continue;
-        if (!near && away > Dystans * Alone && !IsAtTheShip(target->Position().XY(), regions ? Outside : 0)) continue;
         least = away;
         best = target;
     }
@@ -176,8 +159,7 @@ void Dzialko::Fire() {
     fireBulletSkr->Fire();
     if (FireFeedback) FireFeedback->Restart();
     --Magazine;
-    constexpr float Alone = 3;   // times as long: the captain shoots best
-    nextShot = Time::Now() + SetFireRate * (PlayerSteruje ? 1 : Alone);
+    nextShot = Time::Now() + SetFireRate;
 }
 
 void Dzialko::LadowanieMagazynka() {

@@ -71,7 +71,7 @@ TEST_F(Leech, LivesOnInBothHalves) {
         leech = PirateLeechBoss2D::ActiveWorms.back();
         Ref<PirateLeechBoss2D> grown;
         leech->FragmentCreated.Add([&](Ref<PirateLeechBoss2D> one) { grown = one; });
-        leech->DamageSegment(shot, 29);
+        leech->DamageSegment(shot, leech->Chain().front()->HitPoints() - 1);
         EXPECT_FALSE(grown) << "one blow too few";
         leech->DamageSegment(shot, 1);
         play.Run(1);

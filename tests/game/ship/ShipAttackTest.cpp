@@ -172,7 +172,7 @@ TEST(ShipAttack, MayBeALeech) {
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     ASSERT_TRUE(play.RunUntil([] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
     const Ref<PirateLeechBoss2D> leech = PirateLeechBoss2D::ActiveWorms.front();
-    play.Find("Dzialko")->SetActive(false);   // else the crew shoots at it
+    play.FindA<ShipGuns::Dzialko>()->SetEnabled(false);   // else the crew shoots at it
     ASSERT_TRUE(OpenMap(play));
     EXPECT_FALSE(leech->object->Active());
     EXPECT_TRUE(attacks.JestAtakNaStatek);
@@ -319,35 +319,34 @@ TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
     }
 }
 
-// With one of the crew it fires at who is aboard, also beside its barrel and at the far end; who is still on his way is left to
-// the captain.
-TEST(ShipAttack, TheGunAloneShootsWhoeverIsAboard) {
+// With one of the crew it fires at who is aboard, also beside its barrel and at the far end, and at who is still on his way.
+TEST(ShipAttack, TheGunAloneShootsAsFarAsWithTheCaptain) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
     gun.Stop = false;
     const Vector3 at = gun.object->Position(), kitchen = play.Find("Kuchnia")->Get<Room>()->GetBounds().center;
     ASSERT_GT(Distance(at, kitchen), gun.Dystans / 2);
-    struct { Vector3 place; bool shot; } cases[] = {{at + Vector3(0, 1.5f), true}, {at + Vector3(0.5f, -0.5f), true}, {kitchen, true}, {at + Vector3(5, 25), false}};
-    for (const auto& [place, shot] : cases) {
+    for (const Vector3& place : {at + Vector3(0, 1.5f), at + Vector3(0.5f, -0.5f), kitchen, at + Vector3(5, 25)}) {
         Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
         enemy->Get<BehaviourTree>()->SetEnabled(false);
-        EXPECT_EQ(play.RunUntil([&] {
+        EXPECT_TRUE(play.RunUntil([&] {
             enemy->SetPosition(place);
             return enemy->Get<Life>()->LifeT < 1;
-        }, 6), shot) << place.x << " " << place.y;
+        }, 6)) << place.x << " " << place.y;
         enemy->SetActive(false);
     }
 }
 
-// None comes to a ship without guns. If they are lost while it is there, its drills wear out.
+// None comes to a ship without guns. If they are lost while it is there, or none hits it for long, its drills wear out.
 TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
     DataCr::ShipAttackProgress& progress = *DataCr::instance->InstDataKlas->ShipAttacks;
-    play.Find("Dzialko")->SetActive(false);
+    const Ref<Object> gun = play.Find("Dzialko");
+    gun->SetActive(false);
     progress.AttacksStarted = 5;
     attacks.AtakNaStatek();
     play.Run(3);
@@ -356,8 +355,21 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     spawner.forceNextLeechCount = 1;
     attacks.AtakNaStatek();
     ASSERT_TRUE(play.RunUntil([&] { return spawner.Encounter() != nullptr; }, 5));
-    EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 200));
+    EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 60));
     EXPECT_TRUE(PirateLeechBoss2D::ActiveWorms.empty());
+
+    // With a gun it stays as long as it is hit now and then.
+    gun->SetActive(true);
+    play.FindA<ShipGuns::Dzialko>()->SetEnabled(false);
+    spawner.forceNextLeechCount = 1;
+    attacks.AtakNaStatek();
+    ASSERT_TRUE(play.RunUntil([&] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
+    for (int hits = 0; hits < 3; ++hits) {
+        play.Run(100);
+        ASSERT_FALSE(PirateLeechBoss2D::ActiveWorms.empty()) << hits;
+        PirateLeechBoss2D::ActiveWorms.front()->DamageSegment(1, 1);
+    }
+    EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 240));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
