@@ -285,6 +285,8 @@ void GameMenager::StartMapeProgressu() {
         map.UpdateProgressUI(data->Level, from);
         if (count < next) {
             data->Stage = 0;
+            DataCr::instance->SaveBool(AreaWon, true);   // the map opens the next one
+            DataCr::instance->SaveZmienne(true);
             map.AnimPrzejsciaDoNowegoStagu(data->Level, from, 0, [this] { Home(); });
             return;
         }

@@ -213,6 +213,13 @@ bool UI_Space::HasFuel() const {
     return !MyShip_Manager::instance || MyFunctionSkr->DebugMode || DataCr::instance->LoadInt("PaliwoWStatku") > NotEnough;
 }
 
+Style UI_Space::LaunchStyle() const {
+    const Shared<Dane_O_Miejscu>& chosen = GenMapySwiata->DaneZaznaczanego;
+    const bool mine = chosen && chosen->IsMiningPlanet() && chosen->Zaznaczony;
+    if (!HasFuel() || (mine && MiningPlanet::IsDestroyed(chosen->NamePlanety))) return Style::Disable;
+    return mine ? Style::Secondary : Style::Primary;
+}
+
 void UI_Space::BtnGoToPlanet() {
     MapRouteChoiceController& choice = *GenMapySwiata->RouteChoice;
     if (launchPending || !GameMenager::instance) return;
@@ -284,8 +291,7 @@ void UI_Space::BtnArena() {
 
 void UI_Space::Update() {
     if (CurrentGameStateT == GameState::Setings && !SettingsDialogController::IsOpen) SetCurrentGameState(GameState::StronaGlowna);
-    const Style launch = HasFuel() ? Style::Primary : Style::Disable;
-    if (BtnGotOPlanet->style != launch) BtnGotOPlanet->ChangeStyle(launch);
+    if (const Style launch = LaunchStyle(); BtnGotOPlanet->style != launch) BtnGotOPlanet->ChangeStyle(launch);
     if (actsByItself || launchPending || SettingsDialogController::IsOpen || !DialogNavigationUtility::IsCancelPressedThisFrame()) return;
     if (!InGameUILoader::IsInFront("UI_Space")) return;
     if (CurrentGameStateT == GameState::StronaGlowna) BtnMapa();

@@ -15,6 +15,7 @@ class MyFunction;
 class OknoZOpisem;
 struct Dane_O_Miejscu;
 struct PlayerData;
+enum class Style;
 
 // The screen of the space map, from which every flight begins. It has a main page, the map, and two ways in which the map
 // acts by itself: it flies on, or it first shows what was won.
@@ -92,7 +93,8 @@ private:
     void StronaMapaLeveli();
     void SetKamOnStart(Vector3 position);
     void ServeMiningPlanetRequest();
-    bool HasFuel() const;                   // and says so when there is none
+    bool HasFuel() const;
+    Style LaunchStyle() const;              // of the button that flies
     bool BeginToLeave();                    // false: something else has begun
     int StartingStage(int area) const;
     Routine FlyAtOnce();

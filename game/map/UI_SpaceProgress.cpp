@@ -18,7 +18,10 @@ static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 
 // --- How far the area is
 
-bool UI_Space::CzyDanyAreaZostalUkonczony(int Level) const { return Level == Saved().Level && DataCr::instance->LoadBool(GameMenager::AreaWon); }
+// All its places are taken, or its last one.
+bool UI_Space::CzyDanyAreaZostalUkonczony(int Level) const {
+    return Level == Saved().Level && (DataCr::instance->LoadBool(GameMenager::AreaWon) || Saved().PoziomZdobyciaArea->Get(Level) >= 1);
+}
 
 // The first place that was taken while nobody looked at the map.
 static Shared<Dane_O_Miejscu> NotYetShown(const Gen_Mapy_Swiata::ObszarComp* area) {

@@ -5,7 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/places/Generowanie_Miejsca.h"
 
-DESCRIBE(ScenLoader)
+DESCRIBE(ScenLoader, WczytanaScena)
 DESCRIBE(ScenaMiejsceLoader)
 
 // What a scene carries only to be looked at while it is edited goes; answers the top object with the wanted tag.
@@ -18,9 +18,24 @@ static Ref<Object> TidyLoaded(Scene& scene, std::string_view wanted) {
     return found;
 }
 
+// Whoever asked for it hears nothing more.
+static void Cancel(std::shared_ptr<SceneOperation>& loading) {
+    if (loading && !loading->Done()) loading->Cancel();
+    loading = nullptr;
+}
+
+void ScenLoader::OnCreate() {
+    if (Instance) Destroy(Ref<Object>(object));
+    else Instance = this;
+}
+
+bool ScenLoader::CzyJakasScenaJestWczytana() const { return !WczytanaScena.empty() && Scenes::IsLoaded(WczytanaScena); }
+
+void ScenLoader::CancelSceneLoading() { Cancel(loading); }
+
 void ScenLoader::LoadScene(const std::string& name, std::function<void(bool)> then) {
     UnloadScene();
-    if (loading && !loading->Done()) loading->Cancel();
+    CancelSceneLoading();
     loading = Scenes::LoadInBackground(name, LoadMode::OnTop);
     if (!loading) return;
     current = name;
@@ -50,10 +65,7 @@ void ScenaMiejsceLoader::LoadScene(const std::string& name, Loaded then) {
     });
 }
 
-void ScenaMiejsceLoader::CancelSceneLoading() {
-    if (loading && !loading->Done()) loading->Cancel();
-    loading = nullptr;
-}
+void ScenaMiejsceLoader::CancelSceneLoading() { Cancel(loading); }
 
 void ScenaMiejsceLoader::UnloadScene(std::function<void()> then) {
     std::string name = std::exchange(current, {});

@@ -9,11 +9,18 @@
 class Generowanie_Miejsca;
 class SceneOperation;
 
-// Loads one scene on top of the game at a time; the next one takes its place.
+// Loads one scene on top of the game at a time; the next one takes its place. There is one for all.
 class ScenLoader : public Component {
 public:
+    static inline Ref<ScenLoader> Instance;
+    std::string WczytanaScena;                 // the scene that the question below is about
+    bool CzyJakasScenaJestWczytana() const;    // it is loaded
+
     void LoadScene(const std::string& sceneToLoad, std::function<void(bool)> OnScenLoadedT);
+    void CancelSceneLoading();                 // unless it is there already
     void UnloadScene();
+
+    void OnCreate();
 
 private:
     std::string current;

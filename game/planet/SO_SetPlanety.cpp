@@ -61,3 +61,5 @@ bool SO_SetPlanety::WylosujWystapienie(float chance, int seed, int salt) {
 
 bool SO_SetPlanety::CzyGenerowacMiastoWTle(int seed) const { return GenerujMiastoWTle && WylosujWystapienie(SzansaMiastaWTle, seed, 269367); }
 bool SO_SetPlanety::CzyGenerowacDomki(int seed) const { return GenerujDomki && WylosujWystapienie(SzansaDomkow, seed, 448553); }
+
+int GeneratorPlanetClass::WielkoscPlanetyNaPodstawieSeeda(int Seed) { return SeededRandom(Seed).Range(12, 30); }

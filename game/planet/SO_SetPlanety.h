@@ -87,3 +87,9 @@ public:
 
     void AfterRead();                           // puts authored values into their ranges
 };
+
+// Planets without a preset.
+class GeneratorPlanetClass {
+public:
+    static int WielkoscPlanetyNaPodstawieSeeda(int Seed);   // how large, 12 to 29
+};

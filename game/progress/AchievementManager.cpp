@@ -245,11 +245,6 @@ void AchievementManager::CheckWeapons() {
     Tracker->WeaponsOnShip(rooms.PodajLicznePoRodzaju(Dzialko) + rooms.PodajLicznePoRodzaju(Dzialko2));
 }
 
-void AchievementManager::Delivered(Zasoby::ItemType type, int amount) {
-    if (!Bind()) return;
-    Tracker->Collect(Tracker->State->VisitId.value_or(""), Guid::New(), type == Zasoby::Mieso, type == Zasoby::Ruda, amount);
-}
-
 void AchievementManager::EnemyDied(const DeathEffectManager* enemy, const std::string& id) {
     if (!enemy || enemy->JestemPlayerem || enemy->JestemPomocnikiemPlayera) return;
     std::string name = enemy->object->name;

@@ -41,7 +41,6 @@ public:
     std::unique_ptr<AchievementTracker> Tracker;   // none before the first saved game
 
     static void Ensure();   // makes the one, unless it is there
-    void Delivered(Zasoby::ItemType type, int amount);   // gathered on a trip
     static bool IsPirateFamily(const std::string& templateName);
     static bool IsCactusHunterTarget(const std::string& templateName);
 

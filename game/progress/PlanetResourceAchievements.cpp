@@ -37,9 +37,16 @@ void PlanetResourceAchievements::MarkMinedLoot(Object& loot, ::Cell cell) {
     receipt->Cell = CellKey(cell);
 }
 
-void PlanetResourceAchievements::Collected(const Object& loot) {
-    Ref<MinedResourceReceipt> receipt = loot.Get<MinedResourceReceipt>();
-    if (receipt && !receipt->Planet.empty() && Tracker()) Tracker()->CollectPlanetResource(receipt->Planet, receipt->Cell);
+std::function<void(int)> PlanetResourceAchievements::CaptureCollection(const Object& loot, Zasoby::ItemType type, const std::string& receipt) {
+    AchievementTracker* tracker = Tracker();
+    if (!tracker || tracker->State->PlanetId.value_or("").empty()) return [](int) {};
+    const Ref<MinedResourceReceipt> mined = loot.Get<MinedResourceReceipt>();
+    return [=, visit = tracker->State->VisitId.value_or(""), planet = mined ? mined->Planet : "", cell = mined ? mined->Cell : "", delivered = false](int amount) mutable {
+        if (amount < 1 || delivered || tracker != Tracker()) return;
+        delivered = true;
+        tracker->Collect(visit, receipt, type == Zasoby::Mieso, type == Zasoby::Ruda, amount);
+        tracker->CollectPlanetResource(planet, cell);
+    };
 }
 
 std::function<void(int)> PlanetResourceAchievements::CaptureWater(::Cell cell, int expected) {

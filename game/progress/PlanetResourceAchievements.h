@@ -22,6 +22,7 @@ public:
     static bool IsMineable(Zasoby::ItemType type);
     static void Register(const Place_Manager& planet);                     // a new one: what must be dug there
     static void MarkMinedLoot(Object& loot, ::Cell cell);
-    static void Collected(const Object& loot);                             // he has it
+    // Of a piece that somebody takes; `receipt` is its own. Called with what arrives of it, it counts once for this visit.
+    static std::function<void(int)> CaptureCollection(const Object& loot, Zasoby::ItemType type, const std::string& receipt);
     static std::function<void(int)> CaptureWater(::Cell cell, int expected);   // called with what arrives of it
 };

@@ -4,7 +4,7 @@
 #include "engine/object/Pool.h"
 #include "game/flow/values/Values.h"
 
-DESCRIBE(UsunNaWczytanie)
+DESCRIBE(UsunNaWczytanie, Usun)
 DESCRIBE(KamPoz, CelWKamerze)
 DESCRIBE(UpdatePlayerPoz, PlayerPoz, Stop)
 
@@ -18,6 +18,8 @@ void UsunNaWczytanie::OnCreate() {
     Pools::Get("P");
     StayAlone(*this);
 }
+
+void UsunNaWczytanie::Usun() { Destroy(Ref<Object>(object)); }
 
 void KamPoz::OnCreate() { StayAlone(*this); }
 

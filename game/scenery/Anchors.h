@@ -9,6 +9,7 @@ class UsunNaWczytanie : public Component {
 public:
     static inline Ref<UsunNaWczytanie> instance;
     void OnCreate();
+    void Usun();   // with its object
 };
 
 // The place the camera may be tied to.

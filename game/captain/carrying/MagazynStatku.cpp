@@ -6,14 +6,12 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/items/store/Bibl_AllZasoby.h"
-#include "game/progress/AchievementManager.h"
 #include "game/save/DataCr.h"
 
 DESCRIBE(MagazynStatku, CoNaStatku, MaxWaga)
 
 void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
     if (amount <= 0) return;
-    if (AchievementManager::Instance) AchievementManager::Instance->Delivered(type, amount);
     CoNaStatku.insert(CoNaStatku.end(), static_cast<size_t>(amount), type);
     Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
     if (row) row->OnChange(type, static_cast<int>(std::count(CoNaStatku.begin(), CoNaStatku.end(), type)));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/Guid.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "game/hud/PointerManager.h"
@@ -15,7 +16,10 @@ DESCRIBE(ItemLoot, CoDajeSet, MyFunctionSet, SposobPrzenoszeniaSet, GdySwojaPlan
          OnZebranyT)
 DESCRIBE_ENUM(SposobPrzenoszenia, Niewidoczny, Lina, Reka)
 
-void ItemLoot::OnEnable() { collectionCommitted = false; }
+void ItemLoot::OnEnable() {
+    collectionCommitted = false;
+    achievementCollectionId = Guid::New();
+}
 
 static bool OnOwnPlanet() { return Place_Manager::instance && Place_Manager::instance->CzyJestemSwojaPlaneta; }
 
@@ -27,9 +31,10 @@ bool ItemLoot::Przyciagalny() const { return CzyPrzyciagalnye && !(GdySwojaPlane
 
 void ItemLoot::Collect(Ref<Object> collector) {
     if (collectionCommitted || !collector) return;
+    const std::function<void(int)> counts = PlanetResourceAchievements::CaptureCollection(*object, CoDajeSet, achievementCollectionId);
     if (SposobPrzenoszenia() == ::SposobPrzenoszenia::Reka) {
         collectionCommitted = true;
-        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeSet, collector, ::SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1});
+        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeSet, collector, ::SposobPrzenoszenia::Reka, 1, 0.1f, true, {0, 1}, counts);
         Usun();
     } else if (SposobPrzenoszenia() == ::SposobPrzenoszenia::Lina) {
         Ref<ITakeZasobyNaLinie> line = collector->Get<ITakeZasobyNaLinie>();
@@ -38,8 +43,8 @@ void ItemLoot::Collect(Ref<Object> collector) {
         if (PointerManager::instance) PointerManager::instance->RemovePointer(object);
         OnZlapanyNaLine.Raise();
         line->Take(object, CoDajeSet);
+        counts(1);
     }
-    PlanetResourceAchievements::Collected(*object);
     if (OnCollectSound) OnCollectSound->Play(3, 1);
     std::erase(MyFunctionSet->ObiektyDoZebrania, Ref<Object>(object));
     OnZebranyT.Raise();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/object/Component.h"
 #include "game/items/loot/Collect.h"
 
@@ -32,4 +34,5 @@ public:
 
 private:
     bool collectionCommitted = false;               // somebody has it
+    std::string achievementCollectionId;            // of this appearance: it counts once
 };

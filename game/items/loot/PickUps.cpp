@@ -1,5 +1,6 @@
 #include "game/items/loot/PickUps.h"
 
+#include "engine/data/Guid.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
@@ -70,7 +71,7 @@ void PickUp_Zasob::Collect(Ref<Object>) {
     if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiItem, 1);   // wherever he is
     Announce(JakiItem, 1);
-    PlanetResourceAchievements::Collected(*object);
+    PlanetResourceAchievements::CaptureCollection(*object, JakiItem, Guid::New())(1);
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);
     GoAway(*object);
 }

@@ -60,7 +60,7 @@ void Dron::SzukajWPoblizu() {
 
 void Dron::Zaznacz() {
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!pointers || !IsHidden(TargetToRot) || std::ranges::count(marked, TargetToRot) > 0 || std::ranges::count_if(marked, IsHidden) >= MostMarks) return;
+    if (!pointers || !IsHidden(TargetToRot) || std::ranges::count(marked, TargetToRot) > 0) return;
     marked.push_back(TargetToRot);
     // Ground out of sight is switched off; its marks aren't.
     Ref<Object> mark = Object::Create("Ore mark", GeneratorPlanety::instance->object);

@@ -11,7 +11,6 @@ class EfektRozw;
 class Dron : public Component {
 public:
     static constexpr float DystRange = 15;   // how far it sees ore, in units
-    static constexpr int MostMarks = 5;      // at a time
     Ref<Object> TargetDoKToregoIde, TargetToRot;   // deposits: where it flies, what it looks at
     Ref<Object> Look;                              // what turns and leans
     Ref<EfektRozw> EfektNaDkrycie, EfektSzukanie;  // where it found one; where it flies next

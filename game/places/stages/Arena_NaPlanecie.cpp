@@ -43,7 +43,7 @@ void Arena_NaPlanecie::StartGenerowanieMiejsca(int stage, int LewelT) {
     SetEdges();
 
     constexpr float FromTheEnd = 10, High = 15;
-    const bool fromTheRight = SeededRandom(seedSeed).Range(0, 2) == 0;
+    const bool fromTheRight = Random::Range(0, 2) == 0;   // this visit
     PlayerSpamPoz = fromTheRight ? ZespamowaneGroundShapes.back()->Koniec->Position() + Vector3(-FromTheEnd, High, 0) : ZespamowaneGroundShapes.front()->object->Position() + Vector3(FromTheEnd, High, 0);
     CameraStartPozystion = ZespamowaneDungeony.front()->PivotsBottom.front()->Position();
     std::vector<Ref<Object>> points = EnemyPoints();

@@ -215,7 +215,7 @@ Routine Kosmos_ObcyStatekPiracki::SpamowaniePlayeraF() {
         rig->AddTarget(flow.KamPoz);
     }
     board.WylaczZoomToFitTarget();
-    board.KamNewZoom(4, 0);
+    board.KamNewZoom(10, 0);
     co_await Seconds(0.5f);
     Actions::UIScenPrzejscie.Raise(false);
     MakeLander();

@@ -8,6 +8,7 @@
 
 DESCRIBE(GridMaterial, spriteRenderer)
 DESCRIBE(GridManager, width, height, tileSize, grid, GridVizualization)
+DESCRIBE(GridManager::Tile, sprajt, Selekted, Deselekted)
 DESCRIBE(MyGlobalGrid, grid)
 
 void GridMaterial::SetGridSize(Vector2 cells) {
@@ -17,6 +18,9 @@ void GridMaterial::SetGridSize(Vector2 cells) {
 }
 
 void GridMaterial::SetColor(Color color) { spriteRenderer->color = color; }
+
+void GridManager::Tile::Selekted() { sprajt->color.a = 0.4f; }
+void GridManager::Tile::Deselekted() { sprajt->color.a = 0.1f; }
 
 void GridManager::Start() {
     StartPoz = GetBottmLeftOfGridInWorldPoz();

@@ -40,6 +40,14 @@ public:
     // A pointer that leaves the grid stays where it was last on it.
     Vector3 GetSelectedMapPosition(Vector3 position);
     bool ifPozIsOnGrid(Vector3 position) const;
+
+    // Marks one of its tiles.
+    class Tile : public Component {
+    public:
+        Ref<SpriteRenderer> sprajt;
+        void Selekted();                  // stands out
+        void Deselekted();                // is hardly seen
+    };
     void SetGridMaterial();               // lays the lines over the grid as large as it is now
 
     void OnCreate() { instance = this; }

@@ -7,7 +7,6 @@
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/planet/grid/GridManager.h"
-#include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
@@ -93,22 +92,20 @@ void GroundLook::Dress() {
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
     auto stands = [&](Cell onMap) { return earth.HasTile(onMap) || rock.HasTile(onMap); };   // some of it may be dug
-    std::vector<Cell> outdoors, indoors, lighter, mossy;
+    std::vector<Cell> outdoors, lighter, mossy;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
-            if (all.layers[all.Index(at)].within) (all.Solid(at) || depth > 0 ? indoors : outdoors).push_back(onMap);
+            if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
             if (!all.Solid(at) || !stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
     }
-    // Whoever digs finds a wall behind, also at the planet's edge; no sky shines through its middle.
+    // No dark wall stands in the open air.
     for (const Ref<Tilemap>& behind : {ground->TileDrugiPlan, ground->TileDrugiPlanMaska}) {
-        if (!behind) continue;
-        behind->SetTiles(indoors, ground->So_TileDrugiePlan->TilesZiemi);
-        behind->SetTiles(outdoors, nullptr);
+        if (behind) behind->SetTiles(outdoors, nullptr);
     }
     earth.SetTiles(lighter, crust);
     waves->color = earth.color;

@@ -12,7 +12,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(Kratery, tilemapControl, Prefaby, gaps, Zespamowane, SpamujKratery, NaKasowanieWszystkiego)
+DESCRIBE(Kratery, tilemapControl, Prefaby, Zespamowane, SpamujKratery, NaKasowanieWszystkiego)
 DESCRIBE(MyGridSize, MySize)
 DESCRIBE(LosujSprajta, ListaSprajtow, MySpriteRenderer, LosujNaOnEnable)
 DESCRIBE(SetKolorSprajtu, MySpriteRenderer)
@@ -43,7 +43,7 @@ void Kratery::SpamujKratery(int SeedT) {
         for (const Cell& at : cells) {
             if (!CzyMozeZespamowac(at, size, free)) continue;
             ZaznaczJakoZajete(at, size);
-            if (gaps <= 0 || static_cast<float>(random.Sample()) >= gaps) Place(source, at, random, ground->sortingLayer, ground->order + 3);
+            Place(source, at, random, ground->sortingLayer, ground->order + 3);
         }
     }
 }

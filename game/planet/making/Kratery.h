@@ -18,7 +18,6 @@ class Kratery : public Component {
 public:
     Ref<TilemapControl> tilemapControl;            // the ground
     std::vector<Ref<Object>> Prefaby;              // templates with MyGridSize; earlier ones take their place first
-    float gaps = 0;                                // share of the places where nothing lies: thousands would cost too much
     std::vector<Ref<Object>> Zespamowane;          // those that lie there; may be gone by now
 
     void SpamujKratery(int SeedT);                 // anew, wherever one fits; the seed picks their pictures

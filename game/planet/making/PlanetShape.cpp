@@ -71,17 +71,17 @@ bool PlanetShape::Has(Cell cell, Vector3 corner, bool& inner) const {
             float hole = std::max(1.5f * size, std::min(0.45f * radius, radius - 3 * size));
             if (hole >= radius) hole = 0.4f * radius;
             inner = far >= hole + 2 * size && far <= radius - 2 * size;
-            return far < radius && far >= hole;
+            return far <= radius && far >= hole;
         }
         case Kind::Polksiezyc: {
             Vector3 cut = place.grid.center + Vector3((seed % 2 == 0 ? 0.42f : -0.42f) * radius, 0);
             float cutRadius = std::max(2 * size, 0.78f * radius), fromCut = (corner - cut).Length();
             inner = fromCut >= cutRadius + 2 * size && far <= radius - 2 * size;
-            return fromCut >= cutRadius && far < radius;
+            return fromCut >= cutRadius && far <= radius;
         }
         case Kind::Landscape: return belowSurface(std::max(5, std::min(place.radius / 2, 1000)));
         case Kind::LandscapeGory:
         case Kind::LandscapeDolina: return belowSurface(surface[static_cast<size_t>(cell.x)]);
-        default: return far < radius;   // a cell right on the rim would stand there as a lone pillar
+        default: return far <= radius;
     }
 }

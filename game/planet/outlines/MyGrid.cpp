@@ -1,6 +1,7 @@
 #include "game/planet/outlines/MyGrid.h"
 
 #include <algorithm>
+#include <cmath>
 #include <unordered_set>
 
 #include "engine/animation/Tween.h"
@@ -76,13 +77,29 @@ void MyGrid::UpdateTeren() {
     }
     borderShapes.clear();
     for (const ZestawShepow& group : cellData.FindGroups()) borderShapes.push_back({cellData.FindBorderShapes(group.Shep), group.idGrupy});
-    for (const Ref<Object>& outline : shown) {
-        if (outline) Destroy(outline);
+    for (const ShapeData& old : std::exchange(ZestawZespamowanychShapeData, {})) {
+        if (old.ZespShape) Destroy(Ref<Object>(old.ZespShape->object));
     }
-    shown.clear();
     for (const ZestawShepow& border : borderShapes) {
-        if (Ref<OutlineShape> outline = CreateSpriteOutline(spriteOutlinePrefab, FindEdgePath(border.Shep))) shown.push_back(outline->object);
+        const std::vector<Vector2> path = FindEdgePath(border.Shep);
+        ZestawZespamowanychShapeData.push_back({path, border.idGrupy, CreateSpriteOutline(spriteOutlinePrefab, path)});
     }
+}
+
+const CellData* MyGrid::GetCellDataByWorldPoz(Vector3 position) const {
+    const auto found = std::ranges::find(cellData.cells, position.XY(), &CellData::Pozycja);
+    return found == cellData.cells.end() || position.z != 0 ? nullptr : &*found;
+}
+
+std::vector<Cell> MyGrid::SortBorderPoints(std::vector<Cell>& points) {
+    if (points.size() < 2) return points;
+    const Cell lowest = *std::ranges::min_element(points, {}, [](Cell at) { return std::pair(at.y, at.x); });
+    std::ranges::sort(points, {}, [lowest](Cell at) { return std::atan2(static_cast<float>(at.y - lowest.y), static_cast<float>(at.x - lowest.x)); });
+    std::vector<Cell> once;
+    for (Cell at : points) {
+        if (std::ranges::find(once, at) == once.end()) once.push_back(at);
+    }
+    return once;
 }
 
 // Along the border, from its lowest cell at the left: the first neighbour that is left, beginning below. Green dots show

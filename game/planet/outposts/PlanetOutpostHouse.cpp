@@ -20,6 +20,7 @@
 #include "game/planet/outposts/PlanetOutpostSystem.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/scenery/Lamps.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/EnemyDoor.h"
 
@@ -128,7 +129,7 @@ Ref<Object> PlanetOutpostHouse::NearestInSight() const {
 }
 
 void PlanetOutpostHouse::Warn(bool on) {
-    if (GunEmission) GunEmission->SetEnabled(on);
+    if (GunEmission) GunEmission->SetWeaponWarning(0, on);
 }
 
 void PlanetOutpostHouse::Turret() {

@@ -15,7 +15,7 @@ class Life;
 class MyFunction;
 class MySetColor;
 class PlanetOutpostSystem;
-class SpriteRenderer;
+class SpriteEmissionController2D;
 struct PlanetOutpostState;
 
 // An enemy house on a planet: sends waves when the captain is near, shoots at him, and bursts when it is shot or the
@@ -28,7 +28,7 @@ public:
     Ref<FireBullet> Gun;
     Ref<Object> Aim, Barrel;                     // turns to the target; springs back
     Ref<FeedbackPlayer> FireFeedback;            // with each shot
-    Ref<SpriteRenderer> GunEmission;             // a light just before it
+    Ref<SpriteEmissionController2D> GunEmission; // its lamp 0 lights just before it
     Ref<Life> Health;
     Ref<EfektRozw> HurtEffect, DestroyEffect;
     Ref<MySetColor> ColorFeedback;

@@ -155,9 +155,7 @@ void TilemapControl::Forget(Cell key) {
     tilemap->SetTile(key, nullptr);
     if (!GridCellsDict.Remove(key)) return;
     LifeDict.erase(key);
-    for (auto* deposits : {&ZespRuda, &ZespUranium, &OdslonieteSprajtyZResourcami}) {
-        if (auto deposit = ZespamowanySprajtZResourcem.find(key); deposit != ZespamowanySprajtZResourcem.end()) std::erase(*deposits, deposit->second);
-    }
+    if (auto deposit = ZespamowanySprajtZResourcem.find(key); deposit != ZespamowanySprajtZResourcem.end()) std::erase(OdslonieteSprajtyZResourcami, deposit->second);
     for (auto* each : {&ZespamowanySprajtZResourcem, &DodatkowyObiektyDict, &ZespKreksy}) each->erase(key);
     auto center = ZespamowanyCenterObiekt.find(key);
     if (center == ZespamowanyCenterObiekt.end()) return;

@@ -75,7 +75,7 @@ public:
     std::unordered_map<Cell, Ref<Object>> ZespKreksy;                   // crack
     std::unordered_map<Cell, Ref<Life>> LifeDict;
     std::vector<Ref<Object>> OdslonieteSprajtyZResourcami;              // deposits that came to light
-    std::vector<Ref<Object>> ZespRuda, ZespUranium;                     // deposits of ore and uranium
+    std::vector<Ref<Object>> ZespRuda, ZespUranium;                     // deposits of ore and uranium; some may be gone
     void ZespamujSprajtaZResourcami(const SO_Resource_Planet& resource, PlanetCell& cell, Ref<Sprite> sprite, Ref<Material> material,
                                     bool RandObracaj, bool KolorujSpr, Color kolor);
     void ZespamujDodatkowyObjekt(PlanetCell& cell, const Ref<Object>& prefab, const SO_Resource_Planet& resource);

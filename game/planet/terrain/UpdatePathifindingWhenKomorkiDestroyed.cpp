@@ -15,7 +15,10 @@ DESCRIBE(OnEnableDisableUpdatePathfinding, Radious, OnEnableUpdate, OnDisableUpd
 
 static Rect SquareAbout(Vector3 point, float side) { return {point.x - side / 2, point.y - side / 2, side, side}; }
 
-void UpdatePathifindingWhenKomorkiDestroyed::OnEnable() { Actions::CellIsDestroy.Add(this, &UpdatePathifindingWhenKomorkiDestroyed::CellIsDestroy); }
+void UpdatePathifindingWhenKomorkiDestroyed::OnEnable() {
+    Actions::CellIsDestroy.Add(this, &UpdatePathifindingWhenKomorkiDestroyed::CellIsDestroy);
+    nextConversion = Time::Now() + checkInterval;
+}
 void UpdatePathifindingWhenKomorkiDestroyed::OnDisable() { Actions::CellIsDestroy.Remove(this, &UpdatePathifindingWhenKomorkiDestroyed::CellIsDestroy); }
 
 void UpdatePathifindingWhenKomorkiDestroyed::UpdateGraphArea(Vector3 worldPosition, float radius) { AddBoundsToRegions(SquareAbout(worldPosition, radius)); }
@@ -45,8 +48,9 @@ void UpdatePathifindingWhenKomorkiDestroyed::MergeRegion(Cell key, const Rect& p
 }
 
 void UpdatePathifindingWhenKomorkiDestroyed::QueuePendingCells() {
-    if (pendingCellUpdates.Empty() || Time::Now() < nextConversion || !MyGlobalGrid::Instance) return;
+    if (Time::Now() < nextConversion) return;
     nextConversion = Time::Now() + checkInterval;
+    if (!MyGlobalGrid::Instance) return;
     for (Cell cell : pendingCellUpdates) UpdateGraphArea(MyGlobalGrid::Instance->grid->CellToWorld(cell), updateRadius);
     pendingCellUpdates.Clear();
 }

@@ -14,7 +14,7 @@ public:
     static constexpr float RegionSize = 16;   // world units
     static inline Ref<UpdatePathifindingWhenKomorkiDestroyed> instance;
 
-    float checkInterval = 0;                  // s for which broken cells are gathered
+    float checkInterval = 2;                  // s for which broken cells are gathered
     float updateRadius = 6;                   // world units, the side of the box about a broken cell
 
     // A square about the point, `radius` wide: this frame, or after so many seconds.

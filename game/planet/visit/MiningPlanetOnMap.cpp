@@ -40,8 +40,7 @@ void MiningPlanet::ShowDescription(const UI_Space& ui, Dane_O_Miejscu& place) {
     }
     Panels::Show(ui.OknoBoczne);
     ui.OknoBoczne->SetMapText(Text("Planeta niezamieszkana", "Uninhabited planet"), text);
-    if (destroyed) Panels::Hide(ui.BtnGotOPlanet);
-    else Panels::Show(ui.BtnGotOPlanet);
+    Panels::Show(ui.BtnGotOPlanet);
 }
 
 bool MiningPlanet::TrySelectAtScreenPosition(Gen_Mapy_Swiata& map, const Camera& camera, Vector2 position) {

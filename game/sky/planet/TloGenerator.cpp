@@ -147,7 +147,7 @@ void TloGenerator::SpamujLightSprajty() {
     SeededRandom random(Seed);
     for (size_t i = 0; i < places.size(); ++i) {
         Ref<Object> light = Copy(PrefabLightSprite, places[i], {}, ParentDoZespolowania);
-        light->Get<LightSprite>()->color = colors[i] * Strength;
+        light->Get<LightSprite>()->color = LinearToSrgb(colors[i]) * Strength;
         light->SetLocalScale(static_cast<float>(random.Range(3, 6)));
         LightSprajtyZesp.push_back(light);
     }

@@ -69,11 +69,11 @@ TEST_F(Planet, IsTheSameOneForEver) {
     camera->halfHeight = 92;
     const Case cases[] = {
         {Shape::Kwadratowa, {131330775u, 2116188356u, 3931371816u}},
-        {Shape::Okragla, {2168637799u, 2246005493u, 784383427u}},
+        {Shape::Okragla, {2168637799u, 2246005493u, 3022232167u}},
         {Shape::KilkaOkregow, {1887789497u, 2193205576u, 3757079780u}},
         {Shape::Landscape, {1892012350u, 1116883752u, 275922537u}},
-        {Shape::Pierscien, {3918912480u, 3383851943u, 2212912412u}},
-        {Shape::Polksiezyc, {1802669038u, 1078077707u, 516416796u}},
+        {Shape::Pierscien, {3918912480u, 3383851943u, 569759678u}},
+        {Shape::Polksiezyc, {1802669038u, 1078077707u, 3581465751u}},
         {Shape::AsteroidaNieregularna, {2275139919u, 3211608317u, 1107086152u}},
         {Shape::LandscapeGory, {4249492720u, 589159885u, 514924105u}},
         {Shape::LandscapeDolina, {1398547850u, 2461952342u, 121289683u}},
@@ -163,7 +163,8 @@ TEST_F(Planet, DepositsLieInEarthAndComeOutWithTheirCell) {
     earth.UsunKomorke(first[0], true);
     EXPECT_EQ(Pools::Get("P").Count(Templates::Find("Props/Ore")), 1);
     EXPECT_FALSE(ore->Resource);
-    EXPECT_EQ(earth.ZespRuda.size(), 11u);
+    play.Frame();
+    EXPECT_EQ(std::ranges::count(earth.ZespRuda, nullptr), 1) << "the next cell that breaks counts what is left";
 
     Draw(Shape::Okragla, 5);
     deposits->DodajResourcesDoPlanety(Zasoby::Ruda, 12, 60, 60, 77);
