@@ -34,7 +34,8 @@ public:
     std::vector<Ref<Sprite>> Details;           // hatches and vents, one a room
     Ref<Sprite> Indicator;                      // navigation light
     Ref<Sprite> ThrusterMount;                  // miniature: holds an engine that stands off the hull
-    // The miniature takes them by their place: round corner, bow, engine, dish.
+    // The miniature takes them by their place: fillet, bow, engine, dish; then plates for the ends of decks, with one round
+    // corner and with two, and the same for narrow places.
     std::vector<Decoration> Decorations;
     std::vector<Decoration> RoomExtensions;     // what sticks out of a room
     Ref<::Material> Material;

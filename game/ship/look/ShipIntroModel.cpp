@@ -101,6 +101,11 @@ private:
         if (roundsEdges && !atNose && above != below && !(left && right) && hull.height > cell.height + 0.1f)
             return Put(kit.Decorations[0].Sprite, "Rounded edge module", c, cell.Size(), 0, !left, above);
         constexpr float Narrow = 0.6f * PlateSize;
+        const bool endsLeft = !left, endsRight = !right && !atNose;
+        if (!roundsEdges && kit.Decorations.size() > 7 && !(above && below) && (endsLeft || endsRight)) {   // the hull's own corners are round, too
+            const size_t round = (above || below ? 4u : 5u) + (cell.width < Narrow ? 2u : 0u);
+            return Put(kit.Decorations[round].Sprite, "Hull corner", c, cell.Size(), 0, !endsLeft, above);
+        }
         int kind = cell.width < Narrow ? 3 /* the plain one */ : std::abs(7 * RoundToInt((cell.x - hull.x) / PlateSize) + 11 * RoundToInt((cell.y - hull.y) / PlateSize)) % 4;
         Put(kit.Panels[static_cast<size_t>(kind)], "Hull module " + std::to_string(kind), c, cell.Size(), 0);
     }
