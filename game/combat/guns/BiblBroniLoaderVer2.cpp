@@ -50,6 +50,15 @@ void BiblBroniLoaderVer2::TakeInHand() {
     }
 }
 
+// Some are only for sale: nobody finds them.
+static Ref<WeaponObject> Sold(const std::string& name) {
+    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items) {
+        auto* gun = dynamic_cast<SO_Weapon*>(item.get());
+        if (gun && gun->weaponObject->weaponName == name) return gun->weaponObject;
+    }
+    return nullptr;
+}
+
 void BiblBroniLoaderVer2::LoadWeapons() {
     constexpr int Most = 9999;   // shots
     bool empty = GameMenager::instance && std::exchange(GameMenager::instance->ResetAmmo, false);
@@ -57,12 +66,13 @@ void BiblBroniLoaderVer2::LoadWeapons() {
     mine.clear();
     unknown.clear();
     for (const WeaponComoser& saved : *SavedGuns(*AllBilibWeapons)) {
-        Ref<WeaponObject> weapon = AllBilibWeapons->GetGunByName(saved.Name);
+        Ref<WeaponObject> weapon = Sold(saved.Name);
+        if (!weapon) weapon = AllBilibWeapons->GetGunByName(saved.Name);
         if (!weapon) {
             if (!saved.Name.empty()) unknown.push_back(saved);
             continue;
         }
-        int shots = empty ? 0 : std::clamp(saved.Ile, 0, Most);
+        int shots = empty && !weapon->InfonityAmmo ? 0 : std::clamp(saved.Ile, 0, Most);
         if (WeaponClass* twice = MyBilbBroni->GetWeaponClassByGun(weapon)) twice->Ile = std::min(twice->Ile + shots, Most);
         else mine.push_back({weapon, shots});
     }

@@ -45,11 +45,13 @@ WeaponClass* BiblioBroni::GetWeaponClassByGun(const Ref<WeaponObject>& weaponObj
 
 bool BiblioBroni::CzyMamAmmoPozaBroniaPodsawoaa() const {
     for (size_t i = 1; i < WeaponsInf.size(); ++i) {
-        if (WeaponsInf[i].Ile >= 1 && WeaponsInf[i].JakaBron) return true;
+        if (WeaponsInf[i].Ile >= 1 && WeaponsInf[i].JakaBron && !WeaponsInf[i].JakaBron->InfonityAmmo) return true;
     }
     return false;
 }
 
 void BiblioBroni::ClearAmmoPozaBroniaPodsawoaa() {
-    for (size_t i = 1; i < WeaponsInf.size(); ++i) WeaponsInf[i].Ile = 0;
+    for (size_t i = 1; i < WeaponsInf.size(); ++i) {
+        if (!WeaponsInf[i].JakaBron || !WeaponsInf[i].JakaBron->InfonityAmmo) WeaponsInf[i].Ile = 0;
+    }
 }

@@ -67,6 +67,6 @@ public:
 
     Ref<WeaponObject> GetGunByName(const std::string& Name) const;   // none, with an error, when it is unknown
     WeaponClass* GetWeaponClassByGun(const Ref<WeaponObject>& weaponObject);   // none when missing
-    bool CzyMamAmmoPozaBroniaPodsawoaa() const;   // shots for any but the basic weapon
+    bool CzyMamAmmoPozaBroniaPodsawoaa() const;   // shots for any that can run dry
     void ClearAmmoPozaBroniaPodsawoaa();
 };

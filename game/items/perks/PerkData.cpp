@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
@@ -14,6 +15,10 @@ static constexpr const char* UsedInRun = "PerkiWGrze";
 Ref<Perk> PerkData::GetPerkByName(const std::string& name) const {
     for (const Ref<Perk>& perk : AllPerks) {
         if (perk && perk->name == name) return perk;
+    }
+    for (const Ref<SO_Equipment_Item>& item : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items) {   // some are only for sale
+        auto* helps = dynamic_cast<SO_PowerUp*>(item.get());
+        if (helps && helps->perk && helps->perk->name == name) return helps->perk;
     }
     return nullptr;
 }

@@ -62,7 +62,7 @@ static Ref<BiblioBroni> Owned() { return Assets::Find<BiblioBroni>("Captain/Weap
 std::string SO_Weapon::GetTytul() const { return Language::Text("Weapon_" + weaponObject->weaponName); }
 std::string SO_Weapon::GetOpis() const { return Language::Text("Weapon_" + weaponObject->weaponName + "_Desc"); }
 
-bool SO_Weapon::CzyNieskonczony() const { return weaponObject->InfonityAmmo; }
+bool SO_Weapon::CzyNieskonczony() const { return weaponObject->InfonityAmmo && (isEquipedFromStart || Ile() > 0); }
 
 int SO_Weapon::Ile() const {
     const WeaponClass* his = Owned()->GetWeaponClassByGun(weaponObject);

@@ -61,7 +61,8 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
     Ikonka->SetColor(has ? Color::White : Color(1, 1, 1, 0.45f));
-    count->SetText(item->CzyNieskonczony() ? "∞" : !has || item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
+    const std::string price = "<sprite name=coins>" + std::to_string(item->CenaZaPaczke);   // what to save for
+    count->SetText(item->CzyNieskonczony() ? "∞" : !has ? price : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
 }
 
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {

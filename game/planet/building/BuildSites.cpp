@@ -30,7 +30,7 @@
 DESCRIBE(Iko_Up, Text, IkonkaSprite)
 DESCRIBE(PlusIc_PriceProgress, SO_Item, NiePozwalajNaprzesuwanie, Prefab_Ico_Up, GridSprite, PreloaderTlo, Buduj, BudujKrok2, Prev, SkasujPrev)
 DESCRIBE(Interakcja, myFunction, SprawdzajCzyMamCos)
-DESCRIBE(ManagerRozbudowy, FindGround, KameraBackToPlayer)
+DESCRIBE(ManagerRozbudowy, Begin, KameraBackToPlayer)
 
 static Dane_Miejsca_Manager& Record() { return *Dane_Miejsca_Manager::instance; }
 
@@ -185,7 +185,7 @@ void ManagerRozbudowy::OnCreate() {
 
 void ManagerRozbudowy::OnEnable() {
     Actions::NowaBudowalaPostawiona.Add(this, &ManagerRozbudowy::NowaBudowalaPostawiona);
-    CallLater("FindGround", 0.5f);
+    CallLater("Begin", 0.5f);
 }
 
 void ManagerRozbudowy::OnDisable() {
@@ -219,6 +219,10 @@ void ManagerRozbudowy::FindGround() {
         site->object->SetPosition(taken);
         std::erase_if(spots, [taken](const Spot& one) { return Distance(one.at, taken) < Room; });
     }
+}
+
+void ManagerRozbudowy::Begin() {
+    FindGround();
     ShowNext(false);
 }
 
@@ -226,6 +230,7 @@ void ManagerRozbudowy::NowaBudowalaPostawiona(const std::string& name) {
     if (!WybranyObiekt || !WybranyObiekt->Zbudowany || WybranyObiekt->SO_Item->ItemName() != name) return;
     if (BuildPlanetManager::instance->FromShop()) return;   // another one of the same kind
     Record().SaveBool(WybranyObiekt->BuiltKey(), true);   // from now on it stands
+    FindGround();                                         // he may have set up something else where the next one was meant to be
     ShowNext(true);
 }
 

@@ -91,6 +91,7 @@ public:
     void OnDisable();
 
 private:
+    void Begin();
     void FindGround();
     void ShowNext(bool CzyPokazacKamera);
     Routine PokazZOpoznieniem(Ref<Object> site);

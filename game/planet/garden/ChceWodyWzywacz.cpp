@@ -9,6 +9,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(ChceWodyWzywacz, RoslinaZesp, WlaczGdyNieMaWody, Podlewanie)
+DESCRIBE(Sprinkler, Reach, Water)
 
 static bool HasWater() { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1); }
 
@@ -48,3 +49,11 @@ void ChceWodyWzywacz::TakeZasoby(int ilosc, Zasoby::ItemType, ::SposobPrzenoszen
     KropleKtoreLecaDoMnie = std::max(KropleKtoreLecaDoMnie - ilosc, 0);
     RoslinaZesp->Podlewam(ilosc);
 }
+
+void Sprinkler::Water() {
+    for (const Ref<ChceWodyWzywacz>& thirsty : FindAll<ChceWodyWzywacz>()) {
+        if (thirsty->IleWodyPotrzebuje > 0 && HasWater() && Distance(thirsty->object->Position(), object->Position()) < Reach) thirsty->OnFocused(object);
+    }
+}
+
+void Sprinkler::UsunTenObiektGdyWPrieview() { Destroy(Ref<Component>(this)); }

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "game/interaction/IInteractable.h"
 #include "game/items/loot/Collect.h"
+#include "game/ship/layout/IUsun.h"
 
 class Roslina;
 
@@ -30,4 +31,15 @@ public:
 
 private:
     Ref<Object> ObiektPlayerT;
+};
+
+// Waters all plants around itself, in the captain's place.
+class Sprinkler : public Component, public IUsun {
+public:
+    float Reach = 16;                                     // world units
+    void Water();
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override {}
+    void OnEnable() { CallLater("Water", 1, 1); }
+    void OnDisable() { CancelCalls(); }
 };

@@ -68,6 +68,7 @@ void AsortymentSklepu::Obsluzony() {
     Ref<MyResources> purse = MojeZasoby::instance->myResources;
     int price = 0;
     for (Zasoby::ItemType item : customer->Get<KoszykKlienta>()->ProduktyWKoszyku) price += purse->GetCenaItemsu(item);
+    if (price > 0) price += Tip;
     Log::Message("Cena: " + std::to_string(price));
     // Booked at once, so that no coin is lost on its way; the counter follows the coins.
     purse->SetItems(Zasoby::Coins, purse->GetItemsAmmount(Zasoby::Coins) + price);

@@ -18,6 +18,7 @@ public:
     std::vector<Ref<IShelf>> Asortyment;                     // the shelves, and their objects in the same order
     std::vector<Ref<Object>> PulkiObj;
     std::vector<Ref<Object>> KlienciWKolejce;                // the first one is served next
+    int Tip = 0;                                             // coins that each customer leaves besides
     Ref<Object> KlientPrzyKasie;                             // is served in this very moment
 
     void Initialize();                                       // another till: no shelves, nobody waits

@@ -14,13 +14,13 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(GeneratorPradu, MyFunctionSkr, PrelSkala, MaxKrszytalow, IleMamKrysztalow, JakSZybkooPobieramKrszytalu, MiejsceDoKtoregoLEcaKrysztaly, obiektZapisywalny, MyName, ExtraName,
+DESCRIBE(GeneratorPradu, MyFunctionSkr, PrelSkala, MaxKrszytalow, IleMamKrysztalow, FreePower, JakSZybkooPobieramKrszytalu, MiejsceDoKtoregoLEcaKrysztaly, obiektZapisywalny, MyName, ExtraName,
          WylaczJesliNieMamPradu, AnimNaPrad, SoundNaPobranieKryszt, WlaczGdyNieMamKrysztalow)
 
 void GeneratorPradu::OnEnable() {
     auto& generators = MyFunctionSkr->ListaGeneratorwPradu;
     std::erase_if(generators, [this](const Ref<GeneratorPradu>& one) { return !one || one == Ref<GeneratorPradu>(this); });
-    generators.emplace_back(this);
+    generators.emplace(FreePower ? generators.begin() : generators.end(), this);   // the till asks the first one first
     Actions::BeforeSaveZmienne.Add(this, &GeneratorPradu::ZapiszIleMamTowaru);
     UpdateSkala();
 }
@@ -55,7 +55,7 @@ void GeneratorPradu::UpdateSkala() {
 }
 
 void GeneratorPradu::PoborJednostkiPradu() {
-    if (!CzyMamEnergie()) return;
+    if (FreePower || !CzyMamEnergie()) return;
     IleMamKrysztalow -= CrystalsAUnit;
     if (!CzyMamEnergie()) Naladowany = false;
     UpdateSkala();

@@ -22,6 +22,7 @@ public:
     Ref<Object> PrelSkala;                                // the gauge: its height is how full it is
     int MaxKrszytalow = 20;
     float IleMamKrysztalow = 0;
+    bool FreePower = false;                               // the wind turns it: it needs no crystals
     float JakSZybkooPobieramKrszytalu = 0.1f;             // s from one crystal to the next
     Ref<Object> MiejsceDoKtoregoLEcaKrysztaly;            // its funnel
     Ref<ObiektZapisywalny> obiektZapisywalny;             // none: MyName is its name
@@ -32,7 +33,7 @@ public:
     Ref<AudioEvent_> SoundNaPobranieKryszt;
     Ref<Object> WlaczGdyNieMamKrysztalow;                 // he has none, and it needs some
 
-    bool CzyMamEnergie() const { return IleMamKrysztalow > 0; }
+    bool CzyMamEnergie() const { return FreePower || IleMamKrysztalow > 0; }
     void PoborJednostkiPradu();                           // the till draws a unit of power
 
     std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }

@@ -13,6 +13,7 @@
 
 DESCRIBE(PulkaSklepowa, pulki)
 DESCRIBE(PolkaZeStatku, pulki, Bring)
+DESCRIBE(Famous, AsortymentSklepu, Tip)
 DESCRIBE(JesliSklepCzynny, JesliCzynnyWlacz, WylaczJesliCzynny)
 DESCRIBE(IfNoPower, ObjToEnable)
 
@@ -50,6 +51,12 @@ void PolkaZeStatku::Bring() {
     pulki->WyslamPrzedmiotDoCiebie();
     ZasobyEmiter::instance->SpamujZasony(captain->Position(), type, pulki->object, SposobPrzenoszenia::Niewidoczny, 1, 0.06f, true, {0, 1});
 }
+
+// --- Fame
+
+void Famous::OnEnable() { AsortymentSklepu->Tip += Tip; }
+void Famous::OnDisable() { AsortymentSklepu->Tip -= Tip; }
+void Famous::UsunTenObiektGdyWPrieview() { Destroy(Ref<Component>(this)); }
 
 // --- Open or closed
 

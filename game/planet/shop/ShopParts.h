@@ -6,6 +6,7 @@
 #include "game/interaction/IInteractable.h"
 #include "game/ship/layout/IUsun.h"
 
+class AsortymentSklepu;
 class Pulki;
 
 // A shelf that customers take from: its main type is what the shop offers there.
@@ -37,6 +38,17 @@ public:
 
 private:
     Ref<Object> captain;
+};
+
+// Impresses customers while it stands there: they leave a tip.
+class Famous : public Component, public IUsun {
+public:
+    Ref<::AsortymentSklepu> AsortymentSklepu;
+    int Tip = 3;                                      // coins
+    void UsunTenObiektGdyWPrieview() override;
+    void UsunZmienneTegoObiektu() override {}
+    void OnEnable();
+    void OnDisable();
 };
 
 // Things that are there while the shop is open, or while it is closed.

@@ -4,11 +4,13 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/ExtraWeapons.h"
+#include "game/items/perks/Escort.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
@@ -91,6 +93,26 @@ TEST(Equipment, BoughtShotsComeAlong) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(1);
     EXPECT_EQ(rifle.Ile(), 0);
+}
+
+// Some weapons are only for sale. They are bought once, never run dry, and he keeps them when a trip ends.
+TEST(Equipment, AWeaponThatNeverRunsDryIsBoughtOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    SO_Equipment_Item& hornet = *Gear()->GetEquipmentItem("Hornet");
+    EXPECT_FALSE(hornet.CzyMogeZalozyc()) << "it isn't his yet";
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 2 * hornet.CenaZaPaczke);
+    ASSERT_TRUE(Gear()->Buy(hornet));
+    EXPECT_FALSE(Gear()->Buy(hornet));
+    for (int trip = 0; trip < 2; ++trip) {
+        ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+        PlayerWeapon& hands = *MyFunction::Shared()->Player->Get<PlayerWeapon>();
+        EXPECT_EQ(hands.WybranaBrom->weaponName, "Hornet") << trip;
+        EXPECT_FALSE(hands.BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) << "or he would find no others";
+        GameMenager::instance->BtnKoniecGry();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+    }
 }
 
 TEST(Equipment, GadgetsHaveThreeSlotsAndOlderGamesKeepTheirWeapon) {
@@ -186,6 +208,27 @@ TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
         EXPECT_EQ(perks.ListaObjDoZespawnowania.size(), 1u);
     }
     EXPECT_FALSE(shield.CzyEqipowany());
+}
+
+// A trip that goes on after the game was closed still has companions that no card offers.
+TEST(Equipment, AnEscortShootsAndIsThereAgainWhenATripGoesOn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    SO_Equipment_Item& escort = *Gear()->GetEquipmentItem("Escort");
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, escort.CenaZaPaczke);
+    ASSERT_TRUE(Gear()->Buy(escort) && GoToAPlanet(play) && StepOut(play));
+    play.Find("Planet enemies")->SetActive(false);
+    ASSERT_TRUE(play.RunUntil([&] { return play.FindA<Escort>().Alive(); }, 3));
+    MyFunction::Shared()->Player->Get<PlayerWeapon>()->HideGun();
+    const Ref<Object> wasp = Copy(Templates::Find("Enemies/Wasp"), MyFunction::Shared()->Player->Position() + Vector3(5, 3));
+    const int life = wasp->Get<Life>()->LifeT;
+    EXPECT_TRUE(play.RunUntil([&] { return !wasp || wasp->Get<Life>()->LifeT < life; }, 5));
+
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    perks.SavePerkList();
+    perks.EndTrip();
+    perks.LoadPerki();
+    EXPECT_EQ(perks.ListaObjDoZespawnowania.size(), 1u);
 }
 
 TEST(Equipment, AWeaponWornAsAPowerUpTellsWhatItsNextLevelChanges) {

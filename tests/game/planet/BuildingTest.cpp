@@ -192,6 +192,21 @@ TEST(BuildingFromTheShop, WhatIsOnlyShownTakesNothingOutOfHisHands) {
     Discard(grill);
 }
 
+// The places of later sites can't be seen yet: he may have planted something there.
+TEST(OwnPlanetBuildings, TheNextSiteKeepsClearOfWhatHeSetUp) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(2);
+    ManagerRozbudowy& sites = *play.FindA<ManagerRozbudowy>();
+    const Ref<PlusIc_PriceProgress> next = sites.IkoPlusButtony.at(1);
+    const Vector3 bed = next->object->Position();
+    Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find("Garden/GrzadkaOgrodu"), "GrzadkaOgrodu", bed);
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 25);
+    MyFunction::Shared()->Player->SetPosition(sites.WybranyObiekt->object->Position());
+    ASSERT_TRUE(play.RunUntil([&] { return sites.WybranyObiekt == next; }, 12));
+    EXPECT_GT(Distance(next->object->Position(), bed), 2);
+}
+
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.
 TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     Play play;

@@ -44,6 +44,9 @@ TEST(Garden, ASeedOfTheShipBecomesFruit) {
     captain->SetPosition(spot + Vector3(9, 0));
     play.Run(8);
     EXPECT_EQ(plant->fazaWzrostu(), 1) << "it waits for water";
+    const Ref<Object> sprinkler = Copy(Templates::Find("Shop/Sprinkler"), spot + Vector3(-3, 0));
+    EXPECT_TRUE(play.RunUntil([&] { return plant->fazaWzrostu() == 2; }, 5)) << "whoever waters it";
+    Destroy(sprinkler);
     captain->SetPosition(spot + Vector3(0.5f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return plant->Ripe(); }, 20));
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Water), water - 9);

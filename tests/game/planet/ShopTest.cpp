@@ -90,6 +90,17 @@ TEST_F(Shop, ItIsOpenWhileTheGeneratorHasCrystalsToBurn) {
     EXPECT_FALSE(generator.Naladowany) << "it takes crystals again";
 }
 
+TEST_F(Shop, AWindmillSparesTheCrystals) {
+    GeneratorPradu& generator = *play.FindA<GeneratorPradu>();
+    captain->SetPosition({30, 1.3f});
+    Copy(Templates::Find("Shop/WindMill"), Vector3(12, 1.5f));
+    play.Run(0.5f);
+    const float before = generator.IleMamKrysztalow;
+    play.Run(3);
+    EXPECT_TRUE(KasaSklepu::instance->SklepCzynny());
+    EXPECT_EQ(generator.IleMamKrysztalow, before);
+}
+
 // Whoever vanishes in the middle of it blocks neither queue nor shelf.
 TEST_F(Shop, NobodyWaitsForACustomerWhoIsGone) {
     captain->SetPosition({30, 1.3f});

@@ -34,13 +34,16 @@ void KeenHands::AtHome() {
     flights = 0;
     if (BuildPlanetManager::instance->myPlacmentState->Placing()) return SetUp();
     constexpr float Patience = 12;   // s for each thing; then he looks at the next one
-    auto worth = [&](const std::string& name) { return wish != name || sinceProgress < Patience; };
     const std::vector<Ref<Grzadka>> beds = FindAll<Grzadka>();
     for (const Ref<Grzadka>& bed : beds) {
-        if (bed->Stan() == Grzadka::JakiStan::CzekamNaZasianie && HasSeeds() && worth("sow")) return Want("sow", bed->object);
+        if (bed->Stan() != Grzadka::JakiStan::CzekamNaZasianie || !HasSeeds() || tried[bed->object] > Patience) continue;
+        tried[bed->object] += ThinksEvery;
+        return Want("sow", bed->object);
     }
     for (const Ref<ChceWodyWzywacz>& thirsty : FindAll<ChceWodyWzywacz>()) {
-        if (thirsty->IleWodyPotrzebuje > 0 && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1) && worth("water the garden")) return Want("water the garden", thirsty->object);
+        if (thirsty->IleWodyPotrzebuje < 1 || !ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Water, 1) || tried[thirsty->object] > Patience) continue;
+        tried[thirsty->object] += ThinksEvery;
+        return Want("water the garden", thirsty->object);
     }
     const MyResources& purse = *MojeZasoby::instance->myResources;
     constexpr int Price = 6;   // coins
@@ -53,7 +56,10 @@ void KeenHands::AtHome() {
     for (const Ref<PlusIc_PriceProgress>& site : FindAll<PlusIc_PriceProgress>()) {
         const std::vector<Zasoby::ItemType> missing = site->CzegoPotrzebuje();
         const bool pays = missing.empty() || std::ranges::any_of(missing, [&](Zasoby::ItemType type) { return purse.CzyMamToWZasobach(type, 1); });
-        if (pays && worth("pay for " + site->SO_Item->ItemName())) return Want("pay for " + site->SO_Item->ItemName(), site->object);
+        constexpr float ForADearOne = 60;   // s: a coin takes 0.05
+        if (!pays || tried[site->object] > ForADearOne) continue;
+        tried[site->object] += ThinksEvery;
+        return Want("pay for " + site->SO_Item->ItemName(), site->object);
     }
     constexpr float AtLeast = 25;   // s that he looks about: sites come one after the other
     if (here < AtLeast) return Want("look about", Captain()->Position().XY());

@@ -32,6 +32,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
+#include "game/scenery/hanging/Ropes.h"
 #include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -219,7 +220,7 @@ void KeenHands::Aboard() {
     if (AtAGun()) return sincePress > 1 ? PressOnce(Key::Escape) : void();
     if (PutOut() || Weld()) return;
     wantsToBuild = false;
-    if (Spend() || Rest() || Supply()) return;
+    if (Wake() || Spend() || Rest() || Supply()) return;
     MakeFuel();
 }
 
@@ -230,12 +231,21 @@ void KeenHands::InTheOpening() {
     if (const Ref<Object> weapon = FindObject("First weapon(Clone)")) return Want("take the weapon", weapon);
     if (const Ref<Object> junk = Nearest(FindAll<Smiec>(), at)) return Want("clear away", junk, {0.8f, 0.3f});
     if (Weld()) return;
-    for (const Ref<KomoraHibernacyjna>& pod : FindAll<KomoraHibernacyjna>()) {
-        if (pod->WJakimStanie() == KomoraHibernacyjna::Stan::GotwyDoODbioru) return Want("wake the other", pod->object);
-    }
+    if (Wake()) return;
     wantsToBuild = !rooms.CzyMamTakaCzesc(Kind::BoilRoom) || !rooms.CzyMamTakaCzesc(Kind::PotatoGreenhouse);
     if (wantsToBuild) return Want("build", MyShip_Manager::instance->BudowaObjButton);
     MakeFuel();
+}
+
+// Whoever has thawed in a pod.
+bool KeenHands::Wake() {
+    constexpr float Patience = 20;   // s
+    for (const Ref<KomoraHibernacyjna>& pod : FindAll<KomoraHibernacyjna>()) {
+        if (pod->WJakimStanie() != KomoraHibernacyjna::Stan::GotwyDoODbioru || tried[pod->object] > Patience) continue;
+        tried[pod->object] += ThinksEvery;
+        return Want("wake the other", pod->object), true;
+    }
+    return false;
 }
 
 // Where there is space for him in that room, near the place.
@@ -330,6 +340,8 @@ void KeenHands::Outside() {
     const size_t towed = lines.ListaObiektowKtoreNiose.size();
     delivering = towed > 0 && (delivering || !lines.CzyMogePrzyjacObiekt(Zasoby::Ruda));
     if (delivering && lander) return Want("bring home " + std::to_string(towed), lander, {Captain()->Position().x < lander->Position().x ? -5.0f : 5.0f, 0});
+    const Ref<ObjectPullerLina> rope = Captain()->GetBelow<ObjectPullerLina>();
+    if (rope && rope->Target && lander) return Want("bring the castaway home", lander, {Captain()->Position().x < lander->Position().x ? -4.0f : 4.0f, 0});
     std::vector<Ref<Object>> finds;
     for (const auto& [cell, deposit] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespamowanySprajtZResourcem) finds.push_back(deposit);
     for (const Ref<ItemLoot>& thing : FindAll<ItemLoot>()) {
@@ -346,6 +358,11 @@ void KeenHands::Outside() {
     constexpr float Seen = 25;   // a token is worth a way
     const Ref<Object> token = FindObject("Token(Clone)");
     if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
+    const Ref<Object> castaway = Nearest(MyFunction::Shared()->ObiektyZasobyDoZebrania, Captain()->Position());   // so is somebody
+    if (castaway && tried[castaway] < 4 * Longest && Distance(castaway->Position(), Captain()->Position()) < Seen) {
+        tried[castaway] += ThinksEvery;
+        return Want("fetch the castaway", castaway);
+    }
     if (const Ref<Object> find = Nearest(finds, Captain()->Position())) {
         tried[find] += ThinksEvery;
         return Want("dig for " + find->name, find);

@@ -49,6 +49,7 @@ private:
     void Want(const std::string& name, Vector2 place);
     bool PutOut();
     bool Weld();
+    bool Wake();
     void MakeFuel();
     bool FightBack(float range);
     void Dodge(Vector2 enemy);

@@ -181,7 +181,8 @@ Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window, const Ref<Object>&
         if (selected == slot || device.with == With::Finger) ++pages;   // now he presses it
         return slot;
     }
-    if (!gear) gear = any(offers)->SO_CzymJestem;
+    // The dearest that he can pay for, or whatever catches his eye.
+    if (!gear) gear = (taste < 0.6f ? *std::ranges::max_element(offers, {}, [](const Ref<Btn_Equipowalny>& one) { return one->SO_CzymJestem->CenaZaPaczke; }) : any(offers))->SO_CzymJestem;
     else if (Affordable(*gear)) return ButtonOf(window.Btn_Buy);
     else if (gear->CzyMogeZalozyc() && window.soCharacterEquipment->MaWolnySlot(*gear)) return ButtonOf(window.Btn_Equip);
     else return nullptr;

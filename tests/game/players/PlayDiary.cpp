@@ -101,20 +101,22 @@ void PlayDiary::Watch(const KeenHands& hands) {
     WatchPerks();
     WatchTrays();
     WatchShop();
+    WatchPurse();
     if (MyShip_Manager::instance) WatchLevels();
 }
 
 // --- Trips
 
+static float Purse() { return static_cast<float>(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins)); }
+
 static std::map<std::string, float> Belongings() {
-    std::map<std::string, float> all{{"ore", 0}, {"fuel", 0}, {"food", 0}, {"coins", 0}};
+    std::map<std::string, float> all{{"ore", 0}, {"fuel", 0}, {"food", 0}, {"coins", Purse()}};
     for (Zasoby::ItemType type : GameMenager::instance->MagazynStatkuOB->CoNaStatku) {
         constexpr Zasoby::ItemType Food[] = {Zasoby::Mieso, Zasoby::Potato, Zasoby::SpaceOwoc1, Zasoby::SpaceOwoc2, Zasoby::SpaceOwoc3, Zasoby::SpaceOwoc4, Zasoby::Burger, Zasoby::Zupa};
         if (type == Zasoby::Ruda) ++all["ore"];
         if (type == Zasoby::Fuel) ++all["fuel"];
         if (std::ranges::count(Food, type)) ++all["food"];
     }
-    all["coins"] = static_cast<float>(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins));
     return all;
 }
 
@@ -138,6 +140,7 @@ void PlayDiary::WatchPlace() {
     for (const Ref<Grzadka>& bed : FindAll<Grzadka>()) {
         if (bed->Stan() == Grzadka::JakiStan::Zasiana && watched.insert(bed->object).second) Note("sown beds");
     }
+    for (Zasoby::ItemType type : GameMenager::instance->MagazynStatkuOB->CoNaStatku) first.try_emplace("goods " + Zasoby::NameOf(type), Now());
     std::map<std::string, float>& visit = visits.back();
     for (const auto& [what, count] : Belongings()) visit[what] = std::max(0.0f, count - brought[what]);
     visit["minutes"] = Now() - arrived;
@@ -222,6 +225,13 @@ void PlayDiary::WatchShop() {
     }
 }
 
+void PlayDiary::WatchPurse() {
+    const float before = std::exchange(purse, Purse());
+    if (purse < before) bills.push_back({{"minute", Now()}, {"coins", before - purse}, {"of", before}});
+    constexpr float Hour = 60;   // minutes
+    if (Now() >= Hour * static_cast<float>(hours.size() + 1)) hours.push_back({{"purse", purse}, {"area", static_cast<float>(DataCr::instance->InstDataKlas->Level)}});
+}
+
 // What got a level more.
 void PlayDiary::WatchLevels() {
     const PlayerData& saved = *DataCr::instance->InstDataKlas;
@@ -270,13 +280,16 @@ std::string PlayDiary::Line(int seed) const {
     values(first);
     line << ", \"sum\": ";
     values(sum);
-    line << ", \"visits\": [";
-    const char* comma = "";
-    for (const auto& visit : visits) {
-        line << std::exchange(comma, ", ");
-        values(visit);
+    for (const auto& [name, list] : {std::pair{"visits", &visits}, {"hours", &hours}, {"bills", &bills}}) {
+        line << ", \"" << name << "\": [";
+        const char* comma = "";
+        for (const auto& one : *list) {
+            line << std::exchange(comma, ", ");
+            values(one);
+        }
+        line << "]";
     }
-    line << "], \"stuck\": [";
+    line << ", \"stuck\": [";
     const char* between = "";
     for (const std::string& one : stuck) line << std::exchange(between, ", ") << '"' << one << '"';
     line << "]}";

@@ -28,6 +28,8 @@ public:
     std::map<std::string, float> first;   // minutes from the start of the game
     std::map<std::string, float> sum;
     std::vector<std::map<std::string, float>> visits;   // of each place: how long, and what he had more when he left
+    std::vector<std::map<std::string, float>> hours;    // at the end of each: coins in his purse, his area
+    std::vector<std::map<std::string, float>> bills;    // whatever he paid with coins: when, how much, what the purse held before
     std::vector<std::string> stuck;
 
 private:
@@ -35,6 +37,7 @@ private:
     void WatchHits();
     void WatchTrays();
     void WatchPerks();
+    void WatchPurse();
     void WatchShop();
     void WatchLevels();
     void WatchStuck(const KeenHands& hands);
@@ -51,6 +54,7 @@ private:
     std::map<std::string, int> owned;     // of what can be bought
     std::string lastAttacker = "?";
     size_t perks = 0;
+    float purse = 0;
     bool trouble = false;                 // something burns or leaks aboard
     float waited = 0;                     // s for the same thing
     std::string lastWish;

@@ -1,0 +1,57 @@
+#include "game/items/perks/Escort.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/combat/guns/EnemyAimPoints.h"
+#include "game/combat/shots/FireBullet.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(Escort, MyFunction, Look, Barrel, Gun, Range, Pause, Follows)
+
+// The nearest one that no wall hides.
+Ref<Object> Escort::Target() const {
+    static const LayerMask Walls = Layers::Mask({"19_WallPlatform", "22-Ziemia", "23-KolStatku"});
+    std::vector<Ref<Object>> seen;
+    for (const Ref<Object>& enemy : MyFunction->EnemyList) {
+        if (enemy && enemy->Active()) EnemyAimPoints::AppendTargets(enemy, seen);
+    }
+    const Vector2 here = object->Position().XY();
+    Ref<Object> nearest;
+    float best = Range;
+    for (const Ref<Object>& one : seen) {
+        const float distance = Distance(one->Position().XY(), here);
+        if (distance >= best || Physics::Line(here, one->Position().XY(), ContactFilter(Walls, false))) continue;
+        nearest = one;
+        best = distance;
+    }
+    return nearest;
+}
+
+// Over his shoulder, a little late.
+void Escort::FlyAlong(Vector3 captain) {
+    constexpr float TooFar = 25;   // he went through a teleport
+    const float side = object->Position().x < captain.x ? -1.0f : 1.0f;
+    const Vector3 place = captain + Vector3(side * 1.5f, 1.6f + 0.15f * std::sin(Time::Now() * 3));
+    const bool late = Distance(place, object->Position()) > TooFar;
+    object->SetPosition(late ? place : Lerp(object->Position(), place, std::min(1.0f, 4 * Time::Delta())));
+}
+
+void Escort::Update() {
+    if (Follows && MyFunction->Player) FlyAlong(MyFunction->Player->Position());
+    if (Look) Look->SetAngle(0);
+    rest -= Time::Delta();
+    if (rest > 0) return;
+    constexpr float LooksAgain = 0.2f;   // s
+    const Ref<Object> target = Target();
+    rest = target ? Pause : LooksAgain;
+    if (!target) return;
+    const float angle = AngleOf((target->Position() - Barrel->Position()).XY());
+    Barrel->SetAngle(angle);
+    Barrel->SetLocalScale({1, std::fabs(DeltaAngle(0, angle)) > 90 ? -1.0f : 1.0f, 1});
+    Gun->Fire();
+}

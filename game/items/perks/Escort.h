@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class FireBullet;
+class MyFunction;
+
+// A small gun that helps the captain: it flies beside him, or stays where he threw it, and fires at whoever it sees.
+class Escort : public Component {
+public:
+    Ref<::MyFunction> MyFunction;
+    Ref<Object> Look, Barrel;         // what stays upright; what turns to its target
+    Ref<FireBullet> Gun;
+    float Range = 10;                 // world units
+    float Pause = 0.7f;               // s between two shots
+    bool Follows = true;
+
+    void OnEnable() { rest = Pause; }
+    void Update();
+
+private:
+    void FlyAlong(Vector3 captain);
+    Ref<Object> Target() const;
+    float rest = 0;                   // s until it may fire
+};
