@@ -4,7 +4,7 @@
 #include "engine/render/OutlineShape.h"
 #include "engine/render/SpriteRenderer.h"
 
-DESCRIBE(Ground_Shape, Koniec, SpriteOutlineControllerSkr, cover, soil)
+DESCRIBE(Ground_Shape, Koniec, SpriteOutlineControllerSkr, bands)
 
 void Ground_Shape::SetEnd(Vector3 place) {
     constexpr float Deep = 100;
@@ -13,8 +13,7 @@ void Ground_Shape::SetEnd(Vector3 place) {
     outline.SetPoint(2, end);
     outline.SetPoint(3, end - Vector3(0, Deep, 0));
     Koniec->SetPosition(place);
-    for (const Ref<SpriteRenderer>& band : {cover, soil}) {
-        if (!band) continue;
+    for (const Ref<SpriteRenderer>& band : bands) {
         band->size.x = end.x;
         band->object->SetLocalPosition({end.x / 2, band->object->LocalPosition().y, 0});
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
@@ -12,7 +14,7 @@ class Ground_Shape : public Component {
 public:
     Ref<Object> Koniec;                                    // its far end
     Ref<OutlineShape> SpriteOutlineControllerSkr;          // lower left, upper left, upper right, lower right corner
-    Ref<SpriteRenderer> cover, soil;                       // what grows along its upper edge, and the earth below; may be none
+    std::vector<Ref<SpriteRenderer>> bands;                // moss and layers of earth, as long as the piece
 
     void SetEnd(Vector3 place);                            // in the world: its upper right corner lies there
 };
