@@ -21,7 +21,7 @@ vec3 Evening(float shade) {
     vec3 far = mix(_HorizonColor.rgb, _PatchColor.rgb, 0.25) * 0.82;
     vec3 tone = mix(near, far, away * (0.5 + 0.32 * shade)) * mix(1.0, shade, 0.15);
     if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.2 + 0.35 * away);
-    return tone;
+    return mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
 }
 
 vec4 Surface() {

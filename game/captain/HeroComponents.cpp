@@ -7,15 +7,18 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(FlyingCharacterController, rotationSpeed, rb)
 DESCRIBE(OnTrigerPlayFeedback, feedbackPlayer, springRotation, springRotation2, MaskiNaKtoreReaguje, IntensywnoscSEt, Tag)
 DESCRIBE(OnEnableAddToPlayer, myFunction)
-DESCRIBE(HeadLamp, glow)
+DESCRIBE(HeadLamp, glow, inCaves, outside)
 DESCRIBE(AnimSkrypt, Anim)
 
 void FlyingCharacterController::Start() {
@@ -49,4 +52,14 @@ void OnEnableAddToPlayer::OnEnable() {
     if (myFunction) myFunction->Player = object;
 }
 
-void HeadLamp::Update() { glow->SetActive(Place_Manager::instance != nullptr); }
+void HeadLamp::Update() {
+    constexpr float Pace = 1.5f;   // alpha a second
+    const Ref<GeneratorPlanety>& planet = GeneratorPlanety::instance;
+    float wanted = 0;
+    if (Place_Manager::instance && planet && planet->TileDrugiPlan) {
+        const Tilemap& earth = *planet->TileDrugiPlan;   // what is seen behind dug-out ground
+        wanted = earth.HasTile(earth.WorldToCell(object->Position())) ? inCaves : outside;
+    }
+    glow->color.a = MoveTowards(glow->color.a, wanted, Pace * Time::Delta());
+    glow->SetEnabled(glow->color.a > 0);
+}

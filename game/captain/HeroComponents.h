@@ -10,6 +10,7 @@ class Body;
 class FeedbackPlayer;
 class MyFunction;
 class SpringPose;
+class SpriteRenderer;
 struct Contact;
 
 // Turns its object's top towards where it flies.
@@ -42,10 +43,12 @@ public:
     void OnEnable();
 };
 
-// What his lamp paints on the ground of a planet. Aboard it would spill over hull and space.
+// What his lamp paints on the ground of a planet: much in a cave, little under the sky. Aboard it would spill over hull and
+// space.
 class HeadLamp : public Component {
 public:
-    Ref<Object> glow;
+    Ref<SpriteRenderer> glow;
+    float inCaves = 0.6f, outside = 0.16f;   // its alpha, 0 to 1
     void Update();
 };
 

@@ -60,12 +60,12 @@ Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
         sky.colors.push_back({color, height});
         sky.alphas.push_back({alpha, height});
     };
-    add(0, horizon, 0.95f);
-    add(0.35f, horizon, 0.95f);
-    add(0.48f, Lerp(horizon, low, 0.65f), 0.88f);
-    add(0.62f, Lerp(high, dark, 0.4f), 0.62f);
-    add(0.76f, dark, 0.6f);
-    add(0.88f, dark * 0.7f, 0.6f);
+    add(0, Lerp(horizon, dark, 0.7f), 0.95f);   // far below: seen while he arrives
+    add(0.59f, horizon, 0.95f);
+    add(0.67f, Lerp(horizon, low, 0.65f), 0.88f);
+    add(0.76f, Lerp(high, dark, 0.4f), 0.62f);
+    add(0.85f, dark, 0.6f);
+    add(0.92f, dark * 0.7f, 0.6f);
     add(1, dark * 0.7f, 0.6f);
     return sky;
 }
