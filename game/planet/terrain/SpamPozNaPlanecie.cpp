@@ -88,13 +88,13 @@ List<Vector3> SpamPozNaPlanecie::PozycjeNaPowierzchniDlaStatku() {
 // --- In the open
 
 Vector3 SpamPozNaPlanecie::PozycjaPozaMapaLeftTopRight() {
-    constexpr float Inside = 5;   // world units
+    constexpr Vector3 Inside(5, 5, 0);   // world units; in a corner, too, or the walls around the place would hold it
     Bounds place = GridManager::instance->GetBounds();
-    Vector3 low = place.Min(), high = place.Max(), point;
+    Vector3 low = place.Min() + Inside, high = place.Max() - Inside, point;
     switch (Random::Range(0, 3)) {
-        case 0: point = {Random::Range(low.x, high.x), high.y - Inside}; break;
-        case 1: point = {high.x - Inside, Random::Range(low.y, high.y)}; break;
-        default: point = {low.x + Inside, Random::Range(low.y, high.y)};
+        case 0: point = {Random::Range(low.x, high.x), high.y}; break;
+        case 1: point = {high.x, Random::Range(low.y, high.y)}; break;
+        default: point = {low.x, Random::Range(low.y, high.y)};
     }
     *DostepnePoycjeWordPos = {point};
     return point;

@@ -82,8 +82,9 @@ void WaveSpamerWokolStatku::LateUpdate() {
 
 void WaveSpamerWokolStatku::LeaveIfNobodyCanBeatIt(float seconds) {
     constexpr float OutOfReach = 180, WithoutGuns = 30;   // s after the last hit
+    constexpr int Hit = 3;   // by a gun; the crew's pistols only scratch it
     const int life = leechEncounter->HitPoints();
-    leechSeconds = life < leechLife ? 0 : leechSeconds + seconds;
+    leechSeconds = leechLife - life >= Hit ? 0 : leechSeconds + seconds;
     leechLife = life;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const bool armed = ship && !ship->SO_ShipRooms->ListaGunnerSeats.empty();

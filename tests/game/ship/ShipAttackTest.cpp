@@ -357,17 +357,21 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     ASSERT_TRUE(play.RunUntil([&] { return spawner.Encounter() != nullptr; }, 5));
     EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 60));
     EXPECT_TRUE(PirateLeechBoss2D::ActiveWorms.empty());
+    EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
 
-    // With a gun it stays as long as it is hit now and then.
-    gun->SetActive(true);
+TEST(ShipAttack, ALeechStaysAsLongAsItIsHitNowAndThen) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
     play.FindA<ShipGuns::Dzialko>()->SetEnabled(false);
-    spawner.forceNextLeechCount = 1;
+    WaveSpamerWokolStatku::instance->forceNextLeechCount = 1;
     attacks.AtakNaStatek();
     ASSERT_TRUE(play.RunUntil([&] { return !PirateLeechBoss2D::ActiveWorms.empty(); }, 5));
     for (int hits = 0; hits < 3; ++hits) {
         play.Run(100);
         ASSERT_FALSE(PirateLeechBoss2D::ActiveWorms.empty()) << hits;
-        PirateLeechBoss2D::ActiveWorms.front()->DamageSegment(1, 1);
+        PirateLeechBoss2D::ActiveWorms.front()->DamageSegment(1, 3);
     }
     EXPECT_TRUE(play.RunUntil([&] { return !attacks.JestAtakNaStatek; }, 240));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
