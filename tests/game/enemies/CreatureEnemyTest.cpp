@@ -146,6 +146,17 @@ TEST(CreatureEnemies, AreWeakInTheBackAndKneelUnderFire) {
     EXPECT_FLOAT_EQ(play.creature->tuning->standHeight, height);   // the next life stands upright
 }
 
+// Under fire from somebody whom it can't see, it stands and fires where the shots came from.
+TEST(CreatureEnemies, FireBackAtWhomTheyCannotSee) {
+    Encounter play(60, "Mechs/Scout");
+    play.life->LifeT = 1000;
+    for (int i = 0; i < 60 && play.gun->Emitted == 0; ++i) {
+        play.Shoot(1);
+        play.Run(0.15f);
+    }
+    EXPECT_GT(play.gun->Emitted, 0);
+}
+
 // He stands beside its muzzle: it warned, and could not turn its gun to him.
 TEST(CreatureEnemies, StepBackFromWhomTheirGunReachesPast) {
     Encounter play(60, "Mechs/Tower");

@@ -223,8 +223,10 @@ void CreatureQztGroundAi2D::UpdateAttackPriority() {
 }
 
 void CreatureQztGroundAi2D::Think() {
-    const bool overhead = !sensor->BlindActive() && VisibleTarget() && sensor->IsOverhead(Observed());
-    brain->desiredRange = overhead ? std::max(ordinaryAttackRange, combat->maximumRange) : ordinaryAttackRange;
+    if (!sensor->BlindActive()) {   // else it fires as far as it can
+        const bool overhead = VisibleTarget() && sensor->IsOverhead(Observed());
+        brain->desiredRange = overhead ? std::max(ordinaryAttackRange, combat->maximumRange) : ordinaryAttackRange;
+    }
     if (VisibleTarget()) {
         searchUsed = false;
         searchLookFor = 0;
