@@ -118,6 +118,16 @@ TEST_F(CreatureMind, GivesTheMotorToTheGameAndTakesItBack) {
     agent->autonomous = true;
     play.Run(0.2f);
     EXPECT_EQ(agent->State, States::Patrol);
+
+    // Taken over in front of an enemy, it looks where the game says.
+    Live(CreatureSpecies::MossRunner, Where(agent) + Vector2(4, 0), 2)->SetAutonomous(false);
+    ASSERT_TRUE(play.RunUntil([&] { return agent->Observation().visible; }, 10));
+    play.Run(0.3f);
+    game->UseExternalBrain();
+    play.Run(0.5f);
+    Of<ProceduralCreature2D>(agent)->SetFacing(-1);
+    play.Run(0.5f);
+    EXPECT_EQ(Of<ProceduralCreature2D>(agent)->Facing, -1);
 }
 
 TEST_F(CreatureMind, LivesCountAndCorpsesAreTakenBack) {

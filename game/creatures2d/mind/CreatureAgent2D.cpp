@@ -157,7 +157,10 @@ void CreatureAgent2D::OnEnable() {
 }
 
 void CreatureAgent2D::OnDisable() {
-    if (creature) creature->PresentationReset.Remove(this, &CreatureAgent2D::OnBodyReset);
+    if (creature) {
+        creature->PresentationReset.Remove(this, &CreatureAgent2D::OnBodyReset);
+        creature->Regard = 0;
+    }
     if (motor) motor->ReleaseControl(Owner::Autonomous);
     DropPlans();
 }
@@ -181,6 +184,7 @@ void CreatureAgent2D::PhysicsStep() {
     if (motor->ControlOwner == Owner::Unclaimed) motor->ClaimControl(autonomous ? Owner::Autonomous : Owner::External);
     if (!autonomous || !OwnsControl()) {
         if (recovery) recovery->PauseObservation();
+        creature->Regard = 0;   // others say where it looks now
         FlightDecision = Decision::ExternalControl;
         Change(States::Manual);
         return;

@@ -152,7 +152,7 @@ void CreatureAgentMotor2D::KeepFlightClear(CreatureMoveIntent2D& move) {
 
 void CreatureAgentMotor2D::KeepWalkSafe(CreatureMoveIntent2D& move) {
     nextGroundProbe -= Time::FixedStep();
-    if (nextGroundProbe <= 0) {
+    if (nextGroundProbe <= 0 && (!unsafeWalk || creature->SupportCount > 0)) {   // held back at an edge: no new look until a foot carries
         nextGroundProbe = groundProbeInterval;
         ProbeWalk(move.input.x);
     }
