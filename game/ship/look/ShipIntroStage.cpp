@@ -69,6 +69,7 @@ void ShipIntroStage::Initialize(const Ref<Object>& illustration, const Ref<ShipI
     CreateCamera();
     SetFraming(true);
     for (int i = 0; i < 3; ++i) CreateCloud(i);
+    CreateWorldBelow();
     CreateStars();
     CreateDust();
     for (int i = 0; i < 6; ++i) CreateRock(i);
@@ -127,6 +128,14 @@ Ref<Object> ShipIntroStage::CreateHalo(int i) {
     patch->BuildMesh();
     if (Ref<MeshRenderer> shown = halo->GetBelow<MeshRenderer>()) shown->lit = false;
     return halo;
+}
+
+void ShipIntroStage::CreateWorldBelow() {
+    worldBelow = Child("World below");
+    const Ref<SpriteRenderer> look = worldBelow->Add<SpriteRenderer>();
+    look->sprite = Sprite::Load("sky/limb");
+    look->order = -30;
+    look->lit = false;
 }
 
 // Its particles are written by hand: it never moves them.
@@ -258,6 +267,8 @@ void ShipIntroStage::Tick(float seconds) {
         cloud.halo->SetLocalScale({1.6f * high * cloud.size.x, 1.6f * high * cloud.size.y, 1});
         cloud.halo->SetLocalRotation(cloud.nebula->LocalRotation());
     }
+    worldBelow->SetLocalPosition({0, -0.8f * high, 25});
+    worldBelow->SetLocalScale(0.13f * std::max(wide, high));
     starLayer->SetLocalPosition(starLayer->LocalPosition() - Vector3(0.007f * high * seconds, 0, 0));
     for (const Rock& rock : rocks) {
         float across = Repeat(rock.UV.x - clock * rock.Speed, 1.4f);

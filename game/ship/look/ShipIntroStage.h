@@ -56,6 +56,7 @@ private:
     Ref<Object> Child(const std::string& name);
     void CreateCamera();
     void CreateCloud(int i);
+    void CreateWorldBelow();
     Ref<Object> CreateHalo(int i);
     Ref<ParticleSystem> NewParticles(const std::string& name, int limit, int order);
     void CreateStars();
@@ -69,6 +70,7 @@ private:
 
     std::vector<Rock> rocks;
     std::vector<Cloud> clouds;
+    Ref<Object> worldBelow;
     std::vector<Ref<Mesh>> meshes;
     Ref<CameraStarfield> stars;
     Ref<Object> starLayer, model;
