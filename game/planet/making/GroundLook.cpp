@@ -90,15 +90,14 @@ void GroundLook::Dress() {
     FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
     std::vector<int> depths = all.Depths(crustDepth);
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
-    Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
-    auto stands = [&](Cell onMap) { return earth.HasTile(onMap) || rock.HasTile(onMap); };   // some of it may be dug
+    Tilemap& earth = *ground->TmapContrZiemia->tilemap;
     std::vector<Cell> outdoors, lighter, mossy;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
-            if (!all.Solid(at) || !stands(onMap)) continue;
+            if (!all.Solid(at) || !Stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
@@ -113,10 +112,27 @@ void GroundLook::Dress() {
         Cell below = at - Cell(0, 1);
         if (earth.HasTile(below) && earth.GetTile(below) != crust) waves->SetTile(below, waveTile);
     }
+    Grow(mossy);
+}
+
+// Some of it may be dug.
+bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); }
+
+void GroundLook::Grow(const std::vector<Cell>& mossy) {
     moss->SetTiles(mossy, mossTile);
     for (Cell at : mossy) {
         for (Cell beside : {at - Cell(1, 0), at + Cell(1, 0)}) {
-            if (!moss->HasTile(beside) && stands(beside)) moss->SetTile(beside, besideMoss);
+            if (!moss->HasTile(beside) && Stands(beside)) moss->SetTile(beside, besideMoss);
         }
     }
+}
+
+void GroundLook::Filled(const std::vector<Cell>& earth) {
+    std::vector<Cell> mossy;
+    for (Cell at : earth) {
+        moss->SetTile(at - Cell(0, 1), nullptr);   // it was the surface
+        if (!Stands(at + Cell(0, 1))) mossy.push_back(at);
+    }
+    ground->TmapContrZiemia->tilemap->SetTiles(earth, crust);
+    Grow(mossy);
 }

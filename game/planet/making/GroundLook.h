@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
@@ -23,7 +25,12 @@ public:
     void Dress();
     void Undress();
     void CellIsDestroy(Cell cell);
+    void Filled(const std::vector<Cell>& earth);   // there is earth now, below the open sky
 
     void OnEnable();
     void OnDisable();
+
+private:
+    bool Stands(Cell at) const;
+    void Grow(const std::vector<Cell>& mossy);
 };

@@ -20,6 +20,7 @@
 #include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/outposts/PlanetOutpostPlacement.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/GroundLook.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
@@ -116,6 +117,7 @@ void PlanetOutpostSystem::Plan(PlanetaData& record, int seed, int width, int hei
 }
 
 void PlanetOutpostSystem::FillFoundation(const PlanetOutpostState& state, PlanetaData& record, int depth) {
+    std::vector<Cell> filled;
     for (int x = state.X; x < state.X + state.Width; ++x) {
         for (int down = 0; down <= depth; ++down) {
             const Cell at(x, state.Y - down);
@@ -133,9 +135,11 @@ void PlanetOutpostSystem::FillFoundation(const PlanetOutpostState& state, Planet
             cell->Life = 2;
             cell->Jakirodzaj = PlanetCell::Rodzaj::Ziemia;
             Ground->RysujZiemie(cell);
+            filled.push_back(at);
             if (!known) record.gridData->push_back({at, PlacmentData({at}, 0, 0, cell)});
         }
     }
+    if (const Ref<GroundLook> look = Ground->object->Get<GroundLook>()) look->Filled(filled);
 }
 
 void PlanetOutpostSystem::PutUp(const Shared<PlanetOutpostState>& state, int seed) {

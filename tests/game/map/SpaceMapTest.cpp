@@ -123,15 +123,36 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
 
 // The program may be closed at any moment between the last place and the next area.
 TEST(SpaceMap, OpensTheNextAreaAlsoLater) {
+    for (bool told : {true, false}) {   // or all places are taken, and that is enough
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        Saved().MiejsceZdobyte["Asteroida100"] = true;
+        Saved().MiejsceZdobyte["Asteroida101"] = false;
+        DataCr::instance->SaveBool(GameMenager::AreaWon, told);
+        ASSERT_TRUE(OpenMap(play));
+        EXPECT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 8)) << told;
+        ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 10));
+        EXPECT_FALSE(DataCr::instance->LoadBool(GameMenager::AreaWon)) << "once is enough";
+    }
+}
+
+TEST(SpaceMap, ShowsThatNobodyFliesToAnEmptiedMine) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    Saved().MiejsceZdobyte["Asteroida100"] = true;
-    Saved().MiejsceZdobyte["Asteroida101"] = false;
-    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    Saved().Level = Saved().OdblokowanyLevel = 2;
+    DataCr::instance->SaveInt("PaliwoWStatku", 9);
+    Shared<PlanetaData> emptied = New;
+    emptied->Destroyed = true;
+    Saved().PlanetaDataDict["MiningPlanet-area-2"] = emptied;
     ASSERT_TRUE(OpenMap(play));
-    EXPECT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 8));
-    ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 10));
-    EXPECT_FALSE(DataCr::instance->LoadBool(GameMenager::AreaWon)) << "once is enough";
+    TheMap().SelectDestinationFromInput(TheMap().Area(2)->MiningPlanet->ZespIkonkaNaMapie->object);
+    play.Run(0.5f);
+    const Ref<CustomButton>& fly = UI_Space::instance->BtnGotOPlanet;
+    EXPECT_TRUE(fly->object->Active());
+    EXPECT_EQ(fly->style, Style::Disable);
+    UI_Space::instance->BtnGoToPlanet();
+    play.Run(1);
+    EXPECT_TRUE(UI_Space::instance);
 }
 
 TEST(SpaceMap, AsksAtAForkAndRemembersTheChoice) {

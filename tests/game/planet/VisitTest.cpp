@@ -119,7 +119,8 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     Ref<PlanetOutpostHouse> house = houses[0];
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(house->object->Position() + Vector3(6, 5, 0));
-    play.Run(2.5f);
+    EXPECT_TRUE(play.RunUntil([&] { return house->GunEmission->lamps[0].brightness > 0.5f; }, 6)) << "its gun warns him";
+    play.Run(2);
     play.Picture("outpost");
 
     const auto whole = house->HitPoints();   // the crew may have hit it before
