@@ -17,6 +17,7 @@
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/MiningPlanetGridCodec.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/scenery/Lamps.h"
 #include "tests/support/Way.h"
 
 static Place_Manager& Visit() { return *Place_Manager::instance; }
