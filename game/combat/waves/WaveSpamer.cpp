@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -118,6 +119,20 @@ void WaveSpamer::StartSpamingWave() {
     StartSpamingWaveLevel(SavedLevel(), SavedStage());
 }
 
+// Of the wave so many hunt him along paths, into his tunnels, too: nobody sits it out in a hole.
+void WaveSpamer::LetSomeFollow(int level) {
+    constexpr size_t OneOf = 4;
+    std::vector<CompWroga> hunters;
+    for (const CompWroga& kind : bibl_Wrogow->LScigajacychNaPlanecie) {
+        if (kind.FromLevel <= level && kind.Szablon->Get<PathAgent>()) hunters.push_back(kind);
+    }
+    if (hunters.empty()) return;
+    for (size_t i = 0; i < ListaFalaWrogow.size(); i += OneOf) {
+        const CompWroga& hunter = hunters[(static_cast<size_t>(KtoraFalaT) + i / OneOf) % hunters.size()];
+        ListaFalaWrogow[i] = {hunter.Szablon, hunter.OpoznienieSpamowania};
+    }
+}
+
 void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     int room = PobierzLiczbeDostepnychMiejsc(Level);
     if (room < 1) return Log::Message("Pominieto fale - osiagnieto limit aktywnych wrogow na planecie.", this);
@@ -126,6 +141,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     if (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
+    LetSomeFollow(Level);
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
     float delay = 0;
     for (const WrogDoFali& entry : std::vector(ListaFalaWrogow)) StartRoutine(BringIn(entry, delay += entry.OpoznienieSpamowania));

@@ -46,6 +46,7 @@ private:
     void Stop();
 
     Routine FillPools();
+    void LetSomeFollow(int level);
     Routine BringIn(WrogDoFali entry, float delay);
     bool SpamujWroga(const WrogDoFali& entry);
     void SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved);
