@@ -9,6 +9,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/enemies/ships/BitwaKontroler.h"
 #include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
 
@@ -46,6 +47,14 @@ bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
     }
 }
 
+// Once a battle is won, the lander is on its way: the coins that float about hurry to the captain.
+float ZbieraczLootow::Reach(const ICollect& collectable) const {
+    constexpr float AfterBattle = 45;   // world units
+    const Ref<BitwaKontroler>& battle = BitwaKontroler::Instance;
+    if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && battle && battle->KoniecBitwy) return AfterBattle;
+    return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
+}
+
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
     constexpr int CollectableLayer = 13;
     if (loot.layer != CollectableLayer || !HasRoom(collectable)) return false;
@@ -54,7 +63,7 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
     Vector2 way = (loot.Position() - object->Position()).XY();
     float distance = way.Length();
-    if (distance > std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam())) return false;
+    if (distance > Reach(collectable)) return false;
     constexpr float Lying = 0.2f;   // the ground under it hides nothing
     return distance < Lying || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance - Lying, MaskaScian);
 }
@@ -63,9 +72,8 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     auto& list = myFunction->ObiektyDoZebrania;
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
     if (!CanCollectLoot()) return;
-    const Vector2 here = object->Position().XY();
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
-        if (!loot || Distance(loot->Position().XY(), here) > OdKierdyPrzyciaga) continue;
+        if (!loot) continue;
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || !WouldTake(*loot, *collectable)) continue;
         if (!collectable->Przyciagalny()) collectable->Collect(object);
@@ -79,7 +87,8 @@ Routine ZbieraczLootow::Pull(Ref<Object> loot) {
     bool toLine = loot->Get<ICollect>()->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
     if (toLine) ++ToCoCiagnieNaLinie->ZasobyWLocie;
     Vector3 from = loot->Position();
-    for (float part = 0; part < 1 && loot && CanCollectLoot(); part += Time::Delta() * przyciaganieSpeed / timeToReachSet) {
+    const float farther = std::max(1.0f, Distance(from, object->Position()) / OdKierdyPrzyciaga);   // it takes so much longer
+    for (float part = 0; part < 1 && loot && CanCollectLoot(); part += Time::Delta() * przyciaganieSpeed / (timeToReachSet * farther)) {
         loot->SetPosition(Lerp(from, object->Position(), part));
         co_await NextFrame();
     }

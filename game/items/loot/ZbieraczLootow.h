@@ -29,6 +29,7 @@ public:
     void OnDisable();
 
 private:
+    float Reach(const ICollect& collectable) const;   // world units
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
     Routine Pull(Ref<Object> loot);
