@@ -95,7 +95,7 @@ TEST_F(SkyShip, HullsGrowFromTheirSeed) {
     EXPECT_TRUE(rear.usedCells.empty());
 }
 
-// Three shots of a pistol for a piece of hull, a magazine for a core; its neighbours go with it.
+// Five shots of a pistol for a piece of hull, three magazines for a core; its neighbours go with it.
 TEST_F(SkyShip, TakesRealShots) {
     Statek2D& body = *Make(4)->Statek2DSkr;
     auto find = [&](int layer) {
@@ -103,7 +103,7 @@ TEST_F(SkyShip, TakesRealShots) {
         return block->object;
     };
     auto breaks = [&](const Ref<Object>& block) {
-        for (int shot = 0; block && shot < 20; ++shot) {
+        for (int shot = 0; block && shot < 60; ++shot) {
             Pools::Get("P").Take(Templates::Find("Shots/Bullet"), block->Position() - Vector3(0.5f, 0, 0))->Get<ISpeed>()->SetupSpeed(24);
             play.Run(0.1f);
         }
