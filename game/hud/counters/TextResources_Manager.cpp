@@ -31,6 +31,7 @@ void TextResources_Manager::OnEnable() {
     if (!shipRow || !ZasobyNaStatku::instance) return;
     shipRow->BuildOnce();
     for (Zasoby::ItemType type : shipRow->Shown()) ZasobyNaStatku::instance->UpdateZasobText(type);
+    for (Zasoby::ItemType type : PokazujTylkoGdySaZasoby) ZasobyNaStatku::instance->UpdateZasobText(type);
 }
 
 void TextResources_Manager::OnDisable() { Actions::ZmianaResousowNaStatku.Remove(this, &TextResources_Manager::ZmianaResousowNaStatku); }

@@ -17,17 +17,31 @@
 #include "game/planet/garden/ChceWodyWzywacz.h"
 #include "game/planet/garden/Grzadka.h"
 #include "game/planet/garden/WlasciwosciRosliny.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/game/players/KeenHands.h"
 
-// On his own planet he looks about: he pays for what is asked for, buys a garden bed, sows it, waters it, and leaves.
+// On his own planet he looks about: he pays for what is asked for, buys a garden bed, sows it, waters it, buys what he has
+// saved for, and leaves.
 
 static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 
 static bool HasSeeds() {
     return std::ranges::any_of(Assets::Find<Bili_Roslin>("Garden/Plants")->AllPlants, [](const Ref<WlasciwosciRosliny>& plant) { return ZasobyNaStatku::instance->CzyMamToWZasobach(plant->JakiegoNasionkaPotrzebuje, 1); });
+}
+
+static bool Stands(const std::string& building) { return Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->IleTakichJest(building) > 0; }
+
+// One of each, if he can pay for it.
+static std::string NextBuilding() {
+    for (const char* one : {"GrzadkaOgrodu", "NeonSign", "Statue"}) {
+        const bool useful = one != std::string("GrzadkaOgrodu") || HasSeeds();
+        if (useful && !Stands(one) && Assets::Find<SO_StoreItem>("Planets/Shop/" + std::string(one))->priceData.CheckIfICanBuy()) return one;
+    }
+    return "";
 }
 
 void KeenHands::AtHome() {
@@ -46,8 +60,7 @@ void KeenHands::AtHome() {
         return Want("water the garden", thirsty->object);
     }
     const MyResources& purse = *MojeZasoby::instance->myResources;
-    constexpr int Price = 6;   // coins
-    if (beds.empty() && looks < 3 && HasSeeds() && purse.CzyMamToWZasobach(Zasoby::Coins, Price)) {
+    if (looks < 3 && !NextBuilding().empty()) {
         wish = "look into the shop";
         if (sincePress < 2) return;
         ++looks;
@@ -75,7 +88,7 @@ void KeenHands::SetUp() {
     wish = "set it up";
     constexpr float Patience = 20;   // s
     const Key cancel = device.with == With::Finger ? Key::F : Key::Escape;
-    if (sinceProgress > Patience || (builder.FromShop() && FindAny<Grzadka>())) return PressOnce(cancel);   // one is enough
+    if (sinceProgress > Patience || (builder.FromShop() && Stands(building))) return PressOnce(cancel);   // one is enough
     if (builder.myPlacmentState->CanIPlaceStructure()) {
         if (sincePress > 1) PressOnce(Key::E);
         return;
@@ -93,15 +106,23 @@ void KeenHands::SetUp() {
     if (firing) device.Touch(true, Camera::Main()->WorldToScreen(pulls == 1 ? at : at + Vector3(by)).XY());
 }
 
-// In the shop there: the garden's page, which begins with a bed, and the button that builds it.
-Ref<Object> KeenHands::ChooseBed() {
+// In the shop there: its page, itself, and the button that builds it.
+Ref<Object> KeenHands::ChooseBuilding() {
     const UI_Planety& shop = *UI_Planety::instance;
-    if (FindAny<Grzadka>()) return nullptr;   // one is enough
+    building = NextBuilding();
+    if (building.empty()) return nullptr;
+    const Ref<SO_StoreItem> wanted = Assets::Find<SO_StoreItem>("Planets/Shop/" + building);
+    auto tile = [](const Ref<Sprite>& picture) {
+        const std::vector<Ref<Btn_Ikonka>> all = FindAll<Btn_Ikonka>();
+        auto found = std::ranges::find_if(all, [&](const Ref<Btn_Ikonka>& one) { return one->Ikonka->GetSprite() == picture; });
+        return found == all.end() ? nullptr : *found;
+    };
     for (const Ref<PodstronaSklepu>& page : shop.bibl_PodstronSklepu->PodstronySklepu) {
-        if (page->kategoria != PodstronaSklepu::Kategorie::Ogrod) continue;
-        for (const Ref<Btn_Ikonka>& tile : FindAll<Btn_Ikonka>()) {
-            if (tile->Ikonka->GetSprite() == page->Ikonka) return tile->Ramka->Active() ? Ref<Object>(shop.Btn->object) : Ref<Object>(tile->object);
+        if (std::ranges::count(page->StoreItems, wanted) == 0) continue;
+        for (const Ref<Btn_Ikonka>& next : {tile(page->Ikonka), tile(wanted->Ikonka)}) {
+            if (next && !next->Ramka->Active()) return next->object;
         }
+        return shop.Btn->object;
     }
     return nullptr;
 }

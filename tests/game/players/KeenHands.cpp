@@ -141,7 +141,7 @@ void KeenHands::Think() {
         saves = Part() < 0.5f;
         shopped = delivering = improved = false;
         restless = 0;
-        pages = looks = 0;
+        looks = 0;
         gear = nullptr;
         tried.clear();
         ++flights;
@@ -163,7 +163,7 @@ bool KeenHands::InAWindow() {
     if (std::min(sincePress, sinceWindow) < (steps ? 0.3f : 1.0f)) return true;   // he reads
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<Object> selected = device.with == With::Finger ? Device::ShownFor(Key::Enter) : events ? events->Selected() : nullptr;
-    const Ref<Object> choice = wantsToBuild ? nullptr : Choice(selected);
+    const Ref<Object> choice = wantsToBuild ? nullptr : Choice();
     constexpr int Longest = 40;   // arrows to what he wants
     if (choice && steps < Longest && Press(choice, selected)) {
         ++steps;

@@ -62,10 +62,10 @@ private:
     bool Supply();
     void DrawAGun();
     Ref<SO_StoreShipPart> NextRoom() const;
-    Ref<Object> Choice(const Ref<Object>& selected);
+    Ref<Object> Choice();
     Ref<Object> ChooseOnTheMap();
-    Ref<Object> ChooseGear(const UI_Equipment& window, const Ref<Object>& selected);
-    Ref<Object> ChooseBed();
+    Ref<Object> ChooseGear(const UI_Equipment& window);
+    Ref<Object> ChooseBuilding();
     bool Press(const Ref<Object>& button, const Ref<Object>& selected);
 
     // --- How he gets there
@@ -90,7 +90,7 @@ private:
     float restless = 0;                        // he tries no bed before that time here
     int flights = 0;                           // since he was on his own planet
     int looks = 0, pulls = 0;                  // into the shop there, at what he bought
-    size_t pages = 0;                          // of the shop that he has looked at
+    std::string building;                      // that he bought there
     Ref<SO_Equipment_Item> gear;               // that he is buying
     std::shared_ptr<std::vector<Vector2>> way = std::make_shared<std::vector<Vector2>>();
     float sinceThought = 0, sinceWay = 1, sinceProgress = 0, sincePress = 0, sinceWindow = 0, here = 0, best = 0;

@@ -21,6 +21,7 @@
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
+#include "game/items/windows/UI_ManagerInventory.h"
 #include "game/items/windows/UI_Planety.h"
 #include "game/map/UI_Space.h"
 #include "game/save/DataCr.h"
@@ -118,7 +119,7 @@ static Ref<Object> ButtonOf(const Ref<Part>& control) {
 }
 
 // What he wants to press in the window in front; none: whatever is selected.
-Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
+Ref<Object> KeenHands::Choice() {
     if (BudowanieUI::instance) {
         const Ref<SO_StoreShipPart> room = NextRoom();
         if (const Ref<Object>& carousel = BudowanieUI::instance->carousel->object; room && carousel->Active()) {
@@ -144,8 +145,8 @@ Ref<Object> KeenHands::Choice(const Ref<Object>& selected) {
         const std::vector<Ref<Perks_Ikon>>& cards = Perks_Window::Instance->perkIcons;
         return ButtonOf(cards[static_cast<size_t>(taste * static_cast<float>(cards.size()))]->button);
     }
-    if (const Ref<UI_Equipment> window = FindAny<UI_Equipment>()) return ChooseGear(*window, selected);
-    if (UI_Planety::instance) return ChooseBed();
+    if (const Ref<UI_Equipment> window = FindAny<UI_Equipment>()) return ChooseGear(*window);
+    if (UI_Planety::instance) return ChooseBuilding();
     if (UI_Space::instance && !UI_Space::instance->ActsByItself()) return ChooseOnTheMap();
     return nullptr;
 }
@@ -159,34 +160,37 @@ Ref<Object> KeenHands::ChooseOnTheMap() {
     return !shopped && !saves && WantsGear() ? FindObject("Gear") : nullptr;
 }
 
-// Looks at it, buys it, takes it along, and is off. He begins at an empty slot: it shows what could be there.
-Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window, const Ref<Object>& selected) {
-    shopped = true;
-    std::vector<Ref<Btn_Equipowalny>> offers, slots;
-    const Ref<Control> from = selected ? selected->Get<Control>() : nullptr;
+// What he sets his heart on: mostly the dearest that he can pay for, at times whatever catches his eye.
+static Ref<SO_Equipment_Item> Favourite(float taste) {
+    std::vector<Ref<SO_Equipment_Item>> offers = Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Items;
+    std::erase_if(offers, [](const Ref<SO_Equipment_Item>& item) { return !Affordable(*item); });
+    if (offers.empty()) return nullptr;
+    constexpr float Sensible = 0.7f;
+    if (taste > Sensible) return offers[static_cast<size_t>((taste - Sensible) / (1 - Sensible) * static_cast<float>(offers.size() - 1))];
+    return *std::ranges::max_element(offers, {}, &SO_Equipment_Item::CenaZaPaczke);
+}
+
+// Finds it, buys it, takes it along, and is off. For a companion he leaves a cheaper one at home.
+Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window) {
+    if (!std::exchange(shopped, true)) gear = Favourite(taste);
+    if (!gear) return nullptr;
+    const SO_CharacterEquipment& all = *window.soCharacterEquipment;
+    Ref<SO_Equipment_Item> looksAt = gear;
+    if (gear->CzyMogeZalozyc() && !all.MaWolnySlot(*gear)) {
+        const std::vector<Ref<SO_Equipment_Item>> worn = all.Equipped(gear->TypEkwipunku);
+        looksAt = *std::ranges::min_element(worn, {}, &SO_Equipment_Item::CenaZaPaczke);
+        if (looksAt->CenaZaPaczke >= gear->CenaZaPaczke) return nullptr;
+    } else if (!Affordable(*gear) && !gear->CzyMogeZalozyc()) {
+        return nullptr;
+    }
+    const std::vector<Ref<Ui_Inventory>>& shelves = window.shelf->PodsrontyList;
+    for (size_t i = 0; i < shelves.size() && !looksAt->CzyEqipowany(); ++i) {
+        if (shelves[i]->Has(looksAt->TypEkwipunku) && window.shelf->Index != static_cast<int>(i)) return ButtonOf(window.shelf->BtnKateg[i]);
+    }
     for (const Ref<Btn_Equipowalny>& one : FindAll<Btn_Equipowalny>()) {
-        const Ref<SO_Equipment_Item>& item = one->SO_CzymJestem;
-        if (gear && item == gear && !one->TloZaznaczone->Active()) return one->object;
-        const Ref<Control> tile = one->object->Get<Control>();
-        if (!from || (from != tile && Hands::Towards(*from, *tile) == MoveDirection::None)) continue;
-        const bool another = !item && std::ranges::any_of(slots, [&](const Ref<Btn_Equipowalny>& slot) { return slot->IkonkaTlo->GetSprite() == one->IkonkaTlo->GetSprite(); });
-        if (another) continue;   // for the same kind of things
-        if (!item) slots.push_back(one);
-        else if (Affordable(*item)) offers.push_back(one);
+        if (one->SO_CzymJestem == looksAt && !one->TloZaznaczone->Active()) return one->object;
     }
-    auto any = [this](const std::vector<Ref<Btn_Equipowalny>>& tiles, size_t next = 0) { return tiles[(static_cast<size_t>(taste * static_cast<float>(tiles.size())) + next) % tiles.size()]; };
-    if (!gear && (pages == 0 || offers.empty())) {
-        if (pages >= slots.size()) return nullptr;
-        const Ref<Object> slot = any(slots, pages)->object;
-        if (selected == slot || device.with == With::Finger) ++pages;   // now he presses it
-        return slot;
-    }
-    // The dearest that he can pay for, or whatever catches his eye.
-    if (!gear) gear = (taste < 0.6f ? *std::ranges::max_element(offers, {}, [](const Ref<Btn_Equipowalny>& one) { return one->SO_CzymJestem->CenaZaPaczke; }) : any(offers))->SO_CzymJestem;
-    else if (Affordable(*gear)) return ButtonOf(window.Btn_Buy);
-    else if (gear->CzyMogeZalozyc() && window.soCharacterEquipment->MaWolnySlot(*gear)) return ButtonOf(window.Btn_Equip);
-    else return nullptr;
-    return ChooseGear(window, selected);
+    return ButtonOf(Affordable(*gear) ? window.Btn_Buy : window.Btn_Equip);
 }
 
 // The gun in his hands is the best that has shots.
