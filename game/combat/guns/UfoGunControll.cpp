@@ -11,6 +11,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -27,7 +28,7 @@
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(UfoGunControll, CzyJestemPlayerem, PlayerStateMenagerSkr, myFunction, PlayrWeaponClass, RotLufa, AimObjLookAt, Lufa, LufaKierune,
+DESCRIBE(UfoGunControll, CzyJestemPlayerem, PlayerStateMenagerSkr, myFunction, PlayrWeaponClass, RotLufa, AimObjLookAt, AimKoierunek, Lufa, LufaKierune,
          LufaKieruDystans, ExraLufaKierunek, LuskiLauucnherDir, perkData, Sound_Atak, BedzieStrzelal, StrzalPociskEvent, czasOdswiezaniaWrogow, aimSyncToleranceDeg, PoolName,
          OdswiezListeWrogow)
 
@@ -238,7 +239,12 @@ void UfoGunControll::AimWithHelp(Vector2 direction, bool help) {
     Aim(Direction(LerpAngle(from, wanted, Time::Delta() * TurnsEachSecond)));
 }
 
+void UfoGunControll::ShowAim() {
+    if (AimKoierunek) AimKoierunek->SetEnabled(PlayrWeaponClass && !PlayrWeaponClass->HideGunB && Aims() != AimBy::Pointer);
+}
+
 void UfoGunControll::Update() {
+    ShowAim();
     if (!RotLufa) return;
     const InputPlayer* player = Controllers::Player(0);
     auto stick = [&](const char* x, const char* y) { return player ? Vector2(player->Axis(x), player->Axis(y)) : Vector2(); };

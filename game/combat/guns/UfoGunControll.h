@@ -14,6 +14,7 @@ class ParticleSystem;
 class PerkData;
 class PlayerStateMenager;
 class PlayerWeapon;
+class SpriteRenderer;
 class WeaponObject;
 struct Quaternion;
 
@@ -26,6 +27,7 @@ public:
     Ref<PlayerWeapon> PlayrWeaponClass;
     Ref<Object> RotLufa;                // is turned: the gun with all that hangs on it
     Ref<Object> AimObjLookAt;           // its x axis is where he aims
+    Ref<SpriteRenderer> AimKoierunek;   // a mark beside him that shows where he aims, for who has no pointer; may be none
     Ref<Object> Lufa, LufaKierune;      // the muzzle, and a point ahead of it
     Ref<Object> LufaKieruDystans;       // farther ahead: where a beam goes first
     std::array<Ref<Object>, 2> ExraLufaKierunek;     // the two points beside it, for three shots at once
@@ -56,6 +58,7 @@ private:
     void Aim(Vector2 direction);                     // at once
     void AimWithHelp(Vector2 direction, bool help);  // towards an enemy that is nearly there
     void AimBoneUpdate();
+    void ShowAim();
 
     void StopBurst();
     Routine Burst();

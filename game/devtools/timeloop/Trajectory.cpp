@@ -106,10 +106,12 @@ void Trajectory::Tell(const End& end) {
     CelGui->SetPosition(end.point);
 }
 
+void Trajectory::RenderLine(const Ref<LineRenderer>& line, Vector3 StartPoz, Vector3 EndPoz) { line->points = {StartPoz, EndPoz}; }
+
 void Trajectory::ShowEnemy(bool seen) {
     if (!lineRendererEnemy) return;
     lineRendererEnemy->SetEnabled(seen);
-    if (seen) lineRendererEnemy->points = {object->Position(), Vector3(EnemyDotWektor, zDepth)};
+    if (seen) RenderLine(lineRendererEnemy, object->Position(), Vector3(EnemyDotWektor, zDepth));
 }
 
 }

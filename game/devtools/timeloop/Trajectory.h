@@ -40,6 +40,8 @@ public:
     void OnEnable() { NieBedzieSkoku = false; }
     void OnDisable();
 
+    static void RenderLine(const Ref<LineRenderer>& line, Vector3 StartPoz, Vector3 EndPoz);
+
 private:
     struct End {
         Vector2 point, normal;

@@ -13,7 +13,7 @@ DESCRIBE_FROM(SeekBehaviour, SteeringBehaviour, targetRechedThreshold, JakDlugoM
 DESCRIBE_FROM(FleeBehaviour, SteeringBehaviour, targetReachedThreshold, approachingSpeed, OrbitSpeed, RaydDistance, jakDlugoMozeBycBezRuchu, Kierunek,
               MaskaSciany, MyKol)
 DESCRIBE_FROM(ObstacleAvoidanceBehaviour, SteeringBehaviour, radius, agentColliderSize)
-DESCRIBE_FROM(ObstacleAvoidanceBehaviourWithRaycasts, SteeringBehaviour, detectionRadius, obstacleLayer, MyKol)
+DESCRIBE_FROM(ObstacleAvoidanceBehaviourWithRaycasts, SteeringBehaviour, detectionRadius, stuckTimeThreshold, obstacleLayer, MyKol)
 DESCRIBE_FROM(GroupCollisionAvoidanceBehaviour, SteeringBehaviour, avoidanceRadius, avoidanceStrength, MyFunctionsSkr)
 DESCRIBE_FROM(SurroundBehaviour, SteeringBehaviour, surroundRadius, weight, MyFunctionsSkr)
 DESCRIBE_FROM(TargetDetector, Detector, targetDetectionRange, playerLayerMask, obstacleLayerMask)
@@ -110,6 +110,16 @@ void ObstacleAvoidanceBehaviourWithRaycasts::GetSteering(Votes& danger, Votes&, 
         RayHit hit = Physics::Ray(object->Position().XY(), EightDirections()[i], detectionRadius, ContactFilter(obstacleLayer, false));
         if (hit && hit.collider != MyKol) danger[i] = std::max(danger[i], 1 - hit.distance / detectionRadius);
     }
+    WatchForStanding();
+}
+
+void ObstacleAvoidanceBehaviourWithRaycasts::WatchForStanding() {
+    constexpr float Still = 0.01f, BetweenVotes = 0.1f;   // world units, s
+    const Vector2 here = object->Position().XY();
+    const bool stands = Distance(here, stoodAt) < Still;
+    standsFor = stands ? standsFor + BetweenVotes : 0;
+    isStuck = standsFor > stuckTimeThreshold;
+    if (!stands) stoodAt = here;
 }
 
 void GroupCollisionAvoidanceBehaviour::GetSteering(Votes& danger, Votes&, AIData& aiData) {

@@ -43,9 +43,16 @@ public:
 class ObstacleAvoidanceBehaviourWithRaycasts : public SteeringBehaviour {
 public:
     float detectionRadius = 5;
+    float stuckTimeThreshold = 2;   // s on one spot
     LayerMask obstacleLayer;
     Ref<Collider> MyKol;
+    bool isStuck = false;           // it has stood for longer
     void GetSteering(Votes& danger, Votes& interest, AIData& aiData) override;
+
+private:
+    void WatchForStanding();
+    Vector2 stoodAt;
+    float standsFor = 0;            // s
 };
 
 // Against others of the list of enemies that come too near.

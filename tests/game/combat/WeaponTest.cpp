@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -54,6 +55,7 @@ TEST(Weapons, TheMouseAimsAndTheMagazineRunsOut) {
     Ref<Object> bug = play.Bug({-6, 1});
     play.Run(0.5f);
     EXPECT_FALSE(play.weapon->HideGunB) << "an enemy in sight calls for the gun";
+    EXPECT_FALSE(play.captain->Get<UfoGunControll>()->AimKoierunek->Enabled()) << "his pointer shows where he aims";
     play.PointAt({6, 2});
     Input::MouseChanged(MouseButton::Left, true);
     play.Run(1);
@@ -78,6 +80,8 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     play.Run(1);
     EXPECT_EQ(play.shots, 0);
     Ref<Object> seen = play.Bug({-5, 3});
+    const Ref<SpriteRenderer> mark = play.captain->Get<UfoGunControll>()->AimKoierunek;
+    EXPECT_TRUE(play.RunUntil([&] { return mark->Enabled() && AngleBetween((mark->object->Position() - play.captain->Position()).XY(), {-5, 3}) < 20; }, 2));
     EXPECT_TRUE(play.RunUntil([&] { return !seen; }, 6));
     EXPECT_EQ(hidden->Get<Life>()->LifeT, 4);
     EXPECT_TRUE(play.log.empty());
