@@ -53,6 +53,13 @@ float DragDistance() { return std::max(static_cast<float>(std::min(Screen::width
 
 constexpr float FirstRepeat = 0.45f, NextRepeats = 0.12f;   // s a direction is held
 
+Canvas* OutermostCanvas(const Object* element) {
+    const RectTransform* rect = element ? RectTransform::Of(*element) : nullptr;
+    Canvas* canvas = rect ? rect->GetCanvas() : nullptr;
+    while (canvas && canvas->Outer()) canvas = canvas->Outer();
+    return canvas;
+}
+
 }
 
 void EventSystem::OnEnable() { systems.push_back(this); }
@@ -76,6 +83,9 @@ void EventSystem::Select(Ref<Object> object, bool byPointer) {
     if (before) before->Notify(Callback::OnDeselect, &event);
     if (!object || selected) return;   // someone who heard of it chose another one
     if (!before) shownIn = Time::Frame();
+    if (!byPointer) scrolled = nullptr;
+    // Whoever still walks or pushes on when a window opens has seen nothing of it yet.
+    if (held != MoveDirection::None && (!before || OutermostCanvas(before.get()) != OutermostCanvas(object.get()))) nextMove = Infinity;
     selected = object;
     object->Notify(Callback::OnSelect, &event);
 }
@@ -279,13 +289,6 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     return nullptr;
 }
 
-static Canvas* OutermostCanvas(const Object* element) {
-    const RectTransform* rect = element ? RectTransform::Of(*element) : nullptr;
-    Canvas* canvas = rect ? rect->GetCanvas() : nullptr;
-    while (canvas && canvas->Outer()) canvas = canvas->Outer();
-    return canvas;
-}
-
 // The canvas that lies over the whole screen and takes all presses; none while the game can be touched.
 static Canvas* WindowInFront() {
     constexpr float Inside = 3;
@@ -297,7 +300,36 @@ static Canvas* WindowInFront() {
     return window;
 }
 
+// How far a control is from the middle of its list's view; infinite out of sight.
+static float FromTheMiddle(const ScrollView& list, const Object& element) {
+    const RectTransform& view = list.viewport ? *list.viewport : *RectTransform::Of(*list.object);
+    const Vector2 place = view.object->PointToLocal(RectTransform::Of(element)->WorldCenter());
+    return view.GetRect().Contains(place) ? Distance(place, view.GetRect().Center()) : Infinity;
+}
+
+static Ref<Object> MiddleOf(const ScrollView& list) {
+    Ref<Object> nearest;
+    float least = Infinity;
+    for (const Ref<Control>& control : list.object->GetAllBelow<Control>()) {
+        const float away = control->takesKeys ? FromTheMiddle(list, *control->object) : Infinity;
+        if (away >= least || !EventSystem::Reachable(*control)) continue;
+        nearest = control->object;
+        least = away;
+    }
+    return nearest;
+}
+
+void EventSystem::LookAt(const ScrollView& list) { scrolled = const_cast<ScrollView*>(&list); }
+
+bool EventSystem::LeftBehind(const Object& element) const {
+    return scrolled && element.IsBelow(*scrolled->object) && FromTheMiddle(*scrolled, element) == Infinity;
+}
+
 Ref<Object> EventSystem::First() {
+    const Ref<EventSystem> events = Current();
+    if (events && events->scrolled && events->scrolled->ActiveAndEnabled()) {
+        if (Ref<Object> seen = MiddleOf(*events->scrolled)) return seen;
+    }
     std::vector<Canvas*> all = Canvas::All();
     for (size_t i = all.size(); i-- > 0;) {
         Ref<Control> first = all[i]->firstSelected;
@@ -329,7 +361,7 @@ void EventSystem::Scroll(const Object* from, bool up) {
 void EventSystem::Move(MoveDirection direction) {
     bool up = direction == MoveDirection::Up, vertical = up || direction == MoveDirection::Down;
     Ref<Object> now = Selected();
-    if (!now) {
+    if (!now || LeftBehind(*now)) {
         SelectFirst();
         if (!Selected() && vertical) Scroll(nullptr, up);
         return;

@@ -7,6 +7,7 @@
 #include "engine/object/Object.h"
 
 class Control;
+class ScrollView;
 enum class MouseButton : uint8_t;
 struct Touch;
 
@@ -45,9 +46,12 @@ public:
     Ref<Object> Selected() const;
     // Selecting the same one again tells it anew. None clears the selection.
     void Select(Ref<Object> object, bool byPointer = false);
-    // What keys enter the window in front by: the control that its canvas names, else its first one. None over the game.
+    // What keys enter the window in front by: the middle of the list that a pointer scrolled last, the control that its
+    // canvas names, else its first one. None over the game.
     static Ref<Object> First();
     void SelectFirst();   // if there is one
+    void LookAt(const ScrollView& list);   // a pointer scrolled it: keys go on from what can be seen of it
+    bool LeftBehind(const Object& element) const;   // it has scrolled that out of sight
 
     // The topmost element under a point of the screen that takes pointers, of any canvas; none over the world.
     static Ref<Object> ElementAt(Vector2 screen);
@@ -62,6 +66,7 @@ public:
     // Keys or a gamepad were used last, not a pointer: the selection is shown.
     static bool KeysInUse() { return keysInUse; }
     static void ForgetKeys() { keysInUse = false; }
+    static void ExpectKeys() { keysInUse = true; }   // somebody has a gamepad in hand
     static bool FingersInUse();   // the last pointer was a finger
 
     static void Frame();   // the engine calls it before the frame callbacks
@@ -89,6 +94,7 @@ private:
     void Scroll(const Object* from, bool up);
 
     Ref<Object> selected;
+    Ref<ScrollView> scrolled;   // by a pointer, since keys selected something
     int shownIn = -1;      // the frame in which there was a selection again
     std::vector<Pointer> pointers;
     MoveDirection held = MoveDirection::None;

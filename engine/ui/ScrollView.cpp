@@ -23,9 +23,9 @@ float Stretched(float beyond, float view) {
 
 RectTransform& ScrollView::View() const { return viewport ? *viewport : *RectTransform::Of(*object); }
 
-void ScrollView::OnEnable() { velocity = {}; }
+void ScrollView::OnEnable() { Stop(); }
 void ScrollView::OnDisable() {
-    velocity = {};
+    Stop();
     dragging = false;
 }
 
@@ -81,7 +81,10 @@ void ScrollView::SetPosition(Vector2 position) {
     before = content->AnchoredPosition();
 }
 
-void ScrollView::Reveal(const RectTransform& element) { revealed = const_cast<RectTransform*>(&element); }
+void ScrollView::Reveal(const RectTransform& element) {
+    Stop();
+    revealed = const_cast<RectTransform*>(&element);
+}
 
 bool ScrollView::ScrollOn(bool up) {
     if (!content || !vertical) return false;
@@ -96,12 +99,13 @@ bool ScrollView::ScrollOn(bool up) {
 }
 
 void ScrollView::OnPointerDown(PointerEvent& event) {
-    if (event.Left()) velocity = {};   // a finger stops it
+    if (event.Left()) velocity = rolled = {};   // a finger stops it
 }
 
 void ScrollView::OnDragBegin(PointerEvent& event) {
     if (!event.Left() || !content) return;
-    velocity = {};
+    velocity = rolled = {};
+    if (const Ref<EventSystem> events = EventSystem::Current()) events->LookAt(*this);
     dragging = View().ScreenToLocal(event.position, grip);
     start = before = content->AnchoredPosition();
 }
@@ -125,8 +129,19 @@ void ScrollView::OnScroll(PointerEvent& event) {
     if (!content) return;
     Vector2 by = {event.scroll.x * sensitivity, -event.scroll.y * sensitivity};
     if (!vertical && by.x == 0) by = {-by.y, 0};   // a wheel turns rows as well
-    velocity = {};
-    Move(by - Excess(by));
+    const Vector2 left = Dot(by, rolled) > 0 ? rolled : Vector2();
+    Stop();
+    rolled = by + left;
+    if (const Ref<EventSystem> events = EventSystem::Current()) events->LookAt(*this);
+}
+
+// The wheel turns by notches; the eye follows a list that slides.
+void ScrollView::Roll(float dt) {
+    constexpr float Speed = 16;   // 1/s
+    if (rolled == Vector2() || dt <= 0) return;
+    const Vector2 by = rolled.Length() < 1 ? rolled : rolled * std::min(dt * Speed, 1.0f), allowed = by - Excess(by);
+    rolled = allowed == by ? rolled - by : Vector2();
+    Move(allowed);
 }
 
 void ScrollView::ShowFades() const {
@@ -142,6 +157,7 @@ void ScrollView::LateUpdate() {
     if (!content) return;
     ShowFades();
     float dt = Time::RealDelta();
+    Roll(dt);
     if (revealed && dt > 0) {
         Rect view = View().GetRect(), own = revealed->GetRect();
         Vector2 low = View().object->PointToLocal(revealed->object->PointToWorld(own.Min()));

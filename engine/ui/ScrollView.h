@@ -30,7 +30,7 @@ public:
     void SetHorizontalPosition(float at) { SetPosition({at, Position().y}); }
 
     void Stop() {   // also on its way to an element that was selected
-        velocity = {};
+        velocity = rolled = {};
         revealed = nullptr;
     }
     void Reveal(const RectTransform& element);   // scrolls until all of it can be seen
@@ -50,9 +50,11 @@ private:
     Rect ContentArea() const;              // in the viewport's space
     Vector2 Excess(Vector2 moved) const;   // how far the content would stand beyond its bounds after moving
     void Move(Vector2 by);
+    void Roll(float dt);
     void ShowFades() const;   // towards what lies above and below the view
 
     Vector2 velocity;      // canvas units a second of real time
+    Vector2 rolled;        // way that is left after the wheel was turned
     Vector2 grip, start;   // the pointer and the content when the drag began
     bool dragging = false;
     Vector2 before;                // content's place in the last frame

@@ -5,6 +5,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/window/Screen.h"
 
 DESCRIBE_FROM(TouchJoystick, Graphic, background, knob, horizontal, vertical, range, restOpacity, pressedOpacity,
               pressed, dragged, released, valueChanged)
@@ -16,8 +17,7 @@ float TouchJoystick::ComputedMaxRange() const {
 void TouchJoystick::OnEnable() {
     Graphic::OnEnable();
     opacity = restOpacity;
-    if (background) home = background->LocalPosition();
-    neutral = home;
+    if (background) authored = Vector2(background->LocalPosition()) - Rectangle().GetRect().Min();
     Reset();
 }
 
@@ -27,9 +27,16 @@ void TouchJoystick::OnDisable() {
     Graphic::OnDisable();
 }
 
+// The phone may have been turned meanwhile.
+Vector2 TouchJoystick::Home() const {
+    Vector2 corner, safe;
+    const bool known = Rectangle().ScreenToLocal({}, corner) && Rectangle().ScreenToLocal(Screen::safeArea.Min(), safe);
+    return Rectangle().GetRect().Min() + authored + (known ? safe - corner : Vector2());
+}
+
 void TouchJoystick::Reset() {
     RawValue = {};
-    neutral = home;
+    const Vector2 home = neutral = Home();
     if (background) background->object->SetLocalPosition(home);
     if (knob) knob->object->SetLocalPosition(home);
 }
@@ -53,6 +60,8 @@ void TouchJoystick::Update() {
             if (touch.finger == activePointer) screen = touch.position;
         }
         if (Rectangle().ScreenToLocal(screen, place)) Move(place);
+    } else if (neutral != Home()) {
+        Reset();
     }
     opacity = MoveTowards(opacity, activePointer == NoPointer ? restOpacity : pressedOpacity, Time::RealDelta() * 5);
     for (const Ref<RectTransform>& part : {background, knob}) {

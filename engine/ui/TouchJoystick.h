@@ -7,7 +7,7 @@ class OpacityGroup;
 struct PointerEvent;
 
 // A stick for a thumb on the screen: it stands where the finger goes down, anywhere in its rectangle, and springs home
-// when it lifts. Background and knob are children of its object.
+// when it lifts, clear of notches. Background and knob are children of its object.
 class TouchJoystick : public Graphic {
 public:
     Ref<RectTransform> background, knob;
@@ -40,12 +40,13 @@ protected:
     virtual void Move(Vector2 place);
     virtual void Up(int pointer);
     void Reset();   // knob and values at rest
+    Vector2 Home() const;   // where they rest
     void MoveKnob(Vector2 from, Vector2 by);
 
     int activePointer = NoPointer;
     Vector2 neutral;   // where the knob rests
 
 private:
-    Vector2 home;   // of the background, in its parent
+    Vector2 authored;   // where the background stands, from the lower left corner
     float opacity = 0;
 };

@@ -2,9 +2,11 @@
 
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "game/controls/ControlSystemManager.h"
 
-DESCRIBE_FROM(ImprovedVirtualJoystick, TouchJoystick, radialDeadZone, rangeMultiplier, responseExponent)
+DESCRIBE_FROM(ImprovedVirtualJoystick, TouchJoystick, radialDeadZone, rangeMultiplier, responseExponent, opacityOverThings)
 
 bool ImprovedVirtualJoystick::IsImprovedMode() const {
     return ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::VirtualJoystickV2;
@@ -15,8 +17,22 @@ bool ImprovedVirtualJoystick::IsInputBlocked() const {
 }
 
 void ImprovedVirtualJoystick::OnEnable() {
+    if (opacityOverNothing == 0) opacityOverNothing = restOpacity;
     TouchJoystick::OnEnable();
     Engine::focusChanged.Add(this, &ImprovedVirtualJoystick::OnFocusChanged);
+}
+
+bool ImprovedVirtualJoystick::CoversSomething() const {
+    const Ref<Camera> camera = Camera::Main();
+    if (!camera || !background) return false;
+    const Rect covered = background->WorldRect();   // of an overlay: pixels
+    const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
+    return Physics::OverlapBox((low + high) / 2, high - low).Alive();
+}
+
+void ImprovedVirtualJoystick::Update() {
+    if (activePointer == NoPointer) restOpacity = CoversSomething() ? std::min(opacityOverThings, opacityOverNothing) : opacityOverNothing;
+    TouchJoystick::Update();
 }
 
 void ImprovedVirtualJoystick::OnDisable() {

@@ -9,6 +9,7 @@ public:
     float radialDeadZone = 0.12f;    // part of the range without an answer
     float rangeMultiplier = 0.65f;
     float responseExponent = 1.2f;
+    float opacityOverThings = 0.3f;  // at rest, while something of the world lies below it
 
     bool IsImprovedMode() const;
     bool IsInputBlocked() const;     // a window covers the game; touches go through then
@@ -17,6 +18,7 @@ public:
 
     bool Hit(Vector2) override { return !IsInputBlocked(); }
     void OnEnable();
+    void Update();
     void OnDisable();
 
 protected:
@@ -24,5 +26,7 @@ protected:
     void Move(Vector2 place) override;
 
 private:
+    bool CoversSomething() const;
+    float opacityOverNothing = 0;
     void OnFocusChanged(bool focused);
 };

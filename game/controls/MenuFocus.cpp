@@ -41,7 +41,7 @@ void InputDeviceWatcher::ReselectUI() {
     Ref<EventSystem> events = EventSystem::Current();
     if (!events) return;
     // What lies behind a window would be pressed unseen.
-    auto inFront = [](const Ref<Control>& control) { return CanBeSelected(control) && EventSystem::Reachable(*control); };
+    auto inFront = [&](const Ref<Control>& control) { return CanBeSelected(control) && EventSystem::Reachable(*control) && !events->LeftBehind(*control->object); };
     if (_lastSelected && inFront(_lastSelected->Get<Control>())) events->Select(_lastSelected);
     else if (inFront(_currentDefault)) events->Select(_currentDefault->object);
     else if (Ref<Object> now = events->Selected(); !now || !inFront(now->Get<Control>())) events->SelectFirst();

@@ -6,6 +6,8 @@
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/OknoZOpisem.h"
@@ -135,6 +137,15 @@ void UI_Space::StronaGlowna() {
     LogoGry->SetActive(true);
     LogoGry->SetParent(layer->object, false);
     LogoGry->SetLocalPosition(layer->GetAdjustedPosition(LogoGryWorldPosytion->Position()));
+}
+
+// As large as authored, or as an upright screen is wide.
+void UI_Space::FitLogo() {
+    constexpr float Share = 0.88f;   // of the view's width
+    const Ref<SpriteRenderer> logo = LogoGry ? LogoGry->Get<SpriteRenderer>() : nullptr;
+    if (!logo || !Camera::Main()) return;
+    if (logoScale == 0) logoScale = LogoGry->LocalScale().x;
+    LogoGry->SetLocalScale(std::min(logoScale, Share * Camera::Main()->ShownSize().x / logo->LocalBounds().Size().x));
 }
 
 int UI_Space::StartingStage(int area) const {
@@ -291,6 +302,7 @@ void UI_Space::BtnArena() {
 
 void UI_Space::Update() {
     if (CurrentGameStateT == GameState::Setings && !SettingsDialogController::IsOpen) SetCurrentGameState(GameState::StronaGlowna);
+    if (CurrentGameStateT == GameState::StronaGlowna) FitLogo();   // the phone may be turned
     if (const Style launch = LaunchStyle(); BtnGotOPlanet->style != launch) BtnGotOPlanet->ChangeStyle(launch);
     if (actsByItself || launchPending || SettingsDialogController::IsOpen || !DialogNavigationUtility::IsCancelPressedThisFrame()) return;
     if (!InGameUILoader::IsInFront("UI_Space")) return;

@@ -90,6 +90,8 @@ public:
 private:
     void LeavePage();
     void StronaGlowna();
+    void FitLogo();
+    float logoScale = 0;                    // as it was authored
     void StronaMapaLeveli();
     void SetKamOnStart(Vector3 position);
     void ServeMiningPlanetRequest();

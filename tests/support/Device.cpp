@@ -14,6 +14,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MyVirtualJoyControll.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 
 static constexpr int Thumb = 1, Pointing = 2, Tapping = 3, Swiping = 4;   // fingers
 
@@ -50,6 +51,7 @@ void Device::Fire(bool on, Vector2 at, Vector2 way) {
         Controllers::AxisMoved(*pad, PadAxis::RightTrigger, on ? 1 : 0);
     } else if (with == With::Finger) {
         const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+        if (ObslugaDzialek::TakesCancelKey()) at.y = std::max(at.y - ObslugaDzialek::AboveFinger(), at.y / 1.5f);
         Touch(on && controls && controls->IsVirtualJoystickBlocked(), at);
     } else {
         Touch(on, at);

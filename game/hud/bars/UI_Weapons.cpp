@@ -12,7 +12,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, MaxWifthOfIcon, NextWeapon)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, another, MaxWifthOfIcon, NextWeapon)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -74,5 +74,6 @@ void UI_Weapons::ShowMagazine() {
 
 void UI_Weapons::Update() {
     ShowMagazine();
+    another->SetActive(BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (Kontener->Active() && ControlSystemManager::GetNextWeaponButtonDown(Controllers::Player(0))) NextWeapon();
 }

@@ -16,6 +16,7 @@ public:
     Ref<Picture> WeaponImage, ProgressBar;   // the ring
     Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
     Ref<Object> IkoNieskonczonosci;    // for a weapon that never runs dry
+    Ref<Object> another;               // a sign that a press takes another one
     float MaxWifthOfIcon = 120;        // canvas units
 
     void ShowWeaponUI(bool Show);

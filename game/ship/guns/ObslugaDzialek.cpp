@@ -182,7 +182,12 @@ void ObslugaDzialek::OpuscDzialko() {
 void ObslugaDzialek::MoveMark() {
     constexpr float Speed = 22;   // units/s
     Vector3 place = Celownik->Position();
-    if (Input::PointerMoved().Length() > 0 || !Input::Touches().empty()) place = Vector3(Camera::Main()->ScreenToPlane(Input::Pointer(), place.z).XY(), place.z);
+    const bool touched = !Input::Touches().empty();
+    if (touched || Input::PointerMoved().Length() > 0) {
+        Vector2 at = Input::Pointer();
+        if (touched) at.y += std::min(AboveFinger(), at.y / 2);   // he sees what he hits, and reaches the lower edge all the same
+        place = Vector3(Camera::Main()->ScreenToPlane(at, place.z).XY(), place.z);
+    }
     if (const InputPlayer* player = Controllers::Player(0)) {
         Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
         place += Vector3(push * (Speed * Time::Delta()));

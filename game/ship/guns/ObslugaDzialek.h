@@ -4,6 +4,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/object/Component.h"
+#include "engine/window/Screen.h"
 
 class GunnerSeat;
 class MyFunction;
@@ -31,6 +32,7 @@ public:
     void TakeView();                      // to his mark and as far as the gun reaches; nothing while he mans none
     void FinishObronaStatku();            // the arrows go
     static bool TakesCancelKey() { return instance && instance->WybraneDzialko; }
+    static float AboveFinger() { return 0.15f * static_cast<float>(std::min(Screen::width, Screen::height)); }   // pixels: a thumb's width
 
     void OnCreate() { instance = this; }
     void OnEnable();

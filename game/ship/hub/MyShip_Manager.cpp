@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
@@ -237,10 +238,16 @@ void MyShip_Manager::ShowWholeShip() {
     if (!MyShipSpamer || !camera) return;
     constexpr float Above = 4, Beside = 8;   // world units: fins and dish, engines and nose
     constexpr float FreeHeight = 0.7f;   // while building: the buttons around the ship stay clear of the counters and Cancel
+    shownUpright = Screen::Upright();
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
     float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());
-    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) {
-        half = std::max(half, (ship.extents.y + Above) / FreeHeight);
+    const bool placing = ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania;
+    if (placing && shownUpright && !MyShipSpamer->Buttons().empty()) {
+        const Bounds places = FreePlaces();
+        half = places.extents.x / Screen::Aspect();
+        ship.center.x = places.center.x;
+    } else if (placing) {
+        half = std::max(half, (ship.extents.y + (Engine::IsPhone() ? Above + 2.5f : Above)) / FreeHeight);   // marks are larger there
     } else if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
         half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
     }
@@ -255,6 +262,7 @@ void MyShip_Manager::Click_Btn_SterujLudkiem() {
 
 void MyShip_Manager::Update() {
     Room_Tlo_Btn::DiagnoseRawTouches();
+    if (shownUpright != Screen::Upright() && KamDrag && KamDrag->ActiveAndEnabled()) ShowWholeShip();   // he turned his phone
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && DialogNavigationUtility::IsCancelPressedThisFrame() && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf()) return Btn_NieBudujRezygnuj();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
     if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || WindowTwoBtn_UI::instance || DropButtonManager::TakesCancelKey()) return;

@@ -22,6 +22,7 @@ class Room_DestrManager;
 class ShipRooms;
 class SpriteRenderer;
 class WorldText;
+struct Bounds;
 struct ZasobyInfo;
 
 // The hub: rules the player's ship while its scene is loaded. Who the player steers, what the ship goes through, which
@@ -137,6 +138,7 @@ private:
     void BlockJoystick(bool& held, bool block);
     void FindBoards();
     void ShowWholeShip();
+    Bounds FreePlaces() const;
     void ShowRoomButton();
     void OnStockChanged(Zasoby::ItemType type, int amount);
     void OnWallBroken();
@@ -154,4 +156,5 @@ private:
     StanStatku StanStatkuTemp = StanStatku::None;
     bool _shipControlVirtualJoystickBlockActive = false, _buildingVirtualJoystickBlockActive = false;
     bool _czyTrwaRozbieraniePokoju = false;        // a removal runs
+    bool shownUpright = false;                     // the whole ship was shown on an upright screen
 };

@@ -24,6 +24,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/RoomsUpgradeManager.h"
 #include "game/ship/layout/EdytorMyShip.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -55,6 +56,21 @@ void MyShip_Manager::BeginPlacing() {
     WylaczWlaczKameraDrag(true);
     Tweens::Wait(0.05f, [this] { ShowWholeShip(); }).SetTarget(this);
     CancelCalls("SterujLudkiemPoBudowaniu");
+}
+
+// What an upright screen shows of the ship: the free places fill its width, from as near as it takes to keep a thumb off the
+// next one. What lies beyond can be dragged into view.
+Bounds MyShip_Manager::FreePlaces() const {
+    constexpr float Around = 7, Least = 36;   // world units
+    const std::vector<Ref<Object>>& places = MyShipSpamer->Buttons();
+    Bounds all(places.front()->Position(), {});
+    float most = Infinity;
+    for (const Ref<Object>& place : places) {
+        all.Include(place->Position());
+        most = std::min(most, place->Get<Iko_Plus_PartStatek>()->Apart() / Iko_Plus_PartStatek::Thumb);
+    }
+    all.extents.x = std::max(std::min(2 * all.extents.x + Around, most), Least) / 2;
+    return all;
 }
 
 void MyShip_Manager::ProbujBudowac(const std::string& Name) {

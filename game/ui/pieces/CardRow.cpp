@@ -18,6 +18,7 @@ void CardRow::Arrange() {
     margin = std::max((shown.x / scale - row.Size().x) / 2, 24.0f);
     row.SetSize(Axis::X, row.Size().x + 2 * margin);
     for (const Ref<RectTransform>& card : cards->children) card->SetAnchoredPosition(card->AnchoredPosition() + Vector2(margin, 0));
+    if (cards->children.size() > 1) view->sensitivity = (cards->children[1]->AnchoredPosition().x - cards->children[0]->AnchoredPosition().x) * scale;
 }
 
 void CardRow::ScrollTo(int card, float seconds) {

@@ -7,7 +7,7 @@ class HorizontalLayoutGrupCusNew;
 class ScrollView;
 
 // Cards side by side that scroll behind a window. They are as large as that is high, and stand in its middle as long as
-// all of them can be seen.
+// all of them can be seen. A notch of the wheel takes the next one.
 class CardRow : public Component {
 public:
     Ref<HorizontalLayoutGrupCusNew> cards;   // holds them

@@ -162,15 +162,15 @@ ControlsChoiceView::Card ControlsChoiceView::BuildCard(ControlType mode, int ind
     if (icon) {
         Ref<Picture> picture = MakePicture("Mode icon", root, icon, Color::White);
         picture->SetKeepsAspect(true);
-        Place(picture->Rectangle(), {0.1f, 0.48f}, {0.9f, 0.94f});
+        Place(picture->Rectangle(), {0.05f, 0.46f}, {0.95f, 0.9f});
     } else {
         MakeText("Icon", root, look.glyph, 72, Lilac, {0, 0.39f}, {1, 0.94f});
     }
     card.caption = MakeText("Label", root, Wrapped(Capitals(look.term, look.fallback)), 34, Lilac, {0.09f, 0.06f}, {0.91f, 0.38f});
-    if (mode == ControlType::KeyboardMouseV2) MakeText("PC only", root, Capitals("PC only", "PC ONLY"), 32, Lilac, {0.1f, 0.36f}, {0.9f, 0.51f});
+    if (mode == ControlType::KeyboardMouseV2) MakeText("PC only", root, Capitals("PC only", "PC ONLY"), 26, Lilac, {0.1f, 0.36f}, {0.9f, 0.46f});
     card.activeMark = MakePicture("Active choice", root, Assets::Find<Sprite>("icons/check"), Color::White);
-    card.activeMark->Rectangle().SetAnchors({0.88f, 0.88f});
-    card.activeMark->Rectangle().SetSizeDelta({56, 56});
+    card.activeMark->Rectangle().SetAnchors({0.94f, 0.94f});
+    card.activeMark->Rectangle().SetSizeDelta({50, 50});
     return card;
 }
 

@@ -81,6 +81,7 @@ void MainMenuParallaxView::Update() {
     bool turned = _lastScreenWidth != Screen::width || _lastScreenHeight != Screen::height;
     if (turned || (GetParallaxViewportSize() - _lastParallaxViewportSize).LengthSquared() > 0.25f) ApplyResponsiveLayout();
     MoveLayers();
+    ShowSelectionToGamepads();
 
     const InputPlayer* player = Controllers::Player(0);
     if (!player || !player->WentDown("UICancel")) return;
@@ -227,6 +228,18 @@ Routine MainMenuParallaxView::FadeOverlay(float from, float to, float duration) 
 // After mouse or finger nothing is selected: what they pressed may be hidden now, and arrow keys would start from there.
 void MainMenuParallaxView::SelectForKeys(const Ref<Object>& control) const {
     if (Ref<EventSystem> events = EventSystem::Current()) events->Select(EventSystem::KeysInUse() ? control : nullptr);
+}
+
+// Whoever has a gamepad sees where he is before he has pressed anything.
+void MainMenuParallaxView::ShowSelectionToGamepads() {
+    const Ref<EventSystem> events = EventSystem::Current();
+    if (Controllers::Joysticks().empty()) _gamepadMet = false;
+    if (_gamepadMet || !events || _transitionRoutine || Controllers::Joysticks().empty()) return;
+    if (!events->Selected()) events->SelectFirst();
+    if (!events->Selected()) return;
+    _gamepadMet = true;
+    EventSystem::ExpectKeys();
+    events->Select(events->Selected());
 }
 
 // --- Sounds and texts

@@ -113,6 +113,8 @@ private:
     Routine TransitionScreen(bool showSlots);
     Routine FadeOverlay(float from, float to, float duration);
     void SelectForKeys(const Ref<Object>& control) const;
+    void ShowSelectionToGamepads();
+    bool _gamepadMet = false;
     void OnFocusChanged(bool focused);
 
     void PlayMenuSound(const Ref<SimpleAudioEvent>& audioEvent, float volume);

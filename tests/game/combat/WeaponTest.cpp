@@ -98,10 +98,13 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     }
     Ref<UI_Weapons> corner = play.FindA<UI_Weapons>();
     EXPECT_EQ(corner->TextIleAmmo->Text(), "5");
+    play.Frame();
+    EXPECT_TRUE(corner->another->Active());
     for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
     EXPECT_TRUE(corner->IkoNieskonczonosci->Active());
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
-    EXPECT_FALSE(play.weapon->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa());
+    play.Frame();
+    EXPECT_FALSE(corner->another->Active());
     play.weapon->ZebralemBron(Weapon("Launcher"), 3);
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Launcher"));
     EXPECT_EQ(owned[2].Ile, 3);

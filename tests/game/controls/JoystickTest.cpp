@@ -5,6 +5,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/DeviceDependent.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
@@ -78,6 +79,17 @@ TEST(ScreenJoystick, AnswersLikeAStickThatFollowsTheThumb) {
     play.Run(0.1f);
     EXPECT_EQ(play.Stick(), Vector2());
     EXPECT_NEAR(play.joystick->knob->object->Position().x, 150, 1);
+}
+
+TEST(ScreenJoystick, RestsClearOfANotchAlsoOnATurnedPhone) {
+    PhoneGame play;
+    const Vector3 corner = play.joystick->knob->object->Position();
+    for (bool upright : {false, true, false}) {
+        upright ? Screen::SetSize(900, 1600) : Screen::SetSize(1600, 900);
+        Screen::safeArea = upright ? Rect(0, 60, 900, 1480) : Rect(100, 0, 1500, 900);
+        play.Run(0.1f);
+        EXPECT_LT(Distance(play.joystick->knob->object->Position(), corner + (upright ? Vector3(0, 60) : Vector3(100, 0))), 1) << upright;
+    }
 }
 
 TEST(ScreenJoystick, AWindowTakesItAway) {

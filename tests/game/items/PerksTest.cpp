@@ -2,10 +2,13 @@
 
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Life.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
+#include "game/items/perks/Perks_Ikon.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/save/MyFunction.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 // Who leaves a planet takes a perk along to the next one; behind the last place none is offered.
@@ -27,6 +30,21 @@ TEST(Perks, AreChosenWhereTheTripGoesOn) {
     MojaPlaneta::instance->NaWejscieDoTeleportExit();
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 8));
     EXPECT_FALSE(play.IsOpen("Perk_UI"));
+}
+
+// On an upright phone what a perk does stands beside its card, and is as much a part of it.
+TEST(Perks, AreTakenByTheirDescriptionToo) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    Scenes::Load("Perk_UI", LoadMode::OnTop);
+    play.Run(1.5f);
+    const Ref<Perk> offered = play.Find("Perk choice/Panel/Card 2")->Get<Perks_Ikon>()->perk;
+    play.Tap(Device::PlaceOf(*play.Find("Perk choice/Panel/Card 2/Effect")) + Vector2(60, 110));
+    play.Run(1);
+    const PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    ASSERT_EQ(perks.Used_perks_List.size(), 1u);
+    EXPECT_EQ(perks.Used_perks_List[0], offered);
 }
 
 // A trip may begin behind a place that is taken already. What he wins on it is for the one after it.

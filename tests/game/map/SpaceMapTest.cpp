@@ -27,6 +27,7 @@
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sky/space/BacgroundScroller.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
@@ -367,6 +368,14 @@ TEST(SpaceMap, FitsAnUprightPhone) {
     play.Run(1);
     EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
     play.Picture("map-upright-mine");
+    play.Tap(Device::PlaceOf(*play.Find("Screen/Safe/More")));
+    MyFunction::Shared()->CameraRig()->SetHalfHeight(UI_Space::instance->halfHeight);   // as near as short areas are shown
+    play.Run(1);
+    play.Picture("map-upright-home");
+    const Ref<Object> logo = UI_Space::instance->LogoGry;
+    const Bounds area = logo->Get<SpriteRenderer>()->LocalBounds();
+    EXPECT_GT(Camera::Main()->WorldToScreen(logo->PointToWorld(area.Min())).x, 10);
+    EXPECT_LT(Camera::Main()->WorldToScreen(logo->PointToWorld(area.Max())).x, 710);
 }
 
 // What is told of one place doesn't hide the other.

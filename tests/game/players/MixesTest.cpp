@@ -2,6 +2,8 @@
 
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
+#include "engine/render/Camera.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/interiors/Room.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/ObslugaDzialek.h"
@@ -12,17 +14,22 @@
 
 static float Place() { return MyFunction::Shared()->Player->Position().x; }
 
+static bool ManTheGun(Play& play) {
+    DataCr::instance->InstDataKlas->Level = 2;
+    ManagerEventowyNaStatku::instance->AtakNaStatek();
+    play.Run(2);
+    const ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(guns.Dzialka.front()->GetBounds().center.XY());
+    return play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 3);
+}
+
 // At a gun the sticks only aim, and A is no way to leave it. The gamepad's battery runs out there: the mouse goes on.
 TEST(Mixes, AGamepadAtTheGunAndWithoutIt) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Device device(With::Gamepad);
-    DataCr::instance->InstDataKlas->Level = 2;
-    ManagerEventowyNaStatku::instance->AtakNaStatek();
-    play.Run(2);
+    ASSERT_TRUE(ManTheGun(play));
     ObslugaDzialek& guns = *ObslugaDzialek::instance;
-    MyFunction::Shared()->Player->Get<Body>()->SetPosition(guns.Dzialka.front()->GetBounds().center.XY());
-    ASSERT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 3));
     const float mark = guns.Celownik->Position().x;
     device.Steer({1, 0});
     play.Run(0.5f);
@@ -41,6 +48,25 @@ TEST(Mixes, AGamepadAtTheGunAndWithoutIt) {
     play.Press(Key::Escape);
     EXPECT_FALSE(guns.WybraneDzialko);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// Under a thumb nobody would see what he aims at.
+TEST(Mixes, AFingerAtTheGunAimsAboveItself) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(ManTheGun(play));
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    play.Run(1);
+    auto mark = [&] { return Camera::Main()->WorldToScreen(guns.Celownik->Position()).XY(); };
+    Input::TouchBegan(0, {900, 400});
+    play.Frame();
+    EXPECT_NEAR(mark().y, 400 + 0.15f * 720, 12);
+    play.Run(0.3f);
+    play.Picture("gun-finger");
+    Input::TouchMoved(0, {900, 0});
+    play.Frame();
+    EXPECT_NEAR(mark().y, 0, 12) << "he reaches the edge";
 }
 
 // A click into space takes the selection from the places for a room: an arrow brings it back.

@@ -145,6 +145,16 @@ TEST(Hub, FingersBuildToo) {
     tap("Carousel/Build");
     play.Run(2);
     play.Picture("phone-places");
+    std::vector<Vector2> marks;
+    constexpr float Thumb = 720 * 0.115f;   // pixels: 8 mm
+    for (const Ref<Object>& mark : ship.MyShipSpamer->Buttons()) {
+        marks.push_back(Camera::Main()->WorldToScreen(mark->Position()).XY());
+        EXPECT_GT(marks.back().x, Thumb / 2);
+        EXPECT_LT(marks.back().x, 720 - Thumb / 2);
+        const Rect seen = mark->GetBelow<Button>()->object->Get<RectTransform>()->WorldRect();
+        EXPECT_GT(Camera::Main()->WorldToScreen(Vector3(seen.Max())).x - Camera::Main()->WorldToScreen(Vector3(seen.Min())).x, Thumb);
+        for (size_t i = 0; i + 1 < marks.size(); ++i) EXPECT_GT(Distance(marks[i], marks.back()), Thumb);
+    }
     play.Tap(Camera::Main()->WorldToScreen(ship.MyShipSpamer->Buttons().at(0)->Position()).XY());
     play.Run(3);
     EXPECT_EQ(ship.SO_ShipRooms->AllRoomsStatku.size(), before + 1);

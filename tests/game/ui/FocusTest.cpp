@@ -7,7 +7,11 @@
 #include "game/dialogs/core/Dialogs.h"
 #include "game/progress/ProgressScreens.h"
 #include "game/ui/windows/Pause_UI.h"
+#include "game/hud/buttons/HudButtons.h"
+#include "game/ship/windows/Bud_Window.h"
+#include "game/ship/windows/BudowanieUI.h"
 #include "game/ui/settings/SettingsDialogController.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static Ref<Object> Selected() { return EventSystem::Current()->Selected(); }
@@ -101,4 +105,65 @@ TEST(Focus, DownReadsOnInALongText) {
     }
     play.Picture("achievements-below");
     EXPECT_LT(list->VerticalPosition(), before - 0.9f);
+}
+
+// A notch of the wheel is a card, and the next arrow is where he looks.
+TEST(Focus, ArrowsGoOnFromWhatTheWheelHasShown) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+    const std::vector<Ref<Bud_Window>>& cards = BudowanieUI::instance->Zespamowane;
+    const float first = cards.at(0)->object->Position().x;
+    Input::PointerMovedTo({800, 400});
+    play.Run(0.1f);
+    for (int i = 0; i < 3; ++i) {
+        Input::WheelTurned(-1);
+        play.Run(0.5f);
+    }
+    EXPECT_NEAR(cards.at(3)->object->Position().x, first, 2);
+    play.Press(Key::Right);
+    ASSERT_TRUE(Selected());
+    const Vector3 place = Selected()->Position();
+    EXPECT_TRUE(place.x > 400 && place.x < 1200);
+    EXPECT_EQ(Selected()->name, "Build");
+    play.Press(Key::Right);
+    EXPECT_NE(Selected()->Position(), place);
+}
+
+// Who flies up to a board still holds the stick when its window opens: the first card's button waits for him all the same.
+TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    device.Steer({0, 1});
+    ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+    play.Run(1.5f);
+    ASSERT_TRUE(Selected());
+    EXPECT_EQ(Selected()->name, "Build");
+    device.Steer({});
+    play.Run(0.1f);
+    device.Strike(Key::Up);
+    play.Run(0.1f);
+    EXPECT_EQ(Selected()->name, "Flip");
+}
+
+// Over the game A selects the map's button, A again presses it; who walks on has let go of it.
+TEST(Focus, AGamepadReachesTheMapAboard) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    auto select = [&] {
+        device.Strike(Key::Enter);
+        play.Run(0.2f);
+        return Selected() == HudButtons::instance->map;
+    };
+    EXPECT_TRUE(select());
+    device.Steer({-1, 0});
+    play.Run(0.3f);
+    EXPECT_FALSE(Selected());
+    device.Steer({});
+    play.Run(0.1f);
+    EXPECT_TRUE(select());
+    device.Strike(Key::Enter);
+    EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
 }

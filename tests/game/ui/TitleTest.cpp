@@ -80,6 +80,13 @@ TEST(TitleScreen, KeysAloneStartAGameInAnEmptySlot) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+TEST(TitleScreen, AGamepadSeesWhereItIsFromTheStart) {
+    Title play([] { Controllers::Connect("pad", "Pad"); });
+    ASSERT_TRUE(EventSystem::Current()->Selected());
+    EXPECT_TRUE(EventSystem::Current()->Selected()->IsBelow(*play.MenuButton("NEW_GAME")));
+    EXPECT_TRUE(EventSystem::KeysInUse());
+}
+
 TEST(TitleScreen, ArrowKeysEnterTheScreenThatTheMouseHasOpened) {
     Title play([] { Save(0, 3); });
     play.PressOn(play.MenuButton("NEW_GAME"));
