@@ -184,6 +184,20 @@ TEST(GameFlow, APartyLeavesNobodyBehind) {
     EXPECT_EQ(FindAll<UfoControll>(true).size(), 1u);
 }
 
+// Behind the last ship of the list he goes home, and the map opens the next area.
+TEST(GameFlow, TheLastShipOfTheListWinsTheArea) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToPirates(play));
+    play.Run(1);
+    GameMenager::instance->WybraneMiejsceNaMapie = nullptr;
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->Stage = static_cast<int>(GameMenager::instance->GameStageManager->GetGameStageList(store.InstDataKlas->Level).size());
+    Actions::TriggerLevelComplete.Raise(Vector3());
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("MyShip"); }, 15));
+    EXPECT_TRUE(store.LoadBool(GameMenager::AreaWon));
+}
+
 // The way to the next stage is on the screen when the player goes home: he stays there.
 TEST(GameFlow, WhoeverGoesHomeBetweenStagesIsNotTakenAlong) {
     Play play;

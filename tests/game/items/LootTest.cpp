@@ -3,8 +3,12 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/LootGenerator.h"
+#include "game/items/loot/ZbieraczLootow.h"
+#include "game/progress/AchievementState.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/PlaceMissions.h"
 #include "game/scenery/hanging/Ropes.h"
@@ -76,4 +80,23 @@ TEST(Loot, ACastawayIsTowedToTheLander) {
     EXPECT_TRUE(play.RunUntil([] { return !MissionsManager::instance->RescueMission->isMissionActive; }, 3));
     EXPECT_TRUE(MyFunction::Shared()->ZasobyPrzewozone.empty());
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// On his line it counts at once, and only once, whatever becomes of it; coins are no catch.
+TEST(Loot, CountsForTheVisitOnceItHangsOnHisLine) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const AchievementState& state = *DataCr::instance->InstDataKlas->Achievements;
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<ZbieraczLootow> hands = captain->GetBelow<ZbieraczLootow>();
+    const Ref<ItemLoot> ore = Pools::Get("P").Take(Templates::Find("Props/Ore"), captain->Position() + Vector3(0, 30))->Get<ItemLoot>();
+    const int before = state.VisitIron;
+    ore->Collect(hands->object);
+    EXPECT_EQ(state.VisitIron, before + 1);
+    ore->PrzywrocMozliwoscZebraniaPoUpuszczeniu();
+    ore->Collect(hands->object);
+    EXPECT_EQ(state.VisitIron, before + 1);
+    const size_t receipts = state.VisitReceipts.size();
+    MenagerMagazynuStatku::instance->Dodanie(Zasoby::Coins);
+    EXPECT_EQ(state.VisitReceipts.size(), receipts);
 }
