@@ -34,7 +34,7 @@
 #include "game/sky/space/PlanetNebula.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
-DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, GenerujRandomSeed)
+DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, GenerujRandomSeed)
 
 static Ref<SO_SetPlanety> Preset() { return Place_Manager::instance ? Place_Manager::instance->WybrSetPlanety : nullptr; }
 
@@ -174,6 +174,7 @@ void TloGenerator::Koluruj() {
         Evening->gradient = PlanetAtmosphere::Evening(scheme);
         Evening->BuildMesh();
     }
+    if (Ridge) Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
     LightingManager::SetDarkness(scheme.DarknesKolor);
     KolorujPlanete();
     Log::Message("Koloruje " + std::to_string(Seed));
@@ -211,6 +212,10 @@ void TloGenerator::HangFarThings() {
     hang(WybranaKolorystykaPlanet->FarSkies);
     const Ref<SO_SetPlanety> preset = Preset();
     const Ref<Object> sight = preset ? hang(preset->FarSights) : nullptr;
+    if (Ridge) {   // each planet has another part of it in view
+        const Vector3 place = Ridge->object->LocalPosition();
+        Ridge->object->SetLocalPosition({(static_cast<float>(random.Sample()) - 0.5f) * 900, place.y, place.z});
+    }
     if (!sight) return;
     const Color light = Lerp(PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet), Color(1, 1, 1), Pale);
     for (const Ref<SpriteRenderer>& picture : sight->GetAllBelow<SpriteRenderer>()) picture->color = picture->color * light;

@@ -39,6 +39,7 @@ public:
     Ref<Object> PrefabLightSprite;             // template of a light
     Ref<ParticleSystem> starAppearanceSource;  // how a star looks
     Ref<Object> Far;                           // so far away that it keeps its size on the screen
+    Ref<SpriteRenderer> Ridge;                 // the farthest hills, on each planet
     Ref<GradientMesh> Evening;                 // from the horizon up, before the clouds
 
     std::vector<Ref<KolorPlacka>> ZespoleonePlacki;
