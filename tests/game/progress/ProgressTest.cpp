@@ -4,13 +4,13 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/services/GamesServices.h"
-#include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/startup/MyGooglePlayServices.h"
 #include "game/progress/AchievementManager.h"
 #include "game/progress/AchievementTracker.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
+#include "game/progress/PlanetResourceAchievements.h"
 #include "game/save/DataCr.h"
 #include "tests/support/Play.h"
 
@@ -125,8 +125,8 @@ TEST(Progress, ReachesTheSavedGameAndTheGamesService) {
     for (int i = 0; i < 2; ++i) GameplayMilestones::Report(MilestoneKind::EnemyDied, life, "life");
     EXPECT_EQ(store->InstDataKlas->Leaderboards->CurrentExpeditionKills, 1);
     EXPECT_EQ(store->InstDataKlas->Achievements->PiratesKilled, 0);   // on a planet it is none
-    Ref<MagazynStatku> hold = Assets::Find<MagazynStatku>("Captain/Hold");
-    for (int i = 0; i < 10; ++i) hold->Dodanie(Zasoby::Ruda, 1);
+    const Ref<Object> ore = Object::Create("Ore");
+    for (int i = 0; i < 10; ++i) PlanetResourceAchievements::CaptureCollection(*ore, Zasoby::Ruda, "piece " + std::to_string(i))(1);
     EXPECT_TRUE(store->InstDataKlas->Achievements->Unlocked->Contains(IronFever));
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
     EXPECT_EQ(store->InstDataKlas->Leaderboards->BestBeastwatchKills, 1);
