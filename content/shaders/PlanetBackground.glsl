@@ -1,5 +1,6 @@
 // Distant ground, cities and mountains. Near ones have the sky's colour, far ones take the light of the horizon, and a
-// rim of it runs along each ridge. Corner colours shade; extra.y is the depth below the ridge (less than 0), for ground.
+// rim of it runs along each ridge. Corner colours shade. For ground, extra is what its layer shades and the depth below the
+// ridge (less than 0).
 value vec4 _PlanetTint = 1, 1, 1, 1;
 value float _TintStrength = 1;
 value vec4 _SkyTint = 1, 1, 1, 1;
@@ -38,6 +39,7 @@ vec4 Surface() {
     vec3 lit = tone;
     tone *= color.rgb * _Brightness;
     float shade = dot(tone, vec3(0.333));
+    if (_TerrainEdgeWidth > 0.0) shade = mix(extra.x, shade, 0.3);   // slopes would leave upright streaks
     tone *= mix(vec3(1.0), _PlanetTint.rgb, _TintStrength);
     tone = mix(mix(tone, _FogColor.rgb, _FogAmount), Evening(shade), clamp(_SkyTintStrength * 1.25, 0.0, 1.0));
     tone = mix(tone, lit * _WindowBrightness, window * (1.0 - _FogAmount * 0.6));
