@@ -229,7 +229,9 @@ void PlayDiary::WatchPurse() {
     const float before = std::exchange(purse, Purse());
     if (purse < before) bills.push_back({{"minute", Now()}, {"coins", before - purse}, {"of", before}});
     constexpr float Hour = 60;   // minutes
-    if (Now() >= Hour * static_cast<float>(hours.size() + 1)) hours.push_back({{"purse", purse}, {"area", static_cast<float>(DataCr::instance->InstDataKlas->Level)}});
+    if (Now() < Hour * static_cast<float>(hours.size() + 1)) return;
+    const PlayerData& saved = *DataCr::instance->InstDataKlas;
+    hours.push_back({{"purse", purse}, {"area", static_cast<float>(saved.Level)}, {"crew", static_cast<float>(saved.DictMyZaloganci->size())}});
 }
 
 // What got a level more.

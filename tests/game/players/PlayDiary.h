@@ -28,7 +28,7 @@ public:
     std::map<std::string, float> first;   // minutes from the start of the game
     std::map<std::string, float> sum;
     std::vector<std::map<std::string, float>> visits;   // of each place: how long, and what he had more when he left
-    std::vector<std::map<std::string, float>> hours;    // at the end of each: coins in his purse, his area
+    std::vector<std::map<std::string, float>> hours;    // at the end of each: coins in his purse, his area, how many his crew are
     std::vector<std::map<std::string, float>> bills;    // whatever he paid with coins: when, how much, what the purse held before
     std::vector<std::string> stuck;
 
