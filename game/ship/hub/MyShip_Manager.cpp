@@ -206,6 +206,7 @@ void MyShip_Manager::SetStanStatkuT(StanStatku state) {
         if (state == StanStatku::None) lights->PrzelaczSwiatlo(Normalne);
     }
     StanStatkuTemp = state;
+    BlockJoystick(leapBlocksJoystick, state == StanStatku::WLocieDoNastepnejGalaktyki);   // a film: nobody steers
 }
 
 // --- The view of the whole ship -----------------------------------------------------------------------------------------
@@ -237,7 +238,7 @@ void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
     if (!MyShipSpamer || !camera) return;
     constexpr float Above = 4, Beside = 8;   // world units: fins and dish, engines and nose
-    constexpr float FreeHeight = 0.7f;   // while building: the buttons around the ship stay clear of the counters and Cancel
+    constexpr float FreeHeight = 0.8f;   // while building: the marks around the ship stay clear of the counters
     shownUpright = Screen::Upright();
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
     float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());

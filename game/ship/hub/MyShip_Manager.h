@@ -154,7 +154,7 @@ private:
 
     StanInterfacu ObecnyStanInterfacuT = StanInterfacu::SterujLudkiem;
     StanStatku StanStatkuTemp = StanStatku::None;
-    bool _shipControlVirtualJoystickBlockActive = false, _buildingVirtualJoystickBlockActive = false;
+    bool _shipControlVirtualJoystickBlockActive = false, _buildingVirtualJoystickBlockActive = false, leapBlocksJoystick = false;
     bool _czyTrwaRozbieraniePokoju = false;        // a removal runs
     bool shownUpright = false;                     // the whole ship was shown on an upright screen
 };

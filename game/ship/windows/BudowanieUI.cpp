@@ -105,10 +105,14 @@ void BudowanieUI::Spamuj() {
 }
 
 void BudowanieUI::ShowForScreen() {
+    const bool turned = upright != Screen::Upright(), oneByOne = carousel->object->ActiveSelf();
     upright = Screen::Upright();
     scrollRect->object->SetActive(!upright || myEvent);   // what is new is presented in the row
     carousel->object->SetActive(upright && !myEvent);
     if (carousel->object->ActiveSelf() && !offered.empty()) carousel->Show(std::exchange(offered, {}));
+    if (!turned || oneByOne == carousel->object->ActiveSelf()) return;
+    if (oneByOne) SnapTo(carousel->SelectedIndex, 0);   // what he looked at stays in the middle
+    else carousel->scrollView->Select(scrollRect->Middle());
 }
 
 void BudowanieUI::SelectFirst() {

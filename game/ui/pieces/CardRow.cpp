@@ -27,6 +27,7 @@ void CardRow::ScrollTo(int card, float seconds) {
     float window = shown.x / row.object->LocalScale().x, hidden = row.Size().x - window;
     float goal = hidden > 0 ? Clamp01((one.AnchoredPosition().x - window / 2) / hidden) : 0;
     view->Stop();
+    middle = card;
     if (seconds <= 0) return view->SetHorizontalPosition(goal);
     Tweens::To(view, [this] { return view->HorizontalPosition(); }, [this](float at) { view->SetHorizontalPosition(at); }, goal, seconds)
         .SetEase(Ease::InOutQuad)
@@ -34,10 +35,15 @@ void CardRow::ScrollTo(int card, float seconds) {
 }
 
 void CardRow::Update() {
-    if (cards->children.empty()) return;
+    const std::vector<Ref<RectTransform>>& all = cards->children;
+    if (all.empty()) return;
     if (view->viewport->Size() != shown) {
         Arrange();
-        view->SetHorizontalPosition(scrolled);
+        ScrollTo(middle, 0);
     }
-    scrolled = view->HorizontalPosition();
+    const float scrolled = view->HorizontalPosition(), here = view->viewport->WorldCenter().x;
+    auto away = [here](const Ref<RectTransform>& card) { return std::fabs(card->WorldCenter().x - here); };
+    constexpr float End = 0.01f;   // there he looks at the first or last one
+    if (scrolled < End || scrolled > 1 - End) middle = scrolled < End ? 0 : static_cast<int>(all.size()) - 1;
+    else middle = static_cast<int>(std::ranges::min_element(all, {}, away) - all.begin());
 }

@@ -15,10 +15,11 @@ public:
 
     void Arrange();                          // after cards came or went
     void ScrollTo(int card, float seconds);  // into the middle, also while the game stands still
-    void Update();                           // a turned phone has another window
+    int Middle() const { return middle; }    // the card that he looks at
+    void Update();                           // a turned phone has another window, and the same card in its middle
 
 private:
     Vector2 shown;                           // the window it was laid out for
     float margin = 0;                        // before the first card and after the last one
-    float scrolled = 0;                      // so far, 0 to 1
+    int middle = 0;
 };

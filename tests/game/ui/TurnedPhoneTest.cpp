@@ -12,6 +12,10 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/ship/windows/Bud_Window.h"
+#include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/Scroll_Store.h"
+#include "game/ui/pieces/CardRow.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
@@ -69,4 +73,25 @@ TEST(TurnedPhone, ShowsWindowsAsIfOpenedSo) {
     const std::vector<Ref<InGameUILoader>> loaders = FindAll<InGameUILoader>();
     window(*std::find_if(loaders.begin(), loaders.end(), [](const Ref<InGameUILoader>& one) { return one->ScenName == "Budowanie_UI_"; }));
     for (const std::string& line : play.log) ADD_FAILURE() << line;
+}
+
+// The room that he was looking at is still there, whichever way he holds it.
+TEST(TurnedPhone, KeepsTheRoomInTheMiddleOfTheList) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+    const BudowanieUI& menu = *BudowanieUI::instance;
+    play.Drag({1200, 400}, {300, 400});
+    play.Run(1);
+    const int seen = menu.scrollRect->Middle();
+    EXPECT_GT(seen, 1);
+    Screen::SetSize(720, 1560);
+    play.Run(1);
+    EXPECT_EQ(menu.carousel->SelectedIndex, seen);
+    menu.carousel->scrollView->SelectNext();
+    play.Run(1);
+    Screen::SetSize(1560, 720);
+    play.Run(1);
+    EXPECT_NEAR(RectTransform::Of(*menu.Zespamowane.at(static_cast<size_t>(seen) + 1)->object)->WorldCenter().x, 780, 5);
 }
