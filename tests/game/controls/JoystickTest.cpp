@@ -89,6 +89,12 @@ TEST(ScreenJoystick, RestsClearOfANotchAlsoOnATurnedPhone) {
         Screen::safeArea = upright ? Rect(0, 60, 900, 1480) : Rect(100, 0, 1500, 900);
         play.Run(0.1f);
         EXPECT_LT(Distance(play.joystick->knob->object->Position(), corner + (upright ? Vector3(0, 60) : Vector3(100, 0))), 1) << upright;
+        Input::TouchBegan(0, {600, 400});   // a right thumb, on an upright phone
+        play.Frame();
+        play.Move({600, 500});
+        EXPECT_GT(play.Stick().y, 0.5f);
+        Input::TouchEnded(0, {600, 500});
+        play.Run(0.1f);
     }
 }
 
