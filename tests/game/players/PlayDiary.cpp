@@ -25,6 +25,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -59,7 +60,9 @@ PlayDiary::PlayDiary() : start(Time::RealNow()) {
         Note("built " + Kind(room->object));
     });
     listen(Actions::NowaBudowalaPostawiona, [this](const std::string& name) { Note("set up " + name); });
-    listen(Actions::AlarmBroncieStatku, [this] { Note("attacks on the ship"); });
+    listen(Actions::AlarmBroncieStatku, [this] {   // the radar's warning, too
+        if (ManagerEventowyNaStatku::instance->JestAtakNaStatek) Note("attacks on the ship");
+    });
     listen(Actions::MisjaWykonana, [this](MissionsManager::MisionType type) {
         Note("missions done");
         static constexpr const char* Kinds[] = {"capsules", "all enemies", "pirate ship", "meat", "uranium", "defence"};

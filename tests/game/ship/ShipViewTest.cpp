@@ -3,6 +3,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -118,6 +119,27 @@ TEST(ShipView, PaysForRepairsAndFoam) {
     play.Run(0.5f);
     EXPECT_EQ(ship.KosztNaprawyCalegoStatku(), 0);
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Ruda), 1);
+}
+
+// An arrow leads to the board of this view, whoever has or hasn't learnt what it is for, as long as it would help.
+TEST(ShipView, CallsWhenMuchBurns) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> board = MyShip_Manager::instance->UpgradeObjButton;
+    board->SetActive(false);
+    const Ref<RoomHazards> kitchen = play.Find("Kuchnia")->Get<RoomHazards>();
+    for (int cell = 0; cell < kitchen->Layout.CellCount(); ++cell) kitchen->Ignite(cell);
+    play.Run(2);
+    EXPECT_FALSE(board->Active()) << "no water";
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Water, 5);
+    play.Run(2);
+    EXPECT_TRUE(board->Active() && PointerManager::instance->IsThisTargetOnTheList(board));
+    play.Picture("ship-view-calls");
+    ASSERT_TRUE(UseBoard(play, board));
+    play.Press(Key::Enter);
+    play.Run(1.5f);
+    EXPECT_FALSE(kitchen->HasFire());
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(board));
 }
 
 TEST(ShipView, OffersFoamWhenNothingIsBroken) {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+class Sprite;
+class SpriteRenderer;
+
+// The view of the ship puts out all fires and closes all holes at once. While that can be paid, the board that leads there
+// shows what it would help against; when there is much of it, an arrow leads to the board, and the first times words tell why.
+class ShipBoardHelp : public Component {
+public:
+    Ref<Object> Board;
+    Ref<SpriteRenderer> Icon;      // on the board
+    Ref<Sprite> Fire, Holes;       // that it shows instead of its own
+
+    void Start();
+    void Look();
+    void OnDisable() { Lead(false); }
+
+private:
+    void Lead(bool on);
+    Ref<Sprite> usual;
+    bool leads = false;            // the arrow is ours
+};
