@@ -193,11 +193,11 @@ void ManagerRozbudowy::OnDisable() {
     CancelCalls();
 }
 
-// High up, near where it was authored; where a lander has room and nothing grows, unless that is much further away. Rugged
-// planets have few such places, or none.
+// High up, near where it was authored; where a lander has room, unless that is much further away, and as good as never on
+// what grows or was set up there. Rugged planets have few such places, or none.
 void ManagerRozbudowy::FindGround() {
     constexpr float Room = 3.2f;     // world units to the next thing
-    constexpr float Detour = 30;     // world units
+    constexpr float Detour = 30, Farthest = 180;   // world units
     struct Spot {
         Vector3 at;
         float drawbacks;
@@ -209,7 +209,7 @@ void ManagerRozbudowy::FindGround() {
     for (const Vector3 at : flat) {
         const bool tight = std::ranges::none_of(roomy, [&](Vector3 other) { return Distance(other, at + Vector3(0, cell)) < cell / 2; });
         const bool overgrown = std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), at) < Room; });
-        spots.push_back({at, Detour * static_cast<float>(tight + overgrown) - 2 * at.y});
+        spots.push_back({at, (tight ? Detour : 0) + (overgrown ? Farthest : 0) - 2 * at.y});
     }
     for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
         const float wanted = site->object->Position().x;
