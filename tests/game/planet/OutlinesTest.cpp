@@ -39,3 +39,14 @@ TEST(Outlines, FollowTheMouse) {
     EXPECT_EQ(painted->ZestawBigShepow.size(), 2u);
     EXPECT_EQ(painted->borderShapes.size(), 1u);
 }
+
+TEST(Outlines, KnowTheirCellsAndSortThem) {
+    Play play("Outlines");
+    play.Frame();
+    const Ref<MyGrid> painted = play.FindA<MyGrid>();
+    const CellData& cell = painted->cellData[Cell(4, 5)];
+    EXPECT_EQ(painted->GetCellDataByWorldPoz(Vector3(cell.Pozycja)), &cell);
+    EXPECT_FALSE(painted->GetCellDataByWorldPoz(Vector3(cell.Pozycja) + Vector3(0.2f, 0)));
+    std::vector<Cell> points{{0, 2}, {2, 2}, {1, 0}, {2, 1}, {2, 2}};
+    EXPECT_EQ(MyGrid::SortBorderPoints(points), (std::vector<Cell>{{1, 0}, {2, 1}, {2, 2}, {0, 2}}));
+}
