@@ -116,6 +116,12 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     arrow->SetPosition(onScreen && !pointer.Rotate ? pixels : ArrowsKeepOff::Clear(pixels));
+    // In sight it points from behind, where there is space: the captain comes from this side.
+    const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
+    if (!look) return;
+    const Vector2 tail = pixels + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x);
+    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y;
+    look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

@@ -1,5 +1,7 @@
 #include "game/interaction/Boards.h"
 
+#include <utility>
+
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/interface/InGameUILoader.h"
@@ -22,7 +24,11 @@ static bool CanOpenWindows() {
 }
 
 bool LoadScenOnInput::CanInteract(float) {
-    return CzyWlaczony && CanOpenWindows() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem;
+    constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
+    const bool can = CzyWlaczony && CanOpenWindows() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem;
+    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
+    late = !can || (late && stayed);
+    return !late;
 }
 
 void LoadScenOnInput::OnClick(int) {

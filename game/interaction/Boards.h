@@ -32,6 +32,10 @@ public:
 
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
+
+private:
+    float asked = -1;              // game time at which he was last near
+    bool late = false;             // he has stood there since it could not be used: he means something else
 };
 
 // Leads to the view of the whole ship.

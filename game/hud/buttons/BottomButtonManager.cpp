@@ -14,7 +14,7 @@
 
 DESCRIBE(BottomButtonManager, UITweenerSkr, BtnKontener, Btn, extinguishButton, CzyMnieStacText, affordable, backKey, OnClick, OnClickExtinguish)
 
-static constexpr float OneButton = 400, TwoButtons = 832;   // canvas units
+static constexpr float OneButton = 400, TwoButtons = 832, Height = 116;   // canvas units
 
 void BottomButtonManager::Show(bool main, bool extinguish) {
     serviceButtonCount = 0;
@@ -24,10 +24,17 @@ void BottomButtonManager::Show(bool main, bool extinguish) {
     Btn->object->SetActive(main);
     extinguishButton->object->SetActive(extinguish);
     BtnKontener->object->SetActive(true);
-    BtnKontener->SetSize(Axis::X, OneButton);
+    BtnKontener->SetSize({OneButton, Height});
+    PutAt(0);
     UITweenerSkr->Show();
     if (main) Btn->_button->takesKeys = true;   // until it is shown for the first time it has none
     (main ? Btn : extinguishButton)->_button->Select();
+}
+
+// So far from the middle of the screen.
+void BottomButtonManager::PutAt(float x) {
+    const Ref<RectTransform> bar = object->Get<RectTransform>();
+    bar->SetAnchoredPosition({x, bar->AnchoredPosition().y});
 }
 
 void BottomButtonManager::OnClick() {
@@ -78,6 +85,11 @@ void BottomButtonManager::ShowExitDzialkoBtn() {
     Btn->_button->takesKeys = false;   // who aims and fires must not press it
     EventSystem::Current()->Select(nullptr);
     click = [] { ObslugaDzialek::instance->OpuscDzialko(); };
+    // Small and in the corner: he has to see who comes from below.
+    constexpr Vector2 Small(330, 80);
+    constexpr float FromEdge = 24;
+    BtnKontener->SetSize(Small);
+    if (const RectTransform* around = RectTransform::Of(*object->Parent())) PutAt(FromEdge + (Small.x - around->Size().x) / 2);
 }
 
 // Never wider than the screen.

@@ -37,6 +37,7 @@ public:
 
 private:
     void Show(bool main, bool extinguish);
+    void PutAt(float x);
     std::function<void()> click;           // what the main button does
     int serviceButtonCount = 0;            // 0: not the ship's own buttons
 };

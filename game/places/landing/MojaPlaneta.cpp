@@ -200,7 +200,7 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
 void MojaPlaneta::StartSwiat() {
     const bool own = Place_Manager::instance->CzyJestemSwojaPlaneta;
     // Whoever brings the waves starts the clock a second later, and knows how long the air lasts.
-    if (!own && UI_Tlen_Pasek::Instance && !FindAny<EnemyWaveControler>()) UI_Tlen_Pasek::Instance->WlaczOdliczanie();
+    if (!own && UI_Tlen_Pasek::Instance && !FindAny<EnemyWaveControler>(true)) UI_Tlen_Pasek::Instance->WlaczOdliczanie();
     Ref<Object> airfield = Airfield();
     if (airfield) SetPzycjeTeleprtuu(airfield);
     else UstawTeleportNaStartJesliNieMaLotniska();

@@ -7,13 +7,16 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/TermLabel.h"
 #include "engine/ui/WorldText.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/flow/GameMenager.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/SO_StoreItem.h"
+#include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/building/BuildPlanetManager.h"
 #include "game/planet/building/MyPlaceManager.h"
 #include "game/planet/building/PreviewSystem.h"
@@ -28,7 +31,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(Iko_Up, Text, IkonkaSprite)
-DESCRIBE(PlusIc_PriceProgress, SO_Item, NiePozwalajNaprzesuwanie, Prefab_Ico_Up, GridSprite, PreloaderTlo, Buduj, BudujKrok2, Prev, SkasujPrev)
+DESCRIBE(PlusIc_PriceProgress, SO_Item, NiePozwalajNaprzesuwanie, Prefab_Ico_Up, GridSprite, PreloaderTlo, What, Title, Buduj, BudujKrok2, Prev, SkasujPrev)
 DESCRIBE(Interakcja, myFunction, SprawdzajCzyMamCos)
 DESCRIBE(ManagerRozbudowy, Begin, KameraBackToPlayer)
 
@@ -47,6 +50,11 @@ void PlusIc_PriceProgress::OnCreate() {
         ZespIkoUps[price.Type] = icon;
     }
     UpdateIloscAndProgress();
+    if (Title) Title->SetTerm("_" + SO_Item->ItemName() + "_Tytul");
+    if (!What || !SO_Item->Ikonka) return;
+    constexpr Vector2 Room(3, 1.6f);   // world units
+    What->sprite = SO_Item->Ikonka;
+    What->object->SetLocalScale(std::min(Room.x / SO_Item->Ikonka->Size().x, Room.y / SO_Item->Ikonka->Size().y));
 }
 
 void PlusIc_PriceProgress::OnEnable() { Actions::BeforeSaveZmienne.Add(this, &PlusIc_PriceProgress::SaveData); }
@@ -198,6 +206,8 @@ void ManagerRozbudowy::OnDisable() {
 void ManagerRozbudowy::FindGround() {
     constexpr float Room = 3.2f;     // world units to the next thing
     constexpr float Detour = 30, Farthest = 180;   // world units
+    constexpr float Gate = 12;       // world units to each side that the first one leaves free: he would pay for what he falls onto
+    const float arrival = MojaPlaneta::instance ? MojaPlaneta::instance->PlayerSpamPoz.x : Infinity;
     struct Spot {
         Vector3 at;
         float drawbacks;
@@ -213,7 +223,8 @@ void ManagerRozbudowy::FindGround() {
     }
     for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
         const float wanted = site->object->Position().x;
-        auto spot = std::ranges::min_element(spots, {}, [&](const Spot& one) { return std::fabs(one.at.x - wanted) + one.drawbacks; });
+        const bool first = site == IkoPlusButtony.front();
+        auto spot = std::ranges::min_element(spots, {}, [&](const Spot& one) { return std::fabs(one.at.x - wanted) + one.drawbacks + (first && std::fabs(one.at.x - arrival) < Gate ? 2 * Detour : 0); });
         if (spot == spots.end()) break;
         const Vector3 taken = spot->at;
         site->object->SetPosition(taken);

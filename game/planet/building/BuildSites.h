@@ -14,6 +14,7 @@ class MyFunction;
 class SO_StoreItem;
 class SpriteGridArranger;
 class SpriteRenderer;
+class TermLabel;
 class WorldText;
 
 // What a site still needs of one resource.
@@ -32,6 +33,8 @@ public:
     Ref<Object> Prefab_Ico_Up;                       // template of one Iko_Up
     Ref<SpriteGridArranger> GridSprite;              // the row of them
     Ref<SpriteRenderer> PreloaderTlo;                // the bar that fills
+    Ref<SpriteRenderer> What;                        // shows what is built here,
+    Ref<TermLabel> Title;                            // and says it
     bool Zbudowany = false;                          // it is being built
 
     std::vector<ZasobyInfo> ZasobyKtoreMuszeZebrac, ZasobyKtoreZebralem;   // the price; what came, or is on its way

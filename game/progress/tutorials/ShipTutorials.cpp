@@ -31,6 +31,11 @@ using Sees = Hub::StanInterfacu;
 
 // --- What they share ----------------------------------------------------------------------------------------------------
 
+bool ShipTutorial::AnyRuns() {
+    const Ref<MissionsManager>& missions = MissionsManager::instance;
+    return missions && std::ranges::any_of(missions->MissionsToComplete, [](const Ref<Mission>& one) { return dynamic_cast<const ShipTutorial*>(one.get()) != nullptr; });
+}
+
 void ShipTutorial::StartMission(Ref<MissionsManager> missionsManager) {
     CancelMission();
     missionsManagerSkr = missionsManager;

@@ -14,6 +14,7 @@ class ShipTutorial : public Mission {
 public:
     void StartMission(Ref<MissionsManager> missionsManager) override;
     void CancelMission() override;
+    static bool AnyRuns();
 
 protected:
     explicit ShipTutorial(const char* saved) : saved(saved) {}

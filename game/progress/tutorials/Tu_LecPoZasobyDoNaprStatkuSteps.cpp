@@ -19,6 +19,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
@@ -86,7 +87,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     co_await Seconds(Film);
 
     CaptainsPod()->WyjimijToCoPrzetwarzal();
-    if (StatekPaliwo::instance) StatekPaliwo::instance->DodajEnergie(2);   // one more makes it full
+    if (StatekPaliwo::instance) {
+        StatekPaliwo::instance->DodajEnergie(2);   // one more makes it full
+        StatekPaliwo::instance->UpdateIleCzegoPotrzbujeEvent();
+    }
     awakeningCloseup = missionsManagerSkr->StartRoutine(ShowAwakeningCloseup());
     while (CaptainsPod()->WJakimStanie() == KomoraHibernacyjna::Stan::AnimWychodzi) co_await NextFrame();
     ShowScreen(true);
@@ -287,6 +291,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     Actions::SprawdzNaCoMnieStac.Raise();
     UnlockBoard(ship.BudowaObjButton);
     PointAt(ship.BudowaObjButton);
+    if (const Ref<InteractionController>& uses = InteractionController::instance) uses->WylaczCurrentInteractable();   // he may still stand below it
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {
@@ -327,11 +332,18 @@ Routine Tu_LecPoZasobyDoNaprStatku::MakeFuel() {
     if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
     Say("Tut7");
     PointAt(potatoes->object);
-    while (!Carries(Zasoby::Potato) && !ThereIsFuel(*boiler)) co_await Seconds(0.1f);
-    ForgetPointers();
+    co_await RealSeconds(3);
     Say("Tut8");
-    PointAt(boiler->InpuShelf()->object);
-    while (!ThereIsFuel(*boiler)) co_await Seconds(0.1f);
+    Ref<Object> shown = potatoes->object;
+    while (!ThereIsFuel(*boiler)) {
+        // Somebody else may have taken them.
+        const Ref<Object> next = Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? boiler->InpuShelf()->object : potatoes->object;
+        if (std::exchange(shown, next) != next) {
+            ForgetPointers();
+            PointAt(next);
+        }
+        co_await Seconds(0.1f);
+    }
     ForgetPointers();
     Say("Tut9");
     PointAt(boiler->OutputShel()->object);
@@ -342,7 +354,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::MakeFuel() {
 Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     if (!IsTankFull()) {
         Say("Tut10");
-        PointAt(StatekPaliwo::instance->object);
+        PointAt(StatekPaliwo::instance->InputPulki->object);
         if (SpamujWeaponsInGame::instance) SpamujWeaponsInGame::instance->UsunAmmoWLepszuchBroniach();
         Captain()->Get<PlayerWeapon>()->NextWeapon();
         while (!IsTankFull()) co_await Seconds(0.1f);

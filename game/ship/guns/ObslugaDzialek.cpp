@@ -1,5 +1,7 @@
 #include "game/ship/guns/ObslugaDzialek.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
@@ -112,6 +114,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Vector3 middle = room->GetBounds().center;
     Celownik->SetPosition(middle + Vector3(0, 14));
     Celownik->SetActive(true);
+    steersMark = false;
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
     if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->notSteered = false;   // he can be hit there
@@ -178,19 +181,28 @@ void ObslugaDzialek::OpuscDzialko() {
     ShowArrows(ObronaStatku);
 }
 
-// It follows the mouse or a finger, and goes where a stick or the keys for walking push it.
+// Until he steers it, the mark goes towards whoever is nearest, so that the view shows where they come from. Then it follows
+// the mouse or a finger, and goes where a stick or the keys for walking push it.
 void ObslugaDzialek::MoveMark() {
     constexpr float Speed = 22;   // units/s
+    constexpr float Ahead = 24;   // units from the gun at most
     Vector3 place = Celownik->Position();
     const bool touched = !Input::Touches().empty();
     if (touched || Input::PointerMoved().Length() > 0) {
         Vector2 at = Input::Pointer();
         if (touched) at.y += std::min(AboveFinger(), at.y / 2);   // he sees what he hits, and reaches the lower edge all the same
         place = Vector3(Camera::Main()->ScreenToPlane(at, place.z).XY(), place.z);
+        steersMark = true;
     }
     if (const InputPlayer* player = Controllers::Player(0)) {
         Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
         place += Vector3(push * (Speed * Time::Delta()));
+        steersMark |= push != Vector2();
+    }
+    const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
+    if (const Ref<Object> enemy = steersMark ? nullptr : WybraneDzialkoSkr->FindEnemy(&gun, Infinity)) {
+        const Vector2 way = enemy->Position().XY() - gun, goal = gun + way.Normalized() * std::min(way.Length(), Ahead), left = goal - place.XY();
+        place += Vector3(left.Normalized() * std::min(left.Length(), Speed * Time::Delta()));
     }
     Celownik->SetPosition(place);
 }

@@ -48,6 +48,7 @@ private:
 
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
+    bool steersMark = false;              // the captain has, since he sat down
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
     float nextEnemyVisibilityCheckTime = 0;

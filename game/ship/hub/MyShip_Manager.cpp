@@ -375,6 +375,9 @@ void MyShip_Manager::BtnClickedMap() {
     DataCr::instance->InstDataKlas->Stage = 0;
     DataCr::instance->SaveZmienne(true);
     if (flow.MyFunctionSkr->Player) flow.MyFunctionSkr->Player->SetParent(ScenKontener);
+    for (const Ref<Object>& find : std::vector(flow.MyFunctionSkr->ObiektyDoZebrania)) {
+        if (find) find->SetParent(ScenKontener);   // or it would lie on the map
+    }
     flow.MyFunctionSkr->WylaczZoomToFitTarget();
     if (Ref<::CameraRig> rig = flow.MyFunctionSkr->CameraRig()) {
         rig->RemoveAllTargets();

@@ -8,11 +8,16 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interiors/Room.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/walls/ForFix.h"
+#include "game/ship/walls/Room_DestrManager.h"
 
 DESCRIBE(StatusCheck, priority, cooldown, words)
 DESCRIBE_FROM(Check_BrakLozek, StatusCheck, SO_ShipRooms, minimalnyProcentZLozkiem)
@@ -24,9 +29,22 @@ DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    if (!words.empty()) TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
+    const bool written = !words.empty() && !ShipTutorial::AnyRuns() && TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
+    if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;
     return true;
+}
+
+Routine StatusCheck::PointThere() {
+    const Ref<PointerManager> pointers = PointerManager::instance;
+    std::vector<Ref<Object>> places = Where();
+    if (!pointers) co_return;
+    std::erase_if(places, [&](const Ref<Object>& place) { return pointers->IsThisTargetOnTheList(place); });
+    for (const Ref<Object>& place : places) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    co_await Seconds(12);
+    for (const Ref<Object>& place : places) {
+        if (place && pointers) pointers->RemovePointer(place);
+    }
 }
 
 static PlayerVoiceManager& Voice() { return *PlayerVoiceManager::instance; }
@@ -55,6 +73,15 @@ void Check_LowFood::Trigger() {
 }
 
 bool Check_IsShipHasHoles::ShouldTrigger() { return ShipRooms_Manager::instance && !ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic.empty(); }
+std::vector<Ref<Object>> Check_IsShipHasHoles::Where() const {
+    std::vector<Ref<Object>> holes;
+    for (const Ref<Room>& room : ShipRooms_Manager::instance->PokojeKtoreMogeNaprawic) {
+        const Ref<Room_DestrManager> walls = room ? room->object->Get<Room_DestrManager>() : nullptr;
+        if (!walls) continue;
+        for (const Ref<ForFix>& hole : walls->RepairPoints()) holes.push_back(hole->object);
+    }
+    return holes;
+}
 void Check_IsShipHasHoles::Trigger() {
     if (!Voice().IsPlaying()) Voice().Play(Voice().shipHasHolesList);
 }

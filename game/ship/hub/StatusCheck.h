@@ -1,12 +1,14 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/object/Component.h"
 
 class ShipRooms;
 
-// Something about the ship that the captain remarks on aloud while it holds. ShipStatusAnnouncer offers it.
+// Something about the ship that the captain remarks on aloud while it holds. ShipStatusAnnouncer offers it. While he is
+// taught something, nothing else is written.
 class StatusCheck : public Component {
 public:
     int priority = 0;        // the highest goes first
@@ -16,8 +18,10 @@ public:
     bool TryTrigger();       // true: it is told now
     virtual bool ShouldTrigger() = 0;
     virtual void Trigger() = 0;
+    virtual std::vector<Ref<Object>> Where() const { return {}; }   // arrows lead there while he reads it
 
 private:
+    Routine PointThere();
     float nextAvailableTime = 0;
 };
 
@@ -43,6 +47,7 @@ class Check_IsShipHasHoles : public StatusCheck {
 public:
     bool ShouldTrigger() override;
     void Trigger() override;
+    std::vector<Ref<Object>> Where() const override;
 };
 
 class Check_FuelInMiniStatek : public StatusCheck {

@@ -184,7 +184,7 @@ void Hangar::AnimacjaWlatywania() {
     MojStatek->AnimStatku->SetBool("Fly", true);
     MojStatek->SkeletonWSrodku->SetActive(!MyFunction::Shared()->PlayerIsDead);
     for (const Ref<Object>& leg : MojStatek->GrLegs) leg->SetActive(true);
-    ShowBetween("ZaBudynkami", -100);
+    ShowBetween("TloMyShip", -100);   // behind the hull
     Anim->SetEnabled(true);
     Anim->Play(AnimacjaWlotu, 0, 0);
     Anim->Advance(0);

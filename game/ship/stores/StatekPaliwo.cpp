@@ -36,7 +36,7 @@ static MyShip_Manager::StanStatku ShipState() { return MyShip_Manager::instance 
 
 // --- What is seen
 
-// While it is out of sight, an arrow leads newcomers to it.
+// An arrow leads newcomers to it.
 bool StatekCzyMaPaliwo::ArrowAllowed() const {
     constexpr int LastLevel = 4;
     return PointerManager::instance && DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastLevel && ShipState() != MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
@@ -46,7 +46,7 @@ void StatekCzyMaPaliwo::ShowWay(bool on) {
     if (!ArrowAllowed()) return;
     PointerManager& pointers = *PointerManager::instance;
     if (!on) pointers.RemovePointer(object);
-    else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, false, 0.04f, false, true);
+    else if (!pointers.IsThisTargetOnTheList(object)) pointers.AddPointer(object, pointers.RegularArrow, true, true, true, 0.04f, false, true);
 }
 
 void StatekCzyMaPaliwo::Update() {
@@ -95,6 +95,7 @@ void StatekPaliwo::Start() {
     if (CzyZatankowany()) StatekCzyMaPaliwoSkr->GotowyDoLatania();
     else if (!Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji()) StatekCzyMaPaliwoSkr->BrakPaliwa();   // else it still flies
     UpdatePreloader();
+    UpdateIleCzegoPotrzbujeEvent();
     CallLater("SprawdzGotowosc", 1, 1);
 }
 
@@ -110,7 +111,7 @@ void StatekPaliwo::NaPobranie(Ref<Pulki>) {
     InputPulki->Zablokowany = CzyZatankowany();
     Save(SavedLevel, ObecnyStanPaliwa);
     if (CzyZatankowany()) SprawdzGotowosc();
-    else IleCzegoPotrzbujeEvent.Raise(IlePotrzebujeT(), Zasoby::Fuel);
+    else UpdateIleCzegoPotrzbujeEvent();
 }
 
 void StatekPaliwo::SprawdzGotowosc() {
@@ -124,7 +125,7 @@ bool StatekPaliwo::PobierzCalePaliwo() {
     Actions::CzyGotowyDoLatania.Raise(false);
     UpdatePreloader();
     InputPulki->Zablokowany = false;
-    IleCzegoPotrzbujeEvent.Raise(IlePotrzebujeT(), Zasoby::Fuel);
+    UpdateIleCzegoPotrzbujeEvent();
     return true;
 }
 
@@ -138,6 +139,8 @@ void StatekPaliwo::DodajEnergie(int Ile) {
 void StatekPaliwo::UpdatePreloader() {
     if (MyPrel) MyPrel->Set(Clamp(static_cast<float>(ObecnyStanPaliwa) / static_cast<float>(std::max(1, PojemnoscBaku)), 0, 1));
 }
+
+void StatekPaliwo::UpdateIleCzegoPotrzbujeEvent() { IleCzegoPotrzbujeEvent.Raise(IlePotrzebujeT(), Zasoby::Fuel); }
 
 // --- The interface
 

@@ -55,6 +55,7 @@ public:
     bool TryConsumeFuelForExplosion();          // false: there was none
     void DodajEnergie(int Ile);
     void UpdatePreloader();
+    void UpdateIleCzegoPotrzbujeEvent();        // tells again what it lacks
 
     void NaPobranie(Ref<Pulki> shelf);
     void SprawdzGotowosc();                     // after an attack

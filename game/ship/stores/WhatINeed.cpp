@@ -2,10 +2,14 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/WorldText.h"
 #include "game/interface/PlayBackwordTweenAnimation.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 
 DESCRIBE(WhatINeed, SpriteR, PlayBackwordTweenAnimation, AutoOn, ItemType, Wylacz)
+DESCRIBE(HowManyMissing, Show)
+
+void HowManyMissing::Show(int count, Zasoby::ItemType) { object->Get<WorldText>()->SetText(std::to_string(count)); }
 
 void WhatINeed::OnEnable() {
     if (AutoOn) ShowWhotINeed(ItemType);

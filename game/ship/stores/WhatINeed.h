@@ -6,6 +6,12 @@
 class PlayBackwordTweenAnimation;
 class SpriteRenderer;
 
+// A number over something that lacks so many pieces.
+class HowManyMissing : public Component {
+public:
+    void Show(int count, Zasoby::ItemType type);
+};
+
 // A sign that shows for three seconds what is needed here.
 class WhatINeed : public Component {
 public:

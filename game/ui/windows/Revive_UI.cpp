@@ -29,11 +29,12 @@ void Revive_UI::Start() {
     bool first = !GameMenager::instance || GameMenager::instance->IleByloReviveWTymGamePlay < 1;
     if (GameMenager::instance) GameMenager::instance->StopSterowanieZajaca();
     CenaWGemach = first ? 0 : CeneWGemsachNaStart;
-    if (first) BtnDiamenty->SetOneLineText(Language::Text("Free"));
-    else BtnDiamenty->SetOnlyIconAndText(Zasoby::Gems, std::to_string(CenaWGemach));
+    const std::string revive = Language::Text("Revive");
+    if (first) BtnDiamenty->SetTextUpAndDown(revive, Language::Text("Free"));
+    else BtnDiamenty->SetTextUpAndIconAndText(revive, Zasoby::Gems, std::to_string(CenaWGemach));
     BedePlacilCureShotem = !first && ShipHolds(Zasoby::LifeShot, 1);
     BtnReklama->object->SetActive(BedePlacilCureShotem);
-    if (BedePlacilCureShotem) BtnReklama->SetOnlyIconAndText(Zasoby::LifeShot, "1");
+    if (BedePlacilCureShotem) BtnReklama->SetTextUpAndIconAndText(revive, Zasoby::LifeShot, "1");
     StartRoutine(CountDown());
 }
 

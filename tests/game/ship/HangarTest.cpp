@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/Renderer.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/interaction/Btn_Ship.h"
+#include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
@@ -54,12 +56,15 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
         dead ? play.FindA<GameOver_UI>()->BtnContinue() : flow.BtnKoniecGryPoSukcesie();
         ASSERT_TRUE(play.RunUntil([] { return Hangar::instance && Hangar::instance->object->Active(); }, 5));
         Hangar& hangar = *Hangar::instance;
-        play.Run(2.5f);
+        play.Run(2);
         EXPECT_FALSE(hangar.Wyladowal);
-        EXPECT_LT(hangar.MojStatek->object->Position().y, hangar.object->Position().y);   // from beneath, where no room is crossed
         play.Picture(dead ? "lander-arrives-dead" : "lander-arrives");
-
-        ASSERT_TRUE(play.RunUntil([&] { return hangar.Wyladowal; }, 5));
+        Object& lander = *hangar.MojStatek->object;
+        ASSERT_TRUE(play.RunUntil([&] {
+            const bool behindTheHull = lander.Get<SortingGroup>()->order < 0, inItsRoom = hangar.object->Get<Room>()->Contains(lander.Position().XY());
+            EXPECT_TRUE(behindTheHull || inItsRoom);   // it crosses no other room
+            return hangar.Wyladowal;
+        }, 6));
         play.Run(1.5f);
         play.Picture(dead ? "lander-home-dead" : "lander-home");
         EXPECT_EQ(Captain()->Active(), !dead);

@@ -52,14 +52,14 @@ TEST_F(Machines, ThreePotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     play.Run(3);
     EXPECT_EQ(boiler.WJakimStanie(), Stan::CzekamNaWsad);
     EXPECT_EQ(boiler.IlePotrzebujeT(), 1);
-    tray.AddPrzedmiotOdrazu(3);
+    const int load = boiler.IloscProduktowNaWsad;
+    tray.AddPrzedmiotOdrazu(tray.MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
     intake.AddPrzedmiotOdrazu(1);
     play.Run(3);
     EXPECT_EQ(boiler.WJakimStanie(), Stan::PobieramToCoWeWsadzie);
     EXPECT_EQ(intake.IleMamTowaru(), 3);
-    tray.UsunPierwszyObiekt();
-    play.Run(3);
-    EXPECT_EQ(boiler.WJakimStanie(), Stan::Przetwarzam);
+    for (int taken = 0; taken < load; ++taken) tray.UsunPierwszyObiekt();
+    EXPECT_TRUE(play.RunUntil([&] { return boiler.WJakimStanie() == Stan::Przetwarzam; }, 3));
     EXPECT_EQ(intake.IleMamTowaru(), 0);
     EXPECT_FALSE(intake.CzyMogePrzyjacZasob(Zasoby::Potato));
     play.Run(boiler.IleSekundTrwaPrzetwarzanie / 2);
@@ -67,7 +67,7 @@ TEST_F(Machines, ThreePotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     play.Run(1);
     play.Picture("machine-works");
     play.Run(boiler.IleSekundTrwaPrzetwarzanie / 2 + 2);
-    EXPECT_EQ(tray.IleMamTowaru(), 3);
+    EXPECT_EQ(tray.IleMamTowaru(), tray.MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
     EXPECT_TRUE(intake.CzyMogePrzyjacZasob(Zasoby::Potato));
 }
 

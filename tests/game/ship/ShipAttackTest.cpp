@@ -19,6 +19,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/AchievementState.h"
@@ -301,39 +302,40 @@ TEST(ShipAttack, ACardLeavesTheGunItsView) {
     EXPECT_TRUE(rig.HasTarget(guns.Celownik) && guns.WybraneDzialko);
 }
 
-// In the ship's own rooms, too, above it and below.
+// Above it and along the roof, but not through its own decks.
 TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ObslugaDzialek& guns = ManAGun();
     play.Run(0.5f);
-    for (Vector3 place : {Vector3(0, 3), Vector3(2, 2), Vector3(16, 3), Vector3(-15, -4), Vector3(0, 20)}) {
+    const Vector3 at = play.FindA<ShipGuns::Dzialko>()->object->Position();
+    for (const auto& [place, hit] : {std::pair(at + Vector3(0, 14), true), {at + Vector3(16, 6), true}, {at + Vector3(-15, 2), true}, {at + Vector3(3, -6), false}, {at + Vector3(-12, -14), false}}) {
         Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
         enemy->Get<BehaviourTree>()->SetEnabled(false);
-        EXPECT_TRUE(play.RunUntil([&] {
+        EXPECT_EQ(play.RunUntil([&] {
             enemy->SetPosition(place);
             guns.Celownik->SetPosition(place);
             return enemy->Get<Life>()->LifeT < 1;
-        }, 5)) << place.x << " " << place.y;
+        }, 5), hit) << place.x << " " << place.y;
         enemy->SetActive(false);
     }
 }
 
-// With one of the crew it fires at who is aboard, also beside its barrel and at the far end, and at who is still on his way.
+// With one of the crew it fires at whoever comes, also beside its barrel; who is in a room is left to the captain.
 TEST(ShipAttack, TheGunAloneShootsAsFarAsWithTheCaptain) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
     gun.Stop = false;
     const Vector3 at = gun.object->Position(), kitchen = play.Find("Kuchnia")->Get<Room>()->GetBounds().center;
-    ASSERT_GT(Distance(at, kitchen), gun.Dystans / 2);
-    for (const Vector3& place : {at + Vector3(0, 1.5f), at + Vector3(0.5f, -0.5f), kitchen, at + Vector3(5, 25)}) {
+    struct { Vector3 place; bool shot; } cases[] = {{at + Vector3(0, 1.5f), true}, {at + Vector3(2, 0.5f), true}, {at + Vector3(5, 25), true}, {kitchen, false}};
+    for (const auto& [place, shot] : cases) {
         Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
         enemy->Get<BehaviourTree>()->SetEnabled(false);
-        EXPECT_TRUE(play.RunUntil([&] {
+        EXPECT_EQ(play.RunUntil([&] {
             enemy->SetPosition(place);
             return enemy->Get<Life>()->LifeT < 1;
-        }, 6)) << place.x << " " << place.y;
+        }, 6), shot) << place.x << " " << place.y;
         enemy->SetActive(false);
     }
 }
@@ -347,6 +349,7 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     DataCr::ShipAttackProgress& progress = *DataCr::instance->InstDataKlas->ShipAttacks;
     const Ref<Object> gun = play.Find("Dzialko");
     gun->SetActive(false);
+    for (const Ref<LoadScenOnInput>& board : FindAll<LoadScenOnInput>()) board->CzyWlaczony = false;   // the leech's brood pushes him about below them
     progress.AttacksStarted = 5;
     attacks.AtakNaStatek();
     play.Run(3);
