@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/window/Screen.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
@@ -24,7 +25,7 @@
 #include "game/scenery/Parallaxa.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, minimumNodeDistance, mapPlacementAttempts, mapReservedCenterRadius, expectedMapCameraTravel, verticalJitter, horizontalJitter,
+DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, uprightPlacementHalfSize, minimumNodeDistance, mapPlacementAttempts, mapReservedCenterRadius, expectedMapCameraTravel, verticalJitter, horizontalJitter,
          branchVerticalSeparation, mapSafePadding, miningPlanetHeaderExclusion, miningPlanetHeaderPadding, miningPlanetHeaderTweenDuration,
          planetIconScaleMultiplier, shipIconScaleMultiplier, routeBranchChance, forceRouteBranch, Zaznaczenie, TextKtoryArea, TextKtorySektor, IkoKlodka,
          IkoToken, Iko_KomoraHiber, SparkleExploPart, BtnRight, BtnLeft, ScatterIcons, SetZaznaczonaJakoZdobyta)
@@ -152,7 +153,9 @@ void Gen_Mapy_Swiata::ArrangeRouteIcons(ObszarComp& area) {
     std::vector<Ref<Parallaxa>> layers;
     for (const MapIconLayoutItem& item : area.Icons) layers.push_back(item.Plan);
     MapRouteBranchLayout::Settings settings;
-    settings.box = {mapPlacementHalfSize, verticalJitter, horizontalJitter, minimumNodeDistance, branchVerticalSeparation, mapSafePadding};
+    const bool upright = Screen::Upright() && uprightPlacementHalfSize.x > 0;
+    const Vector2 half = upright ? uprightPlacementHalfSize : mapPlacementHalfSize;
+    settings.box = {half, upright ? half.y : verticalJitter, horizontalJitter, minimumNodeDistance, branchVerticalSeparation, mapSafePadding};
     settings.travel = expectedMapCameraTravel;
     settings.miningHeaderExclusion = miningPlanetHeaderExclusion;
     settings.miningHeaderPadding = miningPlanetHeaderPadding;

@@ -66,6 +66,7 @@ public:
     std::vector<Ref<Parallaxa>> Plany;        // the layers on which icons hang, three at least; the third carries the locks
     float Offset = 50;                        // world units from one area to the next
     Vector2 mapPlacementHalfSize{12, 5};
+    Vector2 uprightPlacementHalfSize;         // of a route's places on an upright screen, which has room above each other; 0: the same
     float minimumNodeDistance = 3;
     int mapPlacementAttempts = 256;           // for each icon that is strewn
     float mapReservedCenterRadius = 3.5f;     // strewn icons leave the area's middle free
