@@ -1,4 +1,4 @@
-// Rocks before the map, in the colour of the clouds around them: the nearer, the darker.
+// Rocks before the map, in the colour of the clouds around them.
 value float _Softness = 0;
 value float _SmoothReconstruction = 0;
 value float _PaletteBlend = 0;
@@ -15,8 +15,7 @@ vec4 Surface() {
         }
     }
     float light = dot(rock.rgb, vec3(0.299, 0.587, 0.114));
-    float near = clamp((_Softness - 2.2) / 1.6, 0.0, 1.0);
-    vec3 violet = mix(vec3(0.62, 0.46, 1.1), _PaletteColor.rgb, 0.3) * mix(0.95, 0.72, near);
+    vec3 violet = mix(vec3(0.66, 0.44, 1.3), _PaletteColor.rgb, 0.25);
     rock.rgb = mix(rock.rgb, light * 1.5 * violet, _PaletteBlend * 0.9);
     return rock * Smooth(color);
 }

@@ -135,11 +135,34 @@ void MapForegroundAsteroids::LateUpdate() {
         const Vector3 center = map->GenMapySwiata->CentralnaPozycjaObszaru(id);
         const View seen{eye - center, referenceWidth, uiHeight * aspect, uiHeight};
         const bool away = referenceWidth * 1.8f < std::fabs(seen.cameraDelta.x) * Bands[0].parallax;
+        if (!away) FindIcons(id);
         for (int depth = 0; depth < Depths; ++depth) {
             if (away) zone.Bands[static_cast<size_t>(depth)].Renderer->SetEnabled(false);
             else UpdateBand(zone, depth, seen);
         }
     }
+}
+
+void MapForegroundAsteroids::FindIcons(int area) {
+    icons.clear();
+    const Gen_Mapy_Swiata::ObszarComp* shown = map->GenMapySwiata->Area(area);
+    if (!shown) return;
+    for (const auto& item : shown->Icons) {
+        if (!item.Icon || !item.Icon->Active()) continue;
+        const Vector3 place = item.Icon->Position(), edge = place + Vector3(0, 2 * std::fabs(item.Icon->WorldScale().y), 0);   // pictures are 4 high
+        const Vector3 seen = view->WorldToViewport(place);
+        icons.emplace_back(seen.x, seen.y, view->WorldToViewport(edge).y - seen.y);
+    }
+}
+
+float MapForegroundAsteroids::Clearness(Vector2 place, float radius) const {
+    constexpr float Margin = 0.05f;   // of the view's height, in which it comes out
+    float clear = 1;
+    for (Vector3 icon : icons) {
+        const Vector2 way((place.x - icon.x) * view->Aspect(), place.y - icon.y);
+        clear = std::min(clear, Clamp01((way.Length() - icon.z - radius) / Margin));
+    }
+    return clear;
 }
 
 Vector3 MapForegroundAsteroids::ProjectCameraRelative(Vector3 relative) const { return view->WorldToViewport(view->object->Position() + relative); }
@@ -168,8 +191,12 @@ void MapForegroundAsteroids::UpdateBand(const Zone& zone, int depth, const View&
         any = true;
         const float half = high * seen.uiHeight / 2;
         const Vector2 middle((place.x - 0.5f) * seen.uiWidth, (place.y - 0.5f) * seen.uiHeight);
+        const Color32 clearness = Color(1, 1, 1, Lerp(0.1f, 1, Clearness(place.XY(), high * 0.4f)));
         constexpr std::array Square = {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)};
-        for (size_t i = 0; i < 4; ++i) corners[i].position = middle + Rotate(Square[i] * half, 7 * s + 47 * number + 29 * id);
+        for (size_t i = 0; i < 4; ++i) {
+            corners[i].position = middle + Rotate(Square[i] * half, 7 * s + 47 * number + 29 * id);
+            corners[i].color = clearness;
+        }
     }
     band.Renderer->SetEnabled(any);
     if (!any) return;

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <climits>
+#include <vector>
 
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"
@@ -51,9 +52,12 @@ private:
     void RefreshPalette(Zone& zone) const;
     void UpdateBand(const Zone& zone, int depth, const View& seen) const;
     void HideBands();
+    void FindIcons(int area);
+    float Clearness(Vector2 place, float radius) const;      // 0: a rock there would hide an icon
     Vector3 ProjectCameraRelative(Vector3 relative) const;   // to the viewport; z: how far in front
 
     std::array<Zone, 3> zones;
+    std::vector<Vector3> icons;              // of the area that is drawn: place in the view, and radius in parts of its height
     Ref<Camera> view;
     Ref<Object> renderRoot;
     float referenceHeight = 0;               // of the map in view, world units
