@@ -19,7 +19,7 @@ public:
     bool horizontal = false, vertical = true;
     Movement movement = Movement::Elastic;
     bool inertia = true;
-    float sensitivity = 35;   // canvas units a notch of the wheel
+    float sensitivity = 100;   // canvas units a notch of the wheel: about a row
 
     // 0 is the left or the bottom of the content, 1 its right or top.
     Vector2 Position() const;
