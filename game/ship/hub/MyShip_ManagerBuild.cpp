@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/window/Screen.h"
 #include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
@@ -59,18 +60,26 @@ void MyShip_Manager::BeginPlacing() {
 }
 
 // What an upright screen shows of the ship: the free places fill its width, from as near as it takes to keep a thumb off the
-// next one. What lies beyond can be dragged into view.
+// next one. Of a long ship that is the part with most of them; the others can be dragged into view.
 Bounds MyShip_Manager::FreePlaces() const {
     constexpr float Around = 7, Least = 36;   // world units
-    const std::vector<Ref<Object>>& places = MyShipSpamer->Buttons();
-    Bounds all(places.front()->Position(), {});
+    constexpr float Tight = 1.2f;             // the marks may be so much smaller where all of them fit then
+    std::vector<float> places;                // from left to right
     float most = Infinity;
-    for (const Ref<Object>& place : places) {
-        all.Include(place->Position());
+    for (const Ref<Object>& place : MyShipSpamer->Buttons()) {
+        places.push_back(place->Position().x);
         most = std::min(most, place->Get<Iko_Plus_PartStatek>()->Apart() / Iko_Plus_PartStatek::Thumb);
     }
-    all.extents.x = std::max(std::min(2 * all.extents.x + Around, most), Least) / 2;
-    return all;
+    std::ranges::sort(places);
+    const float all = places.back() - places.front() + Around, wanted = std::max(all < most * Tight ? all : most, Least);
+    const float farthest = -KamDrag->maxFOV * PlaceView::UprightScale() * std::tan(Camera::Main()->fieldOfView / 2 * DegToRad);
+    const float width = std::min(wanted, 2 * farthest * Screen::Aspect());
+    auto first = places.begin(), last = first;
+    for (auto from = places.begin(), to = from; to != places.end(); ++to) {
+        while (*to - *from > width - Around) ++from;
+        if (to - from > last - first) first = from, last = to;
+    }
+    return {Vector3((*first + *last) / 2, 0), Vector3(width, 0)};
 }
 
 void MyShip_Manager::ProbujBudowac(const std::string& Name) {
