@@ -65,6 +65,8 @@ void GeneratorPradu::PoborJednostkiPradu() {
 
 static bool HasCrystal() { return ZasobyNaStatku::instance && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Gems, 1); }
 
+bool GeneratorPradu::GivesWay() const { return !HasCrystal(); }
+
 void GeneratorPradu::OnFocused(Ref<Object>) {
     PobieranieKrysztalow.Stop();
     const bool full = IleMamKrysztalow >= static_cast<float>(MaxKrszytalow);

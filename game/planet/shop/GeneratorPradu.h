@@ -38,6 +38,7 @@ public:
 
     std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }
     bool CanInteract(float) override { return !Naladowany; }
+    bool GivesWay() const override;               // without crystals he can only look at it, also where it stands over a bed
     void OnClick(int) override {}
     void OnFocused(Ref<Object> ObiektPlayer) override;
     void OnUnfocused() override;

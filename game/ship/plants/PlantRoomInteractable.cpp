@@ -1,10 +1,12 @@
 #include "game/ship/plants/PlantRoomInteractable.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/needs/CaptainSleepController.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
@@ -30,6 +32,9 @@ void PlantRoomInteractable::OnDisable() {
 
 void PlantRoomInteractable::Update() {
     const Ref<Object> captain = MyFunction::Shared()->Player;
+    constexpr float Slow = 1;   // world units a second
+    const Vector3 captainIs = captain ? captain->Position() : Vector3();
+    if (Distance(std::exchange(captainWas, captainIs), captainIs) > Slow * Time::Delta()) lastStep = Now();
     if (Time::Delta() > 0 && Now() >= nextCollect) {
         nextCollect = Now() + RefreshInterval;
         for (int i = 0; i < FruitCollectBatchSize && growth && captain && captain->Active(); ++i) {
@@ -98,10 +103,17 @@ Ref<PlayerStateMenager> PlantRoomInteractable::Captain() {
 
 bool PlantRoomInteractable::IsPlayerTrimming() { return Captain() && playerState->IsPlantTrimming(); }
 
+// A grown vine is everywhere: who walks through the room or sleeps there isn't asked.
+bool PlantRoomInteractable::HasTimeForIt() {
+    constexpr float Stands = 0.5f;   // s
+    const Ref<CaptainSleepController> sleep = Captain() ? playerState->object->Get<CaptainSleepController>() : nullptr;
+    return Now() - lastStep > Stands && !(sleep && sleep->IsSleeping());
+}
+
 bool PlantRoomInteractable::CanInteract(float Dyst) {
     RefreshTarget(false);
     const bool handsFull = Captain() && playerState->CurrentState() == playerState->NiesieState.get();
-    return !handsFull && !IsPlayerTrimming() && targetCell >= 0 && Dyst <= InteractionDistance;
+    return !handsFull && !IsPlayerTrimming() && HasTimeForIt() && targetCell >= 0 && Dyst <= InteractionDistance;
 }
 
 void PlantRoomInteractable::OnFocused(Ref<Object> ObiektPlayer) {

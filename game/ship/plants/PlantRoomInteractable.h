@@ -41,6 +41,7 @@ private:
     static inline std::vector<Ref<PlantRoomInteractable>> ActiveInstances;
     Ref<PlayerStateMenager> Captain();
     bool IsPlayerTrimming();
+    bool HasTimeForIt();
     bool TryGetTarget(Vector3 playerPosition, float maxDistance, Vector3& worldPosition);
     void RefreshTarget(bool force);
     void RefreshFocusedAction();
@@ -50,5 +51,6 @@ private:
     Ref<PlayerStateMenager> playerState;
     int targetCell = -1;
     bool focused = false, offered = false;
-    float nextRefresh = 0, nextCollect = 0;                      // real time
+    float nextRefresh = 0, nextCollect = 0, lastStep = 0;        // real time
+    Vector3 captainWas;
 };

@@ -59,3 +59,18 @@ TEST(Garden, ASeedOfTheShipBecomesFruit) {
     EXPECT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::SpaceOwoc2) == 3; }, 5));
     EXPECT_EQ(plant->fazaWzrostu(), 0) << "it begins anew";
 }
+
+// In older games sites came to lie where something grew, and a generator without crystals kept him from sowing.
+TEST(Garden, ABedBelowAnEmptyGeneratorCanBeSown) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(3);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Vector3 spot = *std::ranges::min_element(*SpamPozNaPlanecie::instance->PozycjeNaPowierzchni(), {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
+    OB_ObiektyZespamowane& standing = *Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
+    const Ref<Grzadka> bed = standing.Place(Templates::Find("Garden/GrzadkaOgrodu"), "GrzadkaOgrodu", spot)->GetBelow<Grzadka>();
+    standing.Place(Templates::Find("Shop/GeneratorSklepu"), "GeneratorSklepu", spot);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::NasionaRosliny1, 1);
+    captain->SetPosition(spot);
+    EXPECT_TRUE(play.RunUntil([&] { return bed->Stan() == Grzadka::JakiStan::Zasiana; }, 5));
+}
