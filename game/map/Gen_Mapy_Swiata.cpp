@@ -153,15 +153,29 @@ void Gen_Mapy_Swiata::ArrangeRouteIcons(ObszarComp& area) {
     std::vector<Ref<Parallaxa>> layers;
     for (const MapIconLayoutItem& item : area.Icons) layers.push_back(item.Plan);
     MapRouteBranchLayout::Settings settings;
-    const bool upright = Screen::Upright() && uprightPlacementHalfSize.x > 0;
-    const Vector2 half = upright ? uprightPlacementHalfSize : mapPlacementHalfSize;
-    settings.box = {half, upright ? half.y : verticalJitter, horizontalJitter, minimumNodeDistance, branchVerticalSeparation, mapSafePadding};
+    upright = Screen::Upright();
+    const bool tall = upright && uprightPlacementHalfSize.x > 0;
+    const Vector2 half = tall ? uprightPlacementHalfSize : mapPlacementHalfSize;
+    settings.box = {half, tall ? half.y : verticalJitter, horizontalJitter, minimumNodeDistance, branchVerticalSeparation, mapSafePadding};
     settings.travel = expectedMapCameraTravel;
     settings.miningHeaderExclusion = miningPlanetHeaderExclusion;
     settings.miningHeaderPadding = miningPlanetHeaderPadding;
     settings.miningHeaderTweenDuration = miningPlanetHeaderTweenDuration;
     area.Layout = object->Add<MapRouteBranchLayout>();
     area.Layout->Initialize(CentralnaPozycjaObszaru(area.ID), area.AllPlaces(), layers, area.StageCount, area.Branch ? area.Branch->Order : -1, area.ID, settings);
+}
+
+void Gen_Mapy_Swiata::ArrangeAnew() {
+    for (auto& [number, area] : AreaCompDict) {
+        Destroy(area.Layout);
+        for (const MapIconLayoutItem& item : area.Icons) item.Icon->SetLocalScale(item.BaseScale);
+        ArrangeRouteIcons(area);
+    }
+    RouteChoice->Open(WybranyObszar);
+}
+
+void Gen_Mapy_Swiata::Update() {
+    if (upright != Screen::Upright() && !AreaCompDict.empty()) ArrangeAnew();
 }
 
 void Gen_Mapy_Swiata::AddLock(ObszarComp& area) {

@@ -97,6 +97,7 @@ public:
     const ObszarComp* AreaOf(const Shared<Dane_O_Miejscu>& place) const;
     void GnerujArea(int n);
     void MoveToArea(int n);
+    void ArrangeAnew();                       // for a screen that was turned
     void ShowAreas(bool shown);               // off: the sky is empty, for the main page
     void BtnRight();
     void BtnLeft();
@@ -130,9 +131,11 @@ public:
     void EfektOdlokowaniaDanegoArea(std::function<void()> onComplete);      // the shown area's lock shakes and bursts
 
     void OnCreate();
+    void Update();
     void LateUpdate();
 
 private:
+    bool upright = false;                     // what its areas were laid out for
     float AreaX(int n) const { return Offset * static_cast<float>(n - coordinateOriginArea); }
     std::optional<MapRouteBranchPlan> DecideBranch(int area, int stageCount) const;
     void MakePlace(ObszarComp& area, size_t index);

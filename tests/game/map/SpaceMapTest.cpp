@@ -378,6 +378,26 @@ TEST(SpaceMap, FitsAnUprightPhone) {
     EXPECT_LT(Camera::Main()->WorldToScreen(logo->PointToWorld(area.Max())).x, 710);
 }
 
+// Turned there and back its places lie, and are as large, as before; flat, none lies under the buttons.
+TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(2);   // they grow
+    const Shared<Dane_O_Miejscu> last = TheMap().Area(1)->ListaObiektow.back();
+    auto size = [&] { return last->ZespIkonkaNaMapie->object->LocalScale().x; };
+    const Vector2 upright = OnScreen(last);
+    const float before = size();
+    Screen::SetSize(1560, 720);
+    play.Run(1);
+    EXPECT_GT(OnScreen(last).y, 130);
+    Screen::SetSize(720, 1560);
+    play.Run(2);
+    EXPECT_LT(Distance(OnScreen(last), upright), 20);
+    EXPECT_NEAR(size(), before, 0.1f * before);
+}
+
 // What is told of one place doesn't hide the other.
 TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
     Play play("", UprightPhone());
