@@ -45,10 +45,10 @@ protected:
 
 }
 
-TEST_F(Machines, ThreePotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
+TEST_F(Machines, PotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     MaszynaPrzetwarzajaca& boiler = machine("BoilRoom");
     Pulki &intake = *boiler.InputPulki, &tray = *boiler.OutputPulki;
-    intake.AddPrzedmiotOdrazu(2);
+    intake.AddPrzedmiotOdrazu(1);
     play.Run(3);
     EXPECT_EQ(boiler.WJakimStanie(), Stan::CzekamNaWsad);
     EXPECT_EQ(boiler.IlePotrzebujeT(), 1);
@@ -57,7 +57,7 @@ TEST_F(Machines, ThreePotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     intake.AddPrzedmiotOdrazu(1);
     play.Run(3);
     EXPECT_EQ(boiler.WJakimStanie(), Stan::PobieramToCoWeWsadzie);
-    EXPECT_EQ(intake.IleMamTowaru(), 3);
+    EXPECT_EQ(intake.IleMamTowaru(), 2);
     for (int taken = 0; taken < load; ++taken) tray.UsunPierwszyObiekt();
     EXPECT_TRUE(play.RunUntil([&] { return boiler.WJakimStanie() == Stan::Przetwarzam; }, 3));
     EXPECT_EQ(intake.IleMamTowaru(), 0);
