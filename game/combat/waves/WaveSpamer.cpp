@@ -127,7 +127,7 @@ void WaveSpamer::LetSomeFollow(int level) {
         if (kind.FromLevel <= level && kind.Szablon->Get<PathAgent>()) hunters.push_back(kind);
     }
     if (hunters.empty()) return;
-    for (size_t i = 0; i < ListaFalaWrogow.size(); i += OneOf) {
+    for (size_t i = OneOf - 1; i < ListaFalaWrogow.size(); i += OneOf) {
         const CompWroga& hunter = hunters[(static_cast<size_t>(KtoraFalaT) + i / OneOf) % hunters.size()];
         ListaFalaWrogow[i] = {hunter.Szablon, hunter.OpoznienieSpamowania};
     }
