@@ -32,7 +32,9 @@ void PlayerWeapon::OnEnable() {
     Actions::NextWeapon.Add(this, &PlayerWeapon::NextWeapon);
     Actions::DubbleTap.Add(this, &PlayerWeapon::DubbleTap);
     if (!HideGunB) PlayHold();
-    if (!MyShip_Manager::instance) Actions::ShowWeaponUI.Raise(true);
+    if (MyShip_Manager::instance) return;
+    Actions::ShowWeaponUI.Raise(true);
+    Actions::ChangeWeapon.Raise(WybranaBrom);   // what he brings along
 }
 
 void PlayerWeapon::Start() {
