@@ -23,6 +23,8 @@ public:
     bool BossBattle = false;     // a battle has begun: no air is counted, no planet breaks up
     bool KoniecBitwy = false;    // and it is over
 
+    static bool Rages() { return Instance && Instance->BossBattle && !Instance->KoniecBitwy; }
+
     int RemainingMechs() const { return static_cast<int>(mechTargets.size()); }
     bool DeployingMechs() const { return deployingMechs; }
 

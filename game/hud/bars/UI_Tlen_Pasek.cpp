@@ -40,11 +40,8 @@ void UI_Tlen_Pasek::OnGameIsBegin() {
 
 // --- On and off
 
-// Nobody's air runs out while a pirate ship hangs above him.
-static bool BossFights() { return BitwaKontroler::Instance && BitwaKontroler::Instance->BossBattle && !BitwaKontroler::Instance->KoniecBitwy; }
-
 void UI_Tlen_Pasek::WlaczOdliczanie() {
-    if (BossFights()) return;
+    if (BitwaKontroler::Rages()) return;   // nobody's air runs out while a pirate ship hangs above him
     Wylacz();
     if (MiningPlanet::IsActive()) return;
     Pauzuj = RozwalPlanete = false;
@@ -142,7 +139,7 @@ Routine UI_Tlen_Pasek::Quakes(bool early) {
 }
 
 void UI_Tlen_Pasek::WczesniejszeRozwalniePlanety() {
-    if (BossFights() || !Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
+    if (BitwaKontroler::Rages() || !Counting() || RozwalPlanete || MiningPlanet::IsActive()) return;
     StartRoutine(Quakes(true));
     CallLater("WylaczLewel", 12);
 }

@@ -13,6 +13,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/effects/EfektRozw.h"
+#include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -37,10 +38,14 @@ void MojaPlaneta::WszystkieMisjeWykonane() {
     if (!MiningPlanet::IsActive()) LedzPoPlayeraiZabierzGoZTad([] { Actions::TextLevelClear.Raise(); });
 }
 
+// What ends an area has to be beaten, or the area stays as it was.
+static bool StillUndecided() { return BitwaKontroler::Rages() && !GameMenager::instance->TripGoesOn(); }
+
 // Whatever asks for it, he leaves once. Who has just fallen isn't chased: he may still be revived.
 void MojaPlaneta::LedzPoPlayeraiZabierzGoZTad(std::function<void()> whenItComes) {
     const Ref<Object>& captain = MyFunctionSkr->Player;
     if (GameMenager::instance->DebugPlaceMode || JuzOdlecialem || !MiniStatek_Obsluga::instance || !ZespamowanyStatek) return;
+    if (StillUndecided()) return;   // a full lander waits: the end of the battle calls it
     if (MyFunctionSkr->PlayerIsDead || !captain) {
         Tweens::Wait(0.5f, [this, whenItComes] { LedzPoPlayeraiZabierzGoZTad(whenItComes); }).SetTarget(this);
         return;
@@ -117,10 +122,11 @@ void MojaPlaneta::ZamknijTeleportIBajBaj() {
 void MojaPlaneta::Wyjscie() {
     ToCoCiagnieNaLinie::WszyscyOddaja();   // what he tows comes along
     const Place_Manager& visit = *Place_Manager::instance;
-    if (!visit.CzyJestemSwojaPlaneta && !MiningPlanet::IsActive()) DataCr::instance->InstDataKlas->MiejsceZdobyte[visit.PlanetaNanme] = true;   // the next one waits
+    const bool fled = StillUndecided();
+    if (!visit.CzyJestemSwojaPlaneta && !MiningPlanet::IsActive() && !fled) DataCr::instance->InstDataKlas->MiejsceZdobyte[visit.PlanetaNanme] = true;   // the next one waits
     DataCr::instance->SaveZmienne(true);
     GameMenager::instance->StartSterowanieZajaca();
-    if (visit.CzyJestemSwojaPlaneta) GameMenager::instance->BtnKoniecGryPoSukcesie();
+    if (visit.CzyJestemSwojaPlaneta || fled) GameMenager::instance->BtnKoniecGryPoSukcesie();
     else GameMenager::instance->PlaceWon();
 }
 

@@ -8,6 +8,7 @@
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
+#include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Way.h"
@@ -71,4 +72,31 @@ TEST(MechFinale, ClosesAnArea) {
     Actions::OnShipIsFullEvent.Remove(token);
     EXPECT_TRUE(fetched);
     EXPECT_TRUE(BitwaKontroler::Instance->KoniecBitwy);
+}
+
+// Neither a full lander nor a flight through the gate wins the area. What he found comes along, and the mechs wait for him.
+TEST(MechFinale, WhoeverFliesOffLeavesTheAreaAsItWas) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr& store = *DataCr::instance;
+    const PlayerData& data = *store.InstDataKlas;
+    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 7;
+    store.SaveInt("LastZone", 7);
+    store.SaveInt("LastSector", 4);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    ASSERT_TRUE(BitwaKontroler::Rages());
+    MyFunction::Shared()->Player->Get<Life>()->LifeT = 1000;
+    Actions::OnShipIsFullEvent.Raise();
+    play.Run(3);
+    EXPECT_FALSE(MojaPlaneta::instance->JuzOdlecialem);
+
+    const Ref<Object> lander = MyFunction::Shared()->StatekPlayer, gate = MojaPlaneta::instance->EnterExitFromPlanetSkr->object;
+    lander->Get<Statek>()->WsiadlDoStatku(true);
+    EXPECT_TRUE(play.RunUntil([&] {
+        if (lander) lander->SetPosition(gate->Position());
+        return Scenes::IsLoaded("MyShip");
+    }, 12));
+    EXPECT_FALSE(store.LoadBool(GameMenager::AreaWon));
+    EXPECT_TRUE(data.MiejsceZdobyte->Empty());
+    EXPECT_EQ(store.LoadInt("LastSector"), 4);
 }
