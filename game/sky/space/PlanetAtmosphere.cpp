@@ -61,7 +61,8 @@ Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
         sky.alphas.push_back({alpha, height});
     };
     add(0, dark, 0.95f);   // what lies below the horizon is seen under small planets, and while he arrives
-    add(0.42f, Lerp(horizon, dark, 0.75f), 0.95f);
+    add(0.34f, Lerp(low, dark, 0.65f), 0.95f);
+    add(0.46f, Lerp(horizon, low, 0.7f), 0.95f);   // straight from a warm light to the dark it would turn brown
     add(0.57f, horizon, 0.95f);
     add(0.67f, Lerp(horizon, low, 0.65f), 0.88f);
     add(0.76f, Lerp(high, dark, 0.4f), 0.62f);
