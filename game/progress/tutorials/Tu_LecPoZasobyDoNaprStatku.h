@@ -58,6 +58,7 @@ private:
     Routine FillTheLander();
     void SpawnPirates();
     void DropJunk();
+    static void LetHimBuild(bool on);             // the board works
     void PointAt(const Ref<Object>& target, bool whileInSight = true);
     void ForgetPointers();
 

@@ -108,6 +108,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     AnalyticsManager::OnboardingStep("fuel_module_built", 4);
     co_await Build(Kind::PotatoGreenhouse);
     AnalyticsManager::OnboardingStep("greenhouse_built", 5);
+    LetHimBuild(false);
     co_await MakeFuel();
     co_await FillTheLander();
 }

@@ -156,7 +156,7 @@ void MyShip_Manager::Leave() {
 void MyShip_Manager::Enter(StanInterfacu state) {
     Ref<GameMenager> flow = GameMenager::instance;
     Ref<DropButtonManager> bottom = flow ? flow->DropButtonManagerSkr : nullptr;
-    if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->SetActive(state != StanInterfacu::None);
+    if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->Parent()->SetActive(state != StanInterfacu::None);   // with the chest beside it
     if (bottom && state <= StanInterfacu::WtrakcieBudowania) Show(bottom->KontenerDropButtonManager, state == StanInterfacu::SterujLudkiem);
     if (state != StanInterfacu::SterujLudkiem && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would lie over the ship
     switch (state) {
