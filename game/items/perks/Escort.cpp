@@ -5,6 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/EnemyAimPoints.h"
@@ -13,9 +14,13 @@
 
 DESCRIBE(Escort, MyFunction, Look, Barrel, Gun, Range, Pause, Follows)
 
+static LayerMask Walls() {
+    static const LayerMask walls = Layers::Mask({"19_WallPlatform", "22-Ziemia", "23-KolStatku"});
+    return walls;
+}
+
 // The nearest one that no wall hides.
 Ref<Object> Escort::Target() const {
-    static const LayerMask Walls = Layers::Mask({"19_WallPlatform", "22-Ziemia", "23-KolStatku"});
     std::vector<Ref<Object>> seen;
     for (const Ref<Object>& enemy : MyFunction->EnemyList) {
         if (enemy && enemy->Active()) EnemyAimPoints::AppendTargets(enemy, seen);
@@ -25,7 +30,7 @@ Ref<Object> Escort::Target() const {
     float best = Range;
     for (const Ref<Object>& one : seen) {
         const float distance = Distance(one->Position().XY(), here);
-        if (distance >= best || Physics::Line(here, one->Position().XY(), ContactFilter(Walls, false))) continue;
+        if (distance >= best || Physics::Line(here, one->Position().XY(), ContactFilter(Walls(), false))) continue;
         nearest = one;
         best = distance;
     }
@@ -41,8 +46,16 @@ void Escort::FlyAlong(Vector3 captain) {
     object->SetPosition(late ? place : Lerp(object->Position(), place, std::min(1.0f, 4 * Time::Delta())));
 }
 
+// Where it comes down: it doesn't slide off.
+void Escort::Stand() {
+    constexpr float Feet = 0.5f;   // world units below its middle
+    const Ref<Body> body = object->Get<Body>();
+    if (body && Physics::OverlapCircle(object->Position().XY() - Vector2(0, Feet), 0.15f, ContactFilter(Walls(), false))) body->SetVelocity({0, std::min(body->Velocity().y, 0.0f)});
+}
+
 void Escort::Update() {
-    if (Follows && MyFunction->Player) FlyAlong(MyFunction->Player->Position());
+    if (!Follows) Stand();
+    else if (MyFunction->Player) FlyAlong(MyFunction->Player->Position());
     if (Look) Look->SetAngle(0);
     rest -= Time::Delta();
     if (rest > 0) return;

@@ -21,6 +21,7 @@ public:
 
 private:
     void FlyAlong(Vector3 captain);
+    void Stand();
     Ref<Object> Target() const;
     float rest = 0;                   // s until it may fire
 };

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Pool.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
@@ -229,6 +231,17 @@ TEST(Equipment, AnEscortShootsAndIsThereAgainWhenATripGoesOn) {
     perks.EndTrip();
     perks.LoadPerki();
     EXPECT_EQ(perks.ListaObjDoZespawnowania.size(), 1u);
+}
+
+TEST(Equipment, AThrownSentryStaysWhereItComesDown) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> sentry = Pools::Get("P").Take(Templates::Find("Shots/Sentry"), MyFunction::Shared()->Player->Position(), Quaternion::AroundZ(40));
+    sentry->Get<Body>()->SetVelocity(Direction(40) * 5);
+    play.Run(1.5f);
+    const Vector3 place = sentry->Position();
+    play.Run(1);
+    EXPECT_LT(Distance(sentry->Position(), place), 0.1f);
 }
 
 TEST(Equipment, AWeaponWornAsAPowerUpTellsWhatItsNextLevelChanges) {
