@@ -14,6 +14,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/hanging/Ropes.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(OnEnableAddToZasoby, myFunction)
@@ -106,6 +107,7 @@ void ShipDistanceResourceHandler::Aboard(const Ref<Object>& capsule) {
     if (ZebranySound) ZebranySound->Play(2, 1);
     if (Ref<ObiektZapisywalny> known = capsule->Get<ObiektZapisywalny>()) known->UsunMnieZBazyDanych();
     capsule->SetActive(false);
+    ZasobyNaStatku::Przechowaj(Zasoby::KomoraHiber, 1);   // a pod aboard thaws him like any other sleeper
     Actions::ZasobZebranyPrzezStatek.Raise(capsule);
     if (Pools::Of(capsule)) GiveBackOrDestroy(capsule);
 }

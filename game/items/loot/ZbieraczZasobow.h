@@ -10,8 +10,8 @@ class MyFunction;
 class ObjectPullerLina;
 struct Contact;
 
-// The captain's second line, for people only: whoever waits in a capsule is towed to the lander, one at a time. Nothing of
-// it is booked anywhere; the rescue mission counts them.
+// The captain's second line, for people only: whoever waits in a capsule is towed to the lander, one at a time. The rescue
+// mission counts them, and they come home as sleepers.
 
 // Waits to be fetched while it is active.
 class OnEnableAddToZasoby : public Component {

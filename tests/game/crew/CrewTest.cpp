@@ -18,6 +18,7 @@
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/flow/GameMenager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/progress/AchievementState.h"
@@ -364,6 +365,34 @@ TEST(Crew, DiesAndIsRevivedWhereHeFell) {
     play.Run(0.1f);
     ASSERT_TRUE(crew.CzyJestZalogantOTymImieniu(name));
     EXPECT_NEAR(crew.Zespamowani.back()->object->Position().x, there.x, 1);
+    EXPECT_TRUE(play.log.empty());
+}
+
+// Flames take one life after the other. Who has none left lies there, black with soot, until he is revived.
+TEST(Crew, FallsInTheFlames) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    const std::string name = *cook->ZalogantDataLoaded->Name;
+    const Ref<RoomHazards> kitchen = ZalogaManager::instance->WorkplaceOf(*cook->ZalogantDataLoaded)->object->Get<RoomHazards>();
+    for (int cell = 0; cell < kitchen->Layout.CellCount(); ++cell) kitchen->Ignite(cell);
+    const Vector3 among = kitchen->CellWorld(kitchen->Columns() + 2);
+    ASSERT_TRUE(play.RunUntil([&] {
+        if (cook) cook->object->SetPosition(among);   // he would flee
+        return !cook;
+    }, 60));
+    const Ref<Object> corpse = MyShipPage::instance->ZwlokiZabitychPomocnikow.at(name);
+    ASSERT_TRUE(corpse && corpse->Active());
+    play.Run(1);
+    play.Picture("crew-burnt");
+    kitchen->ExtinguishAllFires();
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(corpse->Position().XY() + Vector2(0.8f, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return InteractionController::instance->WybranyObiekt == corpse; }, 3));
+    InteractionController::instance->OnClick();
+    play.Run(0.3f);
+    EXPECT_TRUE(ZalogaManager::instance->CzyJestZalogantOTymImieniu(name));
     EXPECT_TRUE(play.log.empty());
 }
 

@@ -3,6 +3,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
@@ -79,6 +80,7 @@ TEST(Loot, ACastawayIsTowedToTheLander) {
     ASSERT_TRUE(play.RunUntil([&] { return !second->Active(); }, 4));
     EXPECT_TRUE(play.RunUntil([] { return !MissionsManager::instance->RescueMission->isMissionActive; }, 3));
     EXPECT_TRUE(MyFunction::Shared()->ZasobyPrzewozone.empty());
+    EXPECT_EQ(std::ranges::count(GameMenager::instance->MagazynStatkuOB->CoNaStatku, Zasoby::KomoraHiber), 2) << "they come home";
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 

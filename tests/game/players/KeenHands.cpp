@@ -25,11 +25,15 @@
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/windows/UI_Planety.h"
+#include "game/map/Gen_Mapy_Swiata.h"
+#include "game/map/Iko_NaMapie.h"
 #include "game/map/UI_Space.h"
+#include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/hanging/Ropes.h"
@@ -161,6 +165,7 @@ bool KeenHands::InAWindow() {
         return false;
     }
     if (std::min(sincePress, sinceWindow) < (steps ? 0.3f : 1.0f)) return true;   // he reads
+    if (LookForTheStranded()) return true;
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<Object> selected = device.with == With::Finger ? Device::ShownFor(Key::Enter) : events ? events->Selected() : nullptr;
     const Ref<Object> choice = wantsToBuild ? nullptr : Choice();
@@ -187,6 +192,20 @@ void KeenHands::OnTheMap() {
     }
     wish = "fly on";
     if (!UI_Space::instance->ActsByItself() && sincePress > 2) PressOnce(Key::Enter);
+}
+
+// Who can point at it chooses the uninhabited planet, once in each area.
+bool KeenHands::LookForTheStranded() {
+    const Ref<UI_Space>& map = UI_Space::instance;
+    const bool points = device.with == With::Mouse || device.with == With::Finger;
+    if (!map || !points || !MyShip_Manager::instance || map->ActsByItself() || map->CurrentGameState() == GameMenager::GameState::StronaGlowna || searched >= map->KtoryLevel) return false;
+    const Gen_Mapy_Swiata::ObszarComp* area = map->GenMapySwiata->Area(map->KtoryLevel);
+    if (!area || !area->MiningPlanet || !area->MiningPlanet->ZespIkonkaNaMapie) return false;
+    searched = map->KtoryLevel;
+    wish = "look for the stranded";
+    sincePress = 0;
+    device.ClickOn(Camera::Main()->WorldToScreen(area->MiningPlanet->ZespIkonkaNaMapie->object->Position()).XY());
+    return true;
 }
 
 // --- Aboard
@@ -359,7 +378,7 @@ void KeenHands::Outside() {
     const Ref<Object> token = FindObject("Token(Clone)");
     if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
     const Ref<Object> castaway = Nearest(MyFunction::Shared()->ObiektyZasobyDoZebrania, Captain()->Position());   // so is somebody
-    if (castaway && tried[castaway] < 4 * Longest && Distance(castaway->Position(), Captain()->Position()) < Seen) {
+    if (castaway && tried[castaway] < 4 * Longest && Distance(castaway->Position(), Captain()->Position()) < (MiningPlanet::IsActive() ? 3 * Seen : Seen)) {   // he has time to look about
         tried[castaway] += ThinksEvery;
         return Want("fetch the castaway", castaway);
     }

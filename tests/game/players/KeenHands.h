@@ -37,6 +37,7 @@ private:
     void Think();
     bool InAWindow();
     void OnTheMap();
+    bool LookForTheStranded();
     void Aboard();
     void InTheOpening();
     void Outside();
@@ -89,6 +90,7 @@ private:
     std::unordered_map<Ref<Object>, float> tried;   // s that he has spent on each find here
     float restless = 0;                        // he tries no bed before that time here
     int flights = 0;                           // since he was on his own planet
+    int searched = 1;                          // the last area in which he looked for stranded people
     int looks = 0, pulls = 0;                  // into the shop there, at what he bought
     std::string building;                      // that he bought there
     Ref<SO_Equipment_Item> gear;               // that he is buying
