@@ -116,8 +116,6 @@ bool PathAgent::ReachedDestination() const {
     return ReachedEndOfPath() && HasDestination() && Distance(Position(), destination.XY()) <= endDistance + 0.05f;
 }
 
-Vector2 PathAgent::SteeringTarget() const { return next < corners.size() ? corners[next] : Position(); }
-
 void PathAgent::Update() {
     if (canSearch && !pending && HasDestination() && Time::Now() >= nextSearch) {
         // The same way again, should it have changed, is no news to those who ask whether it has arrived.

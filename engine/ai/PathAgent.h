@@ -28,7 +28,6 @@ public:
     bool HasDestination() const { return std::isfinite(destination.x) && std::isfinite(destination.y); }
     void Search();                       // a new path now
     bool SearchPending() const { return pending; }
-    bool HasPath() const { return path != nullptr; }
     // The end of the path, which may lie short of the destination, and the destination itself. Both are false while a
     // search is pending.
     bool ReachedEndOfPath() const { return !pending && reachedEnd; }
@@ -36,7 +35,6 @@ public:
     float RemainingDistance() const;     // infinite without a path
     Vector2 Velocity() const { return velocity; }
     Vector2 DesiredVelocity() const { return wanted; }   // before others are avoided
-    Vector2 SteeringTarget() const;
     Vector2 Position() const;
     void Teleport(Vector2 position);     // there at once, without a path
     void StayAt(Vector2 position);       // there at once, and bound for nowhere

@@ -288,11 +288,6 @@ PathNode Paths::Nearest(Vector2 point, uint32_t graphMask, uint32_t tags) const 
     return best;
 }
 
-Vector2 Paths::ClosestOn(const PathNode& node, Vector2 point) const {
-    float half = graphs[static_cast<size_t>(node.graph)].nodeSize / 2;
-    return {Clamp(point.x, node.position.x - half, node.position.x + half), Clamp(point.y, node.position.y - half, node.position.y + half)};
-}
-
 bool Paths::Connected(const PathNode& a, const PathNode& b) const {
     if (!a || !b || a.graph != b.graph) return false;
     const GridGraph& graph = graphs[static_cast<size_t>(a.graph)];

@@ -55,7 +55,6 @@ public:
     static void Refresh(const Rect& box);   // once a frame all boxes together; waits while nothing is active
 
     PathNode Nearest(Vector2 point, uint32_t graphMask = ~0u, uint32_t tags = ~0u) const;   // walkable
-    Vector2 ClosestOn(const PathNode& node, Vector2 point) const;   // within the node's square
     bool Connected(const PathNode& a, const PathNode& b) const;
 
     void OnCreate();

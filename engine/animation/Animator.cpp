@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "engine/animation/Skeleton.h"
@@ -58,65 +59,72 @@ void Animator::Channel::Set(float value) const {
     }
 }
 
+bool Animator::Channel::BindTo(Bone& bone, const BonePose& rest, const std::string& property) {
+    const std::pair<const char*, float BonePose::*> parts[] = {
+        {"x", &BonePose::x}, {"y", &BonePose::y}, {"rotation", &BonePose::rotation}, {"scaleX", &BonePose::scaleX}, {"scaleY", &BonePose::scaleY}};
+    for (auto [name, part] : parts) {
+        if (property != name) continue;
+        number = &(bone.local.*part);
+        setup = rest.*part;
+        factor = property.starts_with("scale");
+        relative = !factor;
+        returns = true;
+    }
+    return number != nullptr;
+}
+
+bool Animator::Channel::BindTo(Slot& slot, const std::string& property) {
+    const std::pair<const char*, float Color::*> parts[] = {{"r", &Color::r}, {"g", &Color::g}, {"b", &Color::b}, {"a", &Color::a}};
+    for (auto [name, part] : parts) {
+        if (property == name) number = &(slot.color.*part), setup = slot.data->color.*part;
+    }
+    return number != nullptr;
+}
+
+// A pose, or a field of one of its components: "SpriteRenderer.color.a".
+bool Animator::Channel::BindTo(const Ref<Object>& moved, const std::string& property) {
+    const std::pair<const char*, Of> parts[] = {
+        {"x", Of::X}, {"y", Of::Y}, {"z", Of::Z}, {"rotation", Of::Rotation}, {"scaleX", Of::ScaleX}, {"scaleY", Of::ScaleY}, {"active", Of::Active}};
+    const auto part = std::ranges::find(parts, property, [](const auto& one) { return one.first; });
+    if (part != std::end(parts)) of = part->second;
+    else if (!BindToField(*moved, property)) return false;
+    child = moved;
+    setup = Get();
+    return true;
+}
+
+bool Animator::Channel::BindToField(const Object& owner, const std::string& property) {
+    const size_t dot = property.find('.');
+    if (dot == std::string::npos) return false;
+    const Ref<Component> component = owner.Get(property.substr(0, dot));
+    const std::string name = property.substr(dot + 1);
+    const size_t last = name.find('.');
+    const Field* field = component ? component->GetType().FindField(name.substr(0, last)) : nullptr;
+    if (!field) return false;
+    const std::type_info& kind = field->value->cpp;
+    const std::string_view parts = kind == typeid(Color) ? "rgba" : kind == typeid(Vector3) ? "xyz" : kind == typeid(Vector2) ? "xy" : "";
+    const std::string_view part = last == std::string::npos ? std::string_view() : std::string_view(name).substr(last + 1);
+    const size_t at = part.size() == 1 ? parts.find(part[0]) : std::string_view::npos;
+    const bool whole = part.empty() && (kind == typeid(float) || kind == typeid(int) || kind == typeid(bool));
+    if (!whole && at == std::string_view::npos) return false;
+    number = reinterpret_cast<float*>(reinterpret_cast<std::byte*>(component.get()) + field->offset) + (whole ? 0 : at);
+    if (kind == typeid(int)) of = Of::Integer;
+    if (kind == typeid(bool)) of = Of::Flag;
+    return true;
+}
+
 int Animator::BindChannel(const std::string& target, const std::string& property) {
     auto [known, fresh] = channelIndex.try_emplace({target, property}, -1);
     if (!fresh) return known->second;
     Channel channel;
-    if (skeleton) {
-        if (Bone* bone = skeleton->FindBone(target)) {
-            const BonePose& rest = skeleton->Setup(*bone);
-            const std::pair<const char*, float BonePose::*> parts[] = {
-                {"x", &BonePose::x}, {"y", &BonePose::y}, {"rotation", &BonePose::rotation},
-                {"scaleX", &BonePose::scaleX}, {"scaleY", &BonePose::scaleY}};
-            for (auto [name, part] : parts) {
-                if (property != name) continue;
-                channel.number = &(bone->local.*part);
-                channel.setup = rest.*part;
-                channel.factor = property.starts_with("scale");
-                channel.relative = !channel.factor;
-                channel.returns = true;
-            }
-        } else if (Slot* slot = skeleton->FindSlot(target)) {
-            const std::pair<const char*, float Color::*> parts[] = {{"r", &Color::r}, {"g", &Color::g}, {"b", &Color::b}, {"a", &Color::a}};
-            for (auto [name, part] : parts) {
-                if (property == name) channel.number = &(slot->color.*part), channel.setup = slot->data->color.*part;
-            }
-        }
-    }
-    if (!channel.number && (channel.child = object->FindChild(target))) {
-        const std::pair<const char*, Channel::Of> parts[] = {
-            {"x", Channel::Of::X}, {"y", Channel::Of::Y}, {"z", Channel::Of::Z}, {"rotation", Channel::Of::Rotation},
-            {"scaleX", Channel::Of::ScaleX}, {"scaleY", Channel::Of::ScaleY}, {"active", Channel::Of::Active}};
-        bool found = false;
-        for (auto [name, of] : parts) {
-            if (property == name) channel.of = of, found = true;
-        }
-        // "SpriteRenderer.color.a"
-        size_t dot = property.find('.');
-        if (!found && dot != std::string::npos) {
-            Ref<Component> component = channel.child->Get(property.substr(0, dot));
-            std::string name = property.substr(dot + 1);
-            size_t last = name.find('.');
-            const Field* field = component ? component->GetType().FindField(name.substr(0, last)) : nullptr;
-            if (field) {
-                const std::type_info& kind = field->value->cpp;
-                std::string_view parts = kind == typeid(Color) ? "rgba" : kind == typeid(Vector3) ? "xyz" : kind == typeid(Vector2) ? "xy" : "";
-                std::string_view part = last == std::string::npos ? std::string_view() : std::string_view(name).substr(last + 1);
-                size_t at = part.size() == 1 ? parts.find(part[0]) : std::string_view::npos;
-                bool whole = part.empty() && (kind == typeid(float) || kind == typeid(int) || kind == typeid(bool));
-                if (whole || at != std::string_view::npos) {
-                    channel.number = reinterpret_cast<float*>(reinterpret_cast<std::byte*>(component.get()) + field->offset) + (whole ? 0 : at);
-                    if (kind == typeid(int)) channel.of = Channel::Of::Integer;
-                    if (kind == typeid(bool)) channel.of = Channel::Of::Flag;
-                    found = true;
-                }
-            }
-        }
-        if (!found) channel.child = nullptr;
-        else channel.setup = channel.Get();
+    Bone* bone = skeleton ? skeleton->FindBone(target) : nullptr;
+    Slot* slot = skeleton && !bone ? skeleton->FindSlot(target) : nullptr;
+    bool found = bone ? channel.BindTo(*bone, skeleton->Setup(*bone), property) : slot && channel.BindTo(*slot, property);
+    if (const Ref<Object> child = found ? nullptr : object->FindChild(target)) {
+        found = channel.BindTo(child, property);
         channel.returns = skeleton && channel.of == Channel::Of::Active;   // such as teeth that hurt while they snap
     }
-    if (!channel.number && !channel.child) {
+    if (!found) {
         Log::Warning(controller->name + ": nothing to move at \"" + target + "\" " + property, this);
         return -1;
     }
@@ -321,8 +329,12 @@ void Animator::CrossFadeSeconds(std::string_view name, float seconds, int layer,
 void Animator::SetFloat(std::string_view name, float value) {
     if (!Ready()) return;
     for (auto& [parameter, present] : parameters) {
-        if (parameter == name) present = value;
+        if (parameter != name) continue;
+        present = value;
+        return;
     }
+    static std::set<std::pair<std::string, std::string>> told;
+    if (told.emplace(controller->name, name).second) Log::Warning("content/data/" + controller->name + ".json has no parameter \"" + std::string(name) + '"', this);
 }
 
 float Animator::GetFloat(std::string_view name) {
@@ -339,8 +351,6 @@ int Animator::LayerIndex(std::string_view name) {
     }
     return -1;
 }
-
-float Animator::LayerWeight(int layer) { return layer >= 0 && layer < LayerCount() ? layers[static_cast<size_t>(layer)].weight : 0; }
 
 void Animator::SetLayerWeight(int layer, float weight) {
     if (layer >= 0 && layer < LayerCount()) layers[static_cast<size_t>(layer)].weight = Clamp01(weight);
@@ -373,15 +383,6 @@ Animator::StateInfo Animator::Next(int layer) {
 }
 
 bool Animator::Fading(int layer) { return layer >= 0 && layer < LayerCount() && layers[static_cast<size_t>(layer)].next.state; }
-
-std::vector<std::string> Animator::CurrentClips(int layer) {
-    std::vector<std::string> names;
-    if (layer < 0 || layer >= LayerCount() || !layers[static_cast<size_t>(layer)].now.state) return names;
-    for (const Share& share : Shares(*layers[static_cast<size_t>(layer)].now.state)) {
-        if (share.weight > 0 && !share.clip->empty()) names.push_back(*share.clip);
-    }
-    return names;
-}
 
 // --- States
 

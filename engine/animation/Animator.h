@@ -8,7 +8,10 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/object/Component.h"
 
+class Bone;
 class Skeleton;
+class Slot;
+struct BonePose;
 
 // Plays the states of a controller on the skeleton of its object, or on the object and its children.
 class Animator : public Component {
@@ -42,14 +45,12 @@ public:
 
     int LayerCount() { return Ready() ? static_cast<int>(layers.size()) : 0; }
     int LayerIndex(std::string_view name);       // -1 when missing
-    float LayerWeight(int layer);
     void SetLayerWeight(int layer, float weight);
     bool HasState(int layer, std::string_view state);
     bool HasState(int layer, int stateHash);
     StateInfo Current(int layer = 0);
     StateInfo Next(int layer = 0);               // while it fades; else without a name
     bool Fading(int layer = 0);
-    std::vector<std::string> CurrentClips(int layer = 0);
 
     void Advance(float seconds);                 // by 0 s: applies the pose at once
     void Rebind();                               // after children or components changed
@@ -73,6 +74,11 @@ private:
         bool driven = false;                         // by a clip in the last frame
         float Get() const;
         void Set(float value) const;
+        // False: it has no such property.
+        bool BindTo(Bone& bone, const BonePose& rest, const std::string& property);
+        bool BindTo(Slot& slot, const std::string& property);
+        bool BindTo(const Ref<Object>& moved, const std::string& property);
+        bool BindToField(const Object& owner, const std::string& property);
     };
     struct PictureChannel {
         std::string slot;

@@ -151,11 +151,6 @@ std::string Skeleton::PartOf(const Slot& slot, std::string_view attachment) cons
     return {};
 }
 
-bool Skeleton::HasAttachment(std::string_view slot, std::string_view attachment) {
-    Slot* found = FindSlot(slot);
-    return found && !PartOf(*found, attachment).empty();
-}
-
 void Skeleton::SetAttachment(std::string_view slot, std::string_view attachment) {
     Slot* found = FindSlot(slot);
     if (!found || (found->attachment == attachment && !found->part.empty())) return;

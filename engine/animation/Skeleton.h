@@ -104,11 +104,9 @@ public:
     std::vector<Slot>& Slots() { return Valid(), slots; }
     const BonePose& Setup(const Bone& bone) const { return setup[static_cast<size_t>(&bone - bones.data())]; }
 
-    bool HasAttachment(std::string_view slot, std::string_view attachment);
     void SetAttachment(std::string_view slot, std::string_view attachment);   // empty: nothing
     void SetSkin(std::string_view name);
     void SetSkin(SkinData combined);                 // put together at run time
-    const SkinData& CurrentSkin() const { return worn; }
     void SetFigure(const std::string& drawing);      // another one from now on
     void SetSlotColor(std::string_view slot, Color tint);
     void WearLike(Skeleton& other);                  // its drawing, skin and colours, on the same bones
@@ -117,7 +115,6 @@ public:
     void Play(std::string_view clip, float fromSeconds = 0);   // looping as the clip says
     void PlayOnce(std::string_view clip);
     float ClipTime() const { return time; }
-    float ClipLength() const { return playing ? playing->Length() : 0; }
 
     Vector3 WorldPosition(const Bone& bone) const;
     void OnEnable();

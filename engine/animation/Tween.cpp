@@ -16,7 +16,7 @@ struct TweenState {
     std::function<void(bool)> begin;
     std::function<void(float)> apply;
     std::function<void()> restore;   // what a kill on the way puts back
-    std::function<void()> onStart, onStep, onRound, onComplete;
+    std::function<void()> onStart, onStep, onComplete;
     float duration = 0, delay = 0, overshoot = 1.70158f;
     float clock = 0;     // s since it was made
     float elapsed = 0;   // all rounds, without the delay
@@ -134,11 +134,9 @@ struct TweenState {
         }
         float whole = Whole();
         bool last = at >= whole;
-        float before = elapsed;
         elapsed = last ? whole : at;
         Apply(elapsed);
         if (onStep) onStep();
-        if (onRound && duration > 0 && std::floor(before / duration) != std::floor(elapsed / duration)) onRound();
         if (done || !last) return;
         done = true;
         if (onComplete) onComplete();
@@ -187,9 +185,6 @@ Tween& Tween::OnStart(std::function<void()> call) {
 }
 Tween& Tween::OnStep(std::function<void()> call) {
     return With(*this, state.get(), [&](TweenState& s) { s.onStep = std::move(call); });
-}
-Tween& Tween::OnRound(std::function<void()> call) {
-    return With(*this, state.get(), [&](TweenState& s) { s.onRound = std::move(call); });
 }
 Tween& Tween::OnComplete(std::function<void()> call) {
     return With(*this, state.get(), [&](TweenState& s) { s.onComplete = std::move(call); });
@@ -285,8 +280,6 @@ Tween MoveAxis(Ref<Object> object, float Vector3::* axis, float goal, float dura
 }
 
 Tween Tweens::MoveX(Ref<Object> object, float goal, float duration) { return MoveAxis(object, &Vector3::x, goal, duration); }
-Tween Tweens::MoveY(Ref<Object> object, float goal, float duration) { return MoveAxis(object, &Vector3::y, goal, duration); }
-Tween Tweens::MoveZ(Ref<Object> object, float goal, float duration) { return MoveAxis(object, &Vector3::z, goal, duration); }
 
 Tween Tweens::MoveLocal(Ref<Object> object, Vector3 goal, float duration) {
     return To(object, [object] { return object->LocalPosition(); }, [object](Vector3 now) { object->SetLocalPosition(now); }, goal, duration);
@@ -424,9 +417,6 @@ Tween Tweens::ShakePosition(Ref<Object> object, Vector3 strength, float duration
 Tween Tweens::ShakeRotation(Ref<Object> object, Vector3 strength, float duration, int vibrations, float randomness, bool fading) {
     return SWING(object, Rotation, Shake(strength, vibrations, duration, randomness, fading));
 }
-Tween Tweens::ShakeScale(Ref<Object> object, Vector3 strength, float duration, int vibrations, float randomness, bool fading) {
-    return SWING(object, Scale, Shake(strength, vibrations, duration, randomness, fading));
-}
 #undef SWING
 
 // --- All of them
@@ -449,10 +439,6 @@ void Tweens::KillBelow(Object& top) {
         auto* object = component ? component->object : dynamic_cast<Object*>(target);
         if (object && object->IsBelow(top)) Tween(state).Kill();
     }
-}
-
-bool Tweens::IsTweening(Ref<Entity> target) {
-    return std::any_of(running.begin(), running.end(), [&](const auto& state) { return state->hasTarget && !state->done && state->target == target; });
 }
 
 void Tweens::Advance(TweenTime time, float seconds) {

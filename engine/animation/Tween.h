@@ -32,7 +32,6 @@ public:
     Tween& SetTarget(Ref<Entity> target);      // it dies with it, and is found by it
     Tween& OnStart(std::function<void()> call);      // after the delay
     Tween& OnStep(std::function<void()> call);       // after each change
-    Tween& OnRound(std::function<void()> call);      // after each loop
     Tween& OnComplete(std::function<void()> call);
 
     // Leaves the value where it is and calls nothing; or jumps to the end and completes now.
@@ -93,8 +92,6 @@ public:
     // With TweenTime::PhysicsStep a body travels, and touches what is on its way.
     static Tween Move(Ref<Object> object, Vector3 goal, float duration);        // in the world
     static Tween MoveX(Ref<Object> object, float goal, float duration);
-    static Tween MoveY(Ref<Object> object, float goal, float duration);
-    static Tween MoveZ(Ref<Object> object, float goal, float duration);
     static Tween MoveLocal(Ref<Object> object, Vector3 goal, float duration);
     static Tween Rotate(Ref<Object> object, Vector3 eulerAngles, float duration);        // the shorter way
     static Tween RotateLocal(Ref<Object> object, Vector3 eulerAngles, float duration);   // relative: full turns count
@@ -109,11 +106,9 @@ public:
     static Tween PunchScale(Ref<Object> object, Vector3 strength, float duration, int vibrations = 10, float elasticity = 1);
     static Tween ShakePosition(Ref<Object> object, Vector3 strength, float duration, int vibrations = 10, float randomness = 90, bool fading = true);
     static Tween ShakeRotation(Ref<Object> object, Vector3 strength, float duration, int vibrations = 10, float randomness = 90, bool fading = true);
-    static Tween ShakeScale(Ref<Object> object, Vector3 strength, float duration, int vibrations = 10, float randomness = 90, bool fading = true);
 
     static int Kill(Ref<Entity> target, bool complete = false);   // all of this target; how many
     static void KillBelow(Object& top);                           // of the object, its components and all below
-    static bool IsTweening(Ref<Entity> target);
 
     static void Advance(TweenTime time, float seconds);   // the engine's side
     static void Clear();

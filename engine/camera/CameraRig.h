@@ -69,7 +69,6 @@ public:
     void ResetMovement() { velocity = {}; }
     void MoveTo(Vector2 position);                     // at once
     void FadeFromBlack(float seconds = 2);             // the picture is black at once and comes up; real time
-    float Blackness() const { return blackness; }      // 1: all black
     Vector2 Wanted() const { return wanted; }          // where the targets pull it
 
     void OnCreate();

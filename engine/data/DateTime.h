@@ -18,12 +18,9 @@ struct TimeSpan {
     static TimeSpan FromDays(double days) { return FromSeconds(days * 86400); }
 
     double TotalSeconds() const { return static_cast<double>(ticks) / PerSecond; }
-    double TotalMinutes() const { return TotalSeconds() / 60; }
     double TotalHours() const { return TotalSeconds() / 3600; }
-    double TotalDays() const { return TotalSeconds() / 86400; }
 
     // As a clock shows it: 1 day, 2 hours (0-23), 3 minutes (0-59), 4 seconds (0-59).
-    int Days() const { return static_cast<int>(ticks / PerSecond / 86400); }
     int Hours() const { return static_cast<int>(ticks / PerSecond / 3600 % 24); }
     int Minutes() const { return static_cast<int>(ticks / PerSecond / 60 % 60); }
     int Seconds() const { return static_cast<int>(ticks / PerSecond % 60); }
@@ -50,8 +47,6 @@ public:
     std::string Iso() const { return Format("yyyy-MM-ddTHH:mm:ss.fffffffZ"); }
     std::string Format(std::string_view pattern) const;   // yyyy MM dd HH mm ss, f for each digit of the fraction
 
-    int Year() const { return GetParts().year; }
-    int Month() const { return GetParts().month; }
     int Day() const { return GetParts().day; }
     TimeSpan TimeOfDay() const { return {ticks % PerDay}; }
     DateTime Date() const { return DateTime(ticks - ticks % PerDay); }   // its midnight

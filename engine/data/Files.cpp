@@ -3,6 +3,7 @@
 #include <dirent.h>
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -97,6 +98,16 @@ const std::string& Files::Folder() {
 void Files::SetFolder(const std::string& folder) {
     ownFolder = folder.empty() ? "" : std::filesystem::absolute(folder).lexically_normal().string();
     while (ownFolder.size() > 1 && ownFolder.back() == '/') ownFolder.pop_back();
+}
+
+bool Files::ClaimFolder() {
+    std::error_code none;
+    std::filesystem::create_directories(Folder(), none);
+    const int lock = open(Full("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0) return true;   // the lock goes when the program does, however it ends
+    const bool taken = errno == EWOULDBLOCK;
+    close(lock);
+    return !taken;   // some file systems know no locks
 }
 
 bool Files::Exists(const std::string& path) {

@@ -15,6 +15,8 @@ namespace Files {
 const std::string& Folder();                  // without a slash at its end
 void SetFolder(const std::string& folder);    // empty: the user's own one, named after the program
 
+bool ClaimFolder();                           // until the program ends; false: it is somebody else's by now
+
 bool Exists(const std::string& path);         // as a file
 void CreateFolder(const std::string& path);   // and those above it; no error when it stands already
 std::string Read(const std::string& path);

@@ -37,7 +37,7 @@ void Log::Write(Kind kind, const std::string& text, const Entity* about) {
     std::string line = about ? text + " [" + NameOf(about) + "]" : text;
     std::lock_guard lock(guard);
     constexpr const char* Marks[] = {"", "warning: ", "error: ", "error: "};
-    std::fprintf(stderr, "%s%s\n", Marks[static_cast<int>(kind)], line.c_str());
+    if (kind >= shown) std::fprintf(stderr, "%s%s\n", Marks[static_cast<int>(kind)], line.c_str());
     for (const Listener& one : std::vector(listeners)) {
         if (std::find(speaking.begin(), speaking.end(), one.token) != speaking.end()) continue;
         speaking.push_back(one.token);

@@ -20,6 +20,7 @@ public:
 
     // Kinds below this one are dropped.
     static inline Kind lowest = Kind::Message;
+    static inline Kind shown = Kind::Message;   // kinds below this one reach the handlers only
 
     // Handlers get every line; what they log themselves reaches the others only.
     using Handler = std::function<void(Kind, const std::string&)>;

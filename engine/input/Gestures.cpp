@@ -70,10 +70,6 @@ Vector3 Gesture::WorldPoint(const Camera& camera, float distance) const {
     return camera.ScreenToWorld({position.x, position.y, std::fabs(distance)});
 }
 
-Vector3 Gesture::WorldPointAt(const Camera& camera, Vector3 depthOf) const {
-    return camera.ScreenToWorld({position.x, position.y, camera.WorldToScreen(depthOf).z});
-}
-
 void Gestures::Clear() { Fingers().clear(); }
 
 void Gestures::BeginFrame() {

@@ -31,7 +31,6 @@ struct Gesture {
     bool cancelled = false;       // it didn't lift: the window lost it
 
     Vector3 WorldPoint(const Camera& camera, float distance) const;    // that far in front of it; the sign doesn't matter
-    Vector3 WorldPointAt(const Camera& camera, Vector3 depthOf) const;
 };
 
 // Fingers, and the left mouse button as one of them, turned into touches, swipes, taps and pinches. All are told before

@@ -51,6 +51,5 @@ private:
     static uint8_t Byte(float part) { return static_cast<uint8_t>(Clamp01(part) * 255 + 0.5f); }
 };
 
-Color LinearToSrgb(Color linear);
 Color HsvToRgb(float hue, float saturation, float value);   // each 0 to 1
 void RgbToHsv(Color color, float& hue, float& saturation, float& value);

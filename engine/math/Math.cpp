@@ -169,19 +169,6 @@ Quaternion Quaternion::Euler(Vector3 degrees) {
     return AngleAxis(degrees.y, {0, 1, 0}) * AngleAxis(degrees.x, {1, 0, 0}) * AngleAxis(degrees.z, {0, 0, 1});
 }
 
-Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
-    from = from.Normalized();
-    to = to.Normalized();
-    float cosine = Dot(from, to);
-    if (cosine < -0.99999f) {
-        Vector3 side = Cross({0, 0, 1}, from);
-        if (side.LengthSquared() < 0.0001f) side = {0, 1, 0};
-        return AngleAxis(180, side);
-    }
-    Vector3 axis = Cross(from, to);
-    return Quaternion{axis.x, axis.y, axis.z, 1 + cosine}.Normalized();
-}
-
 Vector3 Quaternion::ToEuler() const {
     auto positive = [](float radians) {
         float degrees = radians * RadToDeg;
@@ -223,11 +210,6 @@ float AngleBetween(const Quaternion& a, const Quaternion& b) {
     return cosine > 0.999999f ? 0 : 2 * std::acos(cosine) * RadToDeg;
 }
 
-Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float degrees) {
-    float angle = AngleBetween(from, to);
-    return angle <= degrees || angle == 0 ? to : Slerp(from, to, degrees / angle);
-}
-
 Matrix Matrix::FromPose(Vector3 position, const Quaternion& q, Vector3 scale) {
     Matrix m;
     m.origin = position;
@@ -258,13 +240,6 @@ Matrix Matrix::Inverse() const {
     m.forward = {x.z * s, y.z * s, z.z * s};
     m.origin = -m.Vector(origin);
     return m;
-}
-
-Color LinearToSrgb(Color linear) {
-    auto convert = [](float part) {
-        return part <= 0.0031308f ? part * 12.92f : 1.055f * std::pow(part, 1 / 2.4f) - 0.055f;
-    };
-    return {convert(linear.r), convert(linear.g), convert(linear.b), linear.a};
 }
 
 Color HsvToRgb(float hue, float saturation, float value) {

@@ -11,7 +11,6 @@ struct Quaternion {
     static Quaternion Euler(float x, float y, float z) { return Euler(Vector3(x, y, z)); }
     static Quaternion AngleAxis(float degrees, Vector3 axis);
     static Quaternion AroundZ(float degrees);
-    static Quaternion FromTo(Vector3 from, Vector3 to);
 
     Vector3 ToEuler() const;   // each 0 to 360
     Quaternion Inverse() const { return {-x, -y, -z, w}; }   // of a unit quaternion
@@ -25,7 +24,6 @@ struct Quaternion {
 Quaternion operator*(const Quaternion& a, const Quaternion& b);   // b first, then a
 Vector3 operator*(const Quaternion& q, Vector3 v);
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
-Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float degrees);
 float AngleBetween(const Quaternion& a, const Quaternion& b);   // degrees
 
 // An affine map of space: three columns for the axes and one for the origin.

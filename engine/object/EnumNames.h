@@ -14,9 +14,3 @@ template <class E>
 std::string NameOf(E value) {
     return EnumName(typeid(E), static_cast<int>(value));
 }
-
-template <class E>
-std::optional<E> FromName(std::string_view name) {
-    std::optional<int> value = EnumValueOf(typeid(E), name);
-    return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
-}

@@ -188,10 +188,6 @@ Vector2 Body::CenterOfMass() const {
     const BodyState* now = Current();
     return now ? FromB2(now->solved->GetWorldCenter()) : object->Position().XY();
 }
-Vector2 Body::LocalCenterOfMass() const {
-    const BodyState* now = Current();
-    return now ? FromB2(now->solved->GetLocalCenter()) : Vector2();
-}
 float Body::Inertia() const {
     BodyState* now = Current();
     if (now && now->massChanged) PhysicsWorld::Get().UpdateMass(*now);

@@ -66,7 +66,6 @@ public:
     void AddTurnImpulse(float impulse);
 
     Vector2 CenterOfMass() const;   // in the world
-    Vector2 LocalCenterOfMass() const;
     float Inertia() const;   // about the centre of mass
     bool Asleep() const;
     void Wake();

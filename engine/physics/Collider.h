@@ -50,8 +50,6 @@ public:
     bool Touches(const ContactFilter& filter) const;
     // Everything it lies on or in at this moment, nearest first.
     int Overlaps(const ContactFilter& filter, std::span<Ref<Collider>> found) const;
-    // Those that the last step found touching it, and since then were told so.
-    int Contacts(std::span<Ref<Collider>> found) const;
 
     void OnEnable();
     void OnDisable();

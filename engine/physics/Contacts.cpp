@@ -227,19 +227,26 @@ void PhysicsWorld::FindTouchedTriggers() {
             return true;
         }
     };
+    LayerMask triggered, awaited;   // layers that meet a trigger, and one that somebody listens to
+    for (ColliderState* collider : colliders) {
+        if (triggerCount == 0 || !collider->collider->trigger) continue;
+        const uint32_t meets = collider->collider->meets.bits & Layers::MeetWith(collider->layer).bits;
+        triggered.bits |= meets;
+        if (collider->Heard()) awaited.bits |= meets;
+    }
     for (ColliderState* collider : colliders) {
         if (!collider->Fresh()) continue;
-        bool trigger = collider->collider->trigger;
+        const bool trigger = collider->collider->trigger, heard = collider->Heard();
         const Body* body = collider->body ? collider->body->body : nullptr;
-        bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
-        if (!trigger && !meetsSolids && triggerCount == 0) continue;
+        const bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
+        const bool meetsTriggers = (heard ? triggered : awaited).Has(collider->layer);
+        if (!trigger && !meetsSolids && !meetsTriggers) continue;
         if (!strayed.empty()) PlaceStrayed();
-        const bool heard = collider->Heard();
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.World().Reach(low, high);
             b2AABB box{ToB2(low), ToB2(high)};
-            if (triggerCount > 0) {
+            if (meetsTriggers) {
                 Search search{*this, triggers, piece, false, heard};
                 triggers.Query(&search, box);
             }

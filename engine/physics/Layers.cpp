@@ -135,4 +135,3 @@ LayerMask Layers::Mask(std::initializer_list<std::string_view> names) {
 
 bool Layers::Meet(int a, int b) { return Current().meet[static_cast<size_t>(a & 31)] >> (b & 31) & 1; }
 LayerMask Layers::MeetWith(int layer) { return Current().meet[static_cast<size_t>(layer & 31)]; }
-void Layers::SetMeet(int a, int b, bool meet) { Current().Set(a, b, meet); }

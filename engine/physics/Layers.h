@@ -38,6 +38,5 @@ LayerMask Mask(std::initializer_list<std::string_view> names);
 
 bool Meet(int a, int b);   // colliders on them touch each other
 LayerMask MeetWith(int layer);
-void SetMeet(int a, int b, bool meet);   // until the program ends
 
 }

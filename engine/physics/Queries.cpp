@@ -435,16 +435,6 @@ int Collider::Overlaps(const ContactFilter& filter, std::span<Ref<Collider>> buf
     return found.Count();
 }
 
-int Collider::Contacts(std::span<Ref<Collider>> found) const {
-    const ColliderState* mine = Current();
-    size_t count = 0;
-    if (!mine) return 0;
-    for (const TouchingPair* pair : mine->pairs) {
-        if (pair->told && count < found.size()) found[count++] = (pair->a == mine ? pair->b : pair->a)->collider;
-    }
-    return static_cast<int>(count);
-}
-
 int Body::Cast(Vector2 direction, float distance, std::span<RayHit> buffer) const {
     const BodyState* mine = Current();
     if (!mine) return 0;

@@ -120,11 +120,6 @@ Color ShaderValues::GetColor(ShaderName name) const {
     return {value.x, value.y, value.z, value.w};
 }
 
-Ref<Texture> ShaderValues::GetTexture(ShaderName name) const {
-    const Entry* entry = Find(name);
-    return entry ? entry->texture : nullptr;
-}
-
 void ShaderValues::Remove(ShaderName name) {
     if (std::erase_if(entries, [&](const Entry& entry) { return entry.name == name; })) Touch();
 }
@@ -223,8 +218,6 @@ static const Shader::Input* FindInput(const Shader* shader, ShaderName name) {
     }
     return shader ? shader->Find(name) : nullptr;
 }
-
-bool Material::HasValue(ShaderName name) const { return FindInput(shader.get(), name) != nullptr; }
 
 Vector4 Material::Value(ShaderName name) const {
     if (const ShaderValues::Entry* own = values.Find(name)) return own->value;

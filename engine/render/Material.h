@@ -33,7 +33,6 @@ public:
     float Number(ShaderName name) const { return Vector(name).x; }
     Vector4 Vector(ShaderName name) const;
     Color GetColor(ShaderName name) const;
-    Ref<Texture> GetTexture(ShaderName name) const;
     void Remove(ShaderName name);
     void Clear();
     bool Empty() const { return entries.empty(); }
@@ -88,7 +87,6 @@ public:
     static Ref<Material> Plain();        // what sprites and meshes have at first
     Ref<Material> Duplicate() const;     // an own copy; free it with Discard
 
-    bool HasValue(ShaderName name) const;   // its shader knows it
     Vector4 Value(ShaderName name) const;   // what it draws with, unless a renderer has its own
     void SetKeyword(const std::string& keyword, bool on);
 };

@@ -306,53 +306,59 @@ const ShaderValues* Heard(const Shader& shader, const ShaderValues* values) {
     return nullptr;
 }
 
-void AddItem(const DrawItem& item) {
-    if (item.triangleCount == 0) return;
-    const Material* material = item.material;
-    const Texture* texture = item.texture ? item.texture : material ? material->texture.get() : nullptr;
-    const Shader* shader = material ? material->shader.get() : nullptr;
-    if (shader && shader->plain) shader = nullptr;
-    const ShaderValues* values = shader ? Heard(*shader, item.values) : nullptr;
-    bool keptOnCard = item.mesh && item.vertexCount >= KeptMesh && (item.mesh->OnDevice().version == item.mesh->Version() || item.vertexCount > 20000);
-    bool alone = keptOnCard || (shader && shader->movesCorners);
-    if (item.mesh && item.vertexCount >= KeptMesh && !keptOnCard) item.mesh->OnDevice().version = item.mesh->Version();   // kept if it stays as it is
+// How an item has to be drawn.
+struct Way {
+    const Material* material;       // none: the plain shader does
+    const ShaderValues* values;
+    const Texture* texture;
+    bool single;                    // the texture is on no page
+    bool keptOnCard, alone;
 
-    Call* call = calls.empty() ? nullptr : &calls.back();
-    auto fits = [&] {
-        if (!call || call->alone || alone || call->clip != item.clip || call->maskStep != item.maskStep || call->maskLevel != item.maskLevel ||
-            call->masking != item.masking) return false;
-        if (call->material != (shader ? material : nullptr) || call->values != values) return false;
-        return true;
-    };
-    int slot = -1;
-    auto findSlot = [&] {
-        for (slot = 0; slot < call->singleCount; ++slot) {
-            if (call->singles[slot] == texture) return true;
-        }
-        return slot < MostSingles;
-    };
-    bool single = texture && !texture->IsAtlasPage();
-    if (!fits() || (single && !findSlot())) {
-        calls.push_back({shader ? material : nullptr, values, {}, 0, false, item.clip, item.maskStep, item.maskLevel, item.masking,
-                         alone ? &item : nullptr, keptOnCard, static_cast<uint32_t>(triangles.count), 0});
-        call = &calls.back();
-        slot = 0;
+    explicit Way(const DrawItem& item) {
+        const Shader* shader = item.material ? item.material->shader.get() : nullptr;
+        if (shader && shader->plain) shader = nullptr;
+        material = shader ? item.material : nullptr;
+        values = shader ? Heard(*shader, item.values) : nullptr;
+        texture = item.texture ? item.texture : item.material ? item.material->texture.get() : nullptr;
+        single = texture && !texture->IsAtlasPage();
+        const bool large = item.mesh && item.vertexCount >= KeptMesh;
+        keptOnCard = large && (item.mesh->OnDevice().version == item.mesh->Version() || item.vertexCount > 20000);
+        alone = keptOnCard || (shader && shader->movesCorners);
+        if (large && !keptOnCard) item.mesh->OnDevice().version = item.mesh->Version();   // kept if it stays as it is
     }
-    float source = NoTexture;
-    if (single) {
-        if (slot == call->singleCount) call->singles[call->singleCount++] = texture;
-        Send(*texture);
-        source = FirstSingle + static_cast<float>(slot);
-    } else if (texture) {
-        call->pages = true;
-        source = static_cast<float>(PageStack::LayerOf(*texture));
-    }
-    if (keptOnCard) {
-        call->first = static_cast<uint32_t>(item.triangles - item.mesh->triangles.data());
-        call->count = item.triangleCount;
-        return;
-    }
+};
 
+bool Fits(const Call& call, const DrawItem& item, const Way& way) {
+    return !call.alone && !way.alone && call.clip == item.clip && call.maskStep == item.maskStep && call.maskLevel == item.maskLevel &&
+           call.masking == item.masking && call.material == way.material && call.values == way.values;
+}
+
+// Where the call has the texture, or would get it; MostSingles when it is full.
+int SlotOf(const Call& call, const Texture* texture) {
+    return static_cast<int>(std::find(call.singles, call.singles + call.singleCount, texture) - call.singles);
+}
+
+Call& CallFor(const DrawItem& item, const Way& way) {
+    if (!calls.empty() && Fits(calls.back(), item, way) && !(way.single && SlotOf(calls.back(), way.texture) == MostSingles)) return calls.back();
+    calls.push_back({way.material, way.values, {}, 0, false, item.clip, item.maskStep, item.maskLevel, item.masking,
+                     way.alone ? &item : nullptr, way.keptOnCard, static_cast<uint32_t>(triangles.count), 0});
+    return calls.back();
+}
+
+// As the shader knows it.
+float UseTexture(Call& call, const Way& way) {
+    if (!way.texture) return NoTexture;
+    if (!way.single) {
+        call.pages = true;
+        return static_cast<float>(PageStack::LayerOf(*way.texture));
+    }
+    const int slot = SlotOf(call, way.texture);
+    if (slot == call.singleCount) call.singles[call.singleCount++] = way.texture;
+    Send(*way.texture);
+    return FirstSingle + static_cast<float>(slot);
+}
+
+void AddCorners(const DrawItem& item, const Way& way, float source) {
     Corner corner{};
     uint32_t tint[4];
     const float parts[] = {item.color.r, item.color.g, item.color.b, item.color.a};
@@ -360,20 +366,18 @@ void AddItem(const DrawItem& item) {
         tint[i] = static_cast<uint32_t>(Clamp(parts[i], 0.0f, 15.99f) * 4096 + 0.5f);
         corner.color[i] = static_cast<uint16_t>(tint[i]);
     }
-    uint16_t white[4];
-    std::memcpy(white, corner.color, sizeof(white));
     corner.overlay = item.look.overlay;
     corner.look[0] = item.look.saturation;
     corner.look[1] = item.look.brightness;
     corner.look[2] = item.look.lit;
     corner.look[3] = item.look.additive;
     corner.texture = source;
-    bool placed = material && (material->textureOffset != Vector2() || material->textureScale != Vector2(1, 1)) && single;
+    const Material* material = item.material;
+    const bool placed = material && (material->textureOffset != Vector2() || material->textureScale != Vector2(1, 1)) && way.single;
 
-    auto base = static_cast<uint32_t>(corners.count);
     Corner* to = corners.Add(item.vertexCount);
     static const Matrix Same;
-    const Matrix m = item.matrix && !alone ? *item.matrix : Same;
+    const Matrix m = item.matrix && !way.alone ? *item.matrix : Same;
     for (const Vertex *from = item.vertices, *end = from + item.vertexCount; from != end; ++from, ++to) {
         *to = corner;
         const Vector3 p = from->position;
@@ -388,9 +392,23 @@ void AddItem(const DrawItem& item) {
         }
         if (placed) to->uv = {to->uv.x * material->textureScale.x + material->textureOffset.x, to->uv.y * material->textureScale.y + material->textureOffset.y};
     }
+}
+
+void AddItem(const DrawItem& item) {
+    if (item.triangleCount == 0) return;
+    const Way way(item);
+    Call& call = CallFor(item, way);
+    const float source = UseTexture(call, way);
+    if (way.keptOnCard) {
+        call.first = static_cast<uint32_t>(item.triangles - item.mesh->triangles.data());
+        call.count = item.triangleCount;
+        return;
+    }
+    const auto base = static_cast<uint32_t>(corners.count);
+    AddCorners(item, way, source);
     uint32_t* out = triangles.Add(item.triangleCount);
     for (uint32_t i = 0; i < item.triangleCount; ++i) out[i] = item.triangles[i] + base;
-    call->count += item.triangleCount;
+    call.count += item.triangleCount;
 }
 
 void SetCornerLayout() {

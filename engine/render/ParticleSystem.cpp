@@ -474,46 +474,82 @@ Bounds ParticleSystem::WorldBounds() {
 
 Bounds ParticleSystem::LocalBounds() { return ToWorld(object->ToLocal(), WorldBounds()); }
 
+// Vertices in a row that share a texture.
+struct Run {
+    const Texture* texture;
+    size_t vertex, triangle;
+};
+static std::vector<Run> runs;
+
+// Answers the number of the next vertex in it.
+uint32_t ParticleSystem::BeginRun(const Texture* texture) {
+    if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, vertices.size(), triangles.size()});
+    return static_cast<uint32_t>(vertices.size() - runs.back().vertex);
+}
+
+void ParticleSystem::DrawTrail(const Particle& one, const Trail& track) {
+    uint32_t first = BeginRun(nullptr);
+    Color tint = Color(one.color) * Lookup(bakedColor, Baked, 1 - one.remaining / one.lifetime);
+    float width = std::min(one.size.x, one.size.y) * trails.width * Lookup(bakedSize, Baked, 1 - one.remaining / one.lifetime) / 2;
+    Vector3 next = one.position;
+    for (int point = track.count; point >= 0; --point) {   // from the particle back
+        Vector3 at = point == track.count ? one.position : track.points[point];
+        Vector2 way = next - at;
+        if (point == track.count) way = one.position - track.points[track.count - 1];
+        float length = way.Length(), back = static_cast<float>(track.count - point) / static_cast<float>(track.count);
+        Vector2 side = length > 1e-5f ? Vector2(-way.y, way.x) * (width * (1 - back) / length) : Vector2();
+        Color32 color = tint * trails.gradient.At(back);
+        vertices.push_back({at + side, {0, 0}, color, {back, 0}});
+        vertices.push_back({at - side, {0, 0}, color, {back, 1}});
+        next = at;
+    }
+    for (int part = 0; part < track.count; ++part, first += 2) {
+        for (uint32_t corner : {0u, 1u, 3u, 0u, 3u, 2u}) triangles.push_back(first + corner);
+    }
+}
+
+void ParticleSystem::DrawParticle(const Particle& one, const Sprite* sprite, float way) {
+    uint32_t first = BeginRun(sprite ? sprite->texture.get() : nullptr);
+    Vector2 half = one.size * (Lookup(bakedSize, Baked, way) / 2);
+    size_t place = vertices.size();
+    vertices.resize(place + 4);
+    Vertex* corners = &vertices[place];
+    if (sprite) {
+        float longer = std::max(sprite->rect.width, sprite->rect.height);
+        half = {half.x * sprite->rect.width / longer, half.y * sprite->rect.height / longer};
+        SpriteShape::Simple(*sprite, {-half.x, -half.y, half.x * 2, half.y * 2}, corners);
+    } else {
+        for (int i = 0; i < 4; ++i) corners[i].position = {i == 1 || i == 2 ? half.x : -half.x, i >= 2 ? half.y : -half.y, 0};
+    }
+    Vector2 right(1, 0);
+    if (stretch > 0) {
+        float speed = Vector2(one.velocity).Length();
+        if (speed > 1e-4f) right = Vector2(one.velocity) / speed;
+        for (int i = 0; i < 4; ++i) {
+            if (one.rotation != 0) corners[i].position = Rotate(corners[i].position, one.rotation);
+            corners[i].position.x *= 1 + stretch * speed;
+        }
+    } else if (one.rotation != 0) {
+        right = Direction(one.rotation);
+    }
+    Color32 color = Color(one.color) * Lookup(bakedColor, Baked, way);
+    for (int i = 0; i < 4; ++i) {
+        Vector3 p = corners[i].position;
+        corners[i].position = {one.position.x + right.x * p.x - right.y * p.y, one.position.y + right.y * p.x + right.x * p.y, one.position.z};
+        corners[i].color = color;
+    }
+    for (uint32_t corner : SpriteShape::QuadTriangles) triangles.push_back(first + corner);
+}
+
 void ParticleSystem::Draw(DrawList& list) {
     if (!shown || particles.empty()) return;
     if (!baked) Bake();
     vertices.clear();
     triangles.clear();
-    struct Run {
-        const Texture* texture;
-        size_t vertex, triangle;
-    };
-    static std::vector<Run> runs;
     runs.clear();
-    auto begin = [&](const Texture* texture) {
-        if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, vertices.size(), triangles.size()});
-        return static_cast<uint32_t>(vertices.size() - runs.back().vertex);
-    };
-
     if (trails.on) {
-        begin(nullptr);
         for (size_t i = 0; i < std::min(tracks.size(), particles.size()); ++i) {
-            const Trail& track = tracks[i];
-            const Particle& one = particles[i];
-            if (track.count == 0) continue;
-            Color tint = Color(one.color) * Lookup(bakedColor, Baked, 1 - one.remaining / one.lifetime);
-            float width = std::min(one.size.x, one.size.y) * trails.width * Lookup(bakedSize, Baked, 1 - one.remaining / one.lifetime) / 2;
-            Vector3 next = one.position;
-            auto first = static_cast<uint32_t>(vertices.size() - runs.back().vertex);
-            for (int point = track.count; point >= 0; --point) {   // from the particle back
-                Vector3 at = point == track.count ? one.position : track.points[point];
-                Vector2 way = next - at;
-                if (point == track.count) way = one.position - track.points[track.count - 1];
-                float length = way.Length(), back = static_cast<float>(track.count - point) / static_cast<float>(track.count);
-                Vector2 side = length > 1e-5f ? Vector2(-way.y, way.x) * (width * (1 - back) / length) : Vector2();
-                Color32 color = tint * trails.gradient.At(back);
-                vertices.push_back({at + side, {0, 0}, color, {back, 0}});
-                vertices.push_back({at - side, {0, 0}, color, {back, 1}});
-                next = at;
-            }
-            for (int part = 0; part < track.count; ++part, first += 2) {
-                for (uint32_t corner : {0u, 1u, 3u, 0u, 3u, 2u}) triangles.push_back(first + corner);
-            }
+            if (tracks[i].count > 0) DrawTrail(particles[i], tracks[i]);
         }
     }
 
@@ -524,42 +560,13 @@ void ParticleSystem::Draw(DrawList& list) {
     }
     for (const Particle& one : particles) {
         if (one.remaining <= 0) continue;
-        float way = one.lifetime > 0 ? 1 - one.remaining / one.lifetime : 0;
+        const float way = one.lifetime > 0 ? 1 - one.remaining / one.lifetime : 0;
         const Sprite* sprite = nullptr;
         if (!frames.empty()) {
             size_t frame = framesOverLife ? std::min(static_cast<size_t>(way * static_cast<float>(frames.size())), frames.size() - 1) : one.seed % frames.size();
             sprite = frames[frame];
         }
-        uint32_t first = begin(sprite ? sprite->texture.get() : nullptr);
-        Vector2 half = one.size * (Lookup(bakedSize, Baked, way) / 2);
-        size_t place = vertices.size();
-        vertices.resize(place + 4);
-        Vertex* corners = &vertices[place];
-        if (sprite) {
-            float longer = std::max(sprite->rect.width, sprite->rect.height);
-            half = {half.x * sprite->rect.width / longer, half.y * sprite->rect.height / longer};
-            SpriteShape::Simple(*sprite, {-half.x, -half.y, half.x * 2, half.y * 2}, corners);
-        } else {
-            for (int i = 0; i < 4; ++i) corners[i].position = {i == 1 || i == 2 ? half.x : -half.x, i >= 2 ? half.y : -half.y, 0};
-        }
-        Vector2 right(1, 0);
-        if (stretch > 0) {
-            float speed = Vector2(one.velocity).Length();
-            if (speed > 1e-4f) right = Vector2(one.velocity) / speed;
-            for (int i = 0; i < 4; ++i) {
-                if (one.rotation != 0) corners[i].position = Rotate(corners[i].position, one.rotation);
-                corners[i].position.x *= 1 + stretch * speed;
-            }
-        } else if (one.rotation != 0) {
-            right = Direction(one.rotation);
-        }
-        Color32 color = Color(one.color) * Lookup(bakedColor, Baked, way);
-        for (int i = 0; i < 4; ++i) {
-            Vector3 p = corners[i].position;
-            corners[i].position = {one.position.x + right.x * p.x - right.y * p.y, one.position.y + right.y * p.x + right.x * p.y, one.position.z};
-            corners[i].color = color;
-        }
-        for (uint32_t corner : SpriteShape::QuadTriangles) triangles.push_back(first + corner);
+        DrawParticle(one, sprite, way);
     }
 
     for (size_t i = 0; i < runs.size(); ++i) {

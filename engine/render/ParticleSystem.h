@@ -148,7 +148,6 @@ public:
     bool IsPlaying() const { return state == State::Playing; }
     bool IsPaused() const { return state == State::Paused; }
     bool IsAlive(bool withChildren = true) const;                  // playing, or something still flies
-    float PlayTime() const { return time; }
 
     void Emit(int count);
     void EmitAt(Vector3 position, int count);                      // world; with the shape applied there
@@ -186,6 +185,9 @@ private:
     void Collide(Particle& particle, int index, Vector3 before, float seconds);
     void TellHits();
     void Bake();
+    uint32_t BeginRun(const Texture* texture);
+    void DrawTrail(const Particle& one, const Trail& track);
+    void DrawParticle(const Particle& one, const Sprite* sprite, float way);   // way: of its life, 0 to 1
     float Chance();
 
     std::vector<Particle> particles;

@@ -33,6 +33,7 @@ Rect ReadRect(const Json& json) { return {json.At(0).AsFloat(), json.At(1).AsFlo
 
 }
 
+bool Sprite::AnyPacked() { return !Pictures().pictures.empty(); }
 bool Sprite::Exists(const std::string& name) { return Pictures().pictures.contains(name); }
 
 bool Sprite::Repeats(const std::string& name) {

@@ -25,6 +25,7 @@ public:
 
     // By its name in the game, "ship/lamp". What is missing shows a bright checkerboard and one log line.
     static Ref<Sprite> Load(const std::string& name);
+    static bool AnyPacked();   // throws when their list is broken
     static bool Exists(const std::string& name);
     static bool Repeats(const std::string& name);        // it tiles without a seam
     // Cut from a texture at run time. Free it with Discard.

@@ -58,7 +58,6 @@ void TilemapRenderer::Build(const Tilemap& map, Cell key, Piece& piece) {
                 Vector3& p = corner.position;
                 if (picture.turn.mirrored) p.x = -p.x;
                 for (int quarter = picture.turn.quarters; quarter > 0; --quarter) p = {-p.y, p.x, 0};
-                if (extra && extra->placed) p = extra->place.Point(p);
                 p += place;
                 corner.color = tint;
                 mesh.vertices.push_back(corner);

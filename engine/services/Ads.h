@@ -29,7 +29,6 @@ public:
     static void ShowRewarded();                // fails without an available one
     static void LoadInterstitial() {}          // a placeholder is always at hand
     static void ShowInterstitial();            // closes at once without one
-    static bool Showing() { return showing; }
 
     static inline Event<const AdInfo&> rewardedAvailable, rewardedOpened, rewardedClosed, interstitialClosed;
     static inline Event<const std::string& /* placement */, const AdInfo&> rewarded;

@@ -13,12 +13,10 @@ public:
 
     Ref<Font> GetFont() const { return font; }   // none: the standard one
     void SetFont(Ref<Font> value) { Set(font, value); }
-    void SetPictures(Ref<TextPictures> value) { Set(pictures, value); }
     float FontSize() const { return fontSize; }
     void SetFontSize(float size);                      // ends automatic sizes
     void SetAutoSize(float smallest, float largest);   // the largest between these that fits
     bool SizesItself() const { return smallestSize > 0; }
-    Alignment GetAlignment() const { return alignment; }
     void SetAlignment(Alignment value) { Set(alignment, value); }
     bool Bold() const { return bold; }
     void SetBold(bool on) { Set(bold, on); }
@@ -27,7 +25,6 @@ public:
     void SetWrap(bool on) { Set(wrap, on); }
     void SetEllipsis(bool on) { Set(ellipsis, on); }   // what doesn't fit ends in "…"
     void SetCharacterSpacing(float hundredths) { Set(characterSpacing, hundredths); }   // of the font size
-    void SetLineSpacing(float hundredths) { Set(lineSpacing, hundredths); }
     void SetMargins(Vector4 leftTopRightBottom) { Set(margins, leftTopRightBottom); }
 
     // Letters shown, in order of reading; -1: all. Sizes stay those of the whole text.

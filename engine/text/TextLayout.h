@@ -62,7 +62,6 @@ public:
     int CharacterCount() const { return static_cast<int>(rich.characters.size()); }   // tags don't count
     const std::vector<std::string>& Links() const { return rich.links; }
     bool Moves() const { return moves; }      // it has swelling letters
-    float UsedSize() const { return size; }   // of the font, after an automatic choice
 
     // After Arrange.
     int LinkAt(Vector2 point) const;                     // -1: none

@@ -15,7 +15,6 @@ public:
     Vector3 CellCenter(Cell cell) const;    // in the world
 
     // The same in a grid's own space.
-    Cell LocalToCell(Vector3 local) const;   // rounded down, also below zero
     Vector3 CellToLocal(Cell cell) const;
     Vector3 Pitch() const { return cellSize + cellGap; }
 };

@@ -63,11 +63,8 @@ public:
     int Count() const { return count; }
 
     // Of one cell.
-    Color TileColor(Cell cell) const;
     void SetTileColor(Cell cell, Color tint);
     Ref<Sprite> GetSprite(Cell cell) const;
-    Matrix TilePlace(Cell cell) const;   // moves, turns and scales the tile in its cell
-    void SetTilePlace(Cell cell, const Matrix& place);
 
     // Like the grid's.
     Ref<Grid> GetGrid() const;
@@ -92,10 +89,7 @@ public:
     };
     struct Extra {   // what few cells have
         Color tint;
-        Matrix place;
-        bool placed = false;
     };
-    uint32_t LookVersion() const { return lookVersion; }
     uint32_t SolidVersion() const { return solidVersion; }
     const std::unordered_map<Cell, std::unique_ptr<Chunk>>& Chunks() const { return chunks; }   // by low / ChunkSize
     const Picture& PictureAt(const Chunk& chunk, int x, int y) const;                           // x, y within the chunk

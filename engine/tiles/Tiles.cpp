@@ -34,7 +34,6 @@ Vector3 CornerOf(Cell cell, Vector3 pitch) {
 
 }
 
-Cell Grid::LocalToCell(Vector3 local) const { return CellAt(local, Pitch()); }
 Vector3 Grid::CellToLocal(Cell cell) const { return CornerOf(cell, Pitch()); }
 Cell Grid::WorldToCell(Vector3 world) const { return CellAt(object->PointToLocal(world), Pitch(), world); }
 Vector3 Grid::CellToWorld(Cell cell) const { return object->PointToWorld(CellToLocal(cell)); }
@@ -206,29 +205,10 @@ const Tilemap::Extra* Tilemap::ExtraAt(Cell cell) const {
     return found == extras.end() ? nullptr : &found->second;
 }
 
-Color Tilemap::TileColor(Cell cell) const {
-    const Extra* extra = ExtraAt(cell);
-    return extra ? extra->tint : Color::White;
-}
-
 void Tilemap::SetTileColor(Cell cell, Color tint) {
     Chunk* chunk = Look(cell);
     if (!chunk || !HasTile(cell)) return;
     extras[cell].tint = tint;
-    LookChanged(*chunk);
-}
-
-Matrix Tilemap::TilePlace(Cell cell) const {
-    const Extra* extra = ExtraAt(cell);
-    return extra ? extra->place : Matrix();
-}
-
-void Tilemap::SetTilePlace(Cell cell, const Matrix& place) {
-    Chunk* chunk = Look(cell);
-    if (!chunk || !HasTile(cell)) return;
-    Extra& extra = extras[cell];
-    extra.place = place;
-    extra.placed = true;
     LookChanged(*chunk);
 }
 

@@ -104,13 +104,6 @@ void LineLayout::SetSpacing(float value) {
     Changed();
 }
 
-void LineLayout::SetControls(bool width, bool height) {
-    if (controlsWidth == width && controlsHeight == height) return;
-    controlsWidth = width;
-    controlsHeight = height;
-    Changed();
-}
-
 void LineLayout::SetExpands(bool width, bool height) {
     if (expandsWidth == width && expandsHeight == height) return;
     expandsWidth = width;
@@ -198,21 +191,9 @@ void LineLayout::Place(Axis axis) {
     }
 }
 
-void GridLayout::SetCellSize(Vector2 size) {
-    if (cellSize == size) return;
-    cellSize = size;
-    Changed();
-}
-
 void GridLayout::SetSpacing(Vector2 value) {
     if (spacing == value) return;
     spacing = value;
-    Changed();
-}
-
-void GridLayout::SetColumns(int count) {
-    if (columns == count) return;
-    columns = count;
     Changed();
 }
 

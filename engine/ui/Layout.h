@@ -28,7 +28,6 @@ public:
     void SetIgnoresLayout(bool on);
     Vector2 Minimum() const { return minimum; }
     Vector2 Preferred() const { return preferred; }
-    Vector2 Flexible() const { return flexible; }
     void SetMinimum(Vector2 sizes) { Set(minimum, sizes); }   // -1: unset
     void SetPreferred(Vector2 sizes) { Set(preferred, sizes); }
     void SetFlexible(Vector2 weights) { Set(flexible, weights); }
@@ -63,7 +62,6 @@ public:
     using Needs = Types<RectTransform>;
     const Padding& GetPadding() const { return padding; }
     void SetPadding(const Padding& value);
-    Alignment ChildAlignment() const { return childAlignment; }
     void SetChildAlignment(Alignment value);
 
     virtual void Measure(Axis axis) = 0;   // fills `wanted`; children are measured
@@ -90,7 +88,6 @@ public:
     float Spacing() const { return spacing; }
     void SetSpacing(float value);
     // Controls: the children get the size they want. Expands: they share what room is left.
-    void SetControls(bool width, bool height);
     void SetExpands(bool width, bool height);
     bool Controls(Axis axis) const { return axis == Axis::X ? controlsWidth : controlsHeight; }
     bool Expands(Axis axis) const { return axis == Axis::X ? expandsWidth : expandsHeight; }
@@ -120,11 +117,9 @@ protected:
 class GridLayout : public LayoutGroup {
 public:
     Vector2 CellSize() const { return cellSize; }
-    void SetCellSize(Vector2 size);
     Vector2 Spacing() const { return spacing; }
     void SetSpacing(Vector2 value);
     int Columns() const { return columns; }   // 0: as many as fit
-    void SetColumns(int count);
 
     void Measure(Axis axis) override;
     void Place(Axis axis) override;
@@ -160,7 +155,6 @@ public:
     static float Preferred(const RectTransform& rect, Axis axis) {
         return Ask(rect, axis).preferred;
     }   // at least the minimum
-    static float Flexible(const RectTransform& rect, Axis axis) { return Ask(rect, axis).flexible; }
     static Wanted Ask(const RectTransform& rect, Axis axis);   // 0 where nobody has an opinion
 
     static void Mark(RectTransform& rect);   // its contents changed, or what it asks for

@@ -25,7 +25,6 @@ public:
     Vector2 Position() const;
     void SetPosition(Vector2 position);
     float VerticalPosition() const { return Position().y; }
-    void SetVerticalPosition(float at) { SetPosition({Position().x, at}); }
     float HorizontalPosition() const { return Position().x; }
     void SetHorizontalPosition(float at) { SetPosition({at, Position().y}); }
 

@@ -33,11 +33,6 @@ void Slider::SetWholeNumbers(bool on) {
     Set(value);
 }
 
-void Slider::SetDirection(Direction newDirection) {
-    direction = newDirection;
-    Show();
-}
-
 void Slider::SetParts(Ref<RectTransform> newFill, Ref<RectTransform> newHandle) {
     fill = newFill;
     handle = newHandle;

@@ -16,7 +16,6 @@ public:
     float High() const { return high; }
     void SetRange(float newLow, float newHigh);
     void SetWholeNumbers(bool on);
-    void SetDirection(Direction newDirection);
     void SetParts(Ref<RectTransform> newFill, Ref<RectTransform> newHandle);   // each may be none
 
     float Part() const { return high == low ? 0 : Clamp01((value - low) / (high - low)); }   // 0 to 1 of its range

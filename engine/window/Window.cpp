@@ -12,6 +12,7 @@
 
 namespace {
 
+constexpr const char* Title = "Velmor";
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 
@@ -77,7 +78,7 @@ bool Window::Open() {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? SDL_WINDOW_HIDDEN : 0u);
-        window = SDL_CreateWindow("Velmor", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+        window = SDL_CreateWindow(Title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
         if (window) context = SDL_GL_CreateContext(window);
         if (window && !context) {   // phones speak the smaller dialect
             SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -104,6 +105,8 @@ void Window::Close() {
     context = nullptr;
     window = nullptr;
 }
+
+void Window::Tell(const std::string& text) { SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Title, text.c_str(), window); }
 
 void Window::TakeEvents() {
     if (!window) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 union SDL_Event;
 
@@ -11,6 +12,7 @@ public:
     static void Close();
     static bool IsOpen();
     static bool Hidden();          // off screen
+    static void Tell(const std::string& text);   // in a small window of the system's own, until it is closed; needs nothing else
     static void TakeEvents();      // once a frame, before all else
     static void Present();         // shows what was drawn
     static bool Seen();            // false off screen and while it is minimised: nobody would see a picture

@@ -72,7 +72,6 @@ public:
     {
         return Get().operator->();
     }
-    bool Bound() const { return slot != nullptr; }
     std::string Text() const { return TreeText(Get()); }   // "null" for an empty reference
 
     static const ValueType& OwnValue();
