@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/Running.h"
 #include "bench/solver/Pile.h"
 #include "engine/Engine.h"
 #include "engine/ai/Avoidance.h"
@@ -13,15 +14,6 @@
 // The body layer on the same world as the bare solver in solver/SolverBench.cpp.
 
 namespace {
-
-struct Running {
-    Running() {
-        Engine::Options options;
-        options.hidden = options.silent = true;
-        Engine::Start(options);
-    }
-    ~Running() { Engine::Stop(); }
-};
 
 struct LayerWorld {
     Running running;

@@ -38,7 +38,6 @@ struct Player : Play {
     }
 };
 
-Ref<Object> Captain() { return MyFunction::Shared()->Player; }
 void Survive() { Captain()->Get<DeathEffectManager>()->Niesmiertelny = true; }
 
 // A key for a moment of a stay: pressed, and let go after so many s.

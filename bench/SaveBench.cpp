@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "bench/Running.h"
 #include "engine/Engine.h"
 #include "engine/data/Log.h"
 #include "engine/object/Object.h"
@@ -182,6 +183,7 @@ void Sizes(benchmark::State& state, const std::string& text) { state.counters["M
 }
 
 static void WritingASavedGame(benchmark::State& state) {
+    const Running game;
     Shared<PlayerData> data = LongGame();
     for (auto _ : state) benchmark::DoNotOptimize(ToJson(*data));
     Sizes(state, ToJson(*data));
@@ -189,6 +191,7 @@ static void WritingASavedGame(benchmark::State& state) {
 BENCHMARK(WritingASavedGame)->Unit(benchmark::kMillisecond);
 
 static void WritingASavedGameByHand(benchmark::State& state) {
+    const Running game;
     Shared<PlayerData> data = LongGame();
     for (auto _ : state) benchmark::DoNotOptimize(WriteByHand(*data));
     Sizes(state, WriteByHand(*data));
@@ -196,6 +199,7 @@ static void WritingASavedGameByHand(benchmark::State& state) {
 BENCHMARK(WritingASavedGameByHand)->Unit(benchmark::kMillisecond);
 
 static void ReadingASavedGame(benchmark::State& state) {
+    const Running game;
     std::string text = ToJson(*LongGame());
     for (auto _ : state) benchmark::DoNotOptimize(FromJson<PlayerData>(text));
     Sizes(state, text);
@@ -203,6 +207,7 @@ static void ReadingASavedGame(benchmark::State& state) {
 BENCHMARK(ReadingASavedGame)->Unit(benchmark::kMillisecond);
 
 static void ReadingASavedGameByHand(benchmark::State& state) {
+    const Running game;
     std::string text = WriteByHand(*LongGame());
     for (auto _ : state) benchmark::DoNotOptimize(ReadByHand(text));
     Sizes(state, text);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
+#include "game/captain/PlayerVoiceType.h"
 
 class Body;
 class FeedbackPlayer;
@@ -12,7 +13,7 @@ class SoundSource;
 // The captain's remarks, one at a time. Those of an occasion come in a shuffled order, each once before any comes again.
 class PlayerVoiceManager : public Component {
 public:
-    enum class PlayerVoiceType : int { GoToTheShip = 0, OnLevelBegin = 1, Bravo = 2 };
+    using PlayerVoiceType = ::PlayerVoiceType;
     using Clips = std::vector<Ref<SoundClip>>;
 
     static inline Ref<PlayerVoiceManager> instance;

@@ -4,6 +4,8 @@
 // The library knows the engine alone. A game plugs in through three extension points: CreatureTargetProvider2D (whom it
 // sees), CreatureNavigationProvider2D (which way it takes) and CreatureWeaponPort2D (what it fires).
 
+constexpr int FlameLayer = 2;   // flames carry nobody, and hide nobody
+
 class ProceduralCreature2D;
 class CreatureChunk2D;
 class CreatureProfile2D;

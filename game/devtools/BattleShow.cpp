@@ -11,6 +11,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/enemies/ships/GenerujStatek.h"
 #include "game/enemies/ships/Statek2D.h"
+#include "game/flow/values/OnLayer.h"
 
 DESCRIBE(BattleShow, ship, seed)
 
@@ -35,7 +36,7 @@ void BattleShow::Update() {
         return Show();
     }
     if (!Input::WentDown(MouseButton::Left)) return;
-    Ref<Collider> hit = Physics::OverlapPoint(Camera::Main()->ScreenToPlane(Input::Pointer()).XY(), LayerMask::Of({9, 15}));
+    Ref<Collider> hit = Physics::OverlapPoint(Camera::Main()->ScreenToPlane(Input::Pointer()).XY(), LayerMask::Of({OnLayer::Enemies, OnLayer::PirateCore}));
     Ref<ITakeDamage> block = hit ? hit->object->Get<ITakeDamage>() : nullptr;
     if (!block) return;
     DamageInfo shot(object, 4, 0, DamageType::Pocisk);

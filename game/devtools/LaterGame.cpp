@@ -8,14 +8,21 @@
 #include "game/devtools/LabFolder.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/items/store/PodstronaSklepu.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
+#include "game/save/SavedKeys.h"
+#include "game/ship/stores/StoreManager.h"
 
 static void LeaveOpeningBehind() {
     DataCr& store = *DataCr::instance;
-    if (store.LoadBool("Tu_LecPoZasobyDoNaprStatku")) return;
-    for (const char* seen : {"Tu_LecPoZasobyDoNaprStatku", "Tu_NaprawaStatku", "Tut_UpgradeStatku", "Tut_TeamUI", "Tut_NaPlaneciePierwszRaz"}) store.SaveBool(seen, true);
+    if (store.LoadBool(SavedKeys::OpeningDone)) return;
+    for (const char* seen : {SavedKeys::OpeningDone, SavedKeys::RepairsTaught, SavedKeys::GunsTaught, SavedKeys::CrewTaught, SavedKeys::LandingTaught}) store.SaveBool(seen, true);
     for (const char* room : {"Kuchnia", "KomoraRozkwitu", "Generator"}) ZalogaManager::TrzoeNowegoZaloganta()->GdziePracuje = room;
+    for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {   // announced long ago
+        if (entry.OdKtoregoLewelu <= 1) store.SaveBool(StoreManager::UnlockKey(static_cast<SO_StoreShipPart&>(*entry.StoreItem)), true);
+    }
 }
 
 void StartLaterGame() {

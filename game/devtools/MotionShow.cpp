@@ -10,6 +10,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "engine/ui/ProgressBar.h"
+#include "game/flow/values/OnLayer.h"
 
 DESCRIBE(MotionShow, captain, figure, ground, flier, fliers, camera, speed, digEvery, blast, countdown, landings, digs)
 
@@ -30,7 +31,7 @@ void MotionShow::Start() {
 
 void MotionShow::PhysicsStep() {
     bool stood = grounded;
-    const LayerMask terrain = LayerMask::Of({19});
+    const LayerMask terrain = LayerMask::Of({OnLayer::Platforms});
     Vector2 middle = captain->Position();
     grounded = captain->Velocity().y < 0.5f && Physics::CircleCast(middle, 0.4f, {0, -1}, 0.82f, terrain);
     if (grounded && !stood) {

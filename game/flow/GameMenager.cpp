@@ -39,6 +39,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/scenery/Anchors.h"
 #include "game/scenery/OffScreen.h"
 #include "game/ship/guns/ObslugaDzialek.h"
@@ -93,7 +94,7 @@ void GameMenager::Start() {
     store.InstDataKlas->Stage = 0;
     // Games of the days before there was an opening have it behind them.
     if (store.InstDataKlas->OdblokowanyLevel > 1 || !store.InstDataKlas->MiejsceZdobyte->Empty()) store.SaveBool(Tu_LecPoZasobyDoNaprStatku::Done, true);
-    bool leftTheFirstTutorial = store.LoadBool("Tut1_Rozpoczety") && !store.LoadBool("Tu_LecPoZasobyDoNaprStatku");
+    bool leftTheFirstTutorial = store.LoadBool(SavedKeys::OpeningBegun) && !store.LoadBool(SavedKeys::OpeningDone);
     // These outlive the scene, and may still hold what another saved game left in them.
     Player_DataSO->ResetLife();
     const bool known = store.InstDataKlas->StringListDict->Contains(MagazynStatku::Now);   // games of earlier days have one list

@@ -21,6 +21,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ui/windows/ReviveAdRecovery.h"
 
 void GameMenager::PlayerGetHurth() {
@@ -129,7 +130,7 @@ void GameMenager::RevivePlayerPartThree() {
     Actions::WlaczSledzenieKamery.Raise();
     DataCr& store = *DataCr::instance;
     if (!ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get())) return;
-    store.SaveInt("LifePlayera", Player_DataSO->Life);
+    store.SaveInt(SavedKeys::CaptainsLife, Player_DataSO->Life);
     ReviveAdRecovery::Clear();
     AdLifecycleDiagnostics::Log("revive_completed_live");
 }

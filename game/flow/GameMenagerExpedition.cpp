@@ -5,6 +5,7 @@
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
@@ -14,7 +15,7 @@ int GameMenager::ResolveStartingStage(bool resume, int area, int lastArea, int l
 
 int GameMenager::GetStartingStageForArea(int area, int stageCount) const {
     const DataCr& store = *DataCr::instance;
-    return ResolveStartingStage(continueFromLastStage, area, store.LoadInt("LastZone"), store.LoadInt("LastSector"), stageCount);
+    return ResolveStartingStage(continueFromLastStage, area, store.LoadInt(SavedKeys::LastZone), store.LoadInt(SavedKeys::LastSector), stageCount);
 }
 
 void GameMenager::TrackExpeditionPlaces(int area, const std::vector<Shared<Dane_O_Miejscu>>& places) {
@@ -34,8 +35,8 @@ void GameMenager::PlaceWon() {
     PlayerData& data = *store.InstDataKlas;
     data.Stage = place.RouteOrder;
     data.MiejsceZdobyte[place.NamePlanety];   // taken; the map has yet to show it, unless it has before
-    store.SaveInt("LastZone", data.Level);    // whoever leaves now goes on behind this place
-    store.SaveInt("LastSector", place.RouteOrder + 1);
+    store.SaveInt(SavedKeys::LastZone, data.Level);    // whoever leaves now goes on behind this place
+    store.SaveInt(SavedKeys::LastSector, place.RouteOrder + 1);
     if (place.setMiejsca->OstaniWArea) {
         store.SaveBool(AreaWon, true);
         EndExpedition();
@@ -70,9 +71,9 @@ void GameMenager::ResetExpeditionProgress(PlayerData* data, int area, const std:
         if (!dictionary) dictionary = std::remove_reference_t<decltype(dictionary)>::New();
         return *dictionary;
     };
-    present(data->IntDict)["LastZone"] = area;
-    present(data->IntDict)["LastSector"] = 0;
-    present(data->BoolDict)["RozgrywkaNieSkonczona"] = false;
+    present(data->IntDict)[SavedKeys::LastZone] = area;
+    present(data->IntDict)[SavedKeys::LastSector] = 0;
+    present(data->BoolDict)[SavedKeys::RunUnfinished] = false;
     for (const std::string& name : placeNames) present(data->MiejsceZdobyte).Remove(name);
     present(data->PoziomZdobyciaArea).Remove(area);
 

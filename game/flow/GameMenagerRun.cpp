@@ -31,6 +31,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/ExtRandom.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/windows/ReviveAdRecovery.h"
@@ -50,7 +51,7 @@ void GameMenager::LoadPlaneta(Shared<Dane_O_Miejscu> place) {
     if (!place || (place->IsMiningPlanet() && MiningPlanet::IsDestroyed(place->NamePlanety))) return;
     WybraneMiejsceNaMapie = place;
     JestemNaInnejPlnecie = true;
-    if (!place->IsMiningPlanet() && !DataCr::instance->LoadBool("RozgrywkaNieSkonczona")) Actions::OnNewGamePlayIsStart.Raise();   // a trip begins
+    if (!place->IsMiningPlanet() && !DataCr::instance->LoadBool(SavedKeys::RunUnfinished)) Actions::OnNewGamePlayIsStart.Raise();   // a trip begins
     if (CurrentGameStateT != GameState::MapaLeveliPrzejscieDoNextStaga && AudioManager::instance) {
         bool calm = place->IsMiningPlanet() || ExtRandom<bool>::SplitChance();
         AudioManager::instance->LoadMusic(calm ? MuzkaPlaneta : MuzykaWalkaSlow, 0);
@@ -148,8 +149,8 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     DataCr& store = *DataCr::instance;
     Shared<PlayerData> data = store.InstDataKlas;
     bool onMiningPlanet = MiningPlanet::IsActive();
-    bool fresh = !DebugPlaceMode && !store.LoadBool("RozgrywkaNieSkonczona");
-    if (fresh) store.SaveBool("RozgrywkaNieSkonczona", true);
+    bool fresh = !DebugPlaceMode && !store.LoadBool(SavedKeys::RunUnfinished);
+    if (fresh) store.SaveBool(SavedKeys::RunUnfinished, true);
     if (BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
     WybraneSterowanie = kind;
     Lewel = data->Level;
@@ -182,16 +183,16 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     if (DebugPlaceMode) return;
     // What a resumed run starts from
     if (onMiningPlanet) {
-        store.SaveBool("RozgrywkaNieSkonczona", false);
+        store.SaveBool(SavedKeys::RunUnfinished, false);
     } else if (WybraneMiejsceNaMapie) {
-        store.SaveInt("LastZone", data->Level);
-        store.SaveInt("LastSector", data->Stage);
+        store.SaveInt(SavedKeys::LastZone, data->Level);
+        store.SaveInt(SavedKeys::LastSector, data->Stage);
     }
     if (MojeZasoby::instance) MojeZasoby::instance->myResources->Save(AtStart);
     Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->Save(AtStart);
     store.SaveBool(MidwayInRun, true);
     store.SaveBool(OffTheRoute, !WybraneMiejsceNaMapie);
-    store.SaveInt("LifePlayera", Player_DataSO->Life);
+    store.SaveInt(SavedKeys::CaptainsLife, Player_DataSO->Life);
     MagazynStatkuOB->SaveToCoMam();
     if (!onMiningPlanet) PerkDataSO->SavePerkList();
     store.SaveZmienne(true);
@@ -245,7 +246,7 @@ Routine GameMenager::ComeToTheHero() {
 void GameMenager::NowaGra() {
     NewGameplayStart = true;
     if (WybraneMiejsceNaMapie && WybraneMiejsceNaMapie->IsMiningPlanet()) return;
-    DataCr::instance->SaveInt("NaIluStagachBylNaTymLewelu", DataCr::instance->LoadInt("NaIluStagachBylNaTymLewelu") + 1);
+    DataCr::instance->SaveInt(SavedKeys::PlacesInThisArea, DataCr::instance->LoadInt(SavedKeys::PlacesInThisArea) + 1);
 }
 
 // --- A stage is done
@@ -370,12 +371,12 @@ void GameMenager::FinishCurrentGameplay(bool resetExpedition) {
     LoadMyShip();
 }
 
-void GameMenager::EndExpedition() { DataCr::instance->SaveBool("RozgrywkaNieSkonczona", false); }
+void GameMenager::EndExpedition() { DataCr::instance->SaveBool(SavedKeys::RunUnfinished, false); }
 
 void GameMenager::LoadMyShip() {
     GameplayMilestones::Report(MilestoneKind::LeaveExpedition);
     JestemNaInnejPlnecie = false;
-    if (!DataCr::instance->LoadBool("RozgrywkaNieSkonczona")) PerkDataSO->EndTrip();
+    if (!DataCr::instance->LoadBool(SavedKeys::RunUnfinished)) PerkDataSO->EndTrip();
     SetCurrentGameState(GameState::ShowOnlyKasa);
     Actions::UIScenPrzejscie.Raise(true);
     MyShipScenLoader->LoadUI();

@@ -54,6 +54,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
@@ -126,8 +127,8 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     if (pirates) {   // the second area ends with them
         DataCr& store = *DataCr::instance;
         store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 2;
-        store.SaveInt("LastZone", 2);
-        store.SaveInt("LastSector", 1);
+        store.SaveInt(SavedKeys::LastZone, 2);
+        store.SaveInt(SavedKeys::LastSector, 1);
     }
     MyShip_Manager::instance->BtnClickedMap();
     if (map) return true;
@@ -332,8 +333,8 @@ static void ComeToAFork() {
         const auto branch = MapRouteGenerator(area).GenerateBranch(static_cast<int>(places->GetAreaSetup(area).SetyMiejsc.size()), 0.4f, false);
         if (!branch) continue;
         store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = area;
-        store.SaveInt("LastZone", area);
-        store.SaveInt("LastSector", branch->Order);
+        store.SaveInt(SavedKeys::LastZone, area);
+        store.SaveInt(SavedKeys::LastSector, branch->Order);
         return;
     }
 }
@@ -345,6 +346,31 @@ static void TryASeed() {
     lab.seed = 4707;
     lab.spawnPirateWreck = true;
     lab.Generate();
+}
+
+// What a picture's name asks for beside scene, device, seconds and land.
+struct Turn {
+    std::string_view word;
+    void (*play)();
+};
+static const Turn Turns[] = {
+    {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
+    {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
+    {"ore", TowOre}, {"lake", FallIntoTheLake}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
+    {"broken", BreakTheShip}, {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
+    {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"seed", TryASeed}};
+
+// Answers for how many seconds to look on.
+static int PlayTurns(const std::string& picture) {
+    int seconds = 3;
+    for (size_t dash = picture.find('-'); dash != std::string::npos; dash = picture.find('-', dash + 1)) {
+        const std::string word = picture.substr(dash + 1, picture.find('-', dash + 1) - dash - 1);
+        const auto turn = std::ranges::find(Turns, word, &Turn::word);
+        if (turn != std::end(Turns)) turn->play();
+        else if (word.find_first_not_of("0123456789") == word.size() - 1 && word.ends_with('s')) seconds = std::stoi(word);
+        else if (word != "phone" && word != "upright" && !LandOf("-" + word)) Log::Error("tests/tour.txt: " + picture + ": the tour doesn't know \"" + word + '"');
+    }
+    return seconds;
 }
 
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
@@ -374,31 +400,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
         Input::PointerMovedTo({40, 90});   // out of the picture's middle
-        if (picture.find("-laser") != std::string::npos) ShootTheSwarm();
-        if (picture.find("-wave") != std::string::npos) MeetTheWave();
-        if (picture.find("-boss") != std::string::npos) MeetTheBoss();
-        if (picture.ends_with("-flight")) LookAtTheShip();
-        if (picture.ends_with("-goods")) FillTheStores();
-        if (picture.find("-vine") != std::string::npos) StandAtTheVine(99);
-        if (picture.ends_with("-dry")) StandAtTheVine(0);
-        if (picture.ends_with("-burnt") || picture.ends_with("-cut")) HurtTheVine(picture.ends_with("-burnt"));
-        if (picture.ends_with("-ore")) TowOre();
-        if (picture.ends_with("-lake")) FallIntoTheLake();
-        if (picture.ends_with("-arena")) MeetDanger<ArenaManager>();
-        if (picture.ends_with("-trap")) MeetDanger<GunPulapka>();
-        if (picture.ends_with("-blast")) BlowUpTheShip();
-        if (picture.ends_with("-broken")) BreakTheShip();
-        if (picture.find("-leech") != std::string::npos) MeetTheLeech();
-        if (picture.find("-warning") != std::string::npos) MeetAMech(false);
-        if (picture.find("-wreck") != std::string::npos) MeetAMech(true);
-        if (picture.find("-leap") != std::string::npos) SeeALeap();
-        if (picture.ends_with("-runs")) RaceEarlierRuns();
-        if (picture.ends_with("-unlock")) WinTheArea();
-        if (picture.ends_with("-fork")) ComeToAFork();
-        if (picture.ends_with("-seed")) TryASeed();
-        int seconds = 3;
-        if (size_t dash = picture.find('-'); dash != std::string::npos) std::sscanf(picture.c_str() + dash, "-%ds", &seconds);
-        Play(seconds);
+        Play(PlayTurns(picture));
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
     Engine::Stop();

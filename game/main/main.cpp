@@ -1,19 +1,71 @@
 #include <SDL_platform.h>
+#include <unistd.h>
 
+#include <cstdlib>
 #include <cstring>
 #include <string>
 
 #include "engine/Engine.h"
+#include "engine/data/Files.h"
+#include "engine/data/Log.h"
+#include "engine/language/Language.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
+#include "engine/window/Window.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/main/Tour.h"
+
+namespace {
+
+std::string lastError;
+bool refused = false;
+
+// What keeps the game from being played stands before the player, too.
+void Refuse(const std::string& why) {
+    refused = true;
+    Window::Tell(why);
+    Engine::Quit();
+}
+
+// Large memory pages halve the time until the title is there. The C library reads the setting when a program begins.
+void UseLargePages([[maybe_unused]] char** arguments) {
+#ifdef __GLIBC__
+    constexpr const char *Name = "GLIBC_TUNABLES", *LargePages = "glibc.malloc.hugetlb=1";
+    const char* given = std::getenv(Name);
+    if (!given) {
+        setenv(Name, LargePages, 1);
+        execv("/proc/self/exe", arguments);
+    }
+    if (!given || std::strcmp(given, LargePages) == 0) unsetenv(Name);   // a browser that the game opens needs none of it
+#endif
+}
+
+void LeaveAtTheTitle() {
+    Scenes::loaded.Add([](Scene* loaded, LoadMode) {
+        if (loaded->name == GameLaunchFlow::MainMenuSceneName) Engine::Quit();   // behind this frame
+    });
+}
+
+bool ReadPictures() {
+    try {
+        if (Sprite::AnyPacked()) return true;
+        Log::Error("build/content/pictures.json: expected the game's pictures, there are none");
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+    }
+    return false;
+}
+
+}
 
 // velmor                 the game
 // velmor SCENE           another scene by its name in content/scenes
 // velmor --phone [SCENE] as on a phone, with touch controls
 // velmor --dev [SCENE]   shows developers where a frame's time goes
+// velmor --until-title   leaves when it has shown the title, so that somebody can measure how long that takes
 // velmor --tour FOLDER   off screen: visits the scenes of the tour and leaves a picture of each
 int main(int count, char** arguments) {
+    UseLargePages(arguments);
     Engine::Options options;
 #if defined(__ANDROID__) || defined(__IPHONEOS__)
     options.phone = true;
@@ -23,10 +75,23 @@ int main(int count, char** arguments) {
         if (std::strcmp(arguments[i], "--tour") == 0) return PlayTour(i + 1 < count ? arguments[i + 1] : "out/tour");
         if (std::strcmp(arguments[i], "--phone") == 0) options.phone = true;
         else if (std::strcmp(arguments[i], "--dev") == 0) options.development = true;
+        else if (std::strcmp(arguments[i], "--until-title") == 0) LeaveAtTheTitle();
         else scene = arguments[i];
     }
+    if (!Files::ClaimFolder()) {   // two would write over each other's progress
+        Log::Error(Language::Text("Already running"));
+        Window::Tell(Language::Text("Already running"));
+        return 1;
+    }
+    Log::AddHandler([](Log::Kind kind, const std::string& text) {
+        if (kind >= Log::Kind::Error) lastError = text;
+    });
+    // One object that is missing is passed over. Where a whole scene is, nobody could do anything.
+    Scenes::loaded.Add([](Scene* loaded, LoadMode mode) {
+        if (mode == LoadMode::Alone && loaded->roots.empty()) Refuse(lastError);
+    });
     Engine::Start(options);
-    if (!Scenes::Load(scene)) return 1;
-    Engine::Run();
-    return 0;
+    if (ReadPictures() && Scenes::Load(scene)) Engine::Run();
+    else Refuse(lastError);
+    return refused ? 1 : 0;
 }

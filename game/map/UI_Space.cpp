@@ -25,6 +25,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/GameResetManager.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/scenery/Parallaxa.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sky/space/BacgroundScroller.h"
@@ -221,7 +222,7 @@ static void LeaveWithoutShip(std::function<void()> then) {
 
 bool UI_Space::HasFuel() const {
     constexpr int NotEnough = 2;   // units; a flight takes one more
-    return !MyShip_Manager::instance || MyFunctionSkr->DebugMode || DataCr::instance->LoadInt("PaliwoWStatku") > NotEnough;
+    return !MyShip_Manager::instance || MyFunctionSkr->DebugMode || DataCr::instance->LoadInt(SavedKeys::FuelAboard) > NotEnough;
 }
 
 Style UI_Space::LaunchStyle() const {

@@ -5,7 +5,7 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Ref.h"
 #include "game/items/store/IleResourcow.h"
-#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/MisionType.h"
 
 class SO_SetPlanety;
 
@@ -21,7 +21,7 @@ struct SetMiejsca {
     bool IsMiningPlanet = false;
     bool IsMechFinale = false;
     RodzajMiejsca::Rodzaj rodzajMiejsca = RodzajMiejsca::Rodzaj::Asteroida;
-    List<MissionsManager::MisionType> MisjeNaMiejscu = New;
+    List<MisionType> MisjeNaMiejscu = New;
     Ref<SO_SetPlanety> WybranySetPlanety;              // what kind of planet
     int LiczbaRobali = 0;                              // enemies with meat
     List<IleResourcow> ZasobyDoZespamowania = New;     // what lies on the planet

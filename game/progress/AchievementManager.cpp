@@ -24,6 +24,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -104,7 +105,7 @@ void AchievementManager::Backfill(const PlayerData& data) {
         bool planet = place.starts_with("Asteroida");
         if (conquered && (planet || place.starts_with("StatekPiratow"))) Tracker->VisitLocation(place, planet);
     }
-    if (data.BoolDict->Get("Tu_NaprawaStatku")) Tracker->Unlock(AchievementId::GoodAsNew);
+    if (data.BoolDict->Get(SavedKeys::RepairsTaught)) Tracker->Unlock(AchievementId::GoodAsNew);
     Tracker->State->Backfilled = true;
     Tracker->EvaluateTotals();
 }

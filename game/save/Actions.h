@@ -6,9 +6,9 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Event.h"
-#include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/PlayerVoiceType.h"
 #include "game/items/store/Zasoby.h"
-#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/MisionType.h"
 
 class BoxLife;
 class DungeonCrator;
@@ -83,7 +83,7 @@ struct Actions {
     static inline Event<Ref<Object>> ZasobZebranyPrzezStatek;   // this resource was pulled into the ship
     static inline Event<> WlaczAutoWsiadanieDoStatku;   // switch on automatic boarding
     static inline Event<bool> UIScenPrzejscie;   // the screen-transition cover goes on (true) or off
-    static inline Event<PlayerVoiceManager::PlayerVoiceType> PlayerVoice;   // play a voice line of the captain
+    static inline Event<PlayerVoiceType> PlayerVoice;   // play a voice line of the captain
     static inline Event<> WysadzStatek;   // blow up the ship of the place
     static inline Event<Ref<Lotnisko>> StatekLecNaLotnisko;   // the ship is to fly to this landing pad
     static inline Event<bool> KameraPostProcessing;   // building placement started (true) or stopped
@@ -106,7 +106,7 @@ struct Actions {
     static inline Event<Ref<Room>> UsuwamTenPokoj;   // this room is being removed from the ship
     static inline Event<Ref<Room>> RoomKlikniety;   // this room was tapped
     static inline Event<> DragNaRoomie;   // a drag began on a room
-    static inline Event<MissionsManager::MisionType> MisjaWykonana;   // a mission of this kind was completed
+    static inline Event<MisionType> MisjaWykonana;   // a mission of this kind was completed
     static inline Event<float> UpdateEnergi;   // the battery's charge changed to this
     static inline Event<int> StacMnieNaZbudowanie;   // so many new rooms are affordable
     static inline Event<int> StacMnieNaUpgradeStatku;   // so many ship upgrades are affordable

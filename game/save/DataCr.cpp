@@ -6,11 +6,14 @@
 #include "engine/Engine.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Record.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/flow/GameMenager.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/PlanetaData.h"
 #include "game/progress/GameplayMilestones.h"
@@ -42,7 +45,10 @@ void DataCr::OnCreate() {
 }
 
 void DataCr::Update() {
-    FinishWrites(false);
+    FinishWrites(Background::mostPerFrame == Infinity);   // where nobody watches, the disk's pace changes nothing
+    if (std::exchange(tellOfFailure, false) && GameMenager::instance) {
+        GameMenager::instance->OpenShowInfoOpisTop(Language::Text("Settings save error description"), false);
+    }
     if (!pendingSave || Time::Now() < lastSaveRequestTime + saveDelay) return;
     pendingSave = false;
     SaveZmienne(pendingWithEvent);
@@ -131,15 +137,13 @@ void DataCr::SaveZmienne(bool wywolajBeforeSave) {
     PlayerDataHolder = InstDataKlas;
 
     if (!KeepBrokenFilesAside()) {
-        Log::Error("Błąd bezpiecznego zapisu JSON: the broken file cannot be copied aside");
-        return;
+        return Fail("Błąd bezpiecznego zapisu JSON: the broken file cannot be copied aside");
     }
     std::string json;
     try {
         json = ToJson(*InstDataKlas);
     } catch (const std::exception& error) {
-        Log::Error("Błąd serializacji zapisu JSON: " + std::string(error.what()));
-        return;
+        return Fail("Błąd serializacji zapisu JSON: " + std::string(error.what()));
     }
     size_t length = Utf16Length(json);
     Log::Message("SaveZmienne - Rozmiar JSON po usunięciu formatowania: " + std::to_string(length >> 10) + " KB (~" +
@@ -158,9 +162,19 @@ void DataCr::FinishWrites(bool wait) {
         SafeJsonFile::Outcome outcome = writes.front().get();
         writes.pop_front();
         lastSaveSucceeded = outcome.written && writes.empty();
-        if (outcome.written) UploadSoon();
-        else Log::Error("Błąd bezpiecznego zapisu JSON: " + outcome.error.value_or(""));
+        if (!outcome.written) {
+            Fail("Błąd bezpiecznego zapisu JSON: " + outcome.error.value_or(""));
+            continue;
+        }
+        failing = false;
+        UploadSoon();
     }
+}
+
+// The player hears of the first failure in a row: the disk may be full for hours.
+void DataCr::Fail(const std::string& why) {
+    Log::Error(why);
+    if (!std::exchange(failing, true)) tellOfFailure = true;
 }
 
 void DataCr::SaveZmienneWithDelley(bool wywolajBeforeSave) {

@@ -123,6 +123,7 @@ private:
     void OnQuit();
     bool KeepBrokenFilesAside();
     void FinishWrites(bool wait);
+    void Fail(const std::string& why);
     void UploadSoon();
     Routine WysylamDaneWChmure();
     void CompleteCloudLoad(const Shared<PlayerData>& data, const Text& error);
@@ -132,7 +133,7 @@ private:
     int slot = 0;       // the loaded one
     std::string path;   // its file
     std::vector<std::string> brokenFiles;   // nothing is written before copies of them stand aside
-    bool lastSaveSucceeded = false;
+    bool lastSaveSucceeded = false, failing = false, tellOfFailure = false;
     bool comparisonOpen = false;
     std::deque<std::future<SafeJsonFile::Outcome>> writes;
 

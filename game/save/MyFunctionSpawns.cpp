@@ -16,6 +16,7 @@
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/effects/MyPartikle.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
@@ -147,8 +148,7 @@ Ref<Object> MyFunction::CzyWObiekcieJestTagZIkonka(Ref<Object> Obiekt) {
 }
 
 Ref<Object> MyFunction::PrzygotujIkonke(Ref<Object> IkonkaObj) {
-    constexpr int interfaceLayer = 5;
-    for (const Ref<SpriteRenderer>& picture : IkonkaObj->GetAllBelow<SpriteRenderer>(true)) picture->object->layer = interfaceLayer;
+    for (const Ref<SpriteRenderer>& picture : IkonkaObj->GetAllBelow<SpriteRenderer>(true)) picture->object->layer = OnLayer::Interface;
     for (const Ref<TrailRenderer>& trail : IkonkaObj->GetAllBelow<TrailRenderer>(true)) trail->SetEnabled(false);
     for (const Ref<Joint>& joint : IkonkaObj->GetAllBelow<Joint>(true)) joint->SetEnabled(false);
     for (const Ref<Body>& body : IkonkaObj->GetAllBelow<Body>(true)) body->SetKind(BodyKind::Kinematic);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "engine/data/DateTime.h"
 #include "engine/data/Encoding.h"
 #include "engine/data/Files.h"
@@ -24,7 +26,13 @@ TEST(Files, KeepTheOldFileWhenANewOneFails) {
     EXPECT_FALSE(Files::Delete("new"));
     Files::Write("a/b/other.json", "");
     EXPECT_EQ(Files::List("a/b", "*.txt"), std::vector<std::string>{"zażółć.txt"});
-    EXPECT_LT(DateTime::UtcNow() - Files::LastWriteTimeUtc("a/b/other.json"), TimeSpan::FromMinutes(1));
+    EXPECT_LT(DateTime::FromUnix(std::time(nullptr)) - Files::LastWriteTimeUtc("a/b/other.json"), TimeSpan::FromMinutes(1));
+}
+
+TEST(Files, BelongToOneCopyOfTheProgram) {
+    Play play;
+    EXPECT_TRUE(Files::ClaimFolder());
+    EXPECT_FALSE(Files::ClaimFolder());
 }
 
 TEST(Preferences, SurviveARestartAndKeepABrokenFileAside) {

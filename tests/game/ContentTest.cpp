@@ -5,11 +5,17 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/data/Content.h"
 #include "engine/data/Json.h"
+#include "engine/language/Language.h"
 #include "engine/object/Asset.h"
+#include "engine/physics/Layers.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/FigureLayer.h"
+#include "game/creatures2d/Creatures2D.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/RoomListContener.h"
 #include "game/interiors/fights/LaserTraps.h"
+#include "game/items/perks/Perk.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
@@ -103,6 +109,27 @@ TEST(Content, ScenesLoadWithoutAComplaint) {
         Play play(NameOf(path, "scenes"));
         play.Run(0.1f);
         Report(play, path);
+    }
+}
+
+TEST(Content, LayersBearTheNumbersThatCodeKnows) {
+    Play play;
+    const std::pair<int, const char*> layers[] = {
+        {OnLayer::Default, "Default"}, {FlameLayer, "Fire"}, {OnLayer::Drawing, "Drawing"}, {OnLayer::Interface, "UI"}, {OnLayer::Rooms, "Rooms"}, {OnLayer::BackWalls, "8_wall_Tlo"},
+        {OnLayer::Enemies, "EnemyColliders"}, {OnLayer::Hero, "Hero"}, {OnLayer::TowLine, "TowLine"}, {OnLayer::SightTarget, "SightTarget"}, {OnLayer::Loot, "13-Loot"},
+        {OnLayer::PirateCore, "PirateCore"}, {OnLayer::Metal, "Metal"}, {OnLayer::Platforms, "19_WallPlatform"}, {OnLayer::ShipDoors, "ShipDoors"},
+        {OnLayer::Earth, "22-Ziemia"}, {OnLayer::ShipWalls, "ShipWalls"}, {OnLayer::EnemyBarrier, "27__Szyba_InvisibleWallForEnemy"}};
+    for (const auto& [number, name] : layers) EXPECT_EQ(Layers::Find(name), number) << name;
+    const auto& figure = Assets::Find<AnimatorController>("Animators/Captain")->layers;
+    EXPECT_EQ(figure.at(FigureLayer::Gun).name + figure.at(FigureLayer::Face).name + figure.at(FigureLayer::Work).name, "GunMinyWork");
+}
+
+TEST(Content, PerksHaveTheirWords) {
+    Play play;
+    for (const Ref<Perk>& perk : Assets::FindAll<Perk>("Perks/")) {
+        for (const std::string& term : {perk->GetTytulNameForTransl(), perk->GetOpisNameForTransl()}) {
+            EXPECT_TRUE(Language::Has(term)) << "content/data/" << perk->name << ".json: content/terms/perks.json lacks \"" << term << '"';
+        }
     }
 }
 

@@ -1,5 +1,8 @@
 #include "tests/support/Play.h"
 
+#include <gtest/gtest.h>
+
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -20,7 +23,11 @@ Play::Play(std::string_view scene, Engine::Options options) {
     if (options.dataFolder.empty()) options.dataFolder = folder.emplace().path;
     logToken = Log::AddHandler([this](Log::Kind kind, const std::string& text) {
         if (kind != Log::Kind::Message) log.push_back(text);
+        lastLines.push_back(text);
+        if (lastLines.size() > 30) lastLines.pop_front();
     });
+    Log::shown = Log::Kind::Warning;
+    [[maybe_unused]] static const bool set = (Time::SetUtcMicroseconds(1'800'000'000'000'000), true);   // the calendar goes with the frames, from one day on
     Engine::Start(options);
     if (scene.empty()) return;
     Scenes::Load(scene);
@@ -28,6 +35,10 @@ Play::Play(std::string_view scene, Engine::Options options) {
 }
 
 Play::~Play() {
+    if (testing::Test::HasFailure()) {
+        std::fprintf(stderr, "The log's last lines:\n");
+        for (const std::string& line : lastLines) std::fprintf(stderr, "  %s\n", line.c_str());
+    }
     Engine::Stop();
     Log::RemoveHandler(logToken);
 }

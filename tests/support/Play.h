@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <optional>
 #include <string>
 #include <vector>
@@ -53,6 +54,7 @@ public:
 
     // Every warning, error and exception since the start; tests of errors take them out.
     std::vector<std::string> log;
+    std::deque<std::string> lastLines;   // of the whole log, which is shown when the test fails
     bool LogHas(std::string_view part) const;
 
 private:

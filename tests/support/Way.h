@@ -16,6 +16,7 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ui/pieces/TextSize.h"
@@ -23,6 +24,8 @@
 
 // The sentence at the top of the screen, as it was last shown.
 inline std::string LastTold() { return MagaerKomunikatow::instance->TextSizeSkr->Text->Text(); }
+
+inline const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 
 // A game behind its opening, up to the captain in his cockpit.
 inline bool BeginAboard(Play& play) {
@@ -34,7 +37,7 @@ inline bool BeginAboard(Play& play) {
 
 // He stays in front of one of the boards aboard until it has opened what it is for. False: it never did.
 inline bool UseBoard(Play& play, const Ref<Object>& board) {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Object>& captain = Captain();
     bool opened = play.RunUntil([&] {
         captain->Get<Body>()->SetPosition(board->Position().XY() + Vector2(0.3f, -0.3f));
         return MyShip_Manager::instance->ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujLudkiem;
@@ -54,7 +57,7 @@ inline bool OpenMap(Play& play) {
 // From the ship over the map to the area's next planet, which is the same one each time.
 inline bool GoToAPlanet(Play& play) {
     DataCr::instance->InstDataKlas->SeedSwiata = 1;
-    DataCr::instance->SaveInt("PaliwoWStatku", 3);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
     if (!OpenMap(play)) return false;
     UI_Space::instance->BtnGoToPlanet();
     return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5);
@@ -71,9 +74,9 @@ inline bool GoToHisPlanet(Play& play) {
 inline bool GoToPirates(Play& play) {
     DataCr& store = *DataCr::instance;
     store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 2;
-    store.SaveInt("LastZone", 2);
-    store.SaveInt("LastSector", 1);
-    store.SaveInt("PaliwoWStatku", 3);
+    store.SaveInt(SavedKeys::LastZone, 2);
+    store.SaveInt(SavedKeys::LastSector, 1);
+    store.SaveInt(SavedKeys::FuelAboard, 3);
     if (!OpenMap(play)) return false;
     UI_Space::instance->BtnGoToPlanet();
     return play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5);
@@ -87,7 +90,7 @@ inline bool Launch(Play& play, const Shared<Dane_O_Miejscu>& place) {
 
 // The lander comes down through the gate, and the captain steps out.
 inline bool StepOut(Play& play) {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Object>& captain = Captain();
     bool out = play.RunUntil([&] { return MojaPlaneta::instance && MojaPlaneta::instance->WyszedlPierwszyRazZEStatku && captain && captain->Active(); }, 10);
     play.Run(1.5f);
     return out;
@@ -117,7 +120,7 @@ inline Ref<Object> DigOut(const std::string& name) {
 // From the cockpit to the shaft, down through its hatch, and to the lander, which takes him to the map. False: he never got
 // there.
 inline bool WalkOutOfTheShip(Play& play) {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Object>& captain = Captain();
     play.Hold(Key::A);
     bool inTheShaft = play.RunUntil([&] { return captain && captain->Position().x < 1.3f; }, 12);
     play.Release(Key::A);

@@ -8,6 +8,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"

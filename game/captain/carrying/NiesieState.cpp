@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Object.h"
 #include "engine/time/Time.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -12,8 +13,7 @@
 #include "game/ship/stores/ShelfHooks.h"
 
 static void Hands(PlayerStateMenager& character, const char* state) {
-    constexpr int WorkLayer = 3;
-    if (Ref<Animator> animator = character.object->GetBelow<Animator>()) animator->CrossFadeSeconds(state, 0.4f, WorkLayer);
+    if (Ref<Animator> animator = character.object->GetBelow<Animator>()) animator->CrossFadeSeconds(state, 0.4f, FigureLayer::Work);
 }
 
 void NiesieState::EnterState(PlayerStateMenager& character) {

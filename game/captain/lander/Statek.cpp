@@ -9,6 +9,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"

@@ -8,6 +8,7 @@
 #include "engine/render/SkeletonRenderer.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -120,8 +121,7 @@ const char* CaptainAtRest::IdlePose() const {
 }
 
 void CaptainAtRest::ShowIdle() {
-    constexpr int WorkLayer = 3;
     animator->Play(IdlePose(), 0, 0);
-    animator->Play("Idle", WorkLayer, 0);
+    animator->Play("Idle", FigureLayer::Work, 0);
     animator->Advance(0);
 }

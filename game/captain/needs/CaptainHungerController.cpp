@@ -10,6 +10,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -25,7 +26,6 @@
 DESCRIBE(CaptainHungerController, hungerPerSecond, hungryAt, hungerReminderInterval, idleBeforeEating, eatingDuration, seatAttractionRange, seatAttractionSpeed,
          hungerFeedback, satisfiedFeedback, satisfiedSound, emptyBowlSprite, emptyBowlRimSprite, emptyBowlScale, bowlCarryOffset)
 
-static constexpr int WorkLayer = 3;
 static constexpr float Fade = 0.1f;   // s
 
 // --- Its life
@@ -162,7 +162,7 @@ void CaptainHungerController::StartEating(bool atTable) {
     eatingTime = 0;
     captain.carried->HoldAt(held);
     if (atTable) captain.HoldAt(seat, diningRoom->Kierunek(seat), "Props_MyShip", 21);
-    captain.animator->CrossFadeSeconds(atTable ? "Idle" : "JedzNaStojaco", Fade, WorkLayer);
+    captain.animator->CrossFadeSeconds(atTable ? "Idle" : "JedzNaStojaco", Fade, FigureLayer::Work);
     if (atTable) captain.animator->CrossFadeSeconds("JedzNaSiedzaco", Fade, 0);
 }
 
@@ -177,7 +177,7 @@ void CaptainHungerController::StopEating(bool eaten, bool completed) {
     captain.Release();
     captain.carried->HoldAbove();
     captain.animator->CrossFadeSeconds(captain.IdlePose(), Fade, 0);
-    captain.animator->CrossFadeSeconds("Idle", Fade, WorkLayer);
+    captain.animator->CrossFadeSeconds("Idle", Fade, FigureLayer::Work);
     FreeSeat();
     if (eaten && HasFood()) {
         if (completed) {

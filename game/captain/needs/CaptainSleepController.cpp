@@ -9,6 +9,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -151,7 +152,7 @@ void CaptainSleepController::Approach() {
 // --- Asleep
 
 void CaptainSleepController::FallAsleep() {
-    constexpr int InBed = 7, WorkLayer = 3;
+    constexpr int InBed = 7;
     constexpr float Fade = 0.1f;   // s
     if (!CanRest() || !OwnsPlace()) return LeavePlace();
     if (!captain.Hold()) return;
@@ -159,7 +160,7 @@ void CaptainSleepController::FallAsleep() {
     sleepingTime = 0;
     captain.HoldAt(anchor, chair ? chair->FacingDirection() : 0, chair ? chair->SortingLayer() : "Props_MyShip", chair ? chair->SortingOrder() : InBed);
     if (bedroom) bedroom->Przykryj();
-    captain.animator->CrossFadeSeconds("Idle", Fade, WorkLayer);
+    captain.animator->CrossFadeSeconds("Idle", Fade, FigureLayer::Work);
     captain.animator->CrossFadeSeconds(chair ? "Siedzi" : "Spi", Fade, 0);
     skeleton = captain.animator->object->Get<Skeleton>();
     if (skeleton) skeleton->afterLocalPose.Add(this, &CaptainSleepController::CloseEyes);

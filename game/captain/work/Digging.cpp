@@ -16,6 +16,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/captain/UfoControll.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -31,7 +32,6 @@ DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInt
 
 namespace {
 
-constexpr int GunLayer = 1, WorkLayer = 3;   // of his animator
 constexpr float Nothing = 0.02f;             // no way worth a step, in world units
 constexpr Color Waiting{0.75f, 0.75f, 0.8f, 0.7f}, Swinging{0.5f, 1, 0.4f, 1};   // the mark on the cell
 
@@ -62,7 +62,7 @@ void Kopanie_State::EnterState(PlayerStateMenager& character) {
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
-    if (Animator* animator = AnimatorOf(character)) animator->Play("SetMlotek", GunLayer);
+    if (Animator* animator = AnimatorOf(character)) animator->Play("SetMlotek", FigureLayer::Gun);
     Kolider = nullptr;
     PozObiektu = BeforeHim(character);   // until he is told what to dig
     if (character.MineTrgiger) character.MineTrgiger->SetPosition(PozObiektu);
@@ -100,7 +100,7 @@ void Kopanie_State::UpdateState(PlayerStateMenager& character) {
     if (!digs) return;
     Kop = true;
     if (character.DigIkon) character.DigIkon->color = Swinging;
-    if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Mining", 0.1f, WorkLayer);
+    if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Mining", 0.1f, FigureLayer::Work);
 }
 
 // Nobody has told him what to dig: whatever lies under his tool.
@@ -141,8 +141,8 @@ void Kopanie_State::OnExitState(PlayerStateMenager& character) {
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
     character.LowerTool();
     if (Animator* animator = AnimatorOf(character)) {
-        animator->CrossFadeSeconds("Idle", 0.04f, WorkLayer);
-        animator->Play("NoGuns", GunLayer);
+        animator->CrossFadeSeconds("Idle", 0.04f, FigureLayer::Work);
+        animator->Play("NoGuns", FigureLayer::Gun);
     }
     Kop = false;
     Kolider = nullptr;

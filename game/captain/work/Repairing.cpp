@@ -7,14 +7,13 @@
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/carrying/Odkurzacz.h"
 #include "game/captain/work/RepairWorkFeedback.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/interaction/IInteractable.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/ship/hazards/ShipHazardView.h"
-
-static constexpr int GunLayer = 1, WorkLayer = 3;   // of his animator
 
 static CharacterFaceController* Face(PlayerStateMenager& character) {
     const Ref<CharacterAnimationController>& looks = character.CharacterAnimationControllerSkr;
@@ -69,7 +68,7 @@ void SpawaState::UpdateState(PlayerStateMenager& character) {
     }
     // Whatever he did with his hands meanwhile, he takes it up again.
     Ref<Animator> animator = character.object->GetBelow<Animator>();
-    if (animator && !animator->Fading(GunLayer) && !animator->Current(GunLayer).name.starts_with("Gun6")) HoldTool(character);
+    if (animator && !animator->Fading(FigureLayer::Gun) && !animator->Current(FigureLayer::Gun).name.starts_with("Gun6")) HoldTool(character);
 }
 
 void SpawaState::TakeTheTool(PlayerStateMenager& character) {
@@ -84,8 +83,8 @@ void SpawaState::HoldTool(PlayerStateMenager& character) const {
     if (character.odkurzacz && !hazard) character.odkurzacz->StartOdkurzanie(target);
     Ref<Animator> animator = character.object->GetBelow<Animator>();
     if (!animator) return;
-    animator->CrossFadeSeconds("Idle", 0.1f, WorkLayer);
-    animator->CrossFadeSeconds(hazard && hazard->IsFire() ? "Gun6Foam" : "Gun6", 0.1f, GunLayer);
+    animator->CrossFadeSeconds("Idle", 0.1f, FigureLayer::Work);
+    animator->CrossFadeSeconds(hazard && hazard->IsFire() ? "Gun6Foam" : "Gun6", 0.1f, FigureLayer::Gun);
 }
 
 void SpawaState::OnExitState(PlayerStateMenager& character) {
@@ -99,8 +98,8 @@ void SpawaState::OnExitState(PlayerStateMenager& character) {
     character.LowerTool();
     Ref<Animator> animator = character.object->GetBelow<Animator>();
     if (!animator) return;
-    animator->CrossFadeSeconds("Idle", 0.08f, WorkLayer);
-    animator->Play("NoGuns", GunLayer);
+    animator->CrossFadeSeconds("Idle", 0.08f, FigureLayer::Work);
+    animator->Play("NoGuns", FigureLayer::Gun);
 }
 
 void SpawaState::Complete(PlayerStateMenager& character) {

@@ -9,13 +9,13 @@
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
+#include "game/captain/FigureLayer.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/ship/plants/PlantRoomInteractable.h"
 
 namespace {
 
-constexpr int GunLayer = 1, WorkLayer = 3;                     // of his animator
 constexpr Color InReach{0, 1, 0, 1}, TooFar{0.5f, 0.5f, 0.5f, 1};   // the mark on the branch
 
 Animator* AnimatorOf(PlayerStateMenager& character) { return character.object->GetBelow<Animator>().get(); }
@@ -49,8 +49,8 @@ void PrzycinanieState::BeginCutting(PlayerStateMenager& character) {
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(true);
     if (Animator* animator = AnimatorOf(character)) {
-        animator->Play("SetNozyce", GunLayer);
-        animator->CrossFadeSeconds("Cut", 0.1f, WorkLayer);
+        animator->Play("SetNozyce", FigureLayer::Gun);
+        animator->CrossFadeSeconds("Cut", 0.1f, FigureLayer::Work);
     }
 }
 
@@ -58,7 +58,7 @@ void PrzycinanieState::Pause(PlayerStateMenager& character) {
     cutting = false;
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);
-    if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Idle", 0.08f, WorkLayer);
+    if (Animator* animator = AnimatorOf(character)) animator->CrossFadeSeconds("Idle", 0.08f, FigureLayer::Work);
 }
 
 void PrzycinanieState::UpdateState(PlayerStateMenager& character) {
@@ -111,7 +111,7 @@ void PrzycinanieState::OnExitState(PlayerStateMenager& character) {
     character.PlantTrimTarget = nullptr;
     character.LowerTool();
     if (Animator* animator = AnimatorOf(character)) {
-        animator->CrossFadeSeconds("Idle", 0.04f, WorkLayer);
-        animator->Play("NoGuns", GunLayer);
+        animator->CrossFadeSeconds("Idle", 0.04f, FigureLayer::Work);
+        animator->Play("NoGuns", FigureLayer::Gun);
     }
 }

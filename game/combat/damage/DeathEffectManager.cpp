@@ -20,6 +20,7 @@
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/perks/PerkData.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
@@ -149,12 +150,11 @@ Ref<ZwlokiAnim> DeathEffectManager::SetZwloki(Ref<Object> ZwlokiOZesp) {
 Routine DeathEffectManager::DieSlowly() {
     LongDeathIsPlaying = true;
     Move(false);
-    constexpr int BodyLayer = 9;
     float started = Time::Now();
     while (Time::Now() - started < TimeToDeath) {
         co_await Seconds(Random::Range(RandFireRateDelleay.x, RandFireRateDelleay.y));
         Vector3 place = object->Position() + Vector2(Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)) * RadiousCirckleExpl;
-        if (!Physics::OverlapPoint(place, LayerMask::Of({BodyLayer}))) continue;
+        if (!Physics::OverlapPoint(place, LayerMask::Of({OnLayer::Enemies}))) continue;
         if (LongDethExplo) LongDethExplo->RozwalTo(place);
         if (FedbackNaLongDeath) FedbackNaLongDeath->Play();
     }

@@ -5,6 +5,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/FigureLayer.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -53,7 +54,7 @@ void PlayerWeapon::OnDisable() {
 
 void PlayerWeapon::PlayHold() {
     if (!Anim || !WybranaBrom) return;
-    Anim->CrossFadeSeconds(WybranaBrom->AnimSetup, 0.1f, 1);
+    Anim->CrossFadeSeconds(WybranaBrom->AnimSetup, 0.1f, FigureLayer::Gun);
     if (!WybranaBrom->AnimFire.empty()) Anim->Play(WybranaBrom->AnimFire, 2, 0);
 }
 
@@ -67,14 +68,14 @@ void PlayerWeapon::WybieramBron(Ref<WeaponObject> WeaponObjZebrany, bool Silent)
 }
 
 void PlayerWeapon::WylaczBronKtoraMam() {
-    if (Anim) Anim->CrossFadeSeconds("NoGuns", 0.1f, 1);
+    if (Anim) Anim->CrossFadeSeconds("NoGuns", 0.1f, FigureLayer::Gun);
     WybranaBrom = nullptr;
 }
 
 void PlayerWeapon::HideGun() {
     HideGunB = true;
     if (ObjWithIFire) ObjWithIFire->FireAction(false);
-    if (Anim) Anim->CrossFadeSeconds("NoGuns", 0.1f, 1);
+    if (Anim) Anim->CrossFadeSeconds("NoGuns", 0.1f, FigureLayer::Gun);
 }
 
 void PlayerWeapon::HideGunOff() {

@@ -14,6 +14,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/EnemyAimPoints.h"
@@ -134,7 +135,7 @@ void UfoGunControll::Shoot() {
     }
     if (ParticleSystem* light = flash.From(weapon->MuzzleFlash, Lufa)) light->Play();
     StrzalPociskEvent.Raise(DamageInfo(Lufa, weapon->DamageT, 0, -direction, weapon->KnockbackStrenghtT * 0.5f, DamageType::Pocisk));
-    if (PlayrWeaponClass->Anim && PlayrWeaponClass->Anim->LayerCount() > 2) PlayrWeaponClass->Anim->Play("Fire", 2, 0);
+    if (PlayrWeaponClass->Anim && PlayrWeaponClass->Anim->LayerCount() > FigureLayer::Face) PlayrWeaponClass->Anim->Play("Fire", FigureLayer::Face, 0);
     if (weapon->AudioFire) weapon->AudioFire->PlayInPoz(muzzle, CzyJestemPlayerem ? 3 : 2, weapon->AudioFireVolume);
     if (weapon->SpamujLuski) {
         if (ParticleSystem* thrown = casings.From(weapon->PartLuski, LuskiLauucnherDir)) thrown->Emit(1);

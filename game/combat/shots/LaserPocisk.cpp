@@ -14,6 +14,7 @@
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/effects/EfektRozw.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(LaserPocisk, myFunction, wallMask, oscillationFrequency, oscillationAmplitude, LineRend, LineRendWidth, PoJakimCzasieDespawn, EfektNaTrigerze,
@@ -159,13 +160,12 @@ Vector2 LaserPocisk::DirectionAt(Vector2 point) const {
 }
 
 void LaserPocisk::OnTriggerBegin(const Contact& contact) {
-    constexpr int BodyLayer = 9, CoreLayer = 15;
     int layer = contact.Layer();
-    if (!Aktywny || !contact.collider || (layer != BodyLayer && layer != CoreLayer)) return;
+    if (!Aktywny || !contact.collider || (layer != OnLayer::Enemies && layer != OnLayer::PirateCore)) return;
     if (EfektNaTrigerze) EfektNaTrigerze->RozwalTo(contact.object->Position());
     Ref<ITakeDamage> receiver = contact.object->Get<ITakeDamage>();
     if (!receiver) return;
-    int damage = layer == CoreLayer && Damage >= 1 ? std::max(1, RoundToInt(static_cast<float>(Damage) / 3)) : Damage;   // cores are hard
+    int damage = layer == OnLayer::PirateCore && Damage >= 1 ? std::max(1, RoundToInt(static_cast<float>(Damage) / 3)) : Damage;   // cores are hard
     DamageInfo hit(object, damage, 0, DamageType::Pocisk);
     Vector2 point = contact.collider->DistanceTo(*edgeCollider).pointA;
     hit.HitPoint = point;

@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "game/effects/EfektRozw.h"
+#include "game/flow/values/OnLayer.h"
 
 DESCRIBE(TrigerPocisk, MyId, UseID, MyDamage, HitWalEfekt, HitMetalEfekt, HitBodyEfekt, RozwalajSciany, ScianaZiemia, ObiektyITD_Metal,
          ObiektyITD_Body, WybuchajNaWarstwieLayer, EfektNaWybuch, ForceOdrzutu, Niesmietleny, RodzajObrazenia, Usun)
@@ -52,7 +53,6 @@ void TrigerPocisk::Show(const Ref<EfektRozw>& effect, Vector3 direction) {
 
 void TrigerPocisk::OnTriggerBegin(const Contact& contact) {
     if (!object->ActiveSelf() || !contact.collider) return;   // it is gone since it touched something else
-    constexpr int MetalLayer = 16;
     Collider& other = *contact.collider;
     int layer = other.object->layer;
     Ref<ITakeDamage> receiver = other.object->Get<ITakeDamage>();
@@ -62,7 +62,7 @@ void TrigerPocisk::OnTriggerBegin(const Contact& contact) {
         if (RozwalajSciany && receiver) Hit(*receiver, other, true);
         if (!RozwalajSciany || !receiver || DemageT <= 0) Usun();
     }
-    if (ObiektyITD_Metal.Has(layer) || layer == MetalLayer) {
+    if (ObiektyITD_Metal.Has(layer) || layer == OnLayer::Metal) {
         if (other.object->tag != "Body") Show(HitMetalEfekt, back);
         if (!receiver || !Spares(*receiver)) {
             if (receiver) Hit(*receiver, other, false);

@@ -11,10 +11,14 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 
 DESCRIBE(EnemyWaveControler, NaStart, NaStart2, SpamujFale, SprawdzajCoJakisCzas)
 
 static constexpr int BetweenWaves = 15;   // s
+// How long the air of a planet lasts: a little, a wave's time for each wave, and what perks add.
+static constexpr int AirBeside = 21, AirBesideForBeginners = 51, AirOfAPerk = 20, LeastAir = 60, MostAir = 260;   // s
+static constexpr int PlacesOfABeginner = 4;
 
 void EnemyWaveControler::OnEnable() {
     MaxFalScigajacych = 5;
@@ -30,10 +34,10 @@ void EnemyWaveControler::NaStart() {
     const Ref<Place_Manager>& visit = Place_Manager::instance;
     KtoryStage = visit && visit->SetMiejscaSkr ? visit->SetMiejscaSkr->IndexIDWArea : 0;
     IleFall = KtoryStage + 1;
-    bool knowsTheGame = DataCr::instance && DataCr::instance->LoadInt("NaIluStagachBylNaTymLewelu") >= 4;
+    bool knowsTheGame = DataCr::instance && DataCr::instance->LoadInt(SavedKeys::PlacesInThisArea) >= PlacesOfABeginner;
     const Ref<GameMenager>& flow = GameMenager::instance;
     int perk = flow && flow->PerkDataSO ? flow->PerkDataSO->MoreTime : 0;
-    TimeNaStage = static_cast<float>(std::clamp((knowsTheGame ? 21 : 51) + BetweenWaves * IleFall + 20 * perk, 60, 260));
+    TimeNaStage = static_cast<float>(std::clamp((knowsTheGame ? AirBeside : AirBesideForBeginners) + BetweenWaves * IleFall + AirOfAPerk * perk, LeastAir, MostAir));
     if (const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance) {
         air->MaxCzas = TimeNaStage;
         air->RozwalPlanete = false;

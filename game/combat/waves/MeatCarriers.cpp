@@ -12,6 +12,7 @@
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 
 DESCRIBE(WrogZMieskiem, life)
 DESCRIBE(Spamowanie_Robali_Tutorial, Robale, LookForShop, SpamujRobale)
@@ -43,7 +44,7 @@ void WrogZMieskiem::Killed() {
 static constexpr const char* Shop = "Sklepik";
 
 static bool OnOwnPlanet() { return Place_Manager::instance && Place_Manager::instance->CzyJestemSwojaPlaneta; }
-static bool HasSold() { return DataCr::instance && DataCr::instance->LoadBool("PierwszaSprzedaz"); }
+static bool HasSold() { return DataCr::instance && DataCr::instance->LoadBool(SavedKeys::FirstSale); }
 
 void Spamowanie_Robali_Tutorial::OnEnable() { Actions::NowaBudowalaPostawiona.Add(this, &Spamowanie_Robali_Tutorial::NowaBudowalaPostawiona); }
 void Spamowanie_Robali_Tutorial::OnDisable() {

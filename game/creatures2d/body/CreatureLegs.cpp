@@ -87,7 +87,7 @@ bool ProceduralCreature2D::RaySurface(Vector2 origin, Vector2 direction, float d
 void ProceduralCreature2D::RebuildLegs() {
     const bool corpse = !MotorEnabled && CorpsePose && CorpsePose->Active;
     ResetCorpsePose();
-    strideHipDrop = 0;
+    gait.strideHipDrop = 0;
     ClearWalkSupport();
     tuning->Sanitize();
 
@@ -107,9 +107,9 @@ void ProceduralCreature2D::RebuildLegs() {
         leg.anchor = foothold;
         leg.position = leg.previous = foothold.Point();
     }
-    nextStep = unsupportedTime = 0;
-    supportedSinceReset = false;
-    suppressContactsUntil = Time::Now() + 0.25f;
+    gait.nextStep = gait.unsupportedTime = 0;
+    gait.supportedSinceReset = false;
+    gait.suppressContactsUntil = Time::Now() + 0.25f;
     if (corpse) BeginCorpsePose();
 }
 
@@ -234,7 +234,7 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
             SwingFoot(leg, hip, dt, flattest, swinging);
             if (leg.phase != FootPhase::Free || !leg.landing.Valid()) continue;
         }
-        const float height = t.IsMech() && !Flying ? std::max(t.standHeight - strideHipDrop, 0.0f) : 0.65f * t.legLength;
+        const float height = t.IsMech() && !Flying ? std::max(t.standHeight - gait.strideHipDrop, 0.0f) : 0.65f * t.legLength;
         const Vector2 down = t.IsMech() && !Flying ? -GroundNormal : -Up;
         if (drops) leg.position += Velocity() * dt;   // reaches ahead for the ground
         leg.position = Lerp(leg.position, hip + down * height + axis * (leg.side * 0.13f * s), hanging);
@@ -243,7 +243,7 @@ void ProceduralCreature2D::UpdateFeet(float dt, bool allowContact) {
         leg.position = ground->point;
         if (drops && ground->normal.y >= flattest) Plant(leg, SurfaceAnchor2D::FromHit(*ground), dt);
     }
-    if (allowContact && (!drops || SupportCount > 0) && nextStep <= 0 && swinging < t.legCount / 2) ChooseStep();
+    if (allowContact && (!drops || SupportCount > 0) && gait.nextStep <= 0 && swinging < t.legCount / 2) ChooseStep();
 }
 
 void ProceduralCreature2D::SwingFoot(ProceduralLeg2D& leg, Vector2 hip, float dt, float flattest, int& swinging) {
@@ -270,8 +270,8 @@ void ProceduralCreature2D::Plant(ProceduralLeg2D& leg, const SurfaceAnchor2D& fo
     leg.anchor = foothold;
     leg.phase = FootPhase::Planted;
     leg.position = foothold.Point();
-    bobImpulse = std::min(bobImpulse + 0.008f, 0.035f);
-    if (Time::Now() < suppressContactsUntil || ContactSignal.Empty()) return;
+    gait.bobImpulse = std::min(gait.bobImpulse + 0.008f, 0.035f);
+    if (Time::Now() < gait.suppressContactsUntil || ContactSignal.Empty()) return;
     const Vector2 speed = (leg.position - leg.previous) / std::max(dt, 0.0001f) - leg.anchor.Velocity();
     ContactSignal.Raise(CreatureSignal2D::Contact(this, CreatureSignalKind2D::FootPlanted, leg.index, leg.anchor,
                                                   std::max(-Dot(leg.anchor.Normal(), speed), 0.0f)));
@@ -283,7 +283,7 @@ void ProceduralCreature2D::ChooseStep() {
     const int planted = CountPlanted();
     // On uneven ground a walker gathers feet that stand too far apart in height, and one at rest leaves them where they are.
     const bool rests = std::fabs(command.x) <= 0.03f;
-    const float patience = !unevenFooting ? 1 : rests ? 1.6f : HeldTooLong() ? 0.1f : footholdsTooFar ? 0.25f : 1;
+    const float patience = !gait.unevenFooting ? 1 : rests ? 1.6f : gait.HeldTooLong() ? 0.1f : gait.footholdsTooFar ? 0.25f : 1;
     const float limit = std::min(t.stepDistance, 0.38f * t.legLength) * patience;
     ProceduralLeg2D* chosen = nullptr;
     SurfaceAnchor2D chosenFoothold;
@@ -297,7 +297,7 @@ void ProceduralCreature2D::ChooseStep() {
         if (!ProbeFoot(leg, foothold)) continue;
         const float lag = Distance(leg.position, foothold.Point());
         if (holds && lag < limit) continue;
-        const float score = (holds ? lag / limit : 10) * (leg.group == preferredGroup ? 1.15f : 1);
+        const float score = (holds ? lag / limit : 10) * (leg.group == gait.preferredGroup ? 1.15f : 1);
         if (score <= bestScore) continue;
         bestScore = score;
         chosen = &leg;
@@ -309,8 +309,8 @@ void ProceduralCreature2D::ChooseStep() {
     chosen->progress = 0;
     chosen->swingStart = chosen->position;
     chosen->arc = MeasureSwingArc(chosen->swingStart, chosenFoothold.Point());
-    preferredGroup = 1 - chosen->group;
-    nextStep = t.stepDuration * (t.legCount == 2 ? 0.35f : 0.2f);
+    gait.preferredGroup = 1 - chosen->group;
+    gait.nextStep = t.stepDuration * (t.legCount == 2 ? 0.35f : 0.2f);
 }
 
 int ProceduralCreature2D::CountPlanted() const {
@@ -321,10 +321,10 @@ int ProceduralCreature2D::CountPlanted() const {
 
 void ProceduralCreature2D::UpdateLandingSignal(float dt) {
     if (SupportCount < 1 || Flying) {
-        unsupportedTime += dt;
+        gait.unsupportedTime += dt;
         return;
     }
-    if (supportedSinceReset && unsupportedTime >= 0.1f && Time::Now() >= suppressContactsUntil && !ContactSignal.Empty()) {
+    if (gait.supportedSinceReset && gait.unsupportedTime >= 0.1f && Time::Now() >= gait.suppressContactsUntil && !ContactSignal.Empty()) {
         const ProceduralLeg2D* hardest = nullptr;
         float speed = -1;
         for (const ProceduralLeg2D& leg : Legs) {
@@ -334,8 +334,8 @@ void ProceduralCreature2D::UpdateLandingSignal(float dt) {
         }
         if (hardest) ContactSignal.Raise(CreatureSignal2D::Contact(this, CreatureSignalKind2D::Landed, -1, hardest->anchor, speed));
     }
-    unsupportedTime = 0;
-    supportedSinceReset = true;
+    gait.unsupportedTime = 0;
+    gait.supportedSinceReset = true;
 }
 
 bool ProceduralCreature2D::TryGetSupport(SurfaceAnchor2D& support) const {

@@ -17,8 +17,8 @@ float ProceduralCreature2D::BipedSupportHeight(float dt) {
         }
         wanted = std::min(wanted, t.bipedStrideHipDrop * t.legLength);
     }
-    strideHipDrop = MoveTowards(strideHipDrop, wanted, t.legLength * (wanted > strideHipDrop ? 1.4f : 0.45f) * dt);
-    return t.standHeight - strideHipDrop;
+    gait.strideHipDrop = MoveTowards(gait.strideHipDrop, wanted, t.legLength * (wanted > gait.strideHipDrop ? 1.4f : 0.45f) * dt);
+    return t.standHeight - gait.strideHipDrop;
 }
 
 // Mechs keep their body at one height over uneven footholds, or at the height asked for while walking.
@@ -86,13 +86,13 @@ ProceduralCreature2D::HeightPlan ProceduralCreature2D::PlanHeight(Vector2 normal
 float ProceduralCreature2D::LimitStride(float speed, float dt) {
     const CreatureTuning& t = *tuning;
     if (!t.IsMech() || std::fabs(speed) <= 0.01f) {
-        strideSpeed = 0;
+        gait.strideSpeed = 0;
         return speed;
     }
     const float now = FastestStride(speed);
-    if (strideSpeed == 0) strideSpeed = now;
-    strideSpeed += (now - strideSpeed) * CreatureMath2D::Approach(2.5f, dt);
-    return Sign(speed) * std::min(strideSpeed, std::fabs(speed));
+    if (gait.strideSpeed == 0) gait.strideSpeed = now;
+    gait.strideSpeed += (now - gait.strideSpeed) * CreatureMath2D::Approach(2.5f, dt);
+    return Sign(speed) * std::min(gait.strideSpeed, std::fabs(speed));
 }
 
 float ProceduralCreature2D::FastestStride(float speed) const {
@@ -138,19 +138,19 @@ void ProceduralCreature2D::ApplySupport(float dt) {
     const Vector2 ground = FootingNormal();
     GroundNormal = Lerp(GroundNormal, ground, CreatureMath2D::Approach(10, dt)).Normalized();
     const HeightPlan height = PlanHeight(ground);
-    unevenFooting = height.managed;
-    WalkSupportPoseHeld = footholdsTooFar = height.managed && height.held;
-    heldFor = footholdsTooFar && std::fabs(command.x) > 0.03f ? heldFor + dt : 0;
-    float speed = command.x * t.speed * (run ? 1.3f : 1);
+    gait.unevenFooting = height.managed;
+    WalkSupportPoseHeld = gait.footholdsTooFar = height.managed && height.held;
+    gait.heldFor = gait.footholdsTooFar && std::fabs(command.x) > 0.03f ? gait.heldFor + dt : 0;
+    float speed = command.x * t.speed * (gait.run ? 1.3f : 1);
     if (height.held && height.managed) {
-        speed *= HeldTooLong() ? 0.25f : 0;
+        speed *= gait.HeldTooLong() ? 0.25f : 0;
     } else if (height.managed) {
         speed *= 0.55f - 0.35f * Clamp01(std::fabs(height.target - Position().y) / (0.2f * t.legLength));
     }
     speed = LimitStride(speed, dt);
 
     const float standing = BipedSupportHeight(dt) +
-                           t.bodyBob * std::sin(7 * MotionClock) * std::min(std::fabs(command.x), 1.0f) - bobImpulse;
+                           t.bodyBob * std::sin(7 * MotionClock) * std::min(std::fabs(command.x), 1.0f) - gait.bobImpulse;
     const Vector2 gravity = Physics::Gravity() * Rear->gravityScale;
     const Vector2 rearVelocity = Rear->Velocity(), frontVelocity = Front->Velocity();
     const float steadiness = 0.55f + 0.45f * Clamp01(StabilityFactor()), drive = DriveFactor();

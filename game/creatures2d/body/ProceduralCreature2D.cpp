@@ -160,9 +160,9 @@ void ProceduralCreature2D::Respawn(Vector2 center) {
     }
     SupportForce = DynamicSupportForce = 0;
     SupportCount = 0;
-    MotionClock = strideHipDrop = nextStep = bobImpulse = detachTimer = takeoffTimer = jumpBuffer = 0;
-    preferredGroup = 0;
-    Flying = LandingTransitionActive = run = jumpQueued = false;
+    MotionClock = 0;
+    Flying = LandingTransitionActive = false;
+    gait = {};
     MotorEnabled = true;
     GripGround();
     command = {};
@@ -202,7 +202,7 @@ void ProceduralCreature2D::SetSize(float absoluteSize) {
     ApplyShape();
     ReleaseFeet();
     RebuildLegs();
-    detachTimer = 0.08f;
+    gait.detachTimer = 0.08f;
     ResetPresentation();
 }
 
@@ -211,10 +211,10 @@ void ProceduralCreature2D::SetSize(float absoluteSize) {
 void ProceduralCreature2D::SetCommand(Vector2 move, bool jump, bool sprint) {
     if (!CreatureMath2D::Finite(move)) return;
     command = ClampLength(move, 1);
-    run = sprint;
+    gait.run = sprint;
     if (!jump) return;
-    jumpQueued = true;
-    jumpBuffer = 0.14f;
+    gait.jumpQueued = true;
+    gait.jumpBuffer = 0.14f;
 }
 
 void ProceduralCreature2D::SetFlight(bool enabled, bool playTakeoff) {
@@ -225,8 +225,8 @@ void ProceduralCreature2D::SetFlight(bool enabled, bool playTakeoff) {
         if (playTakeoff) FlightMotion->FlightChanged(enabled);
         else FlightMotion->ResetState();
     }
-    detachTimer = enabled ? 0.18f : 0;
-    takeoffTimer = enabled && playTakeoff ? 0.38f : 0;
+    gait.detachTimer = enabled ? 0.18f : 0;
+    gait.takeoffTimer = enabled && playTakeoff ? 0.38f : 0;
     if (enabled) ReleaseFeet();
 }
 
@@ -238,9 +238,9 @@ void ProceduralCreature2D::SetMotorEnabled(bool value) {
         return;
     }
     if (FlightMotion) FlightMotion->ResetState();
-    Flying = LandingTransitionActive = jumpQueued = run = false;
+    Flying = LandingTransitionActive = false;
     ClearWalkSupport();
-    strideHipDrop = jumpBuffer = detachTimer = takeoffTimer = 0;
+    gait = {};
     command = {};
     ReleaseFeet();
     SupportCount = 0;
@@ -325,8 +325,8 @@ void ProceduralCreature2D::SetDamping(const Ref<Body>& body, float linear, float
 void ProceduralCreature2D::FaceOnGround(float dt) {
     constexpr float StepBack = 0.8f;   // s
     float way = std::fabs(command.x) > 0.03f ? Sign(command.x) : 0, look = std::fabs(Regard) > 0.2f ? Sign(Regard) : 0;
-    backwards = look != 0 && way == -look ? backwards + dt : 0;
-    if (look != 0 && backwards < StepBack) Facing = look;
+    gait.backwards = look != 0 && way == -look ? gait.backwards + dt : 0;
+    if (look != 0 && gait.backwards < StepBack) Facing = look;
     else if (way != 0) Facing = way;
 }
 
@@ -367,13 +367,13 @@ void ProceduralCreature2D::PhysicsStep() {
     if (!ExternalFlightControl) DecideFlight(groundFound);
     ExtendLegs(groundFound, dt);
 
-    UpdateFeet(dt, !Flying && detachTimer <= 0);
+    UpdateFeet(dt, !Flying && gait.detachTimer <= 0);
     SupportForce = DynamicSupportForce = 0;
     SupportCount = CountPlanted();
-    if ((!tuning->canFly || ExternalFlightControl) && !Flying && jumpQueued && SupportCount > 0 && detachTimer <= 0) Jump();
+    if ((!tuning->canFly || ExternalFlightControl) && !Flying && gait.jumpQueued && SupportCount > 0 && gait.detachTimer <= 0) Jump();
     UpdateLandingSignal(dt);
 
-    if (Flying || LandingTransitionActive || SupportCount == 0) ClearWalkSupport(), strideHipDrop = 0;
+    if (Flying || LandingTransitionActive || SupportCount == 0) ClearWalkSupport(), gait.strideHipDrop = 0;
     if (Flying) ApplyFlight(dt);
     else if (SupportCount > 0) ApplySupport(dt);
     else ApplyUnsupportedDrive(dt);
@@ -410,25 +410,25 @@ void ProceduralCreature2D::RelaxLegs(float dt) {
 }
 
 void ProceduralCreature2D::AdvanceTimers(float dt) {
-    jumpBuffer -= dt;
-    if (jumpBuffer <= 0) jumpQueued = false;
-    detachTimer = std::max(detachTimer - dt, 0.0f);
-    takeoffTimer = std::max(takeoffTimer - dt, 0.0f);
-    nextStep -= dt;
+    gait.jumpBuffer -= dt;
+    if (gait.jumpBuffer <= 0) gait.jumpQueued = false;
+    gait.detachTimer = std::max(gait.detachTimer - dt, 0.0f);
+    gait.takeoffTimer = std::max(gait.takeoffTimer - dt, 0.0f);
+    gait.nextStep -= dt;
     MotionClock += dt * Clamp(Velocity().Length(), 0.3f, 9);
-    bobImpulse = MoveTowards(bobImpulse, 0, 0.22f * dt);
+    gait.bobImpulse = MoveTowards(gait.bobImpulse, 0, 0.22f * dt);
 }
 
 // A creature left to itself takes off when it wants up, and lands when it sinks close to the ground.
 void ProceduralCreature2D::DecideFlight(bool groundFound) {
-    if (tuning->canFly && !Flying && (command.y > 0.1f || jumpQueued)) {
+    if (tuning->canFly && !Flying && (command.y > 0.1f || gait.jumpQueued)) {
         SetFlight(true, true);
-        jumpQueued = false;
+        gait.jumpQueued = false;
     }
-    if (Flying && takeoffTimer <= 0 && command.y <= 0.05f && groundFound &&
+    if (Flying && gait.takeoffTimer <= 0 && command.y <= 0.05f && groundFound &&
         GroundDistance < tuning->standHeight + tuning->landingMargin && Velocity().y < 1.1f) {
         SetFlight(false, true);
-        detachTimer = 0;
+        gait.detachTimer = 0;
     }
 }
 
@@ -439,7 +439,7 @@ void ProceduralCreature2D::ExtendLegs(bool groundFound, float dt) {
         wanted = groundFound ? 1 - InverseLerp(tuning->standHeight + 0.2f * SizeScale(), 1.8f * tuning->legLength, GroundDistance)
                              : 0;
     }
-    if (takeoffTimer > 0.15f) wanted = 0;
+    if (gait.takeoffTimer > 0.15f) wanted = 0;
     LegExtension = MoveTowards(LegExtension, wanted, 4.8f * dt);
 }
 
@@ -452,13 +452,13 @@ void ProceduralCreature2D::Jump() {
     Nudge(impulse);
     ReleaseFeet();
     SupportCount = 0;
-    jumpQueued = false;
-    detachTimer = 0.22f;
+    gait.jumpQueued = false;
+    gait.detachTimer = 0.22f;
 }
 
 void ProceduralCreature2D::ApplyFlight(float dt) {
     Vector2 wanted = command * Vector2(tuning->flightSpeed, tuning->climbSpeed);
-    if (takeoffTimer > 0.1f) wanted.y = std::max(wanted.y, 2.8f);
+    if (gait.takeoffTimer > 0.1f) wanted.y = std::max(wanted.y, 2.8f);
     Vector2 acceleration;
     if (!NaturalFlight() || !FlightMotion->TrySolve(*this, wanted, dt, DriveFactor(), acceleration)) {
         acceleration = ClampLength((wanted - Velocity()) * 6, 25) * DriveFactor();

@@ -32,7 +32,7 @@ public:
     float sizeScale = 1;                      // 0.25 to 10; a change counts from the next step on
     CreatureMassScaleMode2D massScaleMode = CreatureMassScaleMode2D::Area;
     Shared<CreatureTuning> tuning;            // once made, the body's own copy at its size; whoever steers may write to it
-    LayerMask groundMask = LayerMask::All().Without(2);
+    LayerMask groundMask = LayerMask::All().Without(FlameLayer);
     bool debugDraw = false;
 
     // --- Companions on the same object; each may be missing
@@ -136,23 +136,27 @@ private:
     void FaceOnGround(float dt);
     bool far = false;
     Vector2 command;
-    bool jumpQueued = false, run = false;
-    float backwards = 0;                      // s it has stepped away from whom it sees
-    float jumpBuffer = 0;                     // s the wish to jump still counts
-    float detachTimer = 0;                    // s without new contacts
-    float takeoffTimer = 0;
-    float nextStep = 0;                       // s until another foot may lift
-    float bobImpulse = 0;                     // a dip from planted feet
-    int preferredGroup = 0;
-    float strideHipDrop = 0;
-    float strideSpeed = 0;                    // that its feet could follow lately (mechs only)
-    bool unevenFooting = false;               // its feet stand at different heights (mechs only)
-    bool footholdsTooFar = false;             // apart in height for the legs to carry it on
-    float heldFor = 0;                        // seconds for which it wants to walk and they don't let it
-    bool HeldTooLong() const { return heldFor > 0.7f; }   // then it creeps on and sets any lagging foot anew
-    float unsupportedTime = 0;
-    float suppressContactsUntil = 0;
-    bool supportedSinceReset = false;
+    // What it is about to do with its feet; made anew whenever it is put elsewhere or falls down.
+    struct Gait {
+        bool jumpQueued = false, run = false;
+        float backwards = 0;              // s it has stepped away from whom it sees
+        float jumpBuffer = 0;             // s the wish to jump still counts
+        float detachTimer = 0;            // s without new contacts
+        float takeoffTimer = 0;
+        float nextStep = 0;               // s until another foot may lift
+        float bobImpulse = 0;             // a dip from planted feet
+        int preferredGroup = 0;
+        float strideHipDrop = 0;
+        float strideSpeed = 0;            // that its feet could follow lately (mechs only)
+        bool unevenFooting = false;       // its feet stand at different heights (mechs only)
+        bool footholdsTooFar = false;     // apart in height for the legs to carry it on
+        float heldFor = 0;                // s for which it wants to walk and they don't let it
+        float unsupportedTime = 0;
+        float suppressContactsUntil = 0;
+        bool supportedSinceReset = false;
+
+        bool HeldTooLong() const { return heldFor > 0.7f; }   // then it creeps on and sets any lagging foot anew
+    } gait;
 
     float appliedMass = -1, appliedRadius = -1, appliedLength = -1;
     LayerMask appliedGroundMask;

@@ -64,7 +64,7 @@ public:
     float maximumFireStagger = 0.3f;
     bool requireGroundedForShot = true, allowShotsInFlight = false;   // without groundedCombatOnly
     bool requireClearMuzzleLine = true;
-    LayerMask occluders = LayerMask::All().Without(2);
+    LayerMask occluders = LayerMask::All().Without(FlameLayer);
     int team = 0;
 
     Event<const CreatureShotRequest2D&> ShotAccepted;

@@ -61,7 +61,7 @@ public:
     float viewDistance = 16;
     float fieldOfView = 300;             // degrees around the way it faces
     float currentTargetPreference = 0.2f;
-    LayerMask occluders = LayerMask::All().Without(2);
+    LayerMask occluders = LayerMask::All().Without(FlameLayer);
 
     int QueryCount() const { return queries.Queries; }
     bool TryObserve(const CreatureSenseContext2D& context, CreatureObservation2D& observation) override;
@@ -76,7 +76,7 @@ public:
     Ref<Object> target, aimAnchor;
     bool alive = true, visible = true;   // as the game sees it
     bool verifyLineOfSight = true;
-    LayerMask occluders = LayerMask::All().Without(2);
+    LayerMask occluders = LayerMask::All().Without(FlameLayer);
 
     void Assign(Ref<Object> enemy, Ref<Object> lookAt);
     bool IdentityAlive() const;

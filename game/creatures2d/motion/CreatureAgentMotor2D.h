@@ -11,7 +11,7 @@ public:
     static constexpr int Order = CreatureOrder::Motor;
 
     Ref<CreatureJetpack2D> jetpack;              // none: the one on its object
-    LayerMask obstacles = LayerMask::All().Without(2);
+    LayerMask obstacles = LayerMask::All().Without(FlameLayer);
     bool preventWalkingOffLedges = true, checkBodyClearance = true;
     float groundProbeInterval = 0.08f;           // s
     float commandTimeout = 0.35f;                // s

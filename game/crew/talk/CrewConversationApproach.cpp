@@ -17,6 +17,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/crew/talk/CrewConversation.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -29,13 +30,12 @@ using Meeting = CrewConversationMeetingPoint;
 
 // --- Where
 
-static constexpr int ShipWalls = 23, ShipDoors = 20;
 static constexpr float Shoulders = 0.6f;   // above the middle of a body
 
 bool Meeting::WallBetween(Vector3 from, Vector3 to, bool throughDoors) {
     const Vector2 start = from.XY() + Vector2(0, Shoulders), way = to.XY() - from.XY();
     const float distance = way.Length();
-    return distance >= 0.01f && Physics::Ray(start, way / distance, distance, throughDoors ? LayerMask::Of({ShipWalls}) : LayerMask::Of({ShipWalls, ShipDoors}));
+    return distance >= 0.01f && Physics::Ray(start, way / distance, distance, throughDoors ? LayerMask::Of({OnLayer::ShipWalls}) : LayerMask::Of({OnLayer::ShipWalls, OnLayer::ShipDoors}));
 }
 
 bool Meeting::NearFlames(Vector3 place) {

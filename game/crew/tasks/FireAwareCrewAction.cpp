@@ -10,6 +10,7 @@
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/FigureLayer.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -108,16 +109,16 @@ void FireAwareCrewAction::ShowPose(const char* state) {
 
 void FireAwareCrewAction::ShowHands(const char* state) {
     handsPosing = true;
-    figure->animator->CrossFadeSeconds(state, 0.1f, HandsLayer);
+    figure->animator->CrossFadeSeconds(state, 0.1f, FigureLayer::Work);
 }
 
 bool FireAwareCrewAction::HandsRest() const {
-    return figure->animator->Current(HandsLayer).name == "Idle" && figure->animator->Next(HandsLayer).name.empty();
+    return figure->animator->Current(FigureLayer::Work).name == "Idle" && figure->animator->Next(FigureLayer::Work).name.empty();
 }
 
 void FireAwareCrewAction::ShowTool(const char* state) {
     holdsTool = true;
-    figure->animator->Play(state, ToolLayer, 0);
+    figure->animator->Play(state, FigureLayer::Gun, 0);
 }
 
 void FireAwareCrewAction::DrawAmongFurniture(int order) {
@@ -129,8 +130,8 @@ void FireAwareCrewAction::DrawAmongFurniture(int order) {
 
 void FireAwareCrewAction::EndPose() {
     if (std::exchange(posing, false)) figure->StopPlayedAnimAndPlayIdle(false);
-    if (std::exchange(handsPosing, false)) figure->animator->CrossFadeSeconds("Idle", 0.2f, HandsLayer);
-    if (std::exchange(holdsTool, false)) figure->animator->Play("NoGuns", ToolLayer, 0);
+    if (std::exchange(handsPosing, false)) figure->animator->CrossFadeSeconds("Idle", 0.2f, FigureLayer::Work);
+    if (std::exchange(holdsTool, false)) figure->animator->Play("NoGuns", FigureLayer::Gun, 0);
     if (!std::exchange(amongFurniture, false)) return;
     Ref<SkeletonRenderer> body = object->GetBelow<SkeletonRenderer>();
     body->sortingLayer = drawnBefore.first;

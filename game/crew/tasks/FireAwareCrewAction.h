@@ -4,6 +4,7 @@
 
 #include "engine/ai/behaviour/TreeTask.h"
 #include "engine/render/SortingLayer.h"
+#include "game/captain/FigureLayer.h"
 #include "game/ship/hazards/RoomHazards.h"
 
 class CharacterAnimationController;
@@ -74,7 +75,6 @@ protected:
         return nearest;
     }
 
-    static constexpr int ToolLayer = 1, HandsLayer = 3;   // of the animator
     Ref<ObslugaZachowania> host;
     Ref<PathAgent> agent;
     Ref<CharacterAnimationController> figure;

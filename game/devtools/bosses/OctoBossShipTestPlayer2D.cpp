@@ -15,6 +15,7 @@
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/LightExplo.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(OctoBossShipTestPlayer2D, Projectile, WeaponLibrary, ImpactTemplate, UseOriginalEffects, WeaponIndex, Visual, View, MoveSpeed,
@@ -99,7 +100,7 @@ bool OctoBossShipTestPlayer2D::FireAt(Vector2 target) {
     if (const Ref<LaserPocisk> beam = shot->Get<LaserPocisk>()) {   // awake it looked for the captain's gun
         beam->Lufa = muzzle;
         beam->AimPoint = aim;
-        beam->wallMask = LayerMask::Of({0});
+        beam->wallMask = LayerMask::Of({OnLayer::Default});
         lasts = std::max(beam->PoJakimCzasieDespawn + 0.5f, 1.0f);
     }
     if (const Ref<Body> flying = shot->Get<Body>(); flying && !weapon) flying->SetVelocity(way * ShotSpeed);
@@ -130,7 +131,7 @@ void OctoBossShipTestPlayer2D::PrepareShot(Object& shot, const Ref<WeaponObject>
     if (const Ref<TrigerPocisk> bullet = shot.Get<TrigerPocisk>()) {
         bullet->UseID = true;
         bullet->SetupID(Side);
-        bullet->ScianaZiemia = LayerMask::Of({0});
+        bullet->ScianaZiemia = LayerMask::Of({OnLayer::Default});
         bullet->RozwalajSciany = false;
         bullet->ObiektyITD_Metal = bullet->WybuchajNaWarstwieLayer = LayerMask(0);
         bullet->ObiektyITD_Body = TargetMask;

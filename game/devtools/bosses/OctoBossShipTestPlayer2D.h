@@ -7,6 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/flow/values/OnLayer.h"
 
 class BiblioBroni;
 class Body;
@@ -31,7 +32,7 @@ public:
     float MoveSpeed = 13, ShotSpeed = 55;            // units/s
     float ShotInterval = 0.18f;                      // s
     int ShotDamage = 15;
-    LayerMask TargetMask = LayerMask::Of({9});
+    LayerMask TargetMask = LayerMask::Of({OnLayer::Enemies});
     float ProjectileForceOverride = -1;              // knockback; below 0: the shot's own
     bool ExternalInput = false;                      // a test steers:
     Vector2 TestMove;

@@ -5,11 +5,12 @@
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/devtools/mechs/CreatureGunnerPlanetTest.h"
 #include "game/devtools/mechs/CreaturePlanetTestScene.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/Place_Manager.h"
 
 namespace {
 
-const ContactFilter Ground(LayerMask::Of({19, 22}), false), Solid(LayerMask::Of({19, 22, 23, 27}), false);
+const ContactFilter Ground(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false), Solid(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls, OnLayer::EnemyBarrier}), false);
 constexpr float Level = 0.75f;   // least height of a ground's normal
 
 // To both sides of the captain, ever farther.

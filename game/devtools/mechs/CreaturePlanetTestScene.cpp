@@ -18,6 +18,7 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 
 DESCRIBE(CreaturePlanetTestScene, planetPreset, seed, level, shape, radius, enableEnemyWaves, disablePlanetTimer, startupTimeout)
 
@@ -93,7 +94,7 @@ Routine CreaturePlanetTestScene::WaitForPlanetAndPlayer() {
 }
 
 void CreaturePlanetTestScene::OnSceneLoaded(Scene* scene, LoadMode) {
-    if (scene->name == "GamePlay" && DataCr::instance) DataCr::instance->SaveBool("Tut_NaPlaneciePierwszRaz", true);   // nobody is taught here
+    if (scene->name == "GamePlay" && DataCr::instance) DataCr::instance->SaveBool(SavedKeys::LandingTaught, true);   // nobody is taught here
     if (enableEnemyWaves || (scene->name != "GamePlay" && scene->name != "Planeta")) return;
     for (const Ref<Object>& root : AllRoots()) {
         if (root->GetScene() != scene) continue;

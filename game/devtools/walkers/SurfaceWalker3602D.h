@@ -6,6 +6,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/physics/Physics.h"
+#include "game/flow/values/OnLayer.h"
 
 class CircleCollider;
 
@@ -31,7 +32,7 @@ public:
 
     float rigGeometryScale = 1;            // of all built-in distances
     std::vector<Foot> feet;                // 4
-    LayerMask groundMask = LayerMask::Of({0});
+    LayerMask groundMask = LayerMask::Of({OnLayer::Default});
     bool keyboardControl = true;
     float moveSpeed = 2.2f;
     float bodyHeight = 0.95f;              // of its centre above the surface

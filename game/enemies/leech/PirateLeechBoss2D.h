@@ -9,6 +9,7 @@
 #include "engine/object/Event.h"
 #include "engine/physics/Layers.h"
 #include "game/enemies/leech/hull/PirateLeechExteriorPath2D.h"
+#include "game/flow/values/OnLayer.h"
 
 class AudioEvent_;
 class Body;
@@ -49,7 +50,7 @@ struct PirateLeechDesign {
     float approachSpeed = 4.2f, dockingSpeed = 1.3f;
     Ref<ShipRooms> shipRooms;
     std::vector<Ref<Collider>> testWalls;    // where there is no ship
-    LayerMask hullMask = LayerMask::Of({0});
+    LayerMask hullMask = LayerMask::Of({OnLayer::Default});
     float standOff = 2.7f;                   // from the wall, before it docks
     float exteriorRouteClearance = 1.2f, exteriorGridCellSize = 1;
     float wormAvoidanceDistance = 5, wormAvoidanceStrength = 3;

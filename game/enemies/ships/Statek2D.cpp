@@ -18,6 +18,7 @@
 #include "game/enemies/ships/AirEnemy.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/StatekZbiorczyKontroler.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 
 DESCRIBE(Statek2D, RuleTile_FoTest, Tilemap_, EfektBefforLongDeath, JestePierwszy, OnStatekZniszczony, RozpocznijRozwalanie)
@@ -96,7 +97,7 @@ void Statek2D::UsunWszystko() {
 // --- Does it hold together?
 
 bool Statek2D::SprawdzajCzyRozwalicCalyStatek(const std::vector<Ref<Object>>& blocks) {
-    return std::ranges::none_of(blocks, [](const Ref<Object>& block) { return block->layer == CoreLayer; });
+    return std::ranges::none_of(blocks, [](const Ref<Object>& block) { return block->layer == OnLayer::PirateCore; });
 }
 
 // By rows from the lowest one up, each from left to right.

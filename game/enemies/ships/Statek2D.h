@@ -6,6 +6,7 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
+#include "game/flow/values/OnLayer.h"
 
 class EfektRozw;
 class Life;
@@ -18,7 +19,6 @@ class Tilemap;
 // 15) blows itself up.
 class Statek2D : public Component {
 public:
-    static constexpr int CoreLayer = 15;
 
     Ref<Tile> RuleTile_FoTest;                          // marks a cell, and draws the hull
     Ref<Tilemap> Tilemap_;                              // the marks

@@ -7,6 +7,7 @@
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/enemies/worm/SegmentedWormFamily2D.h"
+#include "game/flow/values/OnLayer.h"
 
 class Body;
 class SegmentedWormMouth2D;
@@ -24,9 +25,9 @@ struct SegmentedWormDesign {
     float turnSpeed = 240;                           // degrees/s
     float waveAmount = 0.18f, waveFrequency = 4.5f;  // of its wriggling
     float targetScanSeconds = 0.6f, aggroRange = 45;
-    LayerMask obstacleMask = LayerMask::Of({0, 19, 22, 23});
+    LayerMask obstacleMask = LayerMask::Of({OnLayer::Default, OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});
     float headRadius = 0.48f;
-    LayerMask biteMask = LayerMask::Of({10, 30});
+    LayerMask biteMask = LayerMask::Of({OnLayer::Hero, 30});
     float biteRange = 1.4f;
     int biteDamage = 9;
     float biteCooldown = 1.1f, biteKnockback = 2;

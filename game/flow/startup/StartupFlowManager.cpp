@@ -19,6 +19,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SaveSlotService.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/sound/AudioManager.h"
 #include "game/ui/windows/ReviveAdRecovery.h"
@@ -55,13 +56,13 @@ Routine StartupFlowManager::StartGameFlow() {
 Routine StartupFlowManager::OfferToResume() {
     DataCr& store = *DataCr::instance;
     Ref<GameMenager> flow = GameMenager::instance;
-    int zone = store.LoadInt("LastZone"), sector = store.LoadInt("LastSector");
+    int zone = store.LoadInt(SavedKeys::LastZone), sector = store.LoadInt(SavedKeys::LastSector);
     if (store.LoadBool(GameMenager::OffTheRoute)) {
         ReviveAdRecovery::Clear();   // nor is there anybody to revive
         co_return;
     }
     bool wanted = flow && (flow->continueFromLastStage || ReviveAdRecovery::HasConfirmed(store.InstDataKlas.get()));
-    if (!wanted || !store.LoadBool("RozgrywkaNieSkonczona") || sector < 1) co_return;
+    if (!wanted || !store.LoadBool(SavedKeys::RunUnfinished) || sector < 1) co_return;
     std::string text = Trimmed(Language::Text("Resume battle in Zone:")) + " " + std::to_string(zone) + "\n" + Trimmed(Language::Text("Sector")) + ": " + std::to_string(sector + 1);
     auto answered = std::make_shared<bool>(false);
     auto yes = [=, this] {
@@ -84,7 +85,7 @@ void StartupFlowManager::ResumeRun(int zone, int sector) {
     ReviveAdRecovery::ResumeRequested = ReviveAdRecovery::HasConfirmed(data.get());
     data->Level = Clamp(zone, 1, std::max(data->Level, 1));   // a damaged game may name any
     data->Stage = Clamp(sector, 1, std::max(data->IleStageow, 1)) - 1;
-    flow.Player_DataSO->Life = DataCr::instance->LoadInt("LifePlayera");
+    flow.Player_DataSO->Life = DataCr::instance->LoadInt(SavedKeys::CaptainsLife);
     flow.PerkDataSO->LoadPerki();
     if (DataCr::instance->LoadBool(GameMenager::MidwayInRun)) {   // the place begins again: so do his hold, his purse and his gear
         flow.MagazynStatkuOB->LoadToCoMialemNaStatku();

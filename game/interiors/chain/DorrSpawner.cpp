@@ -10,6 +10,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/rooms/BigDorrs.h"
@@ -102,10 +103,9 @@ void DorrSpawner::MoveSpawnMarker(const Ref<Object>& parent, Vector3 place) {
 }
 
 void DorrSpawner::KasujeTloPrzedDrzwiami() {
-    constexpr int BackWalls = 8;
     std::array<Ref<Collider>, 64> found;
     const Vector2 size = Kierunek.x == 0 ? Vector2(10, 4) : Vector2(4, 10);
-    const int count = Physics::OverlapBox(PozToKasowaniaTla, size, 0, LayerMask::Of({BackWalls}), found);
+    const int count = Physics::OverlapBox(PozToKasowaniaTla, size, 0, LayerMask::Of({OnLayer::BackWalls}), found);
     for (int i = 0; i < count; ++i) {
         if (Ref<TloForDestr> plate = found[static_cast<size_t>(i)]->object->Get<TloForDestr>()) plate->WylaczPoCichu();
     }

@@ -7,6 +7,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/ConnectionPoint.h"
 #include "game/interiors/rooms/CoBedzieWRoomie.h"
 
@@ -19,7 +20,7 @@ class Room;
 class DorrSpawner : public Component {
 public:
     bool enableFeature = true;
-    LayerMask MaskiPlatform = LayerMask::Of({19});             // what closes a way
+    LayerMask MaskiPlatform = LayerMask::Of({OnLayer::Platforms});             // what closes a way
     AuthoredEvent<Vector3, Vector2, Ref<DorrSpawner>> DorrSpawnerEvent;   // where he comes in, and the way out from there
     Ref<Object> ExtraRoom;                                     // template of the room before the door; may be none
     CoBedzieWRoomie::Rodzaj RodzajExtraRoom = CoBedzieWRoomie::Rodzaj::None;

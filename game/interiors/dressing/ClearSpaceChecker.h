@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 
 class MyFunction;
 class SpriteRenderer;
@@ -17,7 +18,7 @@ class ClearSpaceChecker : public Component {
 public:
     bool BoundyKtoreMajaBycWKoliderzeEnable = false;                // it must touch something, too
     std::vector<Ref<SpriteRenderer>> boundryWScianie, boundary;     // must touch something; must be clear
-    LayerMask MaskaZTlem = LayerMask::Of({8, 19, 22});              // what is in its way
+    LayerMask MaskaZTlem = LayerMask::Of({OnLayer::BackWalls, OnLayer::Platforms, OnLayer::Earth});              // what is in its way
     Ref<Object> ObjektDoWlaczenia;                                  // what is shown
     std::vector<Ref<Object>> DodatkoweDoWlaczenia;                  // and what else
     LayerMask collisionLayerMask = LayerMask(0);                    // what it must touch

@@ -5,6 +5,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 
 class DungeonCrator;
 class MyFunction;
@@ -14,14 +15,14 @@ class Room;
 class WlaczanieOkien : public Component {
 public:
     bool EnableFeature = true;
-    LayerMask MaskiPlatform = LayerMask::Of({19});
+    LayerMask MaskiPlatform = LayerMask::Of({OnLayer::Platforms});
     void OnDungeonCreated(std::vector<Ref<Room>>& ZespamowanePokoje);
 };
 
 // Hooks the hanging cables of an interior to holders below them, one each, and takes away those that find none.
 class WlaczenieLin : public Component {
 public:
-    LayerMask MaskiPlatform = LayerMask::Of({19});     // what is in a cable's way
+    LayerMask MaskiPlatform = LayerMask::Of({OnLayer::Platforms});     // what is in a cable's way
     Ref<DungeonCrator> DungeonCratorSkr;
     Ref<MyFunction> MyFunctionSkr;
     std::vector<Ref<Room>> ZespamowanePokoje;

@@ -16,6 +16,7 @@
 #include "engine/ui/WorldText.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/fights/WrogwieArena.h"
@@ -188,7 +189,6 @@ void ArenaWaveSpamer::RozpocznijSpamowanieFali() {
 }
 
 std::vector<Vector3> ArenaWaveSpamer::RandomPozOnBoundry(int ile) const {
-    constexpr int Walls = 19;
     const Bounds room = MojPokoik->GetBounds();
     const Vector3 low = room.Min() + Vector3(1, 1, 0), high = room.Max() - Vector3(1, 1, 0);
     std::vector<Vector3> places;
@@ -197,7 +197,7 @@ std::vector<Vector3> ArenaWaveSpamer::RandomPozOnBoundry(int ile) const {
         const float x = Random::Range(low.x, high.x), y = Random::Range(low.y, high.y);
         const Cell cell(static_cast<int>(std::floor(x)), static_cast<int>(std::floor(y)), 0);
         const Vector3 place(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0);
-        if (taken.contains(cell) || Physics::OverlapBox(place.XY(), {1, 1}, 0, LayerMask::Of({Walls}))) continue;
+        if (taken.contains(cell) || Physics::OverlapBox(place.XY(), {1, 1}, 0, LayerMask::Of({OnLayer::Platforms}))) continue;
         taken.insert(cell);
         places.push_back(place);
     }

@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 
 class AudioEvent_;
 class Body;
@@ -17,9 +18,9 @@ class Room;
 // A beam that hurts, along its object's x axis: a thin line warns, then it shoots out, then it rests.
 class MojLaserEfekt : public Component {
 public:
-    LayerMask WarstwaWroga = LayerMask::Of({10});      // whom it hurts
+    LayerMask WarstwaWroga = LayerMask::Of({OnLayer::Hero});      // whom it hurts
     int Damage = 1;
-    LayerMask MaskaScian = LayerMask::Of({10, 19});    // what stops it, those it hurts among them
+    LayerMask MaskaScian = LayerMask::Of({OnLayer::Hero, OnLayer::Platforms});    // what stops it, those it hurts among them
     Ref<LineRenderer> LineLaser, LineOstrzezenie;      // beam, warning
     float Distance = 5;                                // its length
     float DeleyToStart = 1, DeleyToStartOstrzezenie = 1, DeleyToStopOstrzezenie = 1, DeleyToStop = 1, DeleyToStartLaser = 1;   // s: first rest, until the warning, warning, beam, rest

@@ -7,6 +7,7 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/flow/values/OnLayer.h"
 
 class Collider;
 class EfektRozw;
@@ -35,6 +36,6 @@ public:
 class UsunTloPodSpodem : public Component {
 public:
     Ref<SpriteRenderer> boundry;                           // its area
-    LayerMask maska = LayerMask::Of({8});
+    LayerMask maska = LayerMask::Of({OnLayer::BackWalls});
     void CheckCollisionWithLayer();
 };

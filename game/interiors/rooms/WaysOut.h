@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 
 struct Contact;
 
@@ -21,7 +22,7 @@ private:
 // A landing pad: whoever steps on it calls the lander, once.
 class Lotnisko : public Component {
 public:
-    LayerMask WarstwaGracza = LayerMask::Of({10});
+    LayerMask WarstwaGracza = LayerMask::Of({OnLayer::Hero});
     bool Wykryty = false;                  // somebody was there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     void WzywajSamolot();

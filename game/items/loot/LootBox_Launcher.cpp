@@ -9,6 +9,7 @@
 #include "game/interface/InGameUILoader.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
@@ -77,7 +78,7 @@ static TimeSpan Since(const char* opened) {
 void LootBoxManager::CzyDawacLootBox() {
     constexpr int Beginner = 5, Poor = 50;   // free boxes opened; uranium
     const DataCr& store = *DataCr::instance;
-    if (!Engine::IsPhone() || !store.LoadBool("Tu_LecPoZasobyDoNaprStatku")) return;
+    if (!Engine::IsPhone() || !store.LoadBool(SavedKeys::OpeningDone)) return;
     const int opened = store.LoadInt(Opened), level = store.InstDataKlas->Level;
     if (opened < 1 && level > 1) return Offer(LootFree, UI_DanieNagrody::GenerujPierwszaPaczke());
 

@@ -10,6 +10,7 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/enemies/ships/BitwaKontroler.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
 
@@ -56,8 +57,7 @@ float ZbieraczLootow::Reach(const ICollect& collectable) const {
 }
 
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
-    constexpr int CollectableLayer = 13;
-    if (loot.layer != CollectableLayer || !HasRoom(collectable)) return false;
+    if (loot.layer != OnLayer::Loot || !HasRoom(collectable)) return false;
     if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;

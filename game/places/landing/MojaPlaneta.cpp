@@ -9,6 +9,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Life.h"

@@ -11,12 +11,14 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/CameraControll.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DodatkowyPokoj.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -29,6 +31,7 @@
 #include "game/places/stages/Teleport.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -44,7 +47,6 @@ DESCRIBE_FROM(Kosmos_ObcyStatekPiracki, Generowanie_Miejsca, Ladowisko, Teleport
               LevelSkonczony)
 
 using Kind = CoBedzieWRoomie::Rodzaj;
-static constexpr int Walls = 19;
 
 void Kosmos_ObcyStatekPiracki::OnEnable() {
     Actions::StatekLecNaLotnisko.Add(this, &Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko);
@@ -246,7 +248,7 @@ void Kosmos_ObcyStatekPiracki::MakeLander() {
 
 // Around whatever lies above or below, then straight through the gate.
 void Kosmos_ObcyStatekPiracki::AnimacjaStatkuNaStart() {
-    const ContactFilter walls(LayerMask::Of({Walls}), false);
+    const ContactFilter walls(LayerMask::Of({OnLayer::Platforms}), false);
     const Vector3 way(KierunekT, 0), goal = SpamPlayerPoz::instance->object->Position(), before = goal + way * 30;
     const bool above = static_cast<bool>(Physics::Ray(before.XY(), {0, 1}, 100, walls)), below = static_cast<bool>(Physics::Ray(before.XY(), {0, -1}, 100, walls));
     const Vector3 from = before + (!above ? Vector3(0, 30, 0) : !below ? Vector3(0, -30, 0) : way * 30);

@@ -5,6 +5,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 
 class EfektRozw;
 struct Contact;
@@ -14,7 +15,7 @@ class Teleport : public Component {
 public:
     Ref<Object> StartPoz;                    // where he is set down
     AuthoredEvent<> WszedlDoTeleportuE;      // he has gone through the way out
-    LayerMask WarstwaGracza = LayerMask::Of({10});
+    LayerMask WarstwaGracza = LayerMask::Of({OnLayer::Hero});
     bool TeleportDoWychodzenia = false;      // it is a way out
     Ref<EfektRozw> EfektWielokrotny, EfektNaWejscie, EfektNaWejscie2, EfektNaWyjscieZTeleportu;   // again and again; he comes: at the teleport, where he appears; he is gone
 

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/building/ICanIPlaceThis.h"
@@ -58,10 +59,9 @@ void PreviewSystem::Tint(bool validity) {
 // --- Buildings that know where they may stand
 
 Ref<Object> MyPreviewSystem::Look(const Ref<Object>& prefab, const Ref<Object>& parent) {
-    constexpr int Drawing = 3;   // the layer of what is only seen
     Ref<Object> copy = CopyInactive(prefab, parent);
     copy->name = "PREV_" + prefab->name;
-    for (const Ref<Renderer>& renderer : copy->GetAllBelow<Renderer>(true)) renderer->object->layer = Drawing;
+    for (const Ref<Renderer>& renderer : copy->GetAllBelow<Renderer>(true)) renderer->object->layer = OnLayer::Drawing;
     for (const Ref<Collider>& collider : copy->GetAllBelow<Collider>(true)) collider->SetEnabled(false);
     for (const Ref<IUsun>& busy : copy->GetAllBelow<IUsun>(true)) busy->UsunTenObiektGdyWPrieview();
     return copy;

@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Grid.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/BombCascade.h"
@@ -48,10 +49,9 @@ void UsuwajNaDestrukcjieCeli::Usun() {
 // --- Finds its ground
 
 void PrzesuwamDoZiemiNaStart::Przesun() {
-    constexpr int GroundLayer = 19;
     constexpr float Reach = 2, Rooted = 0.15f;   // world units
     Ref<UsuwajNaDestrukcjieCeli> holds = object->Get<UsuwajNaDestrukcjieCeli>();
-    RayHit floor = Physics::Ray(object->Position().XY(), {0, -1}, Reach, ContactFilter(LayerMask::Of({GroundLayer})));
+    RayHit floor = Physics::Ray(object->Position().XY(), {0, -1}, Reach, ContactFilter(LayerMask::Of({OnLayer::Platforms})));
     if (!floor) {
         Log::Message("Nie ma ziemi pod Roslina", object);
         return holds->Usun();

@@ -9,6 +9,7 @@
 #include "game/planet/shop/customers/KoszykKlienta.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/stores/IShelf.h"
 #include "game/ship/stores/ObjQueueManager.h"
 
@@ -80,7 +81,7 @@ void AsortymentSklepu::Obsluzony() {
     Actions::KlientObsluzony.Raise(customer);
     Actions::PopchnijKolejke.Raise(customer);
     KlientPrzyKasie = nullptr;
-    if (price > 0 && DataCr::instance && !DataCr::instance->LoadBool("PierwszaSprzedaz")) DataCr::instance->SaveBool("PierwszaSprzedaz", true);
+    if (price > 0 && DataCr::instance && !DataCr::instance->LoadBool(SavedKeys::FirstSale)) DataCr::instance->SaveBool(SavedKeys::FirstSale, true);
 }
 
 void AsortymentSklepu::Zniknal(const Ref<Object>& klient) {

@@ -8,6 +8,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/tiles/Grid.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/FindRandomPozOnGrid.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -17,10 +18,9 @@ DESCRIBE(SpamPozNaPlanecie, TilesZiemi, TilesKamieni, MaskaPlayera)
 
 namespace {
 
-constexpr int GroundLayer = 19;
 constexpr float Clear = 5;   // world units from the ground
 
-bool InTheOpen(Vector3 point) { return !Physics::OverlapCircle(point.XY(), Clear, ContactFilter(LayerMask(1 << GroundLayer))); }
+bool InTheOpen(Vector3 point) { return !Physics::OverlapCircle(point.XY(), Clear, ContactFilter(LayerMask(1 << OnLayer::Platforms))); }
 
 Vector3 CornerOf(Cell cell) { return MyGlobalGrid::Instance->grid->CellToWorld(cell); }
 float CellSize() { return GridManager::instance->tileSize; }

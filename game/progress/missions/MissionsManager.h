@@ -5,6 +5,7 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
+#include "game/progress/missions/MisionType.h"
 
 class DestroyTheShip;
 class HuntDownTheBugsMision;
@@ -26,14 +27,7 @@ class WydobadzCaleZloto;
 // The missions that run now. A place starts them, a new place or the end of a trip clears them.
 class MissionsManager : public Component {
 public:
-    enum class MisionType : int {
-        RescueMission = 0,          // collect every capsule of the place
-        KillAllEnemy = 1,           // clear the place of enemies
-        DestroyTheShip = 2,         // blow up the pirate ship
-        HuntDownTheBugsMision = 3,  // kill the enemies that carry meat
-        WydobadzCaleZloto = 4,      // mine all the uranium of the planet
-        ObronaStatku = 5            // survive the attack on the own ship
-    };
+    using MisionType = ::MisionType;
 
     static inline Ref<MissionsManager> instance;
 

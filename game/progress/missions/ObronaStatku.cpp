@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/flow/GameMenager.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "game/ship/layout/ShipRooms.h"
 

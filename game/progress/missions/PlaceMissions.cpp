@@ -6,6 +6,7 @@
 #include "engine/object/Object.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"

@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/progress/missions/Mission.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/ui/pieces/Rows.h"
 
 DESCRIBE(UI_Mision_Menager, OknoMessagePrefab, GlownyKontener, MissionsManager)

@@ -4,11 +4,12 @@
 
 #include "engine/time/Routine.h"
 #include "game/progress/missions/Mission.h"
+#include "game/save/SavedKeys.h"
 
 // The first landing: he digs for the two nearest pieces of ore, and learns what the bombs in the rock are.
 class Tut_NaPlaneciePierwszRaz : public Mission {
 public:
-    static constexpr const char* Done = "Tut_NaPlaneciePierwszRaz";   // saved
+    static constexpr const char* Done = SavedKeys::LandingTaught;   // saved
     void StartMission(Ref<MissionsManager> missionsManager) override;
     void CancelMission() override;
 

@@ -21,6 +21,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/captain/lander/Statek.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/pieces/CrewProfileCard.h"

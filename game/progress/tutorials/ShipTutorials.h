@@ -6,6 +6,7 @@
 
 #include "engine/time/Routine.h"
 #include "game/progress/missions/Mission.h"
+#include "game/save/SavedKeys.h"
 
 // How the ship is looked after: repairing rooms, improving the gun, improving the crew. Each waits until nothing else goes on
 // aboard, shows the board that leads to it, and points at one button after the other. It gives up as soon as something more
@@ -41,7 +42,7 @@ private:
 
 class Tut_NaprawStatek : public ShipTutorial {
 public:
-    static constexpr const char* Done = "Tu_NaprawaStatku";
+    static constexpr const char* Done = SavedKeys::RepairsTaught;
     Tut_NaprawStatek() : ShipTutorial(Done) {}
 
 private:
@@ -52,7 +53,7 @@ private:
 
 class Tu_UpgradeStatku : public ShipTutorial {
 public:
-    static constexpr const char* Done = "Tut_UpgradeStatku";
+    static constexpr const char* Done = SavedKeys::GunsTaught;
     Tu_UpgradeStatku() : ShipTutorial(Done) {}
 
 private:
@@ -62,7 +63,7 @@ private:
 
 class Tut_TeemUI : public ShipTutorial {
 public:
-    static constexpr const char* Done = "Tut_TeamUI";
+    static constexpr const char* Done = SavedKeys::CrewTaught;
     Tut_TeemUI() : ShipTutorial(Done) {}
 
 private:

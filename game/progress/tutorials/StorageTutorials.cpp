@@ -1,6 +1,7 @@
 #include "game/progress/tutorials/StorageTutorials.h"
 
 #include "engine/object/Describe.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 

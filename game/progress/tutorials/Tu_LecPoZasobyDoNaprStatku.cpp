@@ -26,6 +26,7 @@
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/AnalyticsManager.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

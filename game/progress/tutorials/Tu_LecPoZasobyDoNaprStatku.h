@@ -5,6 +5,7 @@
 #include "engine/math/Vector.h"
 #include "engine/time/Routine.h"
 #include "game/progress/missions/Mission.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/layout/ShipRooms.h"
 
 class BudowanieUI;
@@ -23,7 +24,7 @@ class Statek;
 //   Tu_LecPoZasobyDoNaprStatkuSteps.cpp   what he does then, step by step
 class Tu_LecPoZasobyDoNaprStatku : public Mission {
 public:
-    static constexpr const char* Done = "Tu_LecPoZasobyDoNaprStatku";   // saved: it lies behind the player
+    static constexpr const char* Done = SavedKeys::OpeningDone;   // saved: it lies behind the player
 
     void StartMission(Ref<MissionsManager> missionsManager) override;
     void CancelMission() override;

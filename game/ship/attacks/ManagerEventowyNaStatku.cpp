@@ -16,11 +16,13 @@
 #include "game/flow/values/Values.h"
 #include "game/interface/ShortTexts.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/attacks/OdpalAtakNaStatek.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
@@ -76,7 +78,7 @@ void ManagerEventowyNaStatku::LoadDane() {
     int& left = CzasDoAtakuNaStatek->Value;
     left = KiedyPierwszyAtak;
     if (!place || !place->dane_miejsca->DictInt->Contains("CzasDoAtakuNaStatek")) return;
-    KtoryToAtak = std::clamp(place->LoadInt("KtoryToAtak"), 0, MostWon);
+    KtoryToAtak = std::clamp(place->LoadInt(SavedKeys::AttacksWon), 0, MostWon);
     if (int saved = place->LoadInt("CzasDoAtakuNaStatek"); std::abs(static_cast<long long>(saved)) <= Longest) left = saved;
 }
 
@@ -84,7 +86,7 @@ void ManagerEventowyNaStatku::WyslijDaneDoDataCR() {
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     if (!place) return;
     place->SaveInt("CzasDoAtakuNaStatek", CzasDoAtakuNaStatek->Value);
-    place->SaveInt("KtoryToAtak", KtoryToAtak);
+    place->SaveInt(SavedKeys::AttacksWon, KtoryToAtak);
 }
 
 void ManagerEventowyNaStatku::PrzyspieszPierwszyAtakWDocelowejZone() {

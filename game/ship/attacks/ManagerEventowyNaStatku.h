@@ -4,7 +4,7 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/MisionType.h"
 
 class FeedbackPlayer;
 class Int_Var;
@@ -46,7 +46,7 @@ public:
 private:
     void LoadDane();
     void WyslijDaneDoDataCR();
-    void MisjaWykonana(MissionsManager::MisionType missionType);
+    void MisjaWykonana(MisionType missionType);
     Routine Watchdog();
 
     std::string achievementAttackId;

@@ -13,6 +13,7 @@
 #include "game/enemies/leech/PirateLeechBoss2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"

@@ -36,6 +36,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -73,8 +74,8 @@ void MyShipPage::Start() {
     Ref<GameMenager> flow = GameMenager::instance;
     if (!flow || flow->Players.empty()) return;   // the ship on its own, to be looked at
     DataCr& store = *DataCr::instance;
-    if (store.LoadBool("RozgrywkaNieSkonczona")) {
-        store.SaveBool("RozgrywkaNieSkonczona", false);
+    if (store.LoadBool(SavedKeys::RunUnfinished)) {
+        store.SaveBool(SavedKeys::RunUnfinished, false);
         store.SaveZmienne(false);
     }
     TimeScale::Reset();
@@ -111,7 +112,7 @@ void MyShipPage::WczytajStaek() {
     Actions::UIScenPrzejscie.Raise(false);
     MakeCaptain();
     if (!opening) return;
-    DataCr::instance->SaveBool("Tut1_Rozpoczety", true);
+    DataCr::instance->SaveBool(SavedKeys::OpeningBegun, true);
     if (!MyFunctionSkr->DebugMode) CallLater("WlaczTutorial", 0.001f);
 }
 
@@ -211,7 +212,7 @@ void MyShipPage::UpdateNumericBoundsOnCamera() {
 void MyShipPage::EfektPrzejsciaDoNowejGalaktyki(int) {
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1);
-    Dane_Miejsca_Manager::instance->SaveInt("KtoryToAtak", 0);
+    Dane_Miejsca_Manager::instance->SaveInt(SavedKeys::AttacksWon, 0);
     if (ManagerEventowyNaStatku::instance) ManagerEventowyNaStatku::instance->KtoryToAtak = 0;
     if (events && !events->CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu))) events->AddEvent(std::make_shared<SkokDoNastLevelu>());
 }

@@ -23,6 +23,7 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/hud/buttons/HudButtons.h"
@@ -37,6 +38,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
@@ -163,7 +165,7 @@ void MyShip_Manager::Enter(StanInterfacu state) {
         case StanInterfacu::SterujLudkiem:
             if (const Ref<ObslugaZachowaniaPlayera>& walker = ObslugaZachowaniaPlayera::instance) walker->TurnOfAutoSterowanie();
             WylaczZaznaczonyRoom();
-            if (DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") || MyFunction::Shared()->DebugMode) {
+            if (DataCr::instance->LoadBool(SavedKeys::OpeningDone) || MyFunction::Shared()->DebugMode) {
                 ShowButtons({Btn_Map, BtnInventory});
             } else {   // the opening shows map and bag when it gets there
                 Show(Btn_SterujLudkiem, false);
@@ -212,10 +214,10 @@ void MyShip_Manager::SetStanStatkuT(StanStatku state) {
 // --- The view of the whole ship -----------------------------------------------------------------------------------------
 
 void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz, bool) {
-    constexpr int Default = 1, Rooms = 6;   // layers that can be picked
+    constexpr int Default = 1;   // layers that can be picked
     GameMenager& flow = *GameMenager::instance;
     Show(KamDrag->object, Wlacz);
-    Gestures::pickLayers = Wlacz ? LayerMask::Of({Default, Rooms}) : LayerMask::Of({Default});
+    Gestures::pickLayers = Wlacz ? LayerMask::Of({Default, OnLayer::Rooms}) : LayerMask::Of({Default});
     const Ref<Object>& captain = flow.MyFunctionSkr->Player;
     if (captain && ScenKontener) captain->SetParent(ScenKontener);
     if (Wlacz) return flow.StopSterowanieZajaca();
@@ -445,7 +447,7 @@ void MyShip_Manager::NaZespamowanyStatek() {
 }
 
 void MyShip_Manager::NaStartHanagru() {
-    if (!DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku") && !MyFunction::Shared()->DebugMode) return;
+    if (!DataCr::instance->LoadBool(SavedKeys::OpeningDone) && !MyFunction::Shared()->DebugMode) return;
     Log::Message("NaStartHanagru - BylNaMisji " + std::string(SO_ShipRooms->BylNaMisji() ? "True" : "False"), this);
     if (SO_ShipRooms->BylNaMisji()) return HangarSkr->AnimacjaWlatywania();
     if (SO_ShipRooms->PlayerSiedziWStatku()) return;

@@ -9,6 +9,7 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Collider.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interiors/Room.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/RoomInfo.h"
@@ -20,7 +21,6 @@ constexpr float MinimumFragmentSize = 0.01f;      // smaller rests are dropped
 constexpr float WholeWallFraction = 0.85f;        // a wall covered so far goes whole
 constexpr float MeaningfulBlockerOverlap = 0.1f;
 constexpr float SameSpot = 0.25f;
-constexpr int ShipCollisionLayer = 23;
 
 enum class SegmentKind { Floor, FrontWall };
 
@@ -209,7 +209,7 @@ float GetPlayerWidth() {
 
 bool Blocked(const Rect& place) {
     Ref<Collider> found[32];
-    int count = Physics::OverlapBox(place.Center(), place.Size(), 0, ContactFilter(LayerMask::Of({ShipCollisionLayer}), false), found);
+    int count = Physics::OverlapBox(place.Center(), place.Size(), 0, ContactFilter(LayerMask::Of({OnLayer::ShipWalls}), false), found);
     return std::any_of(found, found + count, [&](const Ref<Collider>& collider) {
         Bounds bounds = collider->GetBounds();
         Rect area = Shared(Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()), place);

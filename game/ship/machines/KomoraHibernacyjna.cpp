@@ -27,6 +27,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/rooms/Hangar.h"
@@ -174,7 +175,7 @@ void KomoraHibernacyjna::NaKoniecAnimacji() {
     Play(Zamkniecie);
     ofTheOpening = false;
     if (std::exchange(UtworzPlayera, false)) return LetCaptainOut();
-    if (!DataCr::instance->LoadBool("Tu_LecPoZasobyDoNaprStatku")) AnalyticsManager::OnboardingStep("crew_awakened", 3);
+    if (!DataCr::instance->LoadBool(SavedKeys::OpeningDone)) AnalyticsManager::OnboardingStep("crew_awakened", 3);
     if (ZalogaManager::instance) ZalogaManager::instance->TworzeZalogantaZKomory((PozSpamowania ? PozSpamowania : Ref<Object>(object))->Position(), ZalogantData_W_Hiber);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->NowyMagazyn();   // another capsule may wait in the chest
 }

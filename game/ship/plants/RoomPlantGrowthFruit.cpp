@@ -65,6 +65,10 @@ void RoomPlantGrowth::NormalizeFruitState() {
         ready.erase(ready.begin() + static_cast<ptrdiff_t>(i));
         dirty = true;
     }
+    if (profile) {   // the clock may have been ahead when they were planned
+        const double latest = GetCurrentUnixTime() + std::ceil(std::max({profile->MinFruitDelaySeconds, profile->MaxFruitDelaySeconds, 1.0f}));
+        for (int& time : ready) time = static_cast<int>(std::min<double>(time, latest));
+    }
     for (int cell : state.OccupiedCells) {
         if (std::ranges::find(fruitCells, cell) == fruitCells.end()) ScheduleFruitForCell(cell);
     }

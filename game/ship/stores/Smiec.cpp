@@ -8,13 +8,14 @@
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/effects/EfektRozw.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Smiec, CoDajeZaUsuniecie, IlePracyDoWykonania, DoUsniecia, EfektNaRozb, NaKoniec, EfektFeedback)
 
-static const LayerMask MaskaScianStatku = LayerMask::Of({23});
+static const LayerMask MaskaScianStatku = LayerMask::Of({OnLayer::ShipWalls});
 
 void Smiec::OnEnable() {
     JestemUsuwany = workFeedbackPlaying = false;

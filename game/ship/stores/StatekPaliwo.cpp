@@ -11,6 +11,7 @@
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -18,7 +19,7 @@ DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, W
 DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc)
 DESCRIBE(JesliJestPaliwoWStatku, WlaczGdyJestPaliwo, WylaczGdyJestPaliwo)
 
-static constexpr const char *SavedLevel = "PaliwoWStatku", *SavedReady = "GotowyDoLatania";
+static constexpr const char *SavedLevel = SavedKeys::FuelAboard, *SavedReady = "GotowyDoLatania";
 
 template <class T>
 static void Save(const char* key, T value) {

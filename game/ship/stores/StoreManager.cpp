@@ -21,7 +21,7 @@
 
 DESCRIBE(StoreManager, AllPartsSO, Odblokowane, NieOdblokowane, UpdateNaCoMnieStac)
 
-static std::string UnlockKey(const SO_StoreShipPart& part) { return "Odbl_" + part.ItemName(); }
+std::string StoreManager::UnlockKey(const SO_StoreShipPart& part) { return "Odbl_" + part.ItemName(); }
 
 static std::string TemplateOf(const Ref<Room>& room) {
     Ref<ObiektZapisywalny> saved = room ? room->object->Get<ObiektZapisywalny>() : nullptr;

@@ -42,6 +42,7 @@ public:
 
     void Odblokuj(const Ref<SO_StoreShipPart>& part);
     static bool CzyOdblkowany(SO_StoreShipPart& part);
+    static std::string UnlockKey(const SO_StoreShipPart& part);   // in the saved game
 
     void OnCreate() { instance = this; }
     void OnEnable();

@@ -6,6 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/interaction/IInteractable.h"
 
 class BoxLife;
@@ -28,7 +29,7 @@ public:
     float IleSekundTrwaNaprawa = 5, IleByloSekundNaprawy = 0;   // s of welding: in all, and done
     Ref<ParticleSystem> PartDymu;                         // air, on its way into space
     Vector2 SkalaMinMaxDymu{1, 1};
-    LayerMask MaskaScian = LayerMask::Of({23});           // walls: where one stands, no air gets out
+    LayerMask MaskaScian = LayerMask::Of({OnLayer::ShipWalls});           // walls: where one stands, no air gets out
     Ref<ParticleSystem> PartSpawania;                     // sparks
     Ref<Object> SpriteLight;
     std::vector<Ref<Object>> WlaczGdyNaprawnia, WylaczGdyNaprawnia;   // shown, and hidden, while he welds

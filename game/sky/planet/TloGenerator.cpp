@@ -137,6 +137,11 @@ std::vector<Vector3> TloGenerator::WyolosujPozycje(std::vector<Vector3> Pozycje,
     return chosen;
 }
 
+static Color LinearToSrgb(Color linear) {
+    auto convert = [](float part) { return part <= 0.0031308f ? part * 12.92f : 1.055f * std::pow(part, 1 / 2.4f) - 0.055f; };
+    return {convert(linear.r), convert(linear.g), convert(linear.b), linear.a};
+}
+
 void TloGenerator::SpamujLightSprajty() {
     constexpr float Apart = 20, Strength = 1.5f;   // world units
     for (const Ref<Object>& light : std::exchange(LightSprajtyZesp, {})) Destroy(light);

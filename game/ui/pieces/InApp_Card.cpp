@@ -26,8 +26,8 @@ void InApp_Card::Start() {
 
 bool InApp_Card::CzyMoznaKliknacReklame() {
     DataCr& data = *DataCr::instance;
-    DateTime now = DataCr::UtcNow();
-    if (now - data.LoadDataTime(KLUCZ_CZASU) >= TimeSpan::FromHours(1)) {
+    const DateTime now = DataCr::UtcNow(), last = data.LoadDataTime(KLUCZ_CZASU);
+    if (now - last >= TimeSpan::FromHours(1) || last - now >= TimeSpan::FromHours(1)) {   // or the clock was ahead then
         data.SaveInt(KLUCZ_KLIKNIĘĆ, 0);
         data.SaveDateTime(KLUCZ_CZASU, now);
         Btn->ChangeStyle(Style::Secondary);

@@ -3,6 +3,7 @@
 #include "engine/data/Guid.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 
 static constexpr const char *Pending = "ReviveAdPending", *Rewarded = "ReviveAdRewardConfirmed", *Token = "ReviveAdToken", *Area = "ReviveAdArea",
                             *Sector = "ReviveAdSector";
@@ -18,14 +19,14 @@ static bool InTheSamePlace(const PlayerData& data) {
         const int *a = numbers.Find(noted), *b = numbers.Find(now);
         return a && b && *a == *b;
     };
-    return same(Area, "LastZone") && same(Sector, "LastSector") && data.BoolDict->Get("RozgrywkaNieSkonczona");
+    return same(Area, SavedKeys::LastZone) && same(Sector, SavedKeys::LastSector) && data.BoolDict->Get(SavedKeys::RunUnfinished);
 }
 
 std::string ReviveAdRecovery::Begin(PlayerData* data) {
     DataCr* store = StoreOf(data);
     if (!store) return "";
     std::string token = Guid::New();
-    int zone = store->LoadInt("LastZone"), sector = store->LoadInt("LastSector");
+    int zone = store->LoadInt(SavedKeys::LastZone), sector = store->LoadInt(SavedKeys::LastSector);
     store->SaveBool(Pending, true);
     store->SaveBool(Rewarded, false);
     store->SaveString(Token, token);

@@ -12,6 +12,7 @@
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/pieces/Rows.h"
 
@@ -20,7 +21,7 @@ DESCRIBE(UI_Inventory, MojaScenaLoader, KontenerNaZasoby, IleZasobowPrefab, Opis
 
 void UI_Inventory::Start() {
     standstill.Begin();
-    home->SetActive(DataCr::instance && DataCr::instance->LoadBool("RozgrywkaNieSkonczona"));
+    home->SetActive(DataCr::instance && DataCr::instance->LoadBool(SavedKeys::RunUnfinished));
     PerkIkonki = perkData->GetPerkiNaStart();
     CardRows::ShowPerks(*KontenerNaPerki, PerkPauzaIkonPrefab, PerkIkonki);
     noPerks->SetActive(PerkIkonki.empty());

@@ -20,8 +20,6 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "tests/support/Way.h"
 
-static Ref<Object> Captain() { return MyFunction::Shared()->Player; }
-
 static void ThrowOre(int count) {
     for (int i = 0; i < count; ++i) Pools::Get("P").Take(Templates::Find("Props/Ore"), Captain()->Position() + Vector3(1 + 0.3f * static_cast<float>(i), 0.5f));
 }

@@ -57,8 +57,8 @@ TEST(SavedWeapons, BrokenListsLeaveHimArmedAndLoseNothing) {
         {{}, "Pistol 0, ", "Pistol 0, "},
         {{{"Rifle", 5}}, "Pistol 0, Rifle 5, ", "Pistol 0, Rifle 5, "},
         {{{"Rifle", 5}, {"Pistol", 0}, {"Rifle", 4}}, "Pistol 0, Rifle 9, ", "Pistol 0, Rifle 9, "},
-        {{{"Pistol", 0}, {"Harpoon", 7}, {"", 3}, {"Rifle", -20}, {"Launcher", 2000000000}, {"Launcher", 2000000000}},
-         "Pistol 0, Rifle 0, Launcher 9999, ", "Pistol 0, Rifle 0, Launcher 9999, Harpoon 7, "},
+        {{{"Pistol", 0}, {"Of another version", 7}, {"", 3}, {"Rifle", -20}, {"Launcher", 2000000000}, {"Launcher", 2000000000}},
+         "Pistol 0, Rifle 0, Launcher 9999, ", "Pistol 0, Rifle 0, Launcher 9999, Of another version 7, "},
     };
     for (const Case& c : cases) {
         Saved play(c.saved);

@@ -4,7 +4,6 @@
 
 #include "engine/ai/PathAgent.h"
 #include "engine/animation/Animator.h"
-#include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -32,7 +31,6 @@ TEST(CrewLife, GoesOnByItself) {
     Engine::Options options;
     options.seed = 7;
     Play play("", options);
-    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the pot cooks by the clock
     ASSERT_TRUE(BeginAboard(play));
     DataCr::instance->InstDataKlas->Level = 2;
     ZalogaManager& crew = *ZalogaManager::instance;

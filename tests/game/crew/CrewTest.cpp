@@ -5,7 +5,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
-#include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
@@ -230,7 +229,6 @@ TEST(Crew, SleepsThroughHisOwnCheers) {
 // Nobody tells them: they carry meat to the pot until soup is ready. Who is taken off the ship with his hands full brings it back.
 TEST(Crew, CooksWhatTheStoresHold) {
     Play play;
-    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the pot cooks by the clock
     ASSERT_TRUE(BeginAboard(play));
     ZalogaManager& crew = *ZalogaManager::instance;
     ShelfFor(Zasoby::Mieso).ZaladujTowarNaPulke(6);
@@ -400,7 +398,6 @@ TEST(Crew, FallsInTheFlames) {
 // there is one, and out of it on his own feet.
 TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     Play play;
-    Time::SetUtcMicroseconds(Time::UtcMicroseconds());
     ASSERT_TRUE(BeginOnAPlanet(play));
     Ref<Object> captain = MyFunction::Shared()->Player;
     Ref<Object> buried = DigOut("BuriedPod");

@@ -11,6 +11,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SaveSlotService.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/sky/planet/PlanetBackgroundGenerator.h"
 #include "tests/support/Way.h"
@@ -60,7 +61,7 @@ TEST(PlaceLab, JoinsARunningGameAndLeavesItAsItWas) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     DataCr& store = *DataCr::instance;
-    store.SaveBool("Tut_NaPlaneciePierwszRaz", false);
+    store.SaveBool(SavedKeys::LandingTaught, false);
     const Ref<GameMenager> flow = GameMenager::instance;
     const Ref<PlaceDebuggerController> lab = Copy(Templates::Find("Services/PlaceLab"))->Get<PlaceDebuggerController>();
     ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
@@ -83,7 +84,7 @@ TEST(PlaceLab, JoinsARunningGameAndLeavesItAsItWas) {
     play.Run(0.1f);
     EXPECT_EQ(store.InstDataKlas->Level, 1);
     EXPECT_EQ(store.InstDataKlas->Stage, 0);
-    EXPECT_FALSE(store.LoadBool("Tut_NaPlaneciePierwszRaz") || flow->DebugPlaceMode || flow->JestemNaInnejPlnecie);
+    EXPECT_FALSE(store.LoadBool(SavedKeys::LandingTaught) || flow->DebugPlaceMode || flow->JestemNaInnejPlnecie);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/save/SavedKeys.h"
 #include "tests/support/Hands.h"
 #include "tests/support/Way.h"
 
@@ -17,7 +18,7 @@ struct FirstMinutes : Hands {
         Play before("", options);
         EXPECT_TRUE(BeginAboard(before));
         DataCr::instance->InstDataKlas->SeedSwiata = 1;
-        DataCr::instance->SaveInt("PaliwoWStatku", 3);
+        DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
         before.Run(2);
         options.width = width;
         options.height = height;
@@ -25,7 +26,6 @@ struct FirstMinutes : Hands {
         return options;
     }
 
-    Vector3 Captain() { return MyFunction::Shared()->Player->Position(); }
     void Look(const std::string& what) { ++step, Picture("first-" + name + "-" + (step < 10 ? "0" : "") + std::to_string(step) + "-" + what); }
     void SteerUntil(Vector2 way, const std::function<bool()>& there, float mostSeconds) {
         Steer(way);
@@ -38,7 +38,7 @@ struct FirstMinutes : Hands {
         auto cells = [] { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.size(); };
         const size_t before = cells();
         auto dug = [&] {
-            Fire(true, Camera::Main()->WorldToScreen(Captain() - Vector3(0, 2)).XY(), {0, -1});
+            Fire(true, Camera::Main()->WorldToScreen(Captain()->Position() - Vector3(0, 2)).XY(), {0, -1});
             return cells() + 2 <= before;
         };
         for (int i = 0; i < 8 && !dug(); ++i) {
@@ -60,16 +60,16 @@ struct FirstMinutes : Hands {
     // Up into the open, over to a place, and down to it.
     bool Fly(const std::function<Vector3()>& place, const std::function<bool()>& there) {
         const float top = MyFunction::Shared()->StatekPlayer->Position().y + 6;   // the lander would take him in
-        for (int i = 0; i < 12 && !there() && Captain().y < top; ++i) {
-            const float before = Captain().y;
+        for (int i = 0; i < 12 && !there() && Captain()->Position().y < top; ++i) {
+            const float before = Captain()->Position().y;
             Steer({0, 1});
-            RunUntil([&] { return there() || Captain().y > top; }, 1);
-            if (Captain().y > before + 1) continue;
+            RunUntil([&] { return there() || Captain()->Position().y > top; }, 1);
+            if (Captain()->Position().y > before + 1) continue;
             Steer({i % 2 == 0 ? 1.0f : -1.0f, 0});      // something hangs over him
             Run(0.2f * static_cast<float>(i + 1));
         }
-        for (int i = 0; i < 120 && !there() && std::fabs(place().x - Captain().x) > 0.5f; ++i) {
-            Steer({Sign(place().x - Captain().x), Captain().y < top ? 0.6f : 0});
+        for (int i = 0; i < 120 && !there() && std::fabs(place().x - Captain()->Position().x) > 0.5f; ++i) {
+            Steer({Sign(place().x - Captain()->Position().x), Captain()->Position().y < top ? 0.6f : 0});
             Run(0.05f);
         }
         Steer({0, -0.6f});
@@ -82,13 +82,13 @@ struct FirstMinutes : Hands {
     void Fight() {
         Ref<Object> enemy;
         for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
-            if (one && one->Active() && (!enemy || Distance(one->Position(), Captain()) < Distance(enemy->Position(), Captain()))) enemy = one;
+            if (one && one->Active() && (!enemy || Distance(one->Position(), Captain()->Position()) < Distance(enemy->Position(), Captain()->Position()))) enemy = one;
         }
         if (!enemy) return;
-        Fly([&] { return enemy ? enemy->Position() : Captain(); }, [&] { return !enemy || !enemy->Active() || Distance(enemy->Position(), Captain()) < 5; });
+        Fly([&] { return enemy ? enemy->Position() : Captain()->Position(); }, [&] { return !enemy || !enemy->Active() || Distance(enemy->Position(), Captain()->Position()) < 5; });
         Look("fight");
         for (int i = 0; i < 50 && enemy && enemy->Active(); ++i) {
-            Fire(true, Camera::Main()->WorldToScreen(enemy->Position()).XY(), (enemy->Position() - Captain()).XY().Normalized());
+            Fire(true, Camera::Main()->WorldToScreen(enemy->Position()).XY(), (enemy->Position() - Captain()->Position()).XY().Normalized());
             Run(0.1f);
         }
         Fire(false);
@@ -106,10 +106,10 @@ struct FirstMinutes : Hands {
         ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 8));
         Run(2);
         Look("aboard");
-        SteerUntil({-1, 0}, [&] { return Captain().x < 1.3f; }, 12);
-        SteerUntil({0, -1}, [&] { return Captain().y < -4; }, 5);
+        SteerUntil({-1, 0}, [&] { return Captain()->Position().x < 1.3f; }, 12);
+        SteerUntil({0, -1}, [&] { return Captain()->Position().y < -4; }, 5);
         const float door = Hangar::instance->MojStatek->BtnEnter->Position().x;
-        SteerUntil({-1, 0}, [&] { return Captain().x < door + 0.5f; }, 5);
+        SteerUntil({-1, 0}, [&] { return Captain()->Position().x < door + 0.5f; }, 5);
         ASSERT_TRUE(RunUntil([] { return UI_Space::instance.Alive(); }, 5));
         Run(1.5f);
         Look("map");

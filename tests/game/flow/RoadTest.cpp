@@ -32,6 +32,7 @@
 #include "game/save/MyFunction.h"
 #include "game/save/PlayerData.h"
 #include "game/save/SaveSlotService.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
@@ -276,8 +277,8 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         ASSERT_TRUE(BeginAboard(play));
         MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 7, false);
         gear("Rifle").Dodaj(9);
-        DataCr::instance->SaveInt("LastZone", DataCr::instance->InstDataKlas->Level);
-        DataCr::instance->SaveInt("LastSector", 1);   // as far as he came before
+        DataCr::instance->SaveInt(SavedKeys::LastZone, DataCr::instance->InstDataKlas->Level);
+        DataCr::instance->SaveInt(SavedKeys::LastSector, 1);   // as far as he came before
         GoToAPlanet(play);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
@@ -336,8 +337,8 @@ TEST(Road, NobodyReturnsToAPlaceThatIsOnNoRoute) {
         {
             Play play("", options);
             ASSERT_TRUE(BeginAboard(play));
-            DataCr::instance->SaveInt("LastZone", 1);
-            DataCr::instance->SaveInt("LastSector", 2);
+            DataCr::instance->SaveInt(SavedKeys::LastZone, 1);
+            DataCr::instance->SaveInt(SavedKeys::LastSector, 2);
             ASSERT_TRUE(OpenMap(play));
             ((*UI_Space::instance).*there)();
             ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->Player && !Scenes::IsLoaded("MyShip") && MyFunction::Shared()->Player->Active(); }, 15));

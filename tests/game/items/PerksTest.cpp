@@ -8,6 +8,7 @@
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
@@ -53,8 +54,8 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     ASSERT_TRUE(BeginAboard(play));
     PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
     DataCr& store = *DataCr::instance;
-    store.SaveInt("LastZone", store.InstDataKlas->Level);
-    store.SaveInt("LastSector", 1);
+    store.SaveInt(SavedKeys::LastZone, store.InstDataKlas->Level);
+    store.SaveInt(SavedKeys::LastSector, 1);
     perks.DodajPerkiZdobytePozaGra("Perks/Shield");
     ASSERT_TRUE(GoToAPlanet(play));
     ASSERT_EQ(store.InstDataKlas->Stage, 1);

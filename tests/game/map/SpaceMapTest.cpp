@@ -25,6 +25,7 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/PlanetaData.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sky/space/BacgroundScroller.h"
 #include "tests/support/Device.h"
@@ -35,9 +36,9 @@ static Gen_Mapy_Swiata& TheMap() { return *UI_Space::instance->GenMapySwiata; }
 
 static void Reach(int area, int stage = 0) {
     Saved().Level = Saved().OdblokowanyLevel = area;
-    DataCr::instance->SaveInt("LastZone", area);
-    DataCr::instance->SaveInt("LastSector", stage);
-    DataCr::instance->SaveInt("PaliwoWStatku", 3);
+    DataCr::instance->SaveInt(SavedKeys::LastZone, area);
+    DataCr::instance->SaveInt(SavedKeys::LastSector, stage);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
 }
 
 // The first area from `from` on whose way forks.
@@ -246,14 +247,14 @@ TEST(SpaceMap, AsksForFuelAndLeadsAwayOnlyOnce) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(OpenMap(play));
-    DataCr::instance->SaveInt("PaliwoWStatku", 2);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 2);
     UI_Space::instance->BtnGoToPlanet();
     play.Run(0.5f);
     EXPECT_TRUE(Scenes::IsLoaded("UI_Space"));
     EXPECT_FALSE(GameMenager::instance->JestemNaInnejPlnecie);
     play.Picture("map-no-fuel");
     UI_Space::instance->Btn_WlaczSwojaPlanete();
-    DataCr::instance->SaveInt("PaliwoWStatku", 3);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
     UI_Space::instance->BtnGoToPlanet();
     UI_Space::instance->BtnArena();
     play.Run(2);

@@ -6,6 +6,7 @@
 #include "game/places/stages/Ground_Shape.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/places/stages/SideScroller_Miasto.h"
+#include "game/save/SavedKeys.h"
 #include "tests/support/Way.h"
 
 struct Arena : testing::Test {
@@ -44,7 +45,7 @@ TEST_F(Arena, HasTwoRuinsOnFlatGround) {
 TEST_F(Arena, LeadsOnToTheShipsOfItsList) {
     ASSERT_TRUE(Enter());
     PlayerData& data = *DataCr::instance->InstDataKlas;
-    const int level = data.Level, sector = DataCr::instance->LoadInt("LastSector");
+    const int level = data.Level, sector = DataCr::instance->LoadInt(SavedKeys::LastSector);
     int ships = 0;
     play.Run(3);
     BeatAll();
@@ -61,7 +62,7 @@ TEST_F(Arena, LeadsOnToTheShipsOfItsList) {
     EXPECT_TRUE(Scenes::IsLoaded("MyShip"));
     EXPECT_GE(ships, 1);
     EXPECT_EQ(data.Level, level);
-    EXPECT_EQ(DataCr::instance->LoadInt("LastSector"), sector);
+    EXPECT_EQ(DataCr::instance->LoadInt(SavedKeys::LastSector), sector);
 }
 
 // The view moves on by itself, and the lander with it.

@@ -15,7 +15,6 @@
 // On his own planet: sown, watered three times, grown and harvested.
 TEST(Garden, ASeedOfTheShipBecomesFruit) {
     Play play;
-    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // plants grow by the clock: from now on it is the game's
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(GoToHisPlanet(play));
     play.Run(3);

@@ -17,6 +17,7 @@
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/MiningPlanetGridCodec.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/SavedKeys.h"
 #include "game/scenery/Lamps.h"
 #include "tests/support/Way.h"
 
@@ -25,7 +26,7 @@ static DataCr& Store() { return *DataCr::instance; }
 
 static bool GoMining(Play& play) {
     Store().InstDataKlas->Level = 3;
-    Store().SaveInt("PaliwoWStatku", 3);
+    Store().SaveInt(SavedKeys::FuelAboard, 3);
     UI_Space::RequestMiningPlanetSelection();
     if (!OpenMap(play)) return false;
     UI_Space::instance->BtnGoToPlanet();

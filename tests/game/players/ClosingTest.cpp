@@ -20,6 +20,7 @@
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/SaveSlotService.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -63,10 +64,10 @@ static Belongings Count() {
     for (const auto& [name, member] : data.DictMyZaloganci) {
         if (!opening) all["crew " + name] = 1;
     }
-    all["fuel aboard"] = store.LoadInt("PaliwoWStatku");
+    all["fuel aboard"] = store.LoadInt(SavedKeys::FuelAboard);
     all["area"] = data.Level;
     all["areas open"] = data.OdblokowanyLevel;
-    all["sector"] = store.LoadInt("LastSector");
+    all["sector"] = store.LoadInt(SavedKeys::LastSector);
     all["places won"] = static_cast<int>(data.MiejsceZdobyte.size());
     return all;
 }

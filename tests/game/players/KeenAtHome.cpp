@@ -23,11 +23,10 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/game/players/KeenHands.h"
+#include "tests/support/Way.h"
 
 // On his own planet he looks about: he pays for what is asked for, buys a garden bed, sows it, waters it, buys what he has
 // saved for, and leaves.
-
-static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 
 static bool HasSeeds() {
     return std::ranges::any_of(Assets::Find<Bili_Roslin>("Garden/Plants")->AllPlants, [](const Ref<WlasciwosciRosliny>& plant) { return ZasobyNaStatku::instance->CzyMamToWZasobach(plant->JakiegoNasionkaPotrzebuje, 1); });

@@ -1,4 +1,5 @@
 #include "tests/game/players/KeenHands.h"
+#include "tests/support/Way.h"
 
 #include <algorithm>
 #include <cmath>
@@ -58,7 +59,6 @@
 
 using Kind = ShipRooms::RodzajCzesciStatku;
 
-static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 static bool Playing() { return Captain() && Captain()->Active(); }
 static bool AtAGun() { return ObslugaDzialek::instance && ObslugaDzialek::instance->WybraneDzialko; }
 

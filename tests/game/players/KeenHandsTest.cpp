@@ -26,7 +26,6 @@ static void GetOn(const std::string& device, int minutes) {
                                                                                {"upright", {With::Finger, {.width = 720, .height = 1560, .phone = true}}}};
     const auto& [with, screen] = devices.at(device);
     Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
-    Time::SetUtcMicroseconds(1'800'000'000'000'000);   // the calendar goes with the game
     if (std::getenv("KEEN_LATER")) StartLaterGame();
     KeenHands hands(static_cast<unsigned>(seed), with);
     PlayDiary diary;

@@ -43,10 +43,9 @@
 #include "game/ui/windows/Team_UI.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/support/Hands.h"
+#include "tests/support/Way.h"
 
 // What he would like to have: every room there is, a crew in form, a better gun. Whoever can pay for something goes and gets it.
-
-static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 
 // --- Rooms
 

@@ -55,7 +55,6 @@ TEST(NeverStuck, WhateverHappenedAboardHeFliesOut) {
     for (const auto& [name, trouble] : troubles) {
         SCOPED_TRACE(name);
         Play play;
-        Time::SetUtcMicroseconds(1'800'000'000'000'000);   // the calendar goes with the game
         ASSERT_TRUE(BeginAboard(play));
         play.Run(1);
         trouble();

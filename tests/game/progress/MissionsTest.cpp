@@ -4,6 +4,7 @@
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/progress/GameplayMilestones.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/progress/missions/PlaceMissions.h"
 #include "game/progress/missions/UI_Mision_Menager.h"
@@ -44,7 +45,7 @@ TEST_F(Missions, TheLastOneDoneEndsThemAll) {
     told.clear();
     Manager().ObronaStatku->NaUkonczenieMisji();
     EXPECT_EQ(told, (Told{"done 5", "all"})) << "told twice, achieved once";
-    EXPECT_THROW(Manager().UruchomMisje(static_cast<Kind>(6)), std::out_of_range);
+    EXPECT_THROW(Manager().UruchomMisje(static_cast<Kind>(-1)), std::out_of_range);
 }
 
 TEST_F(Missions, ClearedOrTakenOffTheyAreSilent) {

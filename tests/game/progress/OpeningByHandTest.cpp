@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
-#include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interiors/Room.h"
@@ -12,6 +11,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "tests/support/Hands.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -19,7 +19,6 @@ namespace {
 struct NewPlayer : Hands {
     NewPlayer(std::string name, With with, const Engine::Options& options) : Hands(with, options), name(std::move(name)) {}
 
-    static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
     static MyShip_Manager& Ship() { return *MyShip_Manager::instance; }
     void Look(const std::string& what) { ++step, Picture("new-" + name + "-" + (step < 10 ? "0" : "") + std::to_string(step) + "-" + what); }
 
@@ -108,7 +107,6 @@ struct NewPlayer : Hands {
             Run(2);
             Use("WindowTwoBtn_UI/Panel/Buttons/Right");
         }
-        Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // machines work by the calendar
         ASSERT_TRUE(RunUntil([] { return Scenes::IsLoaded("MyShip") && Captain() && Captain()->Active(); }, 30));
         while (!UI_Space::instance && frames < 8 * 60 * 60) {
             if (BudowanieUI::instance || Ship().ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) Build();

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "engine/camera/CameraRig.h"
-#include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -15,6 +14,7 @@
 #include "game/progress/tutorials/Tu_LecPoZasobyDoNaprStatku.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -28,11 +28,11 @@
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 using Kind = ShipRooms::RodzajCzesciStatku;
 
 static const ShipRooms& Rooms() { return *MyShip_Manager::instance->SO_ShipRooms; }
-static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
 static bool InTheOpening() { return MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface; }
 
 static bool Begin(Play& play) {
@@ -87,7 +87,7 @@ TEST(Opening, BeginsAnewAfterTheGameWasClosed) {
         ASSERT_TRUE(Begin(play));
         ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
         StatekPaliwo::instance->DodajEnergie(1);
-        DataCr::instance->SaveInt("PaliwoWStatku", 3);
+        DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
         DataCr::instance->SaveZmienne(true);
         play.Run(1);
     }
@@ -138,7 +138,6 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     options.dataFolder = folder.path;
     auto first = std::make_unique<Play>("", options);
     Play& play = *first;
-    Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the calendar goes with the game from now on
     ASSERT_TRUE(Begin(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
     play.Run(2);

@@ -25,7 +25,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/GameSettingsService.h"
 #include "game/save/SaveSlotService.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -323,6 +323,25 @@ TEST(DataCr, BrokenFilesAreRepairedOrKeptAside) {
     std::set<std::string> kept;
     for (const std::string& name : Files::List("", "*.corrupt-*")) kept.insert(Files::Read(name));
     EXPECT_EQ(kept, (std::set<std::string>{good.substr(0, 1000), "{1", "{2"}));
+}
+
+TEST(DataCr, AFullDiskIsToldOnce) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const std::string inTheWay = SaveSlotService::GetSavePath(0) + ".tmp";
+    Files::CreateFolder(inTheWay);
+    DataCr& store = *DataCr::instance;
+    store.SaveZmienne(true);
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_ShortInfo"); }, 2));
+    play.Run(1.5f);
+    play.Picture("save-failed");
+    play.Run(2);
+    store.SaveZmienne(true);
+    play.Run(0.5f);
+    EXPECT_FALSE(play.IsOpen("UI_ShortInfo"));
+    std::filesystem::remove(inTheWay);
+    store.SaveZmienne(true);
+    EXPECT_TRUE(store.LastLocalSaveSucceeded());
 }
 
 TEST(DataCr, NothingIsWrittenOverAFileThatCannotBeReadOrCopied) {

@@ -7,8 +7,6 @@
 #include "game/ship/rooms/Kokpit.h"
 #include "tests/support/Way.h"
 
-static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
-
 // In the view of the ship a button sends him to his seat: from the hangar up through the hatch, along the floors, and
 // nowhere through space.
 TEST(Cockpit, TheCaptainWalksThereByHimself) {

@@ -14,8 +14,6 @@
 #include "game/ui/windows/GameOver_UI.h"
 #include "tests/support/Way.h"
 
-static const Ref<Object>& Captain() { return MyFunction::Shared()->Player; }
-
 // He stands at the lander's door: it takes off with him, and the map opens. When he thinks better of it, it stands there
 // again with him beside it, and lets him in only after he has walked away.
 TEST(Hangar, TakesTheCaptainToTheMapAndBack) {

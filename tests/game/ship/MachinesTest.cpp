@@ -2,7 +2,6 @@
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/scene/ObjectFile.h"
-#include "engine/time/Time.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -25,10 +24,7 @@ class Machines : public testing::Test {
 protected:
     using Stan = MaszynaPrzetwarzajaca::Stan;
     Play play;
-    void SetUp() override {
-        Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // the calendar goes with the game from now on
-        ASSERT_TRUE(BeginAboard(play));
-    }
+    void SetUp() override { ASSERT_TRUE(BeginAboard(play)); }
     MaszynaPrzetwarzajaca& machine(const std::string& room) { return *play.Find(room)->GetBelow<MaszynaPrzetwarzajaca>(); }
     // One that the ship of a new game lacks.
     Ref<Object> RoomBelow(const char* name) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/scene/ObjectFile.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -20,13 +22,19 @@ namespace {
 class Vine : public testing::Test {
 protected:
     Play play;
-    void SetUp() override {
-        Time::SetUtcMicroseconds(Time::UtcMicroseconds());
-        ASSERT_TRUE(BeginAboard(play));
-    }
+    void SetUp() override { ASSERT_TRUE(BeginAboard(play)); }
     RoomPlantGrowth& chamber() { return *play.Find("KomoraRozkwitu")->Get<RoomPlantGrowth>(); }
     ZasobyNaStatku& stock() { return *ZasobyNaStatku::instance; }
     void StandAtTheSeed() { MyFunction::Shared()->Player->SetPosition(chamber().GetNodePosition(chamber().GetSeedCellIndex()) + Vector3(1, 0.5f)); }
+    RoomPlantGrowth& SavedAndLoaded() {
+        DataCr::instance->SaveZmienne(true);
+        const Ref<Object> room = chamber().object;
+        const Ref<Room> its = room->Get<Room>();
+        const Ref<ObiektZapisywalny> saved = room->Get<ObiektZapisywalny>();
+        RoomPlantGrowth& again = *Object::Create("Again")->Add<RoomPlantGrowth>();
+        again.Initialize(its, saved, nullptr, play.FindA<MyShip_Spamer>()->Grid_Mapa, false);
+        return again;
+    }
     static size_t Cells(const RoomPlantGrowth& plant) { return plant.State().OccupiedCells.size(); }
 };
 
@@ -117,15 +125,19 @@ TEST_F(Vine, HidesNothingFromTheCaptain) {
     EXPECT_TRUE(play.RunUntil([&] { return DropButtonManager::instance->actions.Size() > 0; }, 2)) << "then he can trim again";
 }
 
+TEST_F(Vine, BearsFruitSoonThoughTheClockWasAYearAhead) {
+    play.Run(100);
+    const int64_t year = 365ll * 86'400 * 1'000'000;
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds() - year);
+    const PlantGrowthState state = SavedAndLoaded().State();
+    ASSERT_FALSE(state.FruitReadyAtUnix.empty());
+    EXPECT_LE(std::ranges::max(state.FruitReadyAtUnix), Time::UtcMicroseconds() / 1'000'000 + 480);
+}
+
 TEST_F(Vine, IsThereAgainAsItWasSaved) {
     play.Run(100);
     const PlantGrowthState before = chamber().State();
-    DataCr::instance->SaveZmienne(true);
-    const Ref<Object> room = chamber().object;
-    const Ref<Room> its = room->Get<Room>();
-    const Ref<ObiektZapisywalny> saved = room->Get<ObiektZapisywalny>();
-    RoomPlantGrowth& again = *Object::Create("Again")->Add<RoomPlantGrowth>();
-    again.Initialize(its, saved, nullptr, play.FindA<MyShip_Spamer>()->Grid_Mapa, false);
+    const RoomPlantGrowth& again = SavedAndLoaded();
     EXPECT_EQ(again.State().OccupiedCells.size(), before.OccupiedCells.size());
     EXPECT_EQ(again.State().RandomState, before.RandomState);
     EXPECT_EQ(again.State().FruitReadyAtUnix, before.FruitReadyAtUnix);

@@ -26,6 +26,7 @@
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/attacks/LeechEncounter.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
@@ -96,7 +97,7 @@ TEST(ShipAttack, ComesIsHiddenByTheMapAndEndsWhenAllAreBeaten) {
         }
         return !attacks.JestAtakNaStatek;
     }, 50));
-    EXPECT_EQ(Dane_Miejsca_Manager::instance->LoadInt("KtoryToAtak"), 1);
+    EXPECT_EQ(Dane_Miejsca_Manager::instance->LoadInt(SavedKeys::AttacksWon), 1);
     play.Run(4);
     EXPECT_EQ(ship.StanStatkuT(), MyShip_Manager::StanStatku::None);
     EXPECT_NE(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::None);

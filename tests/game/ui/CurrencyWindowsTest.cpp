@@ -150,6 +150,11 @@ TEST_F(CurrencyStore, ThreeAdsAnHourPay) {
     Time::SetUtcMicroseconds(Time::UtcMicroseconds() + 3'601'000'000);
     EXPECT_TRUE(card->CzyMoznaKliknacReklame());
     EXPECT_TRUE(card->Btn->_button->Interactable());
+
+    for (int ad = 0; ad < 3; ++ad) card->ZwiekszLicznikReklam();
+    EXPECT_FALSE(card->CzyMoznaKliknacReklame());
+    Time::SetUtcMicroseconds(Time::UtcMicroseconds() - 86'400'000'000);   // it ran ahead and is right again
+    EXPECT_TRUE(card->CzyMoznaKliknacReklame());
 }
 
 TEST_F(CurrencyStore, TheAdBreakWaitsForIt) {

@@ -6,6 +6,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/NeedMoney_UI.h"
 #include "game/ui/windows/ReviveAdRecovery.h"
@@ -85,7 +86,7 @@ TEST_F(Revive, APaidOneOutlivesTheProgram) {
     store.LoadZmienne();
     data = store.InstDataKlas.get();
     EXPECT_TRUE(ReviveAdRecovery::HasConfirmed(data));
-    store.SaveInt("LastSector", store.LoadInt("LastSector") + 1);
+    store.SaveInt(SavedKeys::LastSector, store.LoadInt(SavedKeys::LastSector) + 1);
     EXPECT_FALSE(ReviveAdRecovery::HasConfirmed(data));
     ReviveAdRecovery::InspectStartup();
     EXPECT_FALSE(store.LoadBool("ReviveAdPending"));

@@ -9,13 +9,14 @@
 #include "game/creatures2d/mind/CreatureAgentLife2D.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/finale/CreatureMechPlanetTrial.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 
 namespace {
 
-const ContactFilter Ground(LayerMask::Of({19, 22}), false), Clearance(LayerMask::Of({19, 22, 23, 27}), false);
+const ContactFilter Ground(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false), Clearance(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls, OnLayer::EnemyBarrier}), false);
 constexpr float Level = 0.75f;   // least height of a ground's normal
 
 float FootReach(const CreatureTuning& t, float scale) {

@@ -10,13 +10,14 @@
 #include "game/creatures2d/mind/CreatureCombatDriver2D.h"
 #include "game/effects/EfektRozw.h"
 #include "game/enemies/mechs/gun/CreatureQztPlayerSensor2D.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/terrain/TilemapControl.h"
 
 DESCRIBE(CreatureQztBurstProjectile2D, hitMask, radius, impactImpulse, impactEffect, flightEffect, homing, turnDegreesPerSecond, lifetimeSeconds)
 
 namespace {
 
-constexpr LayerMask Walls = LayerMask::Of({19, 22, 23});   // stop a shot even where nothing can be hurt
+constexpr LayerMask Walls = LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});   // stop a shot even where nothing can be hurt
 
 }
 

@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Physics.h"
 #include "game/enemies/mechs/Mechs.h"
+#include "game/flow/values/OnLayer.h"
 
 class EfektRozw;
 class Life;
@@ -16,7 +17,7 @@ struct CreatureShotRequest2D;
 // A mech's shot. It moves itself, finds what it hits by a cast, and goes back to its pool.
 class CreatureQztBurstProjectile2D : public Component {
 public:
-    LayerMask hitMask = LayerMask::Of({9, 10, 12, 19, 22, 23});
+    LayerMask hitMask = LayerMask::Of({OnLayer::Enemies, OnLayer::Hero, OnLayer::SightTarget, OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});
     float radius = 0.07f;                      // world units
     float impactImpulse = 2;
     Ref<EfektRozw> impactEffect, flightEffect;

@@ -4,6 +4,7 @@
 
 #include "game/creatures2d/mind/CreatureTargetProvider2D.h"
 #include "game/enemies/mechs/Mechs.h"
+#include "game/flow/values/OnLayer.h"
 
 class Life;
 
@@ -15,7 +16,7 @@ public:
     float visionAngle = 140;                                        // degrees
     float frontReactionSeconds = 0.55f, rearReactionSeconds = 1.35f;
     float rearAwarenessRange = 6;
-    LayerMask occluders = LayerMask::Of({19, 22, 23});
+    LayerMask occluders = LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});
     std::string Awareness = "szuka";                                // for a look into its head
     int Scans = 0;
 

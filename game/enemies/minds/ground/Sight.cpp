@@ -3,6 +3,7 @@
 #include "engine/render/LineRenderer.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/enemies/minds/Conventions.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
 
 // What an enemy sees. Most of these answer "running" while they see nothing, and so hold their branch.
@@ -81,7 +82,6 @@ protected:
         seen = hit.collider->object;
         return TaskStatus::Success;
     }
-    static constexpr int Hero = 10;
     Ref<Object> seen;
 };
 
@@ -89,7 +89,7 @@ class CzyWidzePlayera2 : public SeeingHim {
 public:
     Shared_Object Target;
     TaskStatus OnUpdate() override {
-        TaskStatus answer = LookAtHim(JakDalekoWidzi, LayerMask::Of({Hero, 12}), TaskStatus::Running);
+        TaskStatus answer = LookAtHim(JakDalekoWidzi, LayerMask::Of({OnLayer::Hero, OnLayer::SightTarget}), TaskStatus::Running);
         if (answer == TaskStatus::Success) Target = seen;
         return answer;
     }
@@ -97,21 +97,21 @@ public:
 
 class CzyWidzePlayera3 : public SeeingHim {
 public:
-    Shared_LayerMask PlayerWarstwa = LayerMask::Of({Hero});
+    Shared_LayerMask PlayerWarstwa = LayerMask::Of({OnLayer::Hero});
     TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, PlayerWarstwa, TaskStatus::Running); }
 };
 
 class CzyWidzePlayera4 : public SeeingHim {
 public:
     bool JestliFalseToRobRunning = false;
-    TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, LayerMask::Of({Hero, 11}), JestliFalseToRobRunning ? TaskStatus::Running : TaskStatus::Failure); }
+    TaskStatus OnUpdate() override { return LookAtHim(JakDalekoWidzi, LayerMask::Of({OnLayer::Hero, OnLayer::TowLine}), JestliFalseToRobRunning ? TaskStatus::Running : TaskStatus::Failure); }
 };
 
 // Nothing stands between them, however far he is.
 class CzyPlayerNieJestZasl : public SeeingHim {
 public:
     CzyPlayerNieJestZasl() { CzyZebyWidziecMuszBycWKamerze = false; }
-    TaskStatus OnUpdate() override { return LookAtHim(80000, LayerMask::Of({Hero}), TaskStatus::Failure); }
+    TaskStatus OnUpdate() override { return LookAtHim(80000, LayerMask::Of({OnLayer::Hero}), TaskStatus::Failure); }
 };
 
 // Fails as soon as a wall is near.

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
 
 void MovingTask::OnAwake() {
@@ -204,10 +205,9 @@ class OdrzutKoniec : public TreeAction {
 public:
     Shared_Objects Koliders;
     TaskStatus OnUpdate() override {
-        constexpr int EnemyLayer = 9;
         for (const Ref<Object>& one : Koliders.Get()) {
             if (!one) continue;
-            one->layer = EnemyLayer;
+            one->layer = OnLayer::Enemies;
             one->tag = "Untagged";
         }
         return TaskStatus::Success;

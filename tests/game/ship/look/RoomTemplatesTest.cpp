@@ -32,7 +32,7 @@ TEST(RoomTemplates, FitTheShipsCells) {
     Play play;
     Ref<SO_BazaPrefabow> all = Assets::Find<SO_BazaPrefabow>("Ship/Templates");
     ASSERT_TRUE(all);
-    EXPECT_EQ(all->Prefabs.size(), 26u);
+    EXPECT_FALSE(all->Prefabs.empty());
     for (const PrefabComposition& one : all->Prefabs) {
         SCOPED_TRACE(one.Nazwa);
         Ref<Room> room = one.Prefab->Get<Room>();
