@@ -19,6 +19,9 @@
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/combat/guns/PickUp_Weapon.h"
+#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
+#include "game/enemies/ships/BitwaKontroler.h"
+#include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -322,12 +325,23 @@ void KeenHands::MakeFuel() {
 
 // --- Away
 
+// The nearest of those who must fall before the area is won.
+static Ref<Object> LastOfTheArea() {
+    if (!Captain() || !BitwaKontroler::Rages() || GameMenager::instance->TripGoesOn()) return nullptr;
+    std::vector<Ref<Object>> left;
+    for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
+        if (enemy && (enemy->GetAbove<CreatureQztEnemyBridge>() || enemy->GetAbove<Statek2D>())) left.push_back(enemy);
+    }
+    return Nearest(left, Captain()->Position());
+}
+
 void KeenHands::Outside() {
     const MojaPlaneta& land = *MojaPlaneta::instance;
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (!Playing()) {
         // Who only touched the lander gets out again by its button, or where it comes down beside the gate.
-        const bool byMistake = !Place_Manager::instance->CzyJestemSwojaPlaneta && land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny;
+        const bool wantsMore = LastOfTheArea() || (here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny);
+        const bool byMistake = !Place_Manager::instance->CzyJestemSwojaPlaneta && land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && wantsMore;
         wish = byMistake ? "step out again" : "fly off";
         if (byMistake && lander) {
             const Ref<Object>& out = lander->Get<Statek>()->BtnExit;
@@ -351,6 +365,12 @@ void KeenHands::Outside() {
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) return FightBack(6) ? void() : AtHome();
     if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
+    if (const Ref<Object> foe = LastOfTheArea()) {
+        constexpr float Blast = 7;   // he shoots from farther away
+        const Vector2 by = (foe->Position() - Captain()->Position()).XY();
+        device.Fire(firing = true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
+        return Want("win the area", foe, by.Normalized() * -Blast);
+    }
     // Who stands at the lander since he came out steps aside before he boards.
     const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
     if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();
