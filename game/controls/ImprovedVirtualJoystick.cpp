@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/controls/TouchRotation.h"
 
 DESCRIBE_FROM(ImprovedVirtualJoystick, TouchJoystick, radialDeadZone, rangeMultiplier, responseExponent, opacityOverThings)
 
@@ -15,6 +16,8 @@ bool ImprovedVirtualJoystick::IsImprovedMode() const {
 bool ImprovedVirtualJoystick::IsInputBlocked() const {
     return ControlSystemManager::Instance && ControlSystemManager::Instance->IsVirtualJoystickBlocked();
 }
+
+bool ImprovedVirtualJoystick::Hit(Vector2 local) { return !IsInputBlocked() && !OnSimpleTapBtn::IsAt(object->PointToWorld(local).XY()); }
 
 void ImprovedVirtualJoystick::OnEnable() {
     if (opacityOverNothing == 0) opacityOverNothing = restOpacity;

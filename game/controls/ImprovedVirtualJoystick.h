@@ -16,7 +16,7 @@ public:
     float EffectiveMaxRange() const { return std::max(ComputedMaxRange() * rangeMultiplier, 0.0001f); }
     void CancelImprovedTouch(bool invokePointerUpEvent);
 
-    bool Hit(Vector2) override { return !IsInputBlocked(); }
+    bool Hit(Vector2 local) override;   // buttons of the world below it are free
     void OnEnable();
     void Update();
     void OnDisable();

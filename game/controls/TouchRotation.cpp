@@ -9,7 +9,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
-#include "engine/ui/TouchJoystick.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/save/Actions.h"
@@ -138,20 +137,18 @@ void OnSimpleTapBtn::OnDisable() {
     Gestures::simpleTapped.Remove(this, &OnSimpleTapBtn::OnSimpleTapped);
 }
 
-// The screen's joystick lies over half of the world: taps go through it.
-bool OnSimpleTapBtn::Under(const Gesture& gesture) const {
-    if (gesture.picked == object) return true;
-    const Ref<Camera> camera = gesture.picked && gesture.picked->Get<TouchJoystick>() ? Camera::Main() : nullptr;
-    const Ref<Collider> front = camera ? Physics::FrontAt(camera->ScreenToPlane(gesture.start), Gestures::pickLayers) : nullptr;
-    return front && front->object == object;
+bool OnSimpleTapBtn::IsAt(Vector2 screen) {
+    const Ref<Camera> camera = Camera::Main();
+    const Ref<Collider> front = camera ? Physics::FrontAt(camera->ScreenToPlane(screen), Gestures::pickLayers) : nullptr;
+    return front && front->object->Get<OnSimpleTapBtn>();
 }
 
 void OnSimpleTapBtn::OnTouchStarted(const Gesture& gesture) {
-    if (Under(gesture)) Tweens::Scale(object, 0.9f, 0.1f);
+    if (gesture.picked == object) Tweens::Scale(object, 0.9f, 0.1f);
 }
 void OnSimpleTapBtn::OnTouchEnded(const Gesture& gesture) {
-    if (Under(gesture)) Tweens::Scale(object, 1, 0.1f);
+    if (gesture.picked == object) Tweens::Scale(object, 1, 0.1f);
 }
 void OnSimpleTapBtn::OnSimpleTapped(const Gesture& gesture) {
-    if (Under(gesture)) OnSimpleTap.Raise();
+    if (gesture.picked == object) OnSimpleTap.Raise();
 }

@@ -78,6 +78,7 @@ class OnSimpleTapBtn : public Component {
 public:
     AuthoredEvent<> OnSimpleTap;
     std::string action;   // input that does the same as a tap; may be none
+    static bool IsAt(Vector2 screen);
 
     void OnEnable();
     void Update();
@@ -87,5 +88,4 @@ private:
     void OnTouchStarted(const Gesture& gesture);
     void OnTouchEnded(const Gesture& gesture);
     void OnSimpleTapped(const Gesture& gesture);
-    bool Under(const Gesture& gesture) const;
 };

@@ -6,7 +6,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 
-DESCRIBE(SelectedByGamepad, lets)
+DESCRIBE(SelectedByGamepad, stays)
 
 void SelectedByGamepad::Update() {
     const Ref<EventSystem> events = EventSystem::Current();
@@ -17,7 +17,7 @@ void SelectedByGamepad::Update() {
     const Controller* last = player->LastActive();
     if (selected || !last || last->kind != ControllerKind::Joystick || !player->WentDown("UISubmit")) return;
     if (!EventSystem::Reachable(*object->Get<Control>())) return;
-    until = Time::RealNow() + lets;
+    until = Time::RealNow() + stays;
     events->Select(object);
 }
 

@@ -8,7 +8,7 @@ struct SelectEvent;
 // either, lets go of it.
 class SelectedByGamepad : public Component {
 public:
-    float lets = 3;   // s of real time that it stays selected
+    float stays = 3;   // selected, s of real time
 
     void Update();
     void OnMove(SelectEvent& event);

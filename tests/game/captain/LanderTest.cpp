@@ -94,7 +94,7 @@ TEST(Lander, ItsButtonLetsHimOut) {
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
 }
 
-// The screen's joystick lies over the left half of an upright phone, and over his way out.
+// The screen's joystick lies over the lower part of an upright phone, and round his way out.
 TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
     Play play("", {.width = 720, .height = 1560, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
@@ -107,10 +107,11 @@ TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
     ASSERT_TRUE(lander.PlayerIsOnShip);
     const Ref<CameraRig> rig = MyFunction::Shared()->CameraRig();
     rig->SetEnabled(false);
-    rig->object->SetPosition(rig->object->Position() + Vector3(4, 4));
+    rig->object->SetPosition(rig->object->Position() + Vector3(4, 9));
     play.Run(0.1f);
     const Vector2 button = Camera::Main()->WorldToScreen(lander.BtnExit->Position()).XY();
-    ASSERT_TRUE(EventSystem::ElementAt(button)->Get<TouchJoystick>());
+    ASSERT_TRUE(EventSystem::ElementAt(button - Vector2(100, 0))->Get<TouchJoystick>());
+    EXPECT_FALSE(EventSystem::ElementAt(button)) << "there it doesn't come to his thumb";
     play.Tap(button);
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
 }
