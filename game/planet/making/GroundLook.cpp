@@ -11,25 +11,27 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTile, moss, mossTile, besideMoss, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, moss, mossTile, besideMoss, Dress, Undress)
+
+static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 void GroundLook::OnEnable() { Actions::CellIsDestroy.Add(this, &GroundLook::CellIsDestroy); }
 void GroundLook::OnDisable() { Actions::CellIsDestroy.Remove(this, &GroundLook::CellIsDestroy); }
 
 void GroundLook::Undress() {
     moss->ClearAll();
-    waves->ClearAll();
+    for (const Ref<Tilemap>& side : waves) side->ClearAll();
 }
 
 void GroundLook::CellIsDestroy(Cell cell) {
     moss->SetTile(cell, nullptr);
-    waves->SetTile(cell, nullptr);
-    waves->SetTile(cell - Cell(0, 1), nullptr);   // it would stand out into the hole
+    for (size_t i = 0; i < waves.size(); ++i) {
+        waves[i]->SetTile(cell, nullptr);
+        waves[i]->SetTile(cell - Sides[i], nullptr);   // it would stand out into the hole
+    }
 }
 
 namespace {
-
-constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 // A planet as it was before anybody dug.
 struct FirstGround {
@@ -107,10 +109,12 @@ void GroundLook::Dress() {
         if (behind) behind->SetTiles(outdoors, nullptr);
     }
     earth.SetTiles(lighter, crust);
-    waves->color = earth.color;
-    for (Cell at : lighter) {
-        Cell below = at - Cell(0, 1);
-        if (earth.HasTile(below) && earth.GetTile(below) != crust) waves->SetTile(below, waveTile);
+    for (size_t i = 0; i < waves.size(); ++i) {
+        waves[i]->color = earth.color;
+        for (Cell at : lighter) {
+            Cell deeper = at - Sides[i];
+            if (earth.HasTile(deeper) && earth.GetTile(deeper) != crust) waves[i]->SetTile(deeper, waveTiles[i]);
+        }
     }
     Grow(mossy);
 }

@@ -16,8 +16,8 @@ public:
     Ref<GeneratorPlanety> ground;
     Ref<Tile> crust;            // the earth near the surface
     int crustDepth = 2;         // cells
-    Ref<Tilemap> waves;
-    Ref<Tile> waveTile;         // where it ends, over what is below
+    std::vector<Ref<Tilemap>> waves;   // where it ends: the earth below reaches into it to the right, left, up and down
+    std::vector<Ref<Tile>> waveTiles;
     Ref<Tilemap> moss;
     Ref<Tile> mossTile;
     Ref<Tile> besideMoss;       // where a wall rises beside the moss, so that it runs on into it
