@@ -39,6 +39,7 @@
 #include "game/save/SavedKeys.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/MyShip_Spamer.h"
@@ -60,6 +61,7 @@ void MyShipPage::OnEnable() {
     Actions::PomocnikIsDead.Add(this, &MyShipPage::PomocnikDeath);
     Actions::AlarmBroncieStatku.Add(this, &MyShipPage::AlarmBroncieStatku);
     Actions::FinishObronaStatku.Add(this, &MyShipPage::FinishObronaStatku);
+    RoomHazards::AllShipFiresExtinguished.Add(this, &MyShipPage::FiresAreOut);
 }
 
 void MyShipPage::OnDisable() {
@@ -67,6 +69,7 @@ void MyShipPage::OnDisable() {
     Actions::PomocnikIsDead.Remove(this, &MyShipPage::PomocnikDeath);
     Actions::AlarmBroncieStatku.Remove(this, &MyShipPage::AlarmBroncieStatku);
     Actions::FinishObronaStatku.Remove(this, &MyShipPage::FinishObronaStatku);
+    RoomHazards::AllShipFiresExtinguished.Remove(this, &MyShipPage::FiresAreOut);
     if (Engine::Playing() && DataCr::instance) ZalogaManager::UsuwamUmarlychZalogantow();   // who wasn't revived until now never will be
 }
 
@@ -270,8 +273,10 @@ Routine MyShipPage::ReviveInTheCockpit() {
     if (ship.HangarSkr) ship.HangarSkr->MojStatek->OdradzajNaStatku(place);
 }
 
+static bool Attacked() { return ManagerEventowyNaStatku::instance && ManagerEventowyNaStatku::instance->JestAtakNaStatek; }
+
 void MyShipPage::PomocnikDeath(Ref<Object> obj, const std::string& Name) {
-    if (++ZabiCiLudkowieWAtakuNaStatek >= IleLudkowMozeBycZabitychPodczasAtaku) SpareCrew(true);
+    if (++ZabiCiLudkowieWAtakuNaStatek >= IleLudkowMozeBycZabitychPodczasAtaku && Attacked()) SpareCrew(true);   // no flame spares them
     List<std::string> dead = DataCr::instance->InstDataKlas->DeathZaloganci;
     if (std::ranges::count(dead, Name) == 0) dead->push_back(Name);
     ZwlokiZabitychPomocnikow[Name] = obj;
@@ -294,6 +299,10 @@ void MyShipPage::AlarmBroncieStatku() {
 void MyShipPage::FinishObronaStatku() {
     SpareCrew(false);
     if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) > 0) StartRoutine(ShowTheDead());
+}
+
+void MyShipPage::FiresAreOut() {
+    if (!Attacked()) FinishObronaStatku();   // who fell in them can be revived, too
 }
 
 // As soon as the captain has his legs back, or while he looks at the map: before he can leave without them.

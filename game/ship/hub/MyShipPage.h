@@ -25,7 +25,7 @@ public:
     Ref<FeedbackPlayer> EfektNaPrzejscie;   // of a jump
     Bounds BoundsOfScen;                 // the ship and 30 cells around it
     int IleMozeBycRozwalpnychPkoji = 1;  // so many rooms may still break
-    int IleLudkowMozeBycZabitychPodczasAtaku = 1;   // so many of the crew may die until the ship is defended; then nothing hurts the others
+    int IleLudkowMozeBycZabitychPodczasAtaku = 1;   // so many of the crew may die in an attack; then nothing hurts the others
     int ZabiCiLudkowieWAtakuNaStatek = 0;   // of the crew, since the ship was last defended
     Ref<FeedbackPlayer> LaserIntro;      // of the opening
     std::map<std::string, Ref<Object>> ZwlokiZabitychPomocnikow;   // who lies dead aboard, by name
@@ -67,6 +67,7 @@ private:
     void PomocnikDeath(Ref<Object> obj, const std::string& Name);
     void AlarmBroncieStatku();
     void FinishObronaStatku();
+    void FiresAreOut();
     Routine ShowTheDead();               // on the crew screen, if one of them can be revived
     void SpareCrew(bool on);
     bool upright = false;

@@ -17,7 +17,6 @@
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/flow/GameMenager.h"
-#include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/progress/AchievementState.h"
@@ -366,31 +365,29 @@ TEST(Crew, DiesAndIsRevivedWhereHeFell) {
     EXPECT_TRUE(play.log.empty());
 }
 
-// Flames take one life after the other. Who has none left lies there, black with soot, until he is revived.
+// Flames take one life after the other. Who has none left lies there, black with soot, until he is revived; when the fire is
+// out the crew's screen offers that.
 TEST(Crew, FallsInTheFlames) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(1);
-    Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia");
+    const Ref<ObslugaZachowania> cook = WorkerOf("Kuchnia"), mechanic = WorkerOf("Generator");
     const std::string name = *cook->ZalogantDataLoaded->Name;
     const Ref<RoomHazards> kitchen = ZalogaManager::instance->WorkplaceOf(*cook->ZalogantDataLoaded)->object->Get<RoomHazards>();
     for (int cell = 0; cell < kitchen->Layout.CellCount(); ++cell) kitchen->Ignite(cell);
-    const Vector3 among = kitchen->CellWorld(kitchen->Columns() + 2);
     ASSERT_TRUE(play.RunUntil([&] {
-        if (cook) cook->object->SetPosition(among);   // he would flee
-        return !cook;
+        for (const Ref<ObslugaZachowania>& one : {cook, mechanic}) {
+            if (one) one->object->SetPosition(kitchen->CellWorld(kitchen->Columns() + 2));   // they would flee
+        }
+        return !cook && !mechanic;
     }, 60));
-    const Ref<Object> corpse = MyShipPage::instance->ZwlokiZabitychPomocnikow.at(name);
-    ASSERT_TRUE(corpse && corpse->Active());
     play.Run(1);
     play.Picture("crew-burnt");
-    kitchen->ExtinguishAllFires();
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
-    MyFunction::Shared()->Player->Get<Body>()->SetPosition(corpse->Position().XY() + Vector2(0.8f, 0.5f));
-    ASSERT_TRUE(play.RunUntil([&] { return InteractionController::instance->WybranyObiekt == corpse; }, 3));
-    InteractionController::instance->OnClick();
-    play.Run(0.3f);
-    EXPECT_TRUE(ZalogaManager::instance->CzyJestZalogantOTymImieniu(name));
+    const Ref<Object> corpse = MyShipPage::instance->ZwlokiZabitychPomocnikow.at(name);
+    ASSERT_TRUE(corpse && corpse->Active());
+    ASSERT_TRUE(ZalogaManager::instance->TryReviveCrew(name, false));
+    for (const Ref<RoomHazards>& room : RoomHazards::ActiveRooms()) room->ExtinguishAllFires();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5)) << "the other one";
     EXPECT_TRUE(play.log.empty());
 }
 
