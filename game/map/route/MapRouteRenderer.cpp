@@ -70,6 +70,7 @@ void MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anc
     const Ref<SpriteRenderer> icon = ReferencePicture(anchor);
     Ref<Object> marker = Object::Create(std::string(MarkerName) + " " + std::to_string(number), anchor);
     marker->layer = anchor->layer;
+    if (icon) marker->SetLocalPosition({0, icon->LocalBounds().Min().y * icon->object->LocalScale().y * 0.8f});   // at its lower edge, so that the place is seen
     Ref<SpriteRenderer> disc = marker->Add<SpriteRenderer>();
     disc->sprite = markerSprite;
     disc->color = markerColor;

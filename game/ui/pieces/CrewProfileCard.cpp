@@ -61,7 +61,7 @@ void CrewProfileCard::Inicjalizacja(Shared<ZalogantData> zalogantData, bool CzyJ
     if (JestemPlayerem) {
         TloImage->SetColor(KolorTlaGdyPlayer);
     } else {
-        job->SetText(Language::Text("WorksIn") + " " + Language::Text("_" + zalogantData->GdziePracuje + "_Tytul"));
+        job->SetText("<size=70%>" + Language::Text("WorksIn") + "</size> " + Language::Text("_" + zalogantData->GdziePracuje + "_Tytul"));
         name->SetText(Name);
         work->SetText(Language::Text("_" + zalogantData->GdziePracuje + "_Opis"));
     }
