@@ -17,10 +17,11 @@ value float _Softness = 0;
 // What evening light makes of it; shade: how bright it is drawn.
 vec3 Evening(float shade) {
     float away = smoothstep(0.05, 1.0, _FogAmount);
-    vec3 near = max(mix(vec3(dot(_SkyTint.rgb, vec3(0.333))), _SkyTint.rgb, 1.7), 0.0);
+    vec3 near = max(mix(vec3(dot(_SkyTint.rgb, vec3(0.333))), _SkyTint.rgb, 1.4), 0.0);
     near *= vec3(0.64, 0.52, 0.6) / max(max(near.r, near.g), max(near.b, 0.01));
     vec3 far = mix(_HorizonColor.rgb, _PatchColor.rgb, 0.25) * 0.82;
-    vec3 tone = mix(near, far, away * (0.5 + 0.32 * shade)) * mix(1.0, shade, 0.15);
+    vec3 tone = mix(near, far, 0.14 + 0.86 * away * (0.5 + 0.32 * shade));
+    tone *= mix(1.0, shade, _TerrainEdgeWidth > 0.0 ? 0.42 : 0.15);   // strata are seen also in the nearest hills
     if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.2 + 0.35 * away);
     return mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
 }
