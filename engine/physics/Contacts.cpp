@@ -236,12 +236,13 @@ void PhysicsWorld::FindTouchedTriggers() {
     }
     for (ColliderState* collider : colliders) {
         if (!collider->Fresh()) continue;
-        const bool trigger = collider->collider->trigger, heard = collider->Heard();
+        const bool trigger = collider->collider->trigger;
         const Body* body = collider->body ? collider->body->body : nullptr;
         const bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
-        const bool meetsTriggers = (heard ? triggered : awaited).Has(collider->layer);
+        const bool meetsTriggers = triggered.Has(collider->layer) && (awaited.Has(collider->layer) || collider->Heard());
         if (!trigger && !meetsSolids && !meetsTriggers) continue;
         if (!strayed.empty()) PlaceStrayed();
+        const bool heard = collider->Heard();
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.World().Reach(low, high);
