@@ -98,8 +98,10 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
 TEST(Hub, WritesWhatTheCaptainSays) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    StatekPaliwo::instance->PobierzCalePaliwo();
-    auto told = [] { return LastTold() == "The shuttle needs fuel. Carry potatoes to the boiler"; };
+    auto told = [] {
+        StatekPaliwo::instance->PobierzCalePaliwo();   // whatever the boiler makes meanwhile
+        return LastTold() == "The shuttle needs fuel. Carry potatoes to the boiler";
+    };
     EXPECT_TRUE(play.RunUntil(told, 60));
     play.Run(1.5f);
     play.Picture("remark");
