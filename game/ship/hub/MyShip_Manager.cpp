@@ -452,6 +452,7 @@ void MyShip_Manager::NaStartHanagru() {
     if (SO_ShipRooms->BylNaMisji()) return HangarSkr->AnimacjaWlatywania();
     if (SO_ShipRooms->PlayerSiedziWStatku()) return;
     HangarSkr->SetPlayerInKokpit();
+    HangarSkr->UnloadSoon();   // the program was closed on a trip
     WylaczWlaczKameraDrag(false);
     SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
     MyFunction::Shared()->ZoomOutAndZoomIn(8, 0.01f, 2);

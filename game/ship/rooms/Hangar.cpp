@@ -114,7 +114,11 @@ void Hangar::ClimbOutAfterTheMap() {
     lander.SetPlayerOutsideAndOpenTheStatek(lander.object->Position());
     lander.BtnEnter->SetActive(true);
     lander.BtnEnter->SetLocalScale(1);
-    if (Ref<MenagerMagazynuStatku> hold = lander.object->Get<MenagerMagazynuStatku>()) hold->CallLater("ZrzucToCoWioze", 0.5f);   // a leap to another zone came between
+    UnloadSoon();   // a leap to another zone came between
+}
+
+void Hangar::UnloadSoon() {
+    if (Ref<MenagerMagazynuStatku> hold = MojStatek->object->Get<MenagerMagazynuStatku>()) hold->CallLater("ZrzucToCoWioze", 0.5f);
 }
 
 void Hangar::Update() {

@@ -31,6 +31,7 @@ public:
     void SetPlayerInKokpit();                    // out of the lander, into the cockpit
     void LudekWysiadaZeStatku();                 // out of the lander, here
     void IdzDoKokpitu();                         // in the view of the ship: he walks there by himself
+    void UnloadSoon();                           // what the lander still holds
     void ReleaseArrivalCamera();
 
     // --- The arrival. The animation calls these at its marks, `Ladowanie` last.

@@ -324,7 +324,7 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         EXPECT_EQ(coins(), 12);
         EXPECT_EQ(gear("Rifle").Ile(), 5);
         EXPECT_TRUE(gear("Bombs").Ile() == 3 && gear("Bombs").CzyEqipowany());
-        EXPECT_TRUE(play.RunUntil([&] { return ore() == 2; }, 5)) << "it is unloaded";
+        EXPECT_TRUE(play.RunUntil([&] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) == 2; }, 5)) << "it is unloaded";
     }
 }
 
