@@ -2,6 +2,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
@@ -41,6 +42,8 @@ void GameMenager::PlaceWon() {
         store.SaveBool(AreaWon, true);
         EndExpedition();
     }
+    store.SaveBool(MidwayInRun, false);   // what he found here is his, and the perk that he chose behind it
+    PerkDataSO->SavePerkList();
     store.SaveZmienne(true);
     if (place.setMiejsca->OstaniWArea) GameOverUI->LoadUI();   // it sends him home
     else NextPlanetOrStage();

@@ -21,6 +21,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
@@ -326,6 +327,36 @@ TEST(Road, ARunLeftMidwayBeginsItsStageWithWhatTheCaptainHadThen) {
         EXPECT_TRUE(gear("Bombs").Ile() == 3 && gear("Bombs").CzyEqipowany());
         EXPECT_TRUE(play.RunUntil([&] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) == 2; }, 5)) << "it is unloaded";
     }
+}
+
+// Killed on the map, behind the gate of a place.
+TEST(Road, WhatAPlaceBroughtIsHisOnceItIsBehindHim) {
+    OwnFolder folder, left;
+    Engine::Options options;
+    options.dataFolder = folder.path;
+    {
+        Play play("", options);
+        ASSERT_TRUE(BeginOnAPlanet(play));
+        MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 5, false);
+        const Ref<Object> lander = MyFunction::Shared()->StatekPlayer, gate = MojaPlaneta::instance->EnterExitFromPlanetSkr->object;
+        lander->Get<Statek>()->WsiadlDoStatku(true);
+        ASSERT_TRUE(play.RunUntil([&] {
+            lander->SetPosition(gate->Position());
+            return play.IsOpen("Perk_UI");
+        }, 12));
+        ASSERT_TRUE(TakePerk(play) && play.RunUntil([] { return Scenes::IsLoaded("UI_Space"); }, 10));
+        ASSERT_TRUE(DataCr::instance->LastLocalSaveSucceeded());
+        std::filesystem::copy(folder.path, left.path, std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    }
+    options.dataFolder = left.path;
+    Play play("", options);
+    StartLaterGame();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("WindowTwoBtn_UI"); }, 5));
+    play.Run(0.5f);
+    play.Click(play.Find("WindowTwoBtn_UI/Panel/Buttons/Right")->Get<RectTransform>()->WorldCenter());
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 12));
+    EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 5);
+    EXPECT_EQ(Assets::Find<PerkData>("Captain/Perks")->Used_perks_List.size(), 1u);
 }
 
 // What he won before is behind him: his own planet and the arena are no fight to return to.
