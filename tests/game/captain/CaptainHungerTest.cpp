@@ -31,9 +31,9 @@ TEST(CaptainHunger, HeEatsHisSoupWhenNobodySteersHim) {
     ASSERT_TRUE(play.RunUntil([&] { return hunger.IsEating(); }, 4));
     play.Run(1);
     play.Picture("captain-eats");
-    play.Hold(Key::A);
+    play.Hold(Key::D);   // away from the crew's board
     play.Run(0.3f);
-    play.Release(Key::A);
+    play.Release(Key::D);
     EXPECT_FALSE(hunger.IsEating());
     EXPECT_TRUE(hunger.HasFood());
     EXPECT_TRUE(hunger.IsHungry());

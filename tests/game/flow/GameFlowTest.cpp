@@ -108,6 +108,7 @@ TEST(GameFlow, AGamepadLeavesThePause) {
     };
     press(PadButton::Start);
     ASSERT_TRUE(play.IsOpen("Pause"));
+    press(PadButton::Left);   // past the end of the trip
     press(PadButton::Left);
     press(PadButton::A);
     EXPECT_TRUE(SettingsDialogController::IsOpen);
