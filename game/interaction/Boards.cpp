@@ -14,6 +14,15 @@ DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWys
 
 using Hub = MyShip_Manager;
 
+bool UsedByStaying::HasCome(bool can) {
+    constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
+    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
+    late = !can || (late && stayed);
+    return !late;
+}
+
+void UsedByStaying::NotNow() { HasCome(false); }
+
 // --- Windows
 
 // The captain walks about, and nothing hides the ship.
@@ -24,11 +33,7 @@ static bool CanOpenWindows() {
 }
 
 bool LoadScenOnInput::CanInteract(float) {
-    constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
-    const bool can = CzyWlaczony && CanOpenWindows() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem;
-    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    late = !can || (late && stayed);
-    return !late;
+    return HasCome(CzyWlaczony && CanOpenWindows() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem);
 }
 
 void LoadScenOnInput::OnClick(int) {
@@ -40,7 +45,7 @@ void LoadScenOnInput::OnClick(int) {
 
 // --- The view of the ship
 
-bool TablicaUpgradeStatku::CanInteract(float) { return CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
+bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
 
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;

@@ -20,6 +20,15 @@ public:
     std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(TimeToOpen, OffsetY); }
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override {}
+
+    void NotNow();                 // he came for something else: it offers itself once he has been elsewhere
+
+protected:
+    bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
+
+private:
+    float asked = -1;              // game time at which he was last near
+    bool late = false;             // he has stood there since it could not be used: he means something else
 };
 
 // Opens a window.
@@ -32,10 +41,6 @@ public:
 
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
-
-private:
-    float asked = -1;              // game time at which he was last near
-    bool late = false;             // he has stood there since it could not be used: he means something else
 };
 
 // Leads to the view of the whole ship.

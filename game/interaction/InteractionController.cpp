@@ -98,7 +98,12 @@ void InteractionController::CheckForInteractable() {
         float distance = DistanceTo(*thing->object);
         if (distance > thing->Dystans) continue;
         Ref<IInteractable> usable = thing->object->Get<IInteractable>();
-        if (!usable || (trouble && dynamic_cast<UsedByStaying*>(usable.get())) || !usable->CanInteract(distance)) continue;
+        if (!usable) continue;
+        if (auto* board = dynamic_cast<UsedByStaying*>(usable.get()); board && trouble) {
+            board->NotNow();
+            continue;
+        }
+        if (!usable->CanInteract(distance)) continue;
         if (best && (ComesBefore(*best, *usable) || (!ComesBefore(*usable, *best) && distance >= nearest))) continue;
         best = usable;
         itsObject = thing->object;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
@@ -26,4 +28,18 @@ TEST(Boards, OpenWhatTheyAreFor) {
     }
     ASSERT_TRUE(UseBoard(play, play.Find("Hangar/Ship board")));
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem);
+}
+
+TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(play.Find("Kokpit")->Get<RoomHazards>()->SpawnRandomCable());
+    const auto torn = [] { return FindAny<ShipHazardView>(); };
+    ASSERT_TRUE(play.RunUntil([&] { return torn().Alive(); }, 1));
+    const Ref<Object> board = play.Find("Kokpit/Crew board");
+    board->SetPosition({torn()->object->Position().x, board->Position().y, 0});
+    Captain()->Get<Body>()->SetPosition({board->Position().x, Captain()->Position().y});
+    ASSERT_TRUE(play.RunUntil([&] { return !torn(); }, 15));
+    play.Run(2);
+    EXPECT_FALSE(play.IsOpen("Team_UI"));
 }
