@@ -3,6 +3,7 @@
 #include "engine/time/Time.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -12,6 +13,7 @@ bool NowaCzescStatkuOdbl::CzyMogeSwyswietlicEvent() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     if (!ship || StoreManager::ShouldDeferNewRoomUnlocks() || ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return false;
     if (BudowanieUI::instance) return true;
+    if (MyShipPage::instance && MyShipPage::instance->ShowsTheDeadSoon) return false;   // two windows at once
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain || !captain->Active()) return false;   // he sits in the lander: it comes, or is about to leave
     return ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem && Time::Scale() > 0.5f;

@@ -298,7 +298,9 @@ void MyShipPage::AlarmBroncieStatku() {
 
 void MyShipPage::FinishObronaStatku() {
     SpareCrew(false);
-    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) > 0) StartRoutine(ShowTheDead());
+    if (std::exchange(ZabiCiLudkowieWAtakuNaStatek, 0) == 0) return;
+    ShowsTheDeadSoon = true;
+    StartRoutine(ShowTheDead());
 }
 
 void MyShipPage::FiresAreOut() {
@@ -316,5 +318,9 @@ Routine MyShipPage::ShowTheDead() {
     do co_await NextFrame();
     while (busy());
     const Ref<InGameUILoader>& screen = GameMenager::instance->UI_Team;
-    if (screen && std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) screen->LoadUI();
+    if (screen && std::ranges::any_of(DataCr::instance->InstDataKlas->DeathZaloganci, ZalogaManager::CanReviveCrew)) {
+        screen->LoadUI();
+        co_await RealSeconds(1);   // it is open then, and holds the time
+    }
+    ShowsTheDeadSoon = false;
 }

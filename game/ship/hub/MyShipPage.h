@@ -27,6 +27,7 @@ public:
     int IleMozeBycRozwalpnychPkoji = 1;  // so many rooms may still break
     int IleLudkowMozeBycZabitychPodczasAtaku = 1;   // so many of the crew may die in an attack; then nothing hurts the others
     int ZabiCiLudkowieWAtakuNaStatek = 0;   // of the crew, since the ship was last defended
+    bool ShowsTheDeadSoon = false;       // and until the screen opens on which they can be revived
     Ref<FeedbackPlayer> LaserIntro;      // of the opening
     std::map<std::string, Ref<Object>> ZwlokiZabitychPomocnikow;   // who lies dead aboard, by name
 

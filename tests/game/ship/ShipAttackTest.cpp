@@ -389,12 +389,14 @@ TEST(ShipAttack, WhoFellInItCanBeRevivedBeforeTheCaptainLeaves) {
         ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::LifeShot, 1);
         const std::string fallen = ZalogaManager::instance->Zespamowani.front()->object->name;
         Beat(ZalogaManager::instance->Zespamowani.front()->object);
+        Actions::SprawdzNaCoMnieStac.Raise();   // there are new rooms
         play.Run(1);
         MissionsManager::instance->ObronaStatku->NaUkonczenieMisji();
         if (onTheMap) ASSERT_TRUE(OpenMap(play));   // the lander brought him there at once
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Team_UI"); }, 5)) << onTheMap;
         play.Run(1);
         play.Picture(onTheMap ? "crew-fell-map" : "crew-fell");
+        EXPECT_FALSE(play.IsOpen("Budowanie_UI_")) << "new rooms wait for it";
         EXPECT_TRUE(ZalogaManager::instance->TryReviveCrew(fallen, true));
         play.Run(1);
         play.Press(Key::Escape);
