@@ -1,10 +1,13 @@
 #include "game/ship/hub/ShipBoardHelp.h"
 
+#include <utility>
+
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -30,8 +33,8 @@ void ShipBoardHelp::Look() {
 
     const bool walks = ship->StanStatkuT() == MyShip_Manager::StanStatku::None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const bool blazes = burns && flames >= ManyFlames;
-    const bool needed = walks && (blazes || (leaks && holes >= ManyHoles));
-    if (needed && !leads) blazes ? TellABeginner("ToldOfFires", "Board/Fires", 2, 6) : TellABeginner("ToldOfHoles", "Board/Holes", 2, 6);
+    const bool needed = walks && (blazes || (leaks && holes >= ManyHoles && !ShipTutorial::AnyRuns()));   // fire can't wait for lessons
+    if (!std::exchange(called, needed) && needed) blazes ? TellABeginner("ToldOfFires", "Board/Fires", 2, 6) : TellABeginner("ToldOfHoles", "Board/Holes", 2, 6);
     Lead(needed);
 }
 

@@ -20,5 +20,6 @@ public:
 private:
     void Lead(bool on);
     Ref<Sprite> usual;
+    bool called = false;           // there is much trouble
     bool leads = false;            // the arrow is ours
 };
