@@ -71,6 +71,7 @@ Routine ShipTutorial::ShowBoard() {
     UnlockBoard(board);
     Tweens::PunchScale(board, {0.5f, 0.5f, 0.5f}, 1.5f, 3, 1).SetRealTime();
     if (const Ref<PointerManager>& pointers = PointerManager::instance) {
+        pointers->RemovePointer(board);   // many holes may have led him there already
         pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
         pointedAt = board;
     }
