@@ -119,6 +119,13 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     arrow->SetPosition(onScreen && !pointer.Rotate ? pixels : ArrowsKeepOff::Clear(pixels));
+    // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
+    if (const Ref<Object> away = arrow->FindChild("Away")) {
+        away->SetActive(!onScreen);
+        away->SetRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY())}));
+        arrow->FindChild("Look")->SetActive(onScreen);
+        return;
+    }
     // In sight it points from behind, where there is space: the captain comes from this side.
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;

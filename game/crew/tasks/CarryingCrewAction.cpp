@@ -53,7 +53,7 @@ void CarryingCrewAction::PickUp(Object& thing) { thing.Get<ICollect>()->Collect(
 std::vector<Ref<IShelf>> CarryingCrewAction::StoragesWith(Zasoby::ItemType type) const {
     std::vector<Ref<IShelf>> found;
     for (const Ref<OnEnablAddMagazineShelf>& hook : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (hook && hook->MyIShelf && hook->MyIShelf->itemType() == type && hook->MyIShelf->CzyMamTowar()) found.push_back(hook->MyIShelf);
+        if (hook && !hook->OnlyForTheCaptain && hook->MyIShelf && hook->MyIShelf->itemType() == type && hook->MyIShelf->CzyMamTowar()) found.push_back(hook->MyIShelf);
     }
     return PreferSafe(found, [](const Ref<IShelf>& shelf) { return shelf->GetTransform(); });
 }

@@ -39,6 +39,7 @@
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -325,10 +326,41 @@ static bool ThereIsFuel(const IMaszyna& boiler) {
     return boiler.OutputShel()->CzyMamTowar() || ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Fuel, 1) || Carries(Zasoby::Fuel) || IsTankFull();
 }
 
+// While this lives, potatoes and fuel are left to the captain: the crew doesn't fetch them, and the pot, which lies on the way
+// to the boiler, takes no potatoes.
+class LeftToTheCaptain {
+public:
+    LeftToTheCaptain(const IMaszyna& greenhouse, const IMaszyna& boiler) {
+        for (const Ref<OnEnablAddMagazineShelf>& tray : MyFunction::Shared()->ObiektyMagazynShelfs) {
+            if (tray && (tray->PulkaSkrypt == greenhouse.OutputShel() || tray->PulkaSkrypt == boiler.OutputShel())) trays.push_back(tray);
+        }
+        for (const Ref<IShelf>& shelf : Hub::instance->Asortyment_Statku->PolkiDoUzupelniania) {
+            if (shelf && shelf != boiler.InpuShelf() && shelf->CzyMogePrzyjacZasob(Zasoby::Potato)) shut.push_back(shelf->GetTransform()->Get<Pulki>());
+        }
+        Set(true);
+    }
+    ~LeftToTheCaptain() { Set(false); }
+    LeftToTheCaptain(const LeftToTheCaptain&) = delete;
+
+private:
+    void Set(bool on) {
+        for (const Ref<OnEnablAddMagazineShelf>& tray : trays) {
+            if (tray) tray->OnlyForTheCaptain = on;
+        }
+        for (const Ref<Pulki>& shelf : shut) {
+            if (shelf) shelf->Zablokowany = on;
+        }
+    }
+
+    std::vector<Ref<OnEnablAddMagazineShelf>> trays;
+    std::vector<Ref<Pulki>> shut;
+};
+
 Routine Tu_LecPoZasobyDoNaprStatku::MakeFuel() {
     const AsortymentStatkuSO& machines = *Hub::instance->Asortyment_Statku;
-    const Ref<Pulki> potatoes = machines.GreenHousePotetoList.at(0)->OutputShel();
-    const Ref<IMaszyna> boiler = machines.BoilRoomListPolki.at(0);
+    const Ref<IMaszyna> greenhouse = machines.GreenHousePotetoList.at(0), boiler = machines.BoilRoomListPolki.at(0);
+    const Ref<Pulki> potatoes = greenhouse->OutputShel();
+    const LeftToTheCaptain lesson(*greenhouse, *boiler);
     UnlockShelf(Zasoby::Potato);
     if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
     Say("Tut7");

@@ -30,6 +30,7 @@ public:
     Ref<Pulki> PulkaSkrypt;         // found on it
     Ref<IShelf> MyIShelf;           // the same
     Ref<MyFunction> myFunction;
+    bool OnlyForTheCaptain = false; // the crew fetches nothing here
 
     void OnCreate();
     void OnEnable();

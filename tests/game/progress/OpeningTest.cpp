@@ -197,8 +197,11 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     const Ref<IMaszyna> boiler = machines.BoilRoomListPolki.at(0);
     const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
     StandAt(machines.GreenHousePotetoList.at(0)->OutputShel()->object, {0, 0.5f});
-    ASSERT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Potato) == 3 || boiler->OutputShel()->CzyMamTowar(); }, 15));
+    ASSERT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Potato) == 3; }, 15));
     play.Picture("opening-potatoes");
+    StandAt(Rooms().GetByRodzaj(Kind::Kuchnia), {2, 1.3f});   // on the way to the boiler
+    play.Run(2);
+    EXPECT_EQ(hands.IleMamZasobu(Zasoby::Potato), 3);
     StandAt(boiler->InpuShelf()->object, {0, 0.5f});
     ASSERT_TRUE(play.RunUntil([&] { return boiler->OutputShel()->CzyMamTowar() || StatekPaliwo::instance->CzyZatankowany(); }, 30));
     StandAt(boiler->OutputShel()->object, {0, 0.5f});
