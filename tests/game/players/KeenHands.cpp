@@ -369,7 +369,9 @@ void KeenHands::Outside() {
         constexpr float Blast = 7;   // he shoots from farther away
         const Vector2 by = (foe->Position() - Captain()->Position()).XY();
         device.Fire(firing = true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
-        return Want("win the area", foe, by.Normalized() * -Blast);
+        Want("win the area", foe, by.Normalized() * -Blast);
+        if (InSight(Captain()->Position().XY(), goal)) way->clear();   // ships hang above where ways are known
+        return;
     }
     // Who stands at the lander since he came out steps aside before he boards.
     const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
