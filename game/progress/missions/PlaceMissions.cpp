@@ -22,7 +22,8 @@ static std::vector<Ref<Object>>& Capsules() {
 }
 
 static void PointAt(const Ref<Object>& target) {
-    PointerManager::instance->AddPointer(target, PointerManager::instance->SmallArrow, true, true, true, 0.04f, false, false);
+    PointerManager& pointers = *PointerManager::instance;
+    if (!pointers.IsThisTargetOnTheList(target)) pointers.AddPointer(target, pointers.SmallArrow, true, true, true, 0.04f, false, false);
 }
 
 void RescueMission::StartMission(Ref<MissionsManager> missionsManager) {
