@@ -89,8 +89,12 @@ void InteractionController::CheckForInteractable() {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
     }
-    // No board takes him away from a fire or a torn cable.
-    const bool trouble = std::ranges::any_of(TeKtoreWidzi, [](const auto& thing) { return thing->object->template Get<ShipHazardView>().Alive(); });
+    // No board takes him away from a fire or a torn cable, or from a hole that he can mend.
+    const bool trouble = std::ranges::any_of(TeKtoreWidzi, [this](const auto& thing) {
+        const Ref<ForFix> hole = thing->object->template Get<ForFix>();
+        const float distance = hole ? DistanceTo(*thing->object) : 0;
+        return thing->object->template Get<ShipHazardView>().Alive() || (hole && distance <= thing->Dystans && hole->CanInteract(distance));
+    });
     Ref<IInteractable> best;
     Ref<Object> itsObject;
     float nearest = Infinity;

@@ -1,8 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
+#include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DamageInfo.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/BoxLife.h"
+#include "game/ship/walls/ForFix.h"
 #include "tests/support/Way.h"
 
 // Whoever stays in front of a board has opened what it is for, once: after that he has to step aside first.
@@ -40,6 +46,25 @@ TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
     board->SetPosition({torn()->object->Position().x, board->Position().y, 0});
     Captain()->Get<Body>()->SetPosition({board->Position().x, Captain()->Position().y});
     ASSERT_TRUE(play.RunUntil([&] { return !torn(); }, 15));
+    play.Run(2);
+    EXPECT_FALSE(play.IsOpen("Team_UI"));
+}
+
+TEST(Boards, StayShutForWhoHasMendedAHoleBelowThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
+    const Ref<Object> board = play.Find("Kokpit/Crew board");
+    for (const Ref<BoxLife>& block : play.Find("Kokpit/Floor")->GetAllBelow<BoxLife>()) {
+        if (std::fabs(block->Middle().x - board->Position().x) > 0.8f) continue;
+        DamageInfo hit;
+        hit.Damage = 100;
+        block->object->Get<ITakeDamage>()->TakeDamage(hit);
+        break;
+    }
+    ASSERT_TRUE(play.RunUntil([] { return FindAny<ForFix>().Alive(); }, 1));
+    Captain()->Get<Body>()->SetPosition({board->Position().x, Captain()->Position().y});
+    ASSERT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
     play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
 }
