@@ -204,7 +204,7 @@ void ManagerRozbudowy::OnDisable() {
 // High up, near where it was authored; where a lander has room, unless that is much further away, and as good as never on
 // what grows or was set up there. Rugged planets have few such places, or none.
 void ManagerRozbudowy::FindGround() {
-    constexpr float Room = 3.2f;     // world units to the next thing
+    constexpr float Room = 3.2f, Covered = 2;      // world units to the next site; to what it would stand on
     constexpr float Detour = 30, Farthest = 180;   // world units
     constexpr float Gate = 12;       // world units to each side that the first one leaves free: he would pay for what he falls onto
     const float arrival = MojaPlaneta::instance ? MojaPlaneta::instance->PlayerSpamPoz.x : Infinity;
@@ -218,10 +218,11 @@ void ManagerRozbudowy::FindGround() {
     std::vector<Spot> spots;
     for (const Vector3 at : flat) {
         const bool tight = std::ranges::none_of(roomy, [&](Vector3 other) { return Distance(other, at + Vector3(0, cell)) < cell / 2; });
-        const bool overgrown = std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), at) < Room; });
+        const bool overgrown = std::ranges::any_of(Record().OB_ObiektyZaspamowanyScrOBj->ComposeObiekty, [&](const auto& thing) { return thing && Distance(thing->Position(), at) < Covered; });
         spots.push_back({at, (tight ? Detour : 0) + (overgrown ? Farthest : 0) - 2 * at.y});
     }
     for (const Ref<PlusIc_PriceProgress>& site : IkoPlusButtony) {
+        if (Record().LoadBool(site->BuiltKey())) continue;   // it needs no place any more
         const float wanted = site->object->Position().x;
         const bool first = site == IkoPlusButtony.front();
         auto spot = std::ranges::min_element(spots, {}, [&](const Spot& one) { return std::fabs(one.at.x - wanted) + one.drawbacks + (first && std::fabs(one.at.x - arrival) < Gate ? 2 * Detour : 0); });

@@ -205,6 +205,7 @@ TEST(OwnPlanetBuildings, TheNextSiteKeepsClearOfWhatHeSetUp) {
     MyFunction::Shared()->Player->SetPosition(sites.WybranyObiekt->object->Position());
     ASSERT_TRUE(play.RunUntil([&] { return sites.WybranyObiekt == next; }, 12));
     EXPECT_GT(Distance(next->object->Position(), bed), 2);
+    for (float height : {bed.y, next->object->Position().y}) EXPECT_GT(height, MojaPlaneta::instance->PlayerSpamPoz.y - 20) << "his shop is in a cave";
 }
 
 // The captain pays for a landing pad where its site waits, and from then on he comes and goes by lander.
