@@ -118,9 +118,10 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Vector2 whole(static_cast<float>(Screen::width), static_cast<float>(Screen::height)), half = box ? box->WorldRect().Size() / 2 : Vector2();
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
-    arrow->SetPosition(onScreen && !pointer.Rotate ? pixels : ArrowsKeepOff::Clear(pixels));
+    const Ref<Object> away = arrow->FindChild("Away");
+    arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels));
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
-    if (const Ref<Object> away = arrow->FindChild("Away")) {
+    if (away) {
         away->SetActive(!onScreen);
         away->SetRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY())}));
         arrow->FindChild("Look")->SetActive(onScreen);

@@ -295,11 +295,12 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
-// He has to step aside first, or he would fall right back in.
+// He has to go away first, or he would fall right back in: aside, down a shaft that he digs, or up.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
-    MozeAutoWchodzic = !captain || std::abs(captain->Position().x - object->Position().x) > 2.5f;
+    const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
+    MozeAutoWchodzic = !captain || std::abs(way.x) > 2.5f || std::abs(way.y) > 3;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.3f);
 }
 

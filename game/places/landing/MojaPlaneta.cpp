@@ -327,4 +327,7 @@ void MojaPlaneta::WsiadlDoStatku() {
     MyFunctionSkr->WylaczZoomToFitTarget();
     MyFunctionSkr->KamNewZoom(10, 1);
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 1;
+    if (beginner && pointers) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->RegularArrow, true, true, true, 0.06f, false, false);
 }

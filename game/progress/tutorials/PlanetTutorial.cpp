@@ -6,6 +6,7 @@
 #include "engine/object/Object.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/lander/Statek.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -89,7 +90,8 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
     co_await Seconds(3);
     Say("Tut14");
-    co_await Seconds(6);
+    auto aboard = [] { return MyFunction::Shared()->StatekPlayer->Get<Statek>()->PlayerIsOnShip; };
+    for (int passed = 0; passed < 6 && !(passed >= 3 && aboard()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
     CancelMission();
