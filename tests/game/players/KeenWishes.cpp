@@ -134,6 +134,8 @@ Ref<Object> KeenHands::Choice() {
     if (Team_UI::instance) {
         Ref<CrewProfileCard> cheapest;
         for (const Ref<CrewProfileCard>& card : FindAll<CrewProfileCard>()) {
+            const bool cures = card->BtnCureForCureShoots->object->Active() && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::LifeShot, 1);
+            if (cures) return ButtonOf(card->BtnCureForCureShoots);
             if (card->BtnBuyUpgrade->object->Active() && (!cheapest || card->Cena < cheapest->Cena)) cheapest = card;
         }
         if (cheapest) training = cheapest->Cena;
