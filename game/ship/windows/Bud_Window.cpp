@@ -14,7 +14,7 @@
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
 
 DESCRIBE(Bud_Window, body, buttonBuy, icon, nameText, TextFromLevel, spamerCenZeStoreItem, glow, FF_NiestacMnie, NaOdwrcanie, EfektOdblokowaniaFeedback, KontStrony,
-         Tyl_nameText, Tyl_OpisText, Boundry, LockKlodka, CenaKont, KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego, KolorTla, BtnBuduj,
+         Tyl_nameText, Tyl_OpisText, purpose, Boundry, LockKlodka, CenaKont, KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego, KolorTla, BtnBuduj,
          PokazDrugaStrone)
 
 void Bud_Window::Inicjuj(Ref<BudowanieUI> menu, Ref<SO_StoreShipPart> part, int fromZone) {
@@ -57,7 +57,7 @@ void Bud_Window::RefreshLocalizedText() {
     std::string title = Language::Text("_" + So_Part->ItemName() + "_Tytul");
     buttonBuy->SetOneLineText(Language::Text("BuildRoom"));
     Tyl_nameText->SetText(title);
-    Tyl_OpisText->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
+    for (const Ref<Label>& text : {Tyl_OpisText, purpose}) text->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
     if (Locked) TextFromLevel->SetText(Language::Text("Zone") + " " + std::to_string(zone));
     else title += "\n<size=60%>" + Format(Language::Text("Build/OwnedCount"), {So_Part->Standing()}) + "</size>";
     nameText->SetText(title);

@@ -32,7 +32,7 @@ public:
     Ref<FeedbackPlayer> FF_NiestacMnie, NaOdwrcanie, EfektOdblokowaniaFeedback;
     int KtoraStronaPokazana = 0;             // 0: the front, 1: the back
     std::vector<Ref<Object>> KontStrony;
-    Ref<Label> Tyl_nameText, Tyl_OpisText;
+    Ref<Label> Tyl_nameText, Tyl_OpisText, purpose;   // what it is for stands on both sides
     Ref<Picture> Boundry;                    // the card's outline
     Ref<Object> LockKlodka, CenaKont;
     Color KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego;
