@@ -356,7 +356,9 @@ void KeenHands::Outside() {
             return;
         }
         if (land.WyszedlPierwszyRazZEStatku && lander && land.EnterExitFromPlanetSkr) {
-            goal = land.EnterExitFromPlanetSkr->object->Position().XY();
+            // Straight up; in a shaft that is wider below he also tries beside it.
+            const float aside = here > stay + 20 && std::fmod(here, 6.0f) < 3 ? (std::fmod(here, 12.0f) < 6 ? -5.0f : 5.0f) : 0;
+            goal = aside != 0 ? lander->Position().XY() + Vector2(aside, 3) : land.EnterExitFromPlanetSkr->object->Position().XY();
             going = true;
             way->clear();
         }

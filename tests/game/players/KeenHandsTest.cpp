@@ -9,14 +9,25 @@
 #include <utility>
 
 #include "game/interaction/InteractionController.h"
+#include "game/items/store/MyResources.h"
 #include "tests/game/players/KeenHands.h"
 #include "tests/game/players/PlayDiary.h"
 #include "tests/game/players/SoundDiary.h"
 #include "tests/support/Growth.h"
 #include "tests/support/Way.h"
 
-// A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_DEVICE names
-// another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes,
+// A game that stands in a later zone, with the purse of somebody who got there.
+static void BeginInZone(int zone) {
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = zone;
+    store.SaveInt(SavedKeys::LastZone, zone);
+    store.SaveInt(SavedKeys::LastSector, 0);
+    constexpr int CoinsAZone = 70;
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
+}
+
+// A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_LATER from that
+// zone on, KEEN_DEVICE names another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes,
 // KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
@@ -32,10 +43,12 @@ static void GetOn(const std::string& device, int minutes) {
     std::unique_ptr<SoundDiary> sounds;
     if (const char* folder = std::getenv("KEEN_SOUND")) sounds = std::make_unique<SoundDiary>(folder);
     std::string last;
+    int zone = Setting("KEEN_LATER", 0);
     const int pause = 60 * Setting("KEEN_PICTURES", 0);   // frames
     for (int frame = 0; frame < minutes * 3600; ++frame) {
         hands.Move();
         play.Frame();
+        if (zone > 1 && MyShip_Manager::instance) BeginInZone(std::exchange(zone, 0));
         TellGrowth(frame);
         const size_t stuck = diary.stuck.size();
         diary.Watch(hands);

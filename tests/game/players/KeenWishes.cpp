@@ -11,6 +11,7 @@
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -71,11 +72,15 @@ Ref<SO_StoreShipPart> KeenHands::NextRoom() const {
     return next;
 }
 
+// Somebody of the crew has fallen, and there is a shot that revives him.
+static bool CanRevive() { return !DataCr::instance->InstDataKlas->DeathZaloganci->empty() && ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::LifeShot, ZalogaManager::CrewReviveCost); }
+
 // True: he is on his way to a board.
 bool KeenHands::Spend() {
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     auto usable = [](const Ref<Object>& board) { return board && board->Active(); };
     if (!Captain()->Get<ToCoNiose>()->items.empty()) return false;
+    if (usable(ship.TeamObjButton) && CanRevive()) return Want("revive the crew", ship.TeamObjButton, {std::fmod(here, 12.0f) > 9 ? 5.0f : 0.0f, 0}), true;
     if (usable(ship.BudowaObjButton) && NextRoom()) return Want("build a room", ship.BudowaObjButton, {std::fmod(here, 12.0f) > 9 ? 5.0f : 0.0f, 0}), true;   // who still stands there steps aside first
     const Ref<Object> gun = ship.SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     const bool points = device.with == With::Mouse || device.with == With::Finger;
