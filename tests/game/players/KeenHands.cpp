@@ -18,6 +18,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/ships/BitwaKontroler.h"
@@ -335,12 +336,18 @@ static Ref<Object> LastOfTheArea() {
     return Nearest(left, Captain()->Position());
 }
 
+// He had better come back for them with his life full.
+static bool Flees() {
+    const Ref<Life> life = LastOfTheArea() ? Captain()->Get<Life>() : nullptr;
+    return life && life->LifeT < life->Full() / 4;
+}
+
 void KeenHands::Outside() {
     const MojaPlaneta& land = *MojaPlaneta::instance;
     const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
     if (!Playing()) {
         // Who only touched the lander gets out again by its button, or where it comes down beside the gate.
-        const bool wantsMore = LastOfTheArea() || (here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny);
+        const bool wantsMore = !Flees() && (LastOfTheArea() || (here < stay && !GameMenager::instance->MagazynStatkuOB->JestemPelny));
         const bool byMistake = !Place_Manager::instance->CzyJestemSwojaPlaneta && land.WyszedlPierwszyRazZEStatku && !land.JuzOdlecialem && wantsMore;
         wish = byMistake ? "step out again" : "fly off";
         if (byMistake && lander) {
@@ -367,6 +374,7 @@ void KeenHands::Outside() {
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) return FightBack(6) ? void() : AtHome();
     if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
+    if (lander && Flees()) return Want("flee", lander);
     if (const Ref<Object> foe = LastOfTheArea()) {
         constexpr float Blast = 7;   // he shoots from farther away
         const Vector2 by = (foe->Position() - Captain()->Position()).XY();
