@@ -8,6 +8,7 @@
 #include "game/captain/FigureLayer.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -27,7 +28,9 @@ void NiesieState::OnExitState(PlayerStateMenager& character) { Hands(character, 
 void NiesieState::UpdateState(PlayerStateMenager& character) {
     if (!toCoNiose || Time::Now() - LastTimeCheck <= 0.5f) return;
     LastTimeCheck = Time::Now();
-    LookForShelves(character);
+    // Potatoes for the boiler don't end in the pot that he runs past.
+    const Ref<ZbieraZMagazynu> feet = character.object->Get<ZbieraZMagazynu>();
+    if (!feet || feet->StandsStill()) LookForShelves(character);
     LookForTheLander(character);
 }
 

@@ -19,12 +19,13 @@
 
 DESCRIBE(ZbieraZMagazynu, ToCoNioseSkr, myFunction, TakeZasobyCollectorSkr, MyVelocity, FedbackNaPRzyjecie, ZbierajRozneRodzaje, CoSekunde)
 
+bool ZbieraZMagazynu::StandsStill() const { return !MyVelocity || MyVelocity->position.Length() <= 2; }   // units/s
+
 void ZbieraZMagazynu::CoSekunde() {
-    constexpr float StandsStill = 2;   // units/s
     if (foodPickupPending && ToCoNioseSkr->ZasobyWLocie == 0) foodPickupPending = false;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
-    if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || (MyVelocity && MyVelocity->position.Length() > StandsStill)) return;
+    if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return;
     TellWhyNoSoup();
     if (ToCoNioseSkr->CzyJestemPelny()) return;
     WybranyMagazyn = NajblizszyMagazyn();

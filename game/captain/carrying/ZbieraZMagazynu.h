@@ -23,6 +23,7 @@ public:
     bool IsFoodPickupPending() const { return foodPickupPending; }   // soup is on its way to him: nothing else fits
 
     void CoSekunde();
+    bool StandsStill() const;
     void OnEnable() { CallLater("CoSekunde", 1, 0.15f); }
     void OnDisable() {
         CancelCalls();

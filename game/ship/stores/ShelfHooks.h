@@ -9,7 +9,7 @@ class AsortymentStatkuSO;
 class MyFunction;
 class Pulki;
 
-// The captain puts down what he carries on this shelf as soon as he comes near. Not for storages: goods would run in circles.
+// The captain puts down what he carries on this shelf once he stands near it. Not for storages: goods would run in circles.
 class OnEnableAddIshelf : public Component {
 public:
     Ref<Object> Shelf;              // holds the shelf

@@ -93,6 +93,30 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// Otherwise potatoes for the boiler would end in the pot on the way.
+TEST(Carrying, NothingIsPutDownWhereHeRunsPast) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    const auto& shelves = MyFunction::Shared()->ObiektyShelf;
+    const auto pot = std::ranges::find_if(shelves, [](const Ref<OnEnableAddIshelf>& one) { return one->Dystans < 3 && one->MyIShelf->CzyMogePrzyjacZasob(Zasoby::Potato); });
+    ASSERT_NE(pot, shelves.end());
+    const Vector3 table = (*pot)->object->Position();
+    const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
+    hands->TakeZasoby(3, Zasoby::Potato);
+    const size_t held = hands->items.size();
+    for (int times = 0; times < 5; ++times) {
+        Captain()->SetPosition(table + Vector3(4.5f, 0));
+        play.Hold(Key::A);
+        play.Run(0.75f);
+        play.Release(Key::A);
+        Captain()->SetPosition(table + Vector3(5, 0));
+    }
+    EXPECT_EQ(hands->items.size(), held);
+    Captain()->SetPosition(table);
+    EXPECT_TRUE(play.RunUntil([&] { return hands->items.empty(); }, 4));
+}
+
 // While they learn, they stay and fight.
 TEST(Carrying, AnAttackKeepsOnlyNewcomersOutOfAFullLander) {
     for (const int area : {4, 5}) {
