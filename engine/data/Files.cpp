@@ -9,9 +9,11 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <thread>
 #include <utility>
 
 #include "engine/data/DateTime.h"
@@ -101,13 +103,21 @@ void Files::SetFolder(const std::string& folder) {
 }
 
 bool Files::ClaimFolder() {
+    using namespace std::chrono_literals;
+    constexpr std::chrono::milliseconds Patience = 3s, Pause = 50ms;   // whoever has just closed the game may start it before it is quite gone
     std::error_code none;
     std::filesystem::create_directories(Folder(), none);
     const int lock = open(Full("lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0) return true;   // the lock goes when the program does, however it ends
-    const bool taken = errno == EWOULDBLOCK;
-    close(lock);
-    return !taken;   // some file systems know no locks
+    if (lock < 0) return true;
+    for (auto waited = 0ms; flock(lock, LOCK_EX | LOCK_NB) != 0; waited += Pause) {   // it goes when the program does, however it ends
+        const bool taken = errno == EWOULDBLOCK;   // some file systems know no locks
+        if (!taken || waited >= Patience) {
+            close(lock);
+            return !taken;
+        }
+        std::this_thread::sleep_for(Pause);
+    }
+    return true;
 }
 
 bool Files::Exists(const std::string& path) {

@@ -46,7 +46,7 @@ void DataCr::OnCreate() {
 
 void DataCr::Update() {
     FinishWrites(Background::mostPerFrame == Infinity);   // where nobody watches, the disk's pace changes nothing
-    if (std::exchange(tellOfFailure, false) && GameMenager::instance) {
+    if (GameMenager::instance && std::exchange(tellOfFailure, false)) {
         GameMenager::instance->OpenShowInfoOpisTop(Language::Text("Settings save error description"), false);
     }
     if (!pendingSave || Time::Now() < lastSaveRequestTime + saveDelay) return;

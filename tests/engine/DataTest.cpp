@@ -1,6 +1,11 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
 
+#include <chrono>
 #include <ctime>
+#include <thread>
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Encoding.h"
@@ -31,7 +36,14 @@ TEST(Files, KeepTheOldFileWhenANewOneFails) {
 
 TEST(Files, BelongToOneCopyOfTheProgram) {
     Play play;
+    const int closing = open((Files::Folder() + "/lock").c_str(), O_RDWR | O_CREAT, 0644);   // the copy before, which still saves
+    ASSERT_EQ(flock(closing, LOCK_EX), 0);
+    std::thread end([closing] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        close(closing);
+    });
     EXPECT_TRUE(Files::ClaimFolder());
+    end.join();
     EXPECT_FALSE(Files::ClaimFolder());
 }
 

@@ -32,6 +32,7 @@ void PulkaDataLoader::Start() {
 void PulkaDataLoader::LoadTowar() {
     const Ref<Dane_Miejsca_Manager>& place = Dane_Miejsca_Manager::instance;
     if (loaded || !obiektZapisywalny || !pulki || !place || !place->dane_miejsca) return;
+    if (!pulki->PrefabSprajt) return;   // its template can't be read: what was saved waits until it can
     loaded = true;
     constexpr int Most = 200;   // a shelf that became smaller still shows all it had
     int type = place->LoadInt(Key(SavedType));
