@@ -15,6 +15,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -129,7 +130,8 @@ void StoreManager::UpdateNaCoMnieStac() {
 void StoreManager::Announce() {
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (DoODblkowania.empty() || ShouldDeferNewRoomUnlocks() || !events || events->CzyTegoRodzajuEventJestWQue(typeid(NowaCzescStatkuOdbl))) return;
-    if (DataCr::instance->LoadBool(GameMenager::AreaWon)) return;   // the leap comes first
+    if (DataCr::instance->LoadBool(GameMenager::AreaWon)) return;       // the leap comes first,
+    if (!DataCr::instance->LoadBool(SavedKeys::OpeningDone)) return;   // and so does the opening, which leads him through the menu
     events->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::exchange(DoODblkowania, {})));
 }
 

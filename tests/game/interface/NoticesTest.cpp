@@ -10,6 +10,8 @@
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/OdpalAtakNaStatek.h"
+#include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/stores/StoreManager.h"
 #include "tests/support/Way.h"
 
 TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
@@ -134,4 +136,17 @@ TEST(ShipEvents, AnAttackThatWaitsForHimHoldsUpNoLeap) {
     play.Run(1);
     MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
     EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 15));
+}
+
+// The opening leads him through the build menu, which the announcement would take from him.
+TEST(ShipEvents, NewRoomsAreAnnouncedAfterTheOpening) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->OdblokowanyLevel = 2;
+    for (bool done : {false, true}) {
+        store.SaveBool(SavedKeys::OpeningDone, done);
+        StoreManager::instance->UpdateNaCoMnieStac();
+        EXPECT_EQ(MyEventManager::instance->CzyTegoRodzajuEventJestWQue(typeid(NowaCzescStatkuOdbl)), done);
+    }
 }
