@@ -295,12 +295,12 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
-// He has to go away first, or he would fall right back in: aside, down a shaft that he digs, or up.
+// He has to go away first, or he would fall right back in: aside, or down a shaft that he digs.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
-    MozeAutoWchodzic = !captain || std::abs(way.x) > 2.5f || std::abs(way.y) > 3;
+    MozeAutoWchodzic = !captain || std::abs(way.x) > 2.5f || way.y < -3;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.3f);
 }
 

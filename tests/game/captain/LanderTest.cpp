@@ -92,11 +92,13 @@ TEST(Lander, ItsButtonLetsHimOut) {
     ASSERT_TRUE(lander.PlayerIsOnShip);
     play.Click(Camera::Main()->WorldToScreen(lander.BtnExit->Position()).XY());
     EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
-    // Straight away from it and straight back, he gets in again.
+    // Up from a shaft that he dug straight down, he gets in again.
     play.Run(2);
     ASSERT_FALSE(lander.PlayerIsOnShip);
-    Captain()->SetPosition(lander.object->Position() + Vector3(0, 5));
-    play.Run(0.5f);
+    for (int i = 0; i < 30; ++i) {
+        Captain()->SetPosition(lander.object->Position() - Vector3(0, 5));
+        play.Frame();
+    }
     Captain()->SetPosition(lander.object->Position());
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
 }
