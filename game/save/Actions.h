@@ -6,9 +6,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Event.h"
-#include "game/captain/PlayerVoiceType.h"
 #include "game/items/store/Zasoby.h"
-#include "game/progress/missions/MisionType.h"
 
 class BoxLife;
 class DungeonCrator;
@@ -17,6 +15,8 @@ class MyResources;
 class Object;
 class Room;
 class WeaponObject;
+enum class MisionType : int;
+enum class PlayerVoiceType : int;
 
 // Moments of the game, for those who know nothing of each other. Most listeners add themselves when they become active
 // and take themselves off when they become inactive; the lists live as long as the program.
