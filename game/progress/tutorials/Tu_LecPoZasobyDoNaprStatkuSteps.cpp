@@ -380,13 +380,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::MakeFuel() {
     ForgetPointers();
     Say("Tut9");
     PointAt(boiler->OutputShel()->object);
-    constexpr float BesideTheBoiler = 5.6f;   // world units
-    while (!Carries(Zasoby::Fuel) && !IsTankFull()) {
-        // With a potato left in his hands he could take no fuel.
-        const Ref<Pulki> intake = boiler->InpuShelf();
-        if (Captain() && Distance(Captain()->Position(), intake->object->Position()) < BesideTheBoiler) Captain()->Get<ToCoNiose>()->WyslijZasobNaPolke(intake, Zasoby::Potato);
-        co_await Seconds(0.1f);
-    }
+    while (!Carries(Zasoby::Fuel) && !IsTankFull()) co_await Seconds(0.1f);
     ForgetPointers();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -65,6 +66,23 @@ TEST_F(Machines, PotatoesBecomeFuelAndTheBoilerWaitsForRoomOnItsTray) {
     play.Run(boiler.IleSekundTrwaPrzetwarzanie / 2 + 2);
     EXPECT_EQ(tray.IleMamTowaru(), tray.MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
     EXPECT_TRUE(intake.CzyMogePrzyjacZasob(Zasoby::Potato));
+}
+
+// With a potato left in his hands he could take no fuel.
+TEST_F(Machines, WhoComesForFuelLeavesHisPotatoesToTheBoiler) {
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    MaszynaPrzetwarzajaca& boiler = machine("BoilRoom");
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    ToCoNiose& hands = *captain->Get<ToCoNiose>();
+    auto standAt = [&](const Pulki& table) { captain->SetPosition(table.object->Position() + Vector3(0, 0.5f)); };
+    for (int flight = 0; flight < 3; ++flight) {
+        for (int i = 0; i < 3; ++i) hands.TakeZasoby(1, Zasoby::Potato);
+        standAt(*boiler.InputPulki);
+        play.Run(1);
+        standAt(*boiler.OutputPulki);
+        EXPECT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Fuel) == 3; }, 12)) << "flight " << flight;
+        hands.UsuwamWszsytkoCoMam();
+    }
 }
 
 // As when the map opens and closes again, at any moment.
