@@ -14,6 +14,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/WorldText.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
@@ -133,7 +134,8 @@ void ArenaManager::SprCzyWJakisSposobPlayerNieWydostalSieZAreny() {
     if (CaptainWithin(WholeRoom)) {
         Ref<CameraRig> rig = MyFunctionSkr->CameraRig();
         if (rig && rig->HasTarget(captain)) FrameRoom();   // he was revived
-        return ArenaWaveSpamer->ForgetWhoIsGone();
+        ArenaWaveSpamer->ForgetWhoIsGone();
+        return ArenaWaveSpamer->FetchWhoIsNeverHit();
     }
     Log::Message("Player nie jest w srodku pokoju", this);
     ZakonczonoFale();
@@ -211,6 +213,10 @@ void ArenaWaveSpamer::ClosePortals() {
     }
 }
 
+static void Flash(const Ref<Object>& enemy) {
+    if (Ref<MySetColor> colors = enemy->Get<MySetColor>()) colors->ChangeKolorOverlayTween_Zopoznieniem(0.01f, Color::White, 0.05f, 0.1f, 0.2f);
+}
+
 void ArenaWaveSpamer::SpamujFale() {
     ClosePortals();
     if (!ArenaManager->AktywnaArena || FaleDoZessp.empty()) return;
@@ -218,9 +224,8 @@ void ArenaWaveSpamer::SpamujFale() {
     const Ref<Object> kind = FaleDoZessp.front().first;
     FaleDoZessp.erase(FaleDoZessp.begin());
     for (Vector3 place : randomPositions) {
-        Ref<Object> enemy = Pools::Get("P").Take(kind, place);
-        WrogowieZespamowani.push_back(enemy);
-        if (Ref<MySetColor> colors = enemy->Get<MySetColor>()) colors->ChangeKolorOverlayTween_Zopoznieniem(0.01f, Color::White, 0.05f, 0.1f, 0.2f);
+        WrogowieZespamowani.push_back(Pools::Get("P").Take(kind, place));
+        Flash(WrogowieZespamowani.back());
     }
     Count();   // there may have been room for fewer
     if (WrogowieZespamowani.empty() && FaleDoZessp.empty()) ArenaManager->ZakonczonoFale();
@@ -247,6 +252,23 @@ void ArenaWaveSpamer::ForgetWhoIsGone() {
             const Vector2 most = room.extents.XY() - Vector2(Wall, Wall);
             enemy->SetPosition(room.center + Vector3(Clamp(from.x, -most.x, most.x), Clamp(from.y, -most.y, most.y), from.z));
         }
+    }
+}
+
+void ArenaWaveSpamer::FetchWhoIsNeverHit() {
+    constexpr int Patience = 30;   // checks, one a second
+    int life = 0;
+    for (const Ref<Object>& enemy : WrogowieZespamowani) {
+        if (const auto body = enemy->Get<ITakeDamage>()) life += body->HitPoints();
+    }
+    if (life != std::exchange(lifeLeft, life)) unhurt = 0;
+    if (WrogowieZespamowani.empty() || ++unhurt < Patience) return;
+    unhurt = 0;
+    const std::vector<Vector3> places = RandomPozOnBoundry(static_cast<int>(WrogowieZespamowani.size()));
+    if (NaSpamowanieDzwiek) NaSpamowanieDzwiek->PlayInPoz(MojPokoik->GetBounds().center, 3, 1);
+    for (size_t i = 0; i < places.size(); ++i) {
+        WrogowieZespamowani[i]->SetPosition(places[i]);
+        Flash(WrogowieZespamowani[i]);
     }
 }
 

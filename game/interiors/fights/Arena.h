@@ -59,6 +59,7 @@ public:
     std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room
     void SpamujFale();
     void ForgetWhoIsGone();                                  // who got out through a wall can't be beaten from inside; who hangs in a door comes back
+    void FetchWhoIsNeverHit();                               // nobody hurt for long: they may stand where no shot reaches them, and come out elsewhere
 
     void OnEnable();
     void OnDisable();
@@ -69,6 +70,7 @@ private:
     void ClosePortals();
     void Count();
     int ileWszsytWrogow = 0;                                 // left in this fight
+    int lifeLeft = 0, unhurt = 0;                            // of all who live; checks since it changed
     std::vector<Vector3> randomPositions;
 };
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <set>
@@ -9,6 +10,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/WorldText.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
@@ -244,6 +246,35 @@ TEST_F(ArenaFight, NobodyHidesInAnArenasDoor) {
     auto hidden = [&] { return std::fabs(enemy->Position().x - bounds.center.x) > bounds.extents.x - 0.4f; };
     EXPECT_TRUE(hidden());
     EXPECT_TRUE(play.RunUntil([&] { return !hidden(); }, 1.5f));
+}
+
+// Wherever one stands that he can't hit, such as behind a button of the screen: it doesn't stay there for ever.
+TEST_F(ArenaFight, WhoIsNeverHitComesOutElsewhere) {
+    const Vector3 corner = room->GetBounds().center + room->GetBounds().extents.x * Vector3(1, 0, 0) - Vector3(0.95f, 4, 0);
+    for (const Ref<Object>& enemy : Enemies()) {
+        enemy->Get<Body>()->SetSimulated(false);   // it hangs there
+        enemy->SetPosition(corner);
+    }
+    auto there = [&] { return std::ranges::count_if(Enemies(), [&](const Ref<Object>& enemy) { return Distance(enemy->Position(), corner) < 0.1f; }); };
+    play.Run(20);
+    EXPECT_EQ(there(), std::ssize(Enemies()));
+    EXPECT_TRUE(play.RunUntil([&] { return there() == 0; }, 15));
+    for (const Ref<Object>& enemy : Enemies()) EXPECT_TRUE(room->Contains(enemy->Position().XY()));
+}
+
+// With him right beside it, it bites and flies on; it never rests in a corner.
+TEST_F(ArenaFight, AMiteBesideHimDoesNotStandStill) {
+    const Bounds bounds = room->GetBounds();
+    const Vector3 corner(bounds.Max().x - 0.95f, bounds.Min().y + 0.46f, 0);
+    const Ref<Object> mite = Pools::Get("P").Take(Templates::Find("Enemies/Roztocz"), corner);
+    mite->Get<DeathEffectManager>()->Niesmiertelny = true;
+    float farthest = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        board.Player->SetPosition(mite->Position() + Vector3(-0.7f, 0.5f, 0));
+        play.Frame();
+        if (frame > 300) farthest = std::max(farthest, Distance(mite->Position(), corner));
+    }
+    EXPECT_GT(farthest, 1);
 }
 
 // Falling isn't the end of the visit: he goes on where he lay, and the lander still comes when it is called.
