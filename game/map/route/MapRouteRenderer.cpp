@@ -5,6 +5,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -98,7 +99,8 @@ void MapRouteRenderer::ShowMarker(const Ref<Object>& marker) const {
     const Ref<Iko_NaMapie> icon = marker->Parent()->Get<Iko_NaMapie>();
     const bool shown = !icon || !icon->DaneOMiejscu || !icon->DaneOMiejscu->Zdobyta;
     if (marker->ActiveSelf() != shown) marker->SetActive(shown);
-    KeepSize(*marker, Screen::Upright() ? uprightMarkerSize : markerSize);
+    const Ref<Camera> camera = Camera::Main();
+    KeepSize(*marker, Screen::Upright() && camera ? uprightMarkerSize * camera->ShownHalfHeight() : markerSize);
 }
 
 // --- Lines

@@ -379,6 +379,22 @@ TEST(SpaceMap, FitsAnUprightPhone) {
     EXPECT_LT(Camera::Main()->WorldToScreen(logo->PointToWorld(area.Max())).x, 710);
 }
 
+TEST(SpaceMap, NumbersLeaveThePlacesOfAnUprightPhoneToBeSeenFromNearAndFar) {
+    Play play("", UprightPhone());
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(OpenMap(play));
+    for (float view : {1.0f, 2.0f}) {
+        MyFunction::Shared()->CameraRig()->SetHalfHeight(view * UI_Space::instance->halfHeight);
+        play.Run(2);
+        for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(1)->ListaObiektow) {
+            const Ref<Iko_NaMapie>& icon = place->ZespIkonkaNaMapie;
+            const Ref<Object> number = icon->object->FindChild("Route Order " + std::to_string(place->RouteOrder + 1));
+            EXPECT_LT(number->Get<SpriteRenderer>()->WorldBounds().extents.x, 0.6f * icon->Sprite->WorldBounds().extents.x) << place->RouteOrder << " at " << view;
+        }
+    }
+}
+
 // Turned there and back its places lie, and are as large, as before; flat, none lies under the buttons.
 TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
     Play play("", UprightPhone());
