@@ -148,8 +148,18 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
+// With a hidden gun, pulling a gamepad's trigger or stick draws it, as a click does. Who goes on pulling digs.
+void PlayerWeapon::DrawByStick() {
+    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
+    const InputPlayer* player = JestemPlayerem_ && ControlSystemManager::UsesPhysicalJoystick(type) ? Controllers::Player(0) : nullptr;
+    const bool pulls = player && PullsByStick(*player, type);
+    if (pulls && !pulledStick && HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();
+    pulledStick = pulls;
+}
+
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
+    DrawByStick();
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     bool held = false;
     if (WantsToFire(held)) {

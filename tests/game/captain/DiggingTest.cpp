@@ -12,6 +12,7 @@
 #include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -103,6 +104,20 @@ TEST(Digging, WorksUnderEveryControlType) {
 }
 
 // A tap behind a wall: he digs his way there, straight and slantwise.
+// His first landing: nobody is in sight, and his hands are empty. Who aims with the stick has the gun at once.
+TEST(Digging, AGamepadsStickDrawsTheGun) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    play.Run(0.5f);
+    const Ref<PlayerWeapon> weapon = MyFunction::Shared()->Player->Get<PlayerWeapon>();
+    ASSERT_TRUE(weapon->HideGunB);
+    Controllers::AxisMoved(pad, PadAxis::RightX, 1);
+    play.Run(0.3f);
+    EXPECT_FALSE(weapon->HideGunB);
+}
+
 TEST(Digging, FollowsATapThroughTheGround) {
     for (Cell offset : {Cell(0, -3), Cell(2, -2), Cell(-2, -2)}) {
         SCOPED_TRACE(std::to_string(offset.x) + " " + std::to_string(offset.y));
