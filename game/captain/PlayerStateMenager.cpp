@@ -93,7 +93,9 @@ void PlayerStateMenager::TransitionToState(IPlayerState* newState) {
 }
 
 void PlayerStateMenager::WlaczTrybWalki() {
-    if (currentState != NiesieState.get()) TransitionToState(ComatState.get());
+    if (currentState == NiesieState.get()) return;
+    TransitionToState(ComatState.get());
+    if (PlayerWeaponSkr && PlayerWeaponSkr->HideGunB) PlayerWeaponSkr->HideGunOff();   // others may have put it away meanwhile
 }
 
 bool PlayerStateMenager::IsShipUnderAttack() const {

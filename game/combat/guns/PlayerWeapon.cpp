@@ -148,18 +148,19 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
-// With a hidden gun, pulling a gamepad's trigger or stick draws it, as a click does. Who goes on pulling digs.
-void PlayerWeapon::DrawByStick() {
+// Who pulls the trigger with empty hands draws his gun first. If he goes on and pushes against the ground, he digs.
+void PlayerWeapon::DrawToFire() {
     const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
-    const InputPlayer* player = JestemPlayerem_ && ControlSystemManager::UsesPhysicalJoystick(type) ? Controllers::Player(0) : nullptr;
-    const bool pulls = player && PullsByStick(*player, type);
-    if (pulls && !pulledStick && HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();
-    pulledStick = pulls;
+    const InputPlayer* player = JestemPlayerem_ ? Controllers::Player(0) : nullptr;
+    const bool pulls = player && (ControlSystemManager::UsesPhysicalJoystick(type) ? PullsByStick(*player, type)
+                                                                                   : ControlSystemManager::UsesKeyboardMouse(type) && ControlSystemManager::GetFireButton(player));
+    if (pulls && !pulled && HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();
+    pulled = pulls;
 }
 
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
-    DrawByStick();
+    DrawToFire();
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     bool held = false;
     if (WantsToFire(held)) {

@@ -51,13 +51,13 @@ public:
 private:
     void PlayHold();
     bool WantsToFire(bool& held) const;
-    void DrawByStick();
+    void DrawToFire();
     void Pulse();
     Routine FireOff();
 
     Ref<IFire> ObjWithIFire;
     Ref<I_CzyWidze> _iCzyWidze;
     bool FireOffEnum = false;            // the trigger is held for a moment
-    bool pulledStick = false;            // a frame ago
+    bool pulled = false;                 // the trigger, a frame ago
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -104,14 +104,20 @@ TEST(Digging, WorksUnderEveryControlType) {
 }
 
 // A tap behind a wall: he digs his way there, straight and slantwise.
-// His first landing: nobody is in sight, and his hands are empty. Who aims with the stick has the gun at once.
-TEST(Digging, AGamepadsStickDrawsTheGun) {
+// Nobody is in sight, and his hands are empty. Who fires has the gun at once.
+TEST(Digging, FiringDrawsTheGun) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PlayerWeapon> weapon = MyFunction::Shared()->Player->Get<PlayerWeapon>();
+    ASSERT_TRUE(weapon->HideGunB);
+    play.Hold(Key::LeftCtrl);
+    play.Run(0.3f);
+    EXPECT_FALSE(weapon->HideGunB);
+    play.Release(Key::LeftCtrl);
+    weapon->HideGun();
     Controller& pad = Controllers::Connect("pad", "Pad");
     ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
     play.Run(0.5f);
-    const Ref<PlayerWeapon> weapon = MyFunction::Shared()->Player->Get<PlayerWeapon>();
     ASSERT_TRUE(weapon->HideGunB);
     Controllers::AxisMoved(pad, PadAxis::RightX, 1);
     play.Run(0.3f);
