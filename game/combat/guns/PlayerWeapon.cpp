@@ -127,20 +127,19 @@ void PlayerWeapon::OdbierzPocisk() {
 
 // --- The trigger
 
-// On phones, and for gunners, the gun fires by itself at what the sight sees.
-bool PlayerWeapon::WantsToFire(bool& held) const {
-    ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
+std::optional<bool> PlayerWeapon::TriggerInHand() const {
+    if (!JestemPlayerem_) return {};
+    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
     const InputPlayer* player = Controllers::Player(0);
-    if (JestemPlayerem_ && ControlSystemManager::UsesPhysicalJoystick(type)) {
-        held = player && PullsByStick(*player, type);
-        return held;
-    }
-    if (JestemPlayerem_ && ControlSystemManager::UsesKeyboardMouse(type)) {
-        held = ControlSystemManager::GetFireButton(player);
-        return held;
-    }
-    held = true;   // nobody lets it go
-    return WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac;
+    if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);
+    if (ControlSystemManager::UsesKeyboardMouse(type)) return ControlSystemManager::GetFireButton(player);
+    return {};
+}
+
+bool PlayerWeapon::WantsToFire(bool& held) const {
+    const std::optional<bool> trigger = TriggerInHand();
+    held = trigger.value_or(true);   // where there is none, nobody lets it go
+    return trigger ? held : WybranaBrom->AutoFire && _iCzyWidze && _iCzyWidze->CzyWidze && _iCzyWidze->CzyMogeStrzelac;
 }
 
 bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
@@ -150,10 +149,7 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
 
 // Who pulls the trigger with empty hands draws his gun first. If he goes on and pushes against the ground, he digs.
 void PlayerWeapon::DrawToFire() {
-    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
-    const InputPlayer* player = JestemPlayerem_ ? Controllers::Player(0) : nullptr;
-    const bool pulls = player && (ControlSystemManager::UsesPhysicalJoystick(type) ? PullsByStick(*player, type)
-                                                                                   : ControlSystemManager::UsesKeyboardMouse(type) && ControlSystemManager::GetFireButton(player));
+    const bool pulls = TriggerInHand().value_or(false);
     if (pulls && !pulled && HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();
     pulled = pulls;
 }

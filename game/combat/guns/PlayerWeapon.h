@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
@@ -50,6 +52,7 @@ public:
 
 private:
     void PlayHold();
+    std::optional<bool> TriggerInHand() const;   // does the player pull it? None on phones and for gunners: the gun fires at what it sees
     bool WantsToFire(bool& held) const;
     void DrawToFire();
     void Pulse();

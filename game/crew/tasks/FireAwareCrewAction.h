@@ -4,7 +4,6 @@
 
 #include "engine/ai/behaviour/TreeTask.h"
 #include "engine/render/SortingLayer.h"
-#include "game/captain/FigureLayer.h"
 #include "game/ship/hazards/RoomHazards.h"
 
 class CharacterAnimationController;
