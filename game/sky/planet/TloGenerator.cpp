@@ -27,6 +27,7 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/GradientMesh.h"
 #include "game/scenery/Parallaxa.h"
+#include "game/sky/planet/PlanetAir.h"
 #include "game/sky/planet/PlanetBackgroundCity.h"
 #include "game/sky/planet/PlanetBackgroundGenerator.h"
 #include "game/sky/space/CameraStarfield.h"
@@ -34,7 +35,7 @@
 #include "game/sky/space/PlanetNebula.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
-DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, GenerujRandomSeed)
+DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, Air, GenerujRandomSeed)
 
 static Ref<SO_SetPlanety> Preset() { return Place_Manager::instance ? Place_Manager::instance->WybrSetPlanety : nullptr; }
 
@@ -180,6 +181,7 @@ void TloGenerator::Koluruj() {
         Evening->BuildMesh();
     }
     if (Ridge) Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
+    if (Air) Air->Build(scheme);
     LightingManager::SetDarkness(scheme.DarknesKolor);
     KolorujPlanete();
     Log::Message("Koloruje " + std::to_string(Seed));

@@ -15,6 +15,7 @@ class KolorystykaPlanet;
 class MyFunction;
 class Parallaxa;
 class ParticleSystem;
+class PlanetAir;
 class PlanetBackgroundGenerator;
 class PlanetNebula;
 class Shader;
@@ -41,6 +42,7 @@ public:
     Ref<Object> Far;                           // so far away that it keeps its size on the screen
     Ref<SpriteRenderer> Ridge;                 // the farthest hills, on each planet
     Ref<GradientMesh> Evening;                 // from the horizon up, before the clouds
+    Ref<PlanetAir> Air;                        // around the planet while he arrives
 
     std::vector<Ref<KolorPlacka>> ZespoleonePlacki;
     std::vector<Ref<PlanetNebula>> nebulae;    // one a patch, if the planet has any

@@ -1,0 +1,157 @@
+#include "game/sky/planet/PlanetAir.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/math/Math.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/planet/KolorystykaPlanet.h"
+#include "game/planet/grid/GridManager.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/save/MyFunction.h"
+#include "game/sky/space/PlanetAtmosphere.h"
+
+DESCRIBE(PlanetAir, MyFunctionSkr, Clouds, gone, whole)
+
+namespace {
+
+constexpr int Margin = 9;   // cells of air around the grid
+
+// How much ground lies around each corner of the cells: 1 deep inside, 0 far outside, and 0.5 along a smooth edge.
+class Nearness {
+public:
+    explicit Nearness(const GeneratorPlanety& planet, Cell cells) : columns(cells.x + 2 * Margin), rows(cells.y + 2 * Margin), values(static_cast<size_t>(columns * rows)) {
+        for (const auto& [place, cell] : planet.GridCellsDictionary) {
+            if (!cell->warstwy || cell->warstwy->empty()) continue;
+            const Cell at = place + Cell(Margin, Margin);
+            if (at.x >= 0 && at.y >= 0 && at.x < columns && at.y < rows) values[Index(at.x, at.y)] = 1;
+        }
+    }
+    void Blur(int reach, int times) {
+        for (int i = 0; i < times; ++i) {
+            Pass(columns, rows, rows, 1, reach);
+            Pass(rows, columns, 1, rows, reach);
+        }
+    }
+    // Around all ground, in corners; a planet without any counts as one corner.
+    Bounds Edge() const {
+        std::optional<Bounds> land;
+        for (int x = 0; x < columns; ++x) {
+            for (int y = 0; y < rows; ++y) {
+                const Vector3 at(static_cast<float>(x), static_cast<float>(y));
+                if ((*this)(x, y) < 0.5f) continue;
+                if (land) land->Include(at);
+                else land = Bounds(at, {2, 2, 0});
+            }
+        }
+        return land.value_or(Bounds({}, {2, 2, 0}));
+    }
+    float operator()(int x, int y) const { return values[Index(x, y)]; }
+    const int columns, rows;
+
+private:
+    size_t Index(int x, int y) const { return static_cast<size_t>(x * rows + y); }
+    // Each value becomes the mean of those around it in its line.
+    void Pass(int length, int lines, int step, int between, int reach) {
+        std::vector<float> line(static_cast<size_t>(length));
+        for (int i = 0; i < lines; ++i) {
+            float* first = &values[static_cast<size_t>(i * between)];
+            for (int k = 0; k < length; ++k) line[static_cast<size_t>(k)] = first[k * step];
+            float sum = 0;
+            for (int k = -reach; k < length; ++k) {
+                if (k + reach < length) sum += line[static_cast<size_t>(k + reach)];
+                if (k - reach - 1 >= 0) sum -= line[static_cast<size_t>(k - reach - 1)];
+                if (k >= 0) first[k * step] = sum / static_cast<float>(2 * reach + 1);
+            }
+        }
+    }
+    std::vector<float> values;
+};
+
+Color Over(Color front, Color back) {
+    const float alpha = front.a + back.a * (1 - front.a);
+    return alpha > 0 ? Lerp(back, front, front.a / alpha).WithAlpha(alpha) : Color::Clear;
+}
+
+float Rise(float from, float to, float value) { return SmoothStep(0, 1, (value - from) / (to - from)); }
+
+// The sun stands at the upper left, as on every drawing. 1: right below it, -1: midnight. `place`: from the planet's middle,
+// in half widths.
+float Daylight(Vector2 place) { return Clamp(Dot(place, {-0.55f, 0.83f}), -1, 1); }
+
+struct Tones {
+    Color horizon, light = Lerp(horizon, Color::White, 0.35f), night = Color::Hex(0x150e33);
+
+    // ground, air: how much of it is around, 0 to 1
+    Color At(float ground, float air, float day) const {
+        const float inside = Rise(0.3f, 0.7f, ground), rim = Clamp01(1 - std::fabs(ground - 0.5f) * 2), sun = Rise(-0.8f, 0.7f, day), outside = Clamp01(air * 2);
+        const Color glow = Lerp(Lerp(night, horizon, 0.45f), light, sun).WithAlpha(rim * (0.25f + 0.5f * sun));
+        const Color lit = light.WithAlpha(inside * 0.42f * Rise(0.1f, 1, day)), dark = night.WithAlpha(inside * 0.7f * Rise(-0.35f, 0.85f, -day));
+        const Color halo = horizon.WithAlpha((1 - inside) * outside * outside * (0.12f + 0.28f * sun));
+        return Over(glow, Over(lit, Over(dark, halo)));
+    }
+};
+
+}
+
+void PlanetAir::Build(const KolorystykaPlanet& scheme) {
+    const GridManager& grid = *GridManager::instance;
+    Nearness ground(*GeneratorPlanety::instance, {grid.width, grid.height});
+    ground.Blur(1, 2);
+    Nearness air = ground;
+    air.Blur(3, 2);
+    const Tones tones{PlanetAtmosphere::HorizonColor(scheme)};
+    const Bounds land = ground.Edge();
+    const Vector3 corner = grid.GetBottmLeftOfGridInWorldPoz() - Vector3(Margin - 0.5f, Margin - 0.5f) * grid.tileSize;
+
+    if (!shown) shown = object->GetOrAdd<MeshRenderer>();
+    if (!shown->mesh) shown->mesh = Mesh::Make("PlanetAir");
+    Mesh& mesh = *shown->mesh;
+    mesh.Clear();
+    for (int x = 0; x < ground.columns; ++x) {
+        for (int y = 0; y < ground.rows; ++y) {
+            const Vector3 at(static_cast<float>(x), static_cast<float>(y)), from = at - land.center;
+            const float day = Daylight({from.x / land.extents.x, from.y / land.extents.y});
+            mesh.vertices.push_back({corner + at * grid.tileSize, {}, Color32(tones.At(ground(x, y), air(x, y), day)), {}});
+        }
+    }
+    const auto rows = static_cast<uint32_t>(ground.rows);
+    for (uint32_t i = 0; i + rows + 1 < mesh.vertices.size(); ++i) {
+        const uint32_t corners[] = {i, i + 1, i + rows + 1, i + rows};
+        const bool seen = std::ranges::any_of(corners, [&](uint32_t one) { return mesh.vertices[one].color.a > 0; });
+        if (seen && (i + 1) % rows != 0) mesh.triangles.insert(mesh.triangles.end(), {i, i + 1, i + rows + 1, i, i + rows + 1, i + rows});
+    }
+    mesh.Changed();
+
+    if (!Clouds) return;
+    Clouds->SetPosition(corner + land.center * grid.tileSize);
+    Clouds->SetLocalScale(std::max(land.extents.x, land.extents.y) * grid.tileSize);
+    for (const Ref<SpriteRenderer>& cloud : Clouds->GetAllBelow<SpriteRenderer>()) {
+        cloud->color = Lerp(Lerp(tones.night, tones.horizon, 0.5f), Lerp(tones.horizon, Color::White, 0.6f), InverseLerp(-0.9f, 0.4f, Daylight(cloud->object->LocalPosition().XY())));
+    }
+}
+
+void PlanetAir::LateUpdate() {
+    if (!shown) return;
+    const Ref<Camera> camera = MyFunctionSkr->WorldCamera();
+    if (!camera) return;
+    const float away = Rise(gone, whole, object->Position().z - camera->object->Position().z);
+    if (std::exchange(shownAway, away) == away) return;
+    for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>()) {
+        part->forceOff = away <= 0;
+        ShaderValues own = part->Values();
+        own.Set("_Color", Color::White.WithAlpha(away));
+        part->SetValues(own);
+    }
+}
+
+void PlanetAir::OnDestroy() {
+    if (shown && shown->mesh) Discard(shown->mesh);
+}
