@@ -28,14 +28,13 @@ public:
         bool FlipX = false, FlipY = false;
     };
 
-    // The closed hull stretches the first panel over each room. The miniature has four of them; the last one is also its
-    // strip along an edge.
+    // The closed hull stretches the first panel over each room. The miniature has four of them and a bare one for
+    // narrow places and strips along an edge.
     std::vector<Ref<Sprite>> Panels;
     std::vector<Ref<Sprite>> Details;           // hatches and vents, one a room
     Ref<Sprite> Indicator;                      // navigation light
     Ref<Sprite> ThrusterMount;                  // miniature: holds an engine that stands off the hull
-    // The miniature takes them by their place: fillet, bow, engine, dish; then plates for the ends of decks, with one round
-    // corner and with two, and the same for narrow places.
+    // The miniature takes them by their place (ShipIntroModel.cpp): fillet, bow, engine, dish; then what makes it prettier.
     std::vector<Decoration> Decorations;
     std::vector<Decoration> RoomExtensions;     // what sticks out of a room
     Ref<::Material> Material;

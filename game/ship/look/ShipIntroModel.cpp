@@ -13,6 +13,9 @@ namespace {
 using Kind = ShipExteriorLibrary::IntroDecorationKind;
 constexpr float PlateSize = 8;
 
+// The kit's decorations in their order. Those from `Corner` on may be missing.
+enum Art : size_t { Fillet, Bow, Engine, Dish, Corner, End, NarrowCorner, NarrowEnd, CornerBelow, NarrowCornerBelow, Fin, Dome, Whole };
+
 class Builder {
 public:
     Builder(const std::vector<Rect>& rooms, const ShipExteriorLibrary& kit, const Ref<Object>& parent)
@@ -30,7 +33,7 @@ public:
         const Rect& bow = *std::max_element(rooms.begin(), rooms.end(), [](const Rect& a, const Rect& b) { return a.Max().x < b.Max().x; });
         Vector2 nose(bow.Max().x, bow.Center().y);
         for (const Rect& cell : cells) Plate(cell, nose, outline == nullptr);
-        Put(kit.Decorations[1].Sprite, "Cockpit nose", {nose.x + 3.8f, nose.y}, {8, 8}, 1);
+        Put(kit.Decorations[Bow].Sprite, "Cockpit nose", {nose.x + 3.8f, nose.y}, {8, 8}, 1);
         if (outline) {
             for (const ShipIntroModel::OutlinePart& part : *outline) Outline(part);
         } else {
@@ -58,7 +61,7 @@ private:
         look->order = order;
         look->flipX = flipX;
         look->flipY = flipY;
-        if (order <= 0) DrawOutline(*look, size, {flipX ? -middle.x : middle.x, flipY ? -middle.y : middle.y});
+        if (order == 0 || order == -1) DrawOutline(*look, size, {flipX ? -middle.x : middle.x, flipY ? -middle.y : middle.y});
         if (order != 0) return;
         float high = hull.height > 0 ? Clamp01((center.y - hull.y) / hull.height) : 0, grey = 0.83f + 0.17f * high;
         look->color = Color(grey, grey, grey);
@@ -99,14 +102,16 @@ private:
         bool right = Occupied(cell.Max().x + 0.1f, c.y), left = Occupied(cell.x - 0.1f, c.y);
         bool atNose = std::fabs(cell.Max().x - nose.x) <= 0.01f && cell.y <= nose.y && nose.y <= cell.Max().y;
         if (roundsEdges && !atNose && above != below && !(left && right) && hull.height > cell.height + 0.1f)
-            return Put(kit.Decorations[0].Sprite, "Rounded edge module", c, cell.Size(), 0, !left, above);
+            return Put(kit.Decorations[Fillet].Sprite, "Rounded edge module", c, cell.Size(), 0, !left, above);
         constexpr float Narrow = 0.6f * PlateSize;
         const bool endsLeft = !left, endsRight = !right && !atNose;
-        if (!roundsEdges && kit.Decorations.size() > 7 && !(above && below) && (endsLeft || endsRight)) {   // the hull's own corners are round, too
-            const size_t round = (above || below ? 4u : 5u) + (cell.width < Narrow ? 2u : 0u);
-            return Put(kit.Decorations[round].Sprite, "Hull corner", c, cell.Size(), 0, !endsLeft, above);
+        if (!roundsEdges && kit.Decorations.size() >= Whole && !(above && below) && (endsLeft || endsRight)) {   // the hull's own corners are round, too
+            const bool narrow = cell.width < Narrow;
+            const Art art = above ? (narrow ? NarrowCornerBelow : CornerBelow) : below ? (narrow ? NarrowCorner : Corner) : narrow ? NarrowEnd : End;
+            return Put(kit.Decorations[art].Sprite, "Hull corner", c, cell.Size(), 0, !endsLeft);
         }
-        int kind = cell.width < Narrow ? 3 /* the plain one */ : std::abs(7 * RoundToInt((cell.x - hull.x) / PlateSize) + 11 * RoundToInt((cell.y - hull.y) / PlateSize)) % 4;
+        if (cell.width < Narrow) return Put(kit.Panels.back(), "Hull module 3", c, cell.Size(), 0);
+        const int kind = std::abs(7 * RoundToInt((cell.x - hull.x) / PlateSize) + 11 * RoundToInt((cell.y - hull.y) / PlateSize)) % 4;
         Put(kit.Panels[static_cast<size_t>(kind)], "Hull module " + std::to_string(kind), c, cell.Size(), 0);
     }
 
@@ -116,14 +121,23 @@ private:
         if (part.Kind == Kind::Engine) {
             float width = std::max(r.width, 1.47f * r.height);
             Mount(r, width);
-            return Put(kit.Decorations[2].Sprite, "Outline engine: " + part.Name, {r.Max().x - width / 2, c.y}, {width, r.height}, 1);
+            return Put(kit.Decorations[Engine].Sprite, "Outline engine: " + part.Name, {r.Max().x - width / 2, c.y}, {width, r.height}, 1);
         }
+        if (part.Name.starts_with("Fin") && kit.Decorations.size() >= Whole) RaiseFin(r, !part.FlipY);
         if (part.Kind == Kind::Corner && (Occupied(c.x, r.y - 0.1f) || Occupied(c.x, r.Max().y + 0.1f)))
-            return Put(kit.Decorations[0].Sprite, "Outline corner: " + part.Name, c, r.Size(), -1, part.FlipX, part.FlipY);
+            return Put(kit.Decorations[Fillet].Sprite, "Outline corner: " + part.Name, c, r.Size(), -1, part.FlipX, part.FlipY);
         for (float x = r.x; x < r.Max().x - 0.01f; x += PlateSize) {
             float width = std::min(PlateSize, r.Max().x - x);
-            Put(kit.Panels[3], "Outline strip: " + part.Name, {x + width / 2, c.y}, {width, r.height}, -1);
+            Put(kit.Panels.back(), "Outline strip: " + part.Name, {x + width / 2, c.y}, {width, r.height}, -1);
         }
+    }
+
+    // From the corner beside the hull up and back, or down.
+    void RaiseFin(const Rect& corner, bool down) {
+        constexpr Vector2 Size{6.4f, 4.8f};
+        constexpr int BehindTheHull = -3;
+        const float root = down ? corner.Max().y - Size.y / 2 : corner.y + Size.y / 2;
+        Put(kit.Decorations[Fin].Sprite, "Fin", {corner.Max().x + 1 - Size.x / 2, root}, Size, BehindTheHull, false, down);
     }
 
     // Holds an engine that stands free, on the nearest room above or below it.
@@ -166,7 +180,7 @@ private:
         for (size_t i = 0; i < count; ++i) {
             int row = count == 1 ? 0 : RoundToInt(static_cast<float>((rows.size() - 1) * i) / static_cast<float>(count - 1));
             const Rect& cell = rows[static_cast<size_t>(row)];
-            Put(kit.Decorations[2].Sprite, "Engine + static exhaust", {cell.x - 5.1f, cell.Center().y}, {11, 7.5f}, 1);
+            Put(kit.Decorations[Engine].Sprite, "Engine + static exhaust", {cell.x - 5.1f, cell.Center().y}, {11, 7.5f}, 1);
         }
     }
 
@@ -179,7 +193,18 @@ private:
             bool same = std::fabs(height - best) < 1e-6f * std::max(std::fabs(height), std::fabs(best)) || height == best;
             if (same ? std::fabs(cell.Center().x - middle) < std::fabs(top->Center().x - middle) : height > best) top = &cell;
         }
-        Put(kit.Decorations[3].Sprite, "Radar", {top->Center().x, top->Max().y + 2.3f}, {6, 5}, 1);
+        Put(kit.Decorations[Dish].Sprite, "Radar", {top->Center().x, top->Max().y + 2.3f}, {6, 5}, 1);
+        if (kit.Decorations.size() >= Whole) Garden(*top);
+    }
+
+    // Under glass on a roof, beside the dish: on the highest plate that is free.
+    void Garden(const Rect& dish) {
+        const Rect* roof = nullptr;
+        for (const Rect& cell : cells) {
+            const bool free = cell.width == PlateSize && !Occupied(cell.Center().x, cell.Max().y + 0.1f) && std::fabs(cell.Center().x - dish.Center().x) >= 0.9f * PlateSize;
+            if (free && (!roof || cell.Max().y > roof->Max().y)) roof = &cell;
+        }
+        if (roof) Put(kit.Decorations[Dome].Sprite, "Garden", {roof->Center().x, roof->Max().y + 1.5f}, {7, 3.5f}, 1);
     }
 
     const std::vector<Rect>& rooms;

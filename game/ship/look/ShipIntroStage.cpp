@@ -187,7 +187,7 @@ void ShipIntroStage::CreateRock(int i) {
     own.Set("_SmoothReconstruction", 1.0f);
     own.Set("_PaletteBlend", 0.6f);
     own.Set("_PaletteColor", i % 2 == 0 ? Color(0.35f, 0.28f, 0.65f) : Color(0.2f, 0.5f, 0.6f));
-    own.Set("_Color", Color(0.65f, 0.68f, 0.85f, far ? 0.35f : 0.5f));
+    own.Set("_Color", far ? Color(0.24f, 0.27f, 0.36f) : Color(0.34f, 0.36f, 0.5f));   // solid: the world behind doesn't shine through
     look->SetValues(own);
     float start = 0.193f * static_cast<float>(i) + 0.12f;
     rocks.push_back({rock, {start - std::floor(start), i % 2 == 0 ? 0.09f : 0.91f}, far ? 0.018f : 0.065f, far ? 0.09f : 0.25f, 1.72f * static_cast<float>(i)});
