@@ -21,6 +21,7 @@
 #include "game/interface/Themes.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/Smiec.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ui/pieces/Rows.h"
@@ -69,9 +70,10 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     return seen(middle) || (thing.object->Get<ForFix>() && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
 }
 
-// However near they are: a hole before the board that hangs below it, and all before what grows over them.
+// However near they are: a hole before the board that hangs below it and the pod that stands on it, and all before what grows over them.
 static bool ComesBefore(IInteractable& one, IInteractable& other) {
-    return (other.GivesWay() && !one.GivesWay()) || (dynamic_cast<ForFix*>(&one) && dynamic_cast<UsedByStaying*>(&other));
+    const bool waits = dynamic_cast<UsedByStaying*>(&other) || dynamic_cast<KomoraHibernacyjna*>(&other);
+    return (other.GivesWay() && !one.GivesWay()) || (waits && dynamic_cast<ForFix*>(&one));
 }
 
 void InteractionController::CheckForInteractable() {

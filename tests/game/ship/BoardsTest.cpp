@@ -2,10 +2,13 @@
 
 #include <cmath>
 
+#include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/interaction/InteractionController.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/ForFix.h"
@@ -50,21 +53,41 @@ TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
     EXPECT_FALSE(play.IsOpen("Team_UI"));
 }
 
-TEST(Boards, StayShutForWhoHasMendedAHoleBelowThem) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
-    const Ref<Object> board = play.Find("Kokpit/Crew board");
-    for (const Ref<BoxLife>& block : play.Find("Kokpit/Floor")->GetAllBelow<BoxLife>()) {
-        if (std::fabs(block->Middle().x - board->Position().x) > 0.8f) continue;
+// A hole in the floor of that room, below the place.
+static void BreakFloor(Play& play, const std::string& room, float x) {
+    for (const Ref<BoxLife>& block : play.Find(room + "/Floor")->GetAllBelow<BoxLife>()) {
+        if (std::fabs(block->Middle().x - x) > 0.8f) continue;
         DamageInfo hit;
         hit.Damage = 100;
         block->object->Get<ITakeDamage>()->TakeDamage(hit);
         break;
     }
     ASSERT_TRUE(play.RunUntil([] { return FindAny<ForFix>().Alive(); }, 1));
+}
+
+TEST(Boards, StayShutForWhoHasMendedAHoleBelowThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
+    const Ref<Object> board = play.Find("Kokpit/Crew board");
+    BreakFloor(play, "Kokpit", board->Position().x);
     Captain()->Get<Body>()->SetPosition({board->Position().x, Captain()->Position().y});
     ASSERT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
     play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
+}
+
+// Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.
+TEST(Pods, WaitUntilTheHoleBelowThemIsMended) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = KomoraHibernacyjna::SpeedUpFromLevel;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
+    play.Frame();
+    pod->Get<KomoraHibernacyjna>()->PutToSleep("");
+    BreakFloor(play, "Jadalnia", pod->Position().x);
+    Captain()->Get<Body>()->SetPosition({pod->Position().x, pod->Position().y + 1.3f});
+    EXPECT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
+    EXPECT_TRUE(play.RunUntil([&] { return InteractionController::instance->WybranyObiekt == pod; }, 2));
 }
