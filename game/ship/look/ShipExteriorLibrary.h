@@ -31,7 +31,7 @@ public:
     // The closed hull stretches the first panel over each room. The miniature has four of them and a bare one for
     // narrow places and strips along an edge.
     std::vector<Ref<Sprite>> Panels;
-    std::vector<Ref<Sprite>> Details;           // hatches and vents, one a room
+    std::vector<Ref<Sprite>> Details;           // windows and hatches, one a room
     Ref<Sprite> Indicator;                      // navigation light
     Ref<Sprite> ThrusterMount;                  // miniature: holds an engine that stands off the hull
     // The miniature takes them by their place (ShipIntroModel.cpp): fillet, bow, engine, dish; then what makes it prettier.
