@@ -5,10 +5,12 @@
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/Openings.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/TapToMoveController.h"
 #include "game/controls/ControlSystemManager.h"
@@ -37,6 +39,7 @@ ControlSystemManager* Manager() { return ControlSystemManager::Instance.get(); }
 
 void UfoControll::OnCreate() {
     Rig = object->Get<Body>();
+    hull = object->Get<Collider>();
     characterAnimationController = object->Get<CharacterAnimationController>();
     miningPlayerState = object->Get<PlayerStateMenager>();
     lastMovementInputTime = Time::Now();
@@ -194,6 +197,8 @@ void UfoControll::PhysicsStep() {
 
     Vector2 input = ControlSystemManager::GetMovementInput(player);
     if (TryApplyInteractionAttraction(input, false)) return;
+    if (std::fabs(input.y) > 0.3f) rises = input.y > 0;
+    if (hull && input != Vector2()) input = TowardsOpening(*hull, input, rises);
     if (IsImprovedJoystickInputActive()) UpdateImprovedJoystickMovement(input);
     else ClassicJoystickStep(input);
 }

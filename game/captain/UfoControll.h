@@ -12,6 +12,7 @@
 class Body;
 class Camera;
 class CharacterAnimationController;
+class Collider;
 class InputPlayer;
 class MyFunction;
 class PlayerStateMenager;
@@ -114,6 +115,8 @@ private:
     InputPlayer* player = nullptr;
     Ref<PlayerStateMenager> miningPlayerState;
     Ref<TapToMoveController> tapToMoveController;
+    Ref<Collider> hull;                   // how wide he is
+    bool rises = true;                    // he was last steered up, not down
     Ref<CharacterAnimationController> characterAnimationController;
 
     int screenDragFinger = -1;

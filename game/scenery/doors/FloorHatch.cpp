@@ -5,6 +5,7 @@
 
 #include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -31,14 +32,16 @@ void FloorHatch::Update() {
     if (!captain) return;
     // Of his middle; his feet are 1.15 below it, his hat as far above.
     Vector3 at = object->PointToLocal(captain->Position());
-    bool beside = std::fabs(at.x) > width / 2 + 0.3f || at.y < -3.2f || at.y > 1.8f;
+    bool beside = std::fabs(at.x) > width / 2 + 1 || at.y < -3.2f || at.y > 1.8f;
     const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
     if (beside && trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     bool within = !beside && at.y > -2 && at.y < 1.1f;
     Ref<UfoControll> hero = beside ? nullptr : captain->Get<UfoControll>();
     Ref<PathAgent> agent = beside ? nullptr : captain->Get<PathAgent>();
     bool walksByHimself = agent && agent->ActiveAndEnabled();
-    float push = walksByHimself ? agent->DesiredVelocity().y : hero ? hero->Push().y : 0;
-    if (at.y > 0 ? push < -0.4f : push > 0.3f) doors->SetOpen();
+    const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
+    const bool down = at.y > 0 && push.y < -0.4f && std::fabs(push.x) < -push.y;
+    pressed = down ? pressed + Time::Delta() : 0;
+    if (at.y > 0 ? down && (walksByHimself || pressed > Meant) : push.y > 0.3f) doors->SetOpen();
     else if (!within) doors->SetClose();
 }

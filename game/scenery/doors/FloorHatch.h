@@ -4,8 +4,8 @@
 
 class Doors;
 
-// Between two decks: lets the captain through when he is steered up or down there, and closes behind him. Who merely
-// walks across it stays above. The crew comes through, too.
+// Between two decks: lets the captain through when he is steered up there, or down for a moment, and closes behind him. Who
+// walks across it or sets down on it stays above. The crew comes through, too.
 class FloorHatch : public Component {
 public:
     Ref<Doors> doors;
@@ -15,5 +15,7 @@ public:
     void Update();
 
 private:
+    static constexpr float Meant = 0.4f;   // s that he is steered down
+    float pressed = 0;
     bool ComesThrough(const Ref<Object>& member) const;
 };

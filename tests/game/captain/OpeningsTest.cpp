@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics/Body.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/scenery/doors/Doors.h"
+#include "game/scenery/doors/FloorHatch.h"
+#include "tests/support/Device.h"
+#include "tests/support/Way.h"
+
+// Aboard the first ship, with keys or a stick.
+struct Openings : testing::Test {
+    Play play;
+    Vector2 At() const { return Captain()->Position().XY(); }
+    void Stand(Vector2 place) {
+        Captain()->Get<Body>()->SetPosition(place);
+        Captain()->Get<Body>()->SetVelocity({});
+        play.Run(0.3f);
+    }
+    void SetUp() override {
+        ASSERT_TRUE(BeginAboard(play));
+        ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
+        for (const Ref<OnEnableAddToObiektyInteractable>& one : FindAll<OnEnableAddToObiektyInteractable>()) one->object->SetActive(false);   // nothing stops him
+    }
+};
+
+// Whoever flies up or down a shaft, or sideways under a ceiling, comes through hatch or door, though he began beside it and
+// doesn't steer straight.
+TEST_F(Openings, NobodyHangsBesideThem) {
+    for (With with : {With::Keys, With::Gamepad}) {
+        Device hands(with);
+        auto comesThrough = [&](Vector2 opening, Vector2 from, Vector2 push, Vector2 way) {
+            Stand(opening + from);
+            hands.Steer(push);
+            bool through = play.RunUntil([&] { return Dot(At() - opening, way) > (way.y < 0 ? 2.5f : 1); }, 2);
+            hands.Steer({});
+            EXPECT_TRUE(through) << "from " << from.x << ' ' << from.y << " beside " << opening.x << ' ' << opening.y << " by " << push.x << ' ' << push.y << " to "
+                                 << At().x - opening.x << ' ' << At().y - opening.y;
+        };
+        for (const Ref<FloorHatch>& hatch : FindAll<FloorHatch>()) {
+            for (float beside : {-2.6f, -1.2f, 0.0f, 1.2f}) {
+                const float slant = with == With::Gamepad ? -0.3f : 0;
+                comesThrough(hatch->object->Position().XY(), {beside, -4.8f}, {slant, 1}, {0, 1});
+                comesThrough(hatch->object->Position().XY(), {beside, 1.2f}, {-slant, -1}, {0, -1});
+            }
+        }
+        for (const Ref<Dorr_AutoOpenTriger>& zone : FindAll<Dorr_AutoOpenTriger>()) {
+            const Vector2 door = zone->doorsScript->object->Position().XY();
+            if (std::fabs(door.x) < 15) comesThrough(door, {-1.5f, 4.1f}, {1, 0}, {1, 0});
+        }
+    }
+}
+
+// A hatch opens below him only when he is steered down for a while: not when he sets down on it or walks across it.
+TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
+    const Vector2 hatch = play.FindA<FloorHatch>()->object->Position().XY();
+    Device stick(With::Gamepad);
+    auto press = [&](Vector2 push, float seconds) {
+        Stand(hatch + Vector2(-1, 1.2f));
+        stick.Steer(push);
+        play.Run(seconds);
+        stick.Steer({});
+        play.Run(0.5f);
+        return At().y > hatch.y;
+    };
+    EXPECT_TRUE(press({0, -1}, 0.3f)) << "he stays above";
+    EXPECT_TRUE(press({0.8f, -0.6f}, 0.6f));
+    EXPECT_FALSE(press({0, -1}, 0.7f));
+}
