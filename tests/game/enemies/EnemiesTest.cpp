@@ -12,6 +12,8 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/items/loot/PickUps.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -245,5 +247,15 @@ TEST(Enemies, BoardersGetIntoTheShip) {
     ways->ScanNow();
     Ref<Object> captain = MyFunction::Shared()->Player, boarder = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), captain->Position() + Vector3(16, 14));
     EXPECT_TRUE(play.RunUntil([&] { return boarder->Get<BehaviourTree>()->Value<Ref<Object>>("Target").Alive(); }, 40)) << "it has found somebody of the crew";
+
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    ASSERT_TRUE(play.RunUntil([&] { return rooms.RoomAt(boarder->Position().XY()).Alive(); }, 10));
+    int left = 0;
+    for (int i = 0; i < 1200; ++i) {
+        play.Frame();
+        const Vector2 feet = boarder->Position().XY() + Vector2(0, 1);
+        left += !rooms.RoomAt(feet) && !rooms.RoomAt(feet - Vector2(0, 2));   // between two decks is still aboard
+    }
+    EXPECT_LT(left, 60) << "it stays aboard";
     EXPECT_TRUE(play.log.empty());
 }

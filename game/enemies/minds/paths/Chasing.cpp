@@ -10,10 +10,11 @@
 
 // --- What they share
 
-// Whoever flies through the walls of the ship stops between them.
-static Vector3 BetweenWalls(Vector3 place) {
+// Whoever flies through the walls of the ship stops between them, and who has got in stays in.
+static Vector3 BetweenWalls(Vector3 place, Vector3 here) {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const Ref<Room> room = ship ? ship->SO_ShipRooms->RoomAt(place.XY()) : nullptr;
+    Ref<Room> room = ship ? ship->SO_ShipRooms->RoomAt(place.XY()) : nullptr;
+    if (!room && ship) room = ship->SO_ShipRooms->RoomAt(here.XY());
     if (!room) return place;
     const Bounds bounds = room->GetBounds();
     const Vector3 low = bounds.Min() + Vector3(1.2f, 1.2f), high = bounds.Max() - Vector3(1.2f, 1.8f);
@@ -21,7 +22,7 @@ static Vector3 BetweenWalls(Vector3 place) {
 }
 
 void PathTask::GoTo(Vector3 place, bool search) {
-    agent->destination = BetweenWalls(place);
+    agent->destination = BetweenWalls(place, Position());
     if (search) agent->Search();
 }
 
