@@ -9,6 +9,7 @@
 #include "engine/data/Content.h"
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Material.h"
 
 DESCRIBE(Font)
 
@@ -87,6 +88,7 @@ Ref<Font> Font::Load(const std::string& name) {
         Typeface* face = Typeface::Find(other);
         if (face && face != own) font->faces.push_back(face);
     }
+    if (Content::Exists("data/text/" + name + ".json")) font->material = Assets::Find<Material>("text/" + name);
     if (!own)
         Log::Error("The font \"" + name + "\" is not installed" +
                    (font->faces.empty() ? "" : "; another one steps in"));

@@ -7,6 +7,7 @@
 
 #include "engine/object/Asset.h"
 
+class Material;
 struct hb_font_t;
 
 // One font file: it shapes texts and draws glyphs.
@@ -22,10 +23,11 @@ public:
 };
 
 // A typeface with others that step in for characters it lacks. Its name is the file's, without the ending:
-// "Dosis-ExtraBold".
+// "Velmor".
 class Font : public Asset {
 public:
     std::vector<Typeface*> faces;   // its own first
+    Ref<Material> material;         // for texts without one: content/data/text/<name>.json, if there is one
 
     static Ref<Font> Load(const std::string& name);
     static Ref<Font> Standard();   // for running text

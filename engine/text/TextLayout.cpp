@@ -338,7 +338,9 @@ void TextLayout::Draw(std::vector<TextQuad>& quads, Color color, int visible, fl
                                  solid.v1,
                                  tint,
                                  solid.page,
-                                 nullptr});
+                                 nullptr,
+                                 1,
+                                 1});
             };
             if (style.underline) bar(-0.17f, 0.07f);
             if (style.strike) bar(0.27f, 0.08f);
@@ -365,7 +367,9 @@ void TextLayout::Draw(std::vector<TextQuad>& quads, Color color, int visible, fl
                         glyph.v1,
                         tint,
                         glyph.page,
-                        nullptr};
+                        nullptr,
+                        glyph.bottom / piece.face->capHeight,
+                        (glyph.bottom + glyph.height) / piece.face->capHeight};
             }
             if (style.swelling) {
                 float factor = 1 + 0.1f * std::sin(time * 7 - static_cast<float>(piece.character) * 0.6f);

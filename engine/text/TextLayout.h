@@ -42,6 +42,7 @@ struct TextQuad {
     Color32 color;
     int page;   // of the glyph atlas; -1: `picture`
     Ref<Sprite> picture;
+    float low = 0, high = 0;   // its lower and upper edge over the baseline, in heights of a capital letter
 };
 
 // A text, measured and set in lines. Shaping it is the dear part and depends on no width, so that measuring and setting
@@ -59,6 +60,7 @@ public:
     // After Arrange. `visible` letters at most; -1: all. `time` moves swelling letters.
     void Draw(std::vector<TextQuad>& quads, Color color, int visible = -1, float time = 0) const;
 
+    const Font* GetFont() const { return font.get(); }   // after Shape
     int CharacterCount() const { return static_cast<int>(rich.characters.size()); }   // tags don't count
     const std::vector<std::string>& Links() const { return rich.links; }
     bool Moves() const { return moves; }      // it has swelling letters

@@ -6,10 +6,14 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Font.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/TextLayout.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Layout.h"
+
+// What a letter's corners say to the shader "Text" by `extra.x`.
+enum class LetterLayer { Below, Face };
 
 DESCRIBE(Graphic, color, pointerTarget, material)
 
@@ -34,13 +38,25 @@ void GraphicMesh::Text(const TextLayout& layout, Color color, int visible, const
     static std::vector<TextQuad> quads;
     quads.clear();
     layout.Draw(quads, color, visible, static_cast<float>(std::fmod(Time::RealNow(), 1000)));
-    if (!material) material = GlyphAtlas::PlainMaterial();
-    for (const TextQuad& quad : quads) {
-        if (quad.page >= 0) {
-            Use(&GlyphAtlas::Page(quad.page), material);
+    if (!material) material = layout.GetFont()->material.get();
+    const Material* plain = GlyphAtlas::PlainMaterial();
+    auto letters = [&](LetterLayer layer) {
+        for (const TextQuad& quad : quads) {
+            const bool isLine = quad.low == quad.high;   // below or through the text
+            if (quad.page < 0 || (isLine && layer == LetterLayer::Below)) continue;
+            Use(&GlyphAtlas::Page(quad.page), material ? material : plain);
+            const auto first = vertices.size();
             Quad(quad.area, quad.u0, quad.v0, quad.u1, quad.v1, quad.color);
-            continue;
+            for (size_t corner = first; corner < vertices.size(); ++corner) {
+                vertices[corner].extra = {static_cast<float>(layer), vertices[corner].uv.y == quad.v0 ? quad.low : quad.high};
+            }
         }
+    };
+    // All outlines and shadows first, so that no letter bites into the one before it.
+    if (material) letters(LetterLayer::Below);
+    letters(LetterLayer::Face);
+    for (const TextQuad& quad : quads) {
+        if (quad.page >= 0) continue;
         Vertex corners[4];
         SpriteShape::Simple(*quad.picture, quad.area, corners);
         Use(quad.picture->texture.get());

@@ -23,7 +23,7 @@ DESCRIBE(DialogTheme, ReferenceResolution, MatchWidthOrHeight, SortingOrder, Use
          GroupOpenCascadeDelay, GroupOpenRandomDelayMin, GroupOpenRandomDelayMax, GroupCloseMode,
          GroupCloseCascadeDelay, Font, TitleFontSize, TitleBold, TitleUpperCase, SubtitleFontSize, BodyFontSize,
          ButtonFontSize, ButtonSecondaryFontSize, TitleColor, SubtitleColor, BodyColor, BodyFont, DisplayMaterial,
-         TitleAlignment, HeaderMinHeight, HeaderCloseReserve, PanelCornerSprite, PanelCornerColor, DepthSprite,
+         TitleMaterial, TitleAlignment, HeaderMinHeight, HeaderCloseReserve, PanelCornerSprite, PanelCornerColor, DepthSprite,
          DepthColor, SettingsRowSprite, SettingsRowColor, SettingsRowPadding, SettingsRowSpacing, SettingsLabelFontSize,
          SettingsDescriptionRowMinHeight, SettingsDescriptionFontSize, SettingsIconSize, ToggleWidth, ToggleKnobPadding,
          ShowSliderPercentage, SettingsHint, SettingsHintFontSize, OpenAnimation, OpenDuration, StartScale,

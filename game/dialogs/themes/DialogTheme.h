@@ -64,6 +64,7 @@ public:
     Color TitleColor, SubtitleColor{1, 1, 1, 0.72f}, BodyColor{1, 1, 1, 0.9f};
     Ref<::Font> BodyFont;            // none: Font
     Ref<Material> DisplayMaterial;   // of titles, labels and numbers
+    Ref<Material> TitleMaterial;     // of titles alone; none: the one above
     Alignment TitleAlignment = Alignment::Center;
     float HeaderMinHeight = 0, HeaderCloseReserve = 0;
 

@@ -192,7 +192,8 @@ void DialogView::BuildHeader() {
 void DialogView::StyleTitle() {
     titleText->SetBold(theme->TitleBold);
     titleText->SetUpperCase(theme->TitleUpperCase);
-    if (theme->DisplayMaterial) titleText->SetMaterial(theme->DisplayMaterial);
+    const Ref<Material>& look = theme->TitleMaterial ? theme->TitleMaterial : theme->DisplayMaterial;
+    if (look) titleText->SetMaterial(look);
 }
 
 Ref<Object> DialogView::CreateSpacer(const std::string& name, Ref<Object> parent) {

@@ -58,7 +58,7 @@ void MainMenuParallaxView::BuildSlotScreenContents() {
     _slotTitleLabel = text->object->Add<Label>();
     _slotTitleLabel->SetColor(Bytes(239, 230, 255));
     _slotTitleLabel->SetCharacterSpacing(18);
-    _slotTitleLabel->SetMaterial(Assets::Find<Material>("MainMenuParallax/Heading"));
+    _slotTitleLabel->SetMaterial(Assets::Find<Material>("Materials/Headline"));
     _slotTitleLabel->SetWrap(false);
     _slotTitleLabel->pointerTarget = false;
     ConfigureLocalizedText(_slotTitleLabel, "SELECT SLOT");
