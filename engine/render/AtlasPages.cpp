@@ -1,6 +1,7 @@
 #include "engine/render/AtlasPages.h"
 
 #include <algorithm>
+#include <chrono>
 #include <future>
 #include <semaphore>
 
@@ -64,6 +65,12 @@ void AtlasPages::StartReading(int number) {
     if (number >= Count()) return;
     Reading& reading = Readings()[static_cast<size_t>(number)];
     if (!reading.page.valid()) reading.page = std::async(std::launch::async, Read, Content::FullPath(reading.file));
+}
+
+bool AtlasPages::IsRead(int number) {
+    if (number >= Count()) return true;
+    const auto& page = Readings()[static_cast<size_t>(number)].page;
+    return page.valid() && page.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
 std::unique_ptr<AtlasPages::Page> AtlasPages::Take(int number) {

@@ -8,7 +8,7 @@
 
 #include "engine/math/Color.h"
 
-// The pages that hold the game's pictures. Each is read when it is first shown, and again when it comes back.
+// The pages that hold the game's pictures.
 namespace AtlasPages {
 
 constexpr int Size = 2048, Levels = 3;   // pixels a side; each level has half the last one's
@@ -20,6 +20,7 @@ struct Page {
 int Count();
 int Find(const std::string& file);             // "atlas/0.pixels"; -1: there is none
 void StartReading(int number);                 // in the background
+bool IsRead(int number);                       // since then
 std::unique_ptr<Page> Take(int number);        // read by now, or soon; none when it can't be read
 
 }

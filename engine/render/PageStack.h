@@ -5,14 +5,14 @@
 class DrawList;
 class Texture;
 
-// The atlas pages that are being shown, one above the other in a single texture of the graphics card, so that pictures
-// from several pages go out in one call. The pages of a place that was left make room after some seconds.
+// All atlas pages, one above the other in a single texture of the graphics card, so that pictures from several pages go out
+// in one call. A page is sent when it is first shown, or before that, in the time that pictures leave.
 namespace PageStack {
 
 void Start();                               // a graphics context is current
 void BeginPicture();
 void ReadFor(const DrawList& list);         // pages that are missing are read side by side
-int LayerOf(const Texture& page);           // it counts as shown
+int LayerOf(const Texture& page);
 uint32_t Handle();
 
 }

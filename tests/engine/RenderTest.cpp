@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
+#include "engine/render/AtlasPages.h"
 #include "tests/support/Stage.h"
 
 namespace {
@@ -93,8 +97,8 @@ TEST(Drawing, OwnShaderValuesLieOnTopOfTheMaterial) {
     EXPECT_EQ(stage.At(0, 0), Red);
 }
 
-// Pictures live on large pages. Those of a place that was left go after a while, one page a frame; the others stay as they are.
-TEST(Drawing, PagesThatNobodySeesLeaveTheOthersAlone) {
+// Pictures live on large pages. Those that nobody has seen yet come part by part, and then look as if sent at once.
+TEST(Drawing, PagesComeBeforeSomebodyWantsToSeeThem) {
     Stage stage;
     std::vector<Ref<Object>> shown;
     for (const char* name : {"MainMenuParallax/sky", "MainMenuParallax/glow", "ground/bones", "ground/buried-ribs", "ship/bed", "enemies/balloon/body", "icons/bowl"}) {
@@ -102,17 +106,22 @@ TEST(Drawing, PagesThatNobodySeesLeaveTheOthersAlone) {
         object->Add<SpriteRenderer>()->sprite = Sprite::Load(name);
         shown.push_back(object);
     }
-    stage.At(0, 0);   // all pages are on the card
     auto look = [&] {
         stage.At(0, 0);
         return Painter::Read();
     };
-    for (size_t i = 0; i + 1 < shown.size(); ++i) shown[i]->SetActive(false);
-    const auto before = look();
-    for (int i = 0; i < 1900; ++i) Rendering::Paint();
-    EXPECT_TRUE(look() == before);
-    for (const Ref<Object>& object : shown) object->SetActive(true);   // they come back
-    EXPECT_FALSE(look() == before);
+    const auto atOnce = look();
+    Painter::Stop();
+    Painter::Start();   // with an empty card
+    for (const Ref<Object>& object : shown) object->SetActive(false);
+    for (int page = 0; page < AtlasPages::Count(); ++page) AtlasPages::StartReading(page);
+    for (int page = 0; page < AtlasPages::Count(); ++page) {
+        while (!AtlasPages::IsRead(page)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    for (int i = 0; i < 200; ++i) Rendering::Paint();
+    EXPECT_FALSE(look() == atOnce);
+    for (const Ref<Object>& object : shown) object->SetActive(true);
+    EXPECT_TRUE(look() == atOnce);
 }
 
 TEST(Drawing, WhatWasSeenLastFadesOverWhatComes) {
