@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <functional>
 #include <string>
@@ -15,7 +16,8 @@
 #include "game/save/DataCr.h"
 
 // What somebody notices who is in a place: how long it takes to open (s), what its frames cost, the longest of them, a save
-// (ms), and the memory (MB). Times are processor time of the game's own thread, without the graphics driver.
+// (ms), and the memory (MB). Times are processor time of the game's own thread. What a frame costs leaves out the graphics
+// driver; opening and the longest frame count it, since a player waits for it, too.
 class Stay {
 public:
     using Moments = std::vector<std::pair<float, std::function<void()>>>;   // at so many s something happens
@@ -24,8 +26,8 @@ public:
     void Open(const std::function<void()>& way) {
         const auto start = ProcessorClock::now();
         way();
+        OwnFrame();
         opens = ProcessorClock::SecondsSince(start);
-        opens += OwnFrame();
     }
     void OpensAnother() { settling = Settling; }
 
@@ -39,21 +41,30 @@ public:
     }
 
     void Frame() {
-        const double start = Now(), own = OwnFrame() * 1000;
+        const double start = Now();
+        const auto begin = ProcessorClock::now();
+        const double own = OwnFrame() * 1000, whole = ProcessorClock::SecondsSince(begin) * 1000;
         if (settling > 0) {
             --settling;
             return;
         }
-        if (own > Long) std::fprintf(stderr, "%.2f s: a frame of %.1f ms, perf script --time %.6f,%.6f\n", frames / 60.0, own, start, Now());
-        all += own;
-        worst = std::max(worst, own);
-        ++frames;
+        if (whole > Long) std::fprintf(stderr, "%.2f s: a frame of %.1f ms, perf script --time %.6f,%.6f\n", static_cast<double>(frames.size()) / 60, whole, start, Now());
+        frames.emplace_back(own, whole);
     }
 
     void Tell(benchmark::State& state) const {
         state.counters["opens"] = opens;
-        state.counters["frame"] = all / frames;
+        double all = 0, worst = 0;
+        for (const auto& [own, whole] : frames) {
+            all += own;
+            worst = std::max(worst, whole);
+        }
+        state.counters["frame"] = all / static_cast<double>(frames.size());
         state.counters["worst"] = worst;
+        if (const char* file = std::getenv("STAY_FRAMES")) {   // for somebody who compares several rounds frame by frame
+            std::ofstream table(file);
+            for (const auto& [own, whole] : frames) table << own << ' ' << whole << '\n';
+        }
         if (DataCr::instance) {
             const auto start = ProcessorClock::now();
             DataCr::instance->SaveZmienne(true);
@@ -79,6 +90,7 @@ private:
 
     static constexpr int Settling = 30;   // frames: pictures are read when they are first seen, which still belongs to opening
 
-    double opens = 0, all = 0, worst = 0;
-    int frames = 0, settling = Settling;
+    double opens = 0;
+    int settling = Settling;
+    std::vector<std::pair<double, double>> frames;   // ms: the game's own share, and with the driver
 };
