@@ -93,7 +93,7 @@ void PlanetBackgroundGenerator::Generate(const Ref<GeneratorPlanety>& planet, co
             picture->sprite = building.Sprite;
             picture->material = layer.BuildingMaterial;
             picture->sortingLayer = drawn->sortingLayer;
-            picture->order = drawn->order + 1;
+            picture->order = drawn->order - 1;   // behind the ridge, which hides its foot
             picture->lit = false;
             AddHash(static_cast<uint32_t>(one.BuildingIndex));
             for (float value : {one.X, one.GroundY, one.Scale}) AddHash(value);
