@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/render/Sprite.h"
 #include "engine/ui/Graphic.h"
 
@@ -11,5 +13,6 @@ class EmptySlots : public Graphic {
 public:
     Ref<GridLayout> grid;
     Ref<Sprite> sprite;
+    std::vector<Ref<Sprite>> ghosts;   // what may lie there one day, taken in turns
     void Build(GraphicMesh& mesh, Rect area, float pixelsPerUnit) override;
 };
