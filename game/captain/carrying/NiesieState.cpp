@@ -28,16 +28,17 @@ void NiesieState::OnExitState(PlayerStateMenager& character) { Hands(character, 
 void NiesieState::UpdateState(PlayerStateMenager& character) {
     if (!toCoNiose || Time::Now() - LastTimeCheck <= 0.5f) return;
     LastTimeCheck = Time::Now();
-    // Potatoes for the boiler don't end in the pot that he runs past.
-    const Ref<ZbieraZMagazynu> feet = character.object->Get<ZbieraZMagazynu>();
-    if (!feet || feet->StandsStill()) LookForShelves(character);
+    LookForShelves(character);
     LookForTheLander(character);
 }
 
 void NiesieState::LookForShelves(PlayerStateMenager& character) {
     Vector3 here = character.object->Position();
+    // Potatoes for the boiler don't end in the pot that he runs past.
+    const Ref<ZbieraZMagazynu> feet = character.object->Get<ZbieraZMagazynu>();
+    const bool still = !feet || feet->StandsStill();
     for (const Ref<OnEnableAddIshelf>& shelf : std::vector(character.myFunction->ObiektyShelf)) {
-        if (!shelf || !shelf->MyIShelf || Distance(shelf->object->Position(), here) >= shelf->Dystans) continue;
+        if (!shelf || !shelf->MyIShelf || !(still || shelf->InPassing) || Distance(shelf->object->Position(), here) >= shelf->Dystans) continue;
         const auto& items = toCoNiose->items;
         bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
         toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;

@@ -1,11 +1,14 @@
 #include "game/captain/carrying/OddajeDoKosza.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/Kosz.h"
+#include "game/ship/stores/ShelfHooks.h"
 
 DESCRIBE(OddajeDoKosza, ToCoNioseSkr, myFunction, ZAsieg, MyVelocity, CoSekunde, OddajeDoKoszaF)
 DESCRIBE(DropButtonListener, toCoNiose)
@@ -22,9 +25,15 @@ Ref<Kosz> OddajeDoKosza::KoszKtoryJestNajblizej() const {
     return nearest;
 }
 
+bool OddajeDoKosza::ShelfWaits() const {
+    return std::ranges::any_of(myFunction->ObiektyShelf, [this](const Ref<OnEnableAddIshelf>& shelf) {
+        return shelf && shelf->MyIShelf && Distance(shelf->object->Position(), object->Position()) < shelf->Dystans && shelf->MyIShelf->CzyMogePrzyjacZasob(ToCoNioseSkr->items.back().typ);
+    });
+}
+
 void OddajeDoKosza::CoSekunde() {
     constexpr float Passes = 5;   // units/s: he only passes
-    if (ToCoNioseSkr->items.empty() || (MyVelocity && MyVelocity->position.Length() > Passes)) return;
+    if (ToCoNioseSkr->items.empty() || (MyVelocity && MyVelocity->position.Length() > Passes) || ShelfWaits()) return;
     WybranyKosz = KoszKtoryJestNajblizej();
     if (!WybranyKosz) return;
     CancelCalls("CoSekunde");

@@ -7,13 +7,13 @@ class MyFunction;
 class ToCoNiose;
 class Vector3Var;
 
-// Who comes near a bin throws in what he carries, piece by piece.
+// Who stops before a bin throws in what he carries, piece by piece; not what a shelf there waits for.
 class OddajeDoKosza : public Component {
 public:
     Ref<ToCoNiose> ToCoNioseSkr;
     Ref<MyFunction> myFunction;
     Ref<Kosz> WybranyKosz;
-    float ZAsieg = 2;                  // world units: not through the next ceiling
+    float ZAsieg = 0.9f;               // world units: not from what stands beside it
     Ref<Vector3Var> MyVelocity;
 
     void CoSekunde();                  // looks for one
@@ -23,6 +23,7 @@ public:
 
 private:
     Ref<Kosz> KoszKtoryJestNajblizej() const;
+    bool ShelfWaits() const;
 };
 
 // The button "Throw away": each press sends one piece to the ship's first bin.

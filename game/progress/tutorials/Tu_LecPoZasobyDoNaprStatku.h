@@ -55,8 +55,8 @@ private:
     Routine Repair();
     Routine WakeTheOther();
     Routine Build(ShipRooms::RodzajCzesciStatku room);
-    Routine MakeFuel();
     Routine FillTheLander();
+    Routine BoardTheLander();
     void SpawnPirates();
     void DropJunk();
     static void LetHimBuild(bool on);             // the board works

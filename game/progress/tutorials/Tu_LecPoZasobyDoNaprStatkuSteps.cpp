@@ -36,6 +36,7 @@
 #include "game/ship/look/MyShip_Lights.h"
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
@@ -110,8 +111,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     co_await Build(Kind::PotatoGreenhouse);
     AnalyticsManager::OnboardingStep("greenhouse_built", 5);
     LetHimBuild(false);
-    co_await MakeFuel();
     co_await FillTheLander();
+    co_await BoardTheLander();
 }
 
 // --- On his feet --------------------------------------------------------------------------------------------------------
@@ -322,8 +323,26 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
 
 static bool IsTankFull() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
 static bool Carries(Zasoby::ItemType type) { return Captain() && Captain()->Get<ToCoNiose>()->CzyMamZasob(type); }
-static bool ThereIsFuel(const IMaszyna& boiler) {
-    return boiler.OutputShel()->CzyMamTowar() || ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Fuel, 1) || Carries(Zasoby::Fuel) || IsTankFull();
+static Ref<Object> StoredFuel() {
+    for (const Ref<OnEnablAddMagazineShelf>& storage : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (storage && storage->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && storage->PulkaSkrypt->CzyMamTowar()) return storage->object;
+    }
+    return nullptr;
+}
+
+// What is to be done next, and where, until the tank is full.
+struct Errand {
+    const char* told;
+    Ref<Object> place;
+};
+static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
+    if (Carries(Zasoby::Fuel)) return {"Tut10", Hangar::instance->MojStatek->object};
+    if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
+    if (const Ref<Object> stored = StoredFuel()) return {"Tut9", stored};
+    const MaszynaPrzetwarzajaca::Stan works = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>()->WJakimStanie();
+    if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"Tut8", boiler.OutputShel()->object};
+    const Ref<Pulki> potatoes = greenhouse.OutputShel();
+    return {"Tut8", Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? boiler.InpuShelf()->object : potatoes->object};
 }
 
 // While this lives, potatoes and fuel are left to the captain: the crew doesn't fetch them, and the pot, which lies on the way
@@ -356,44 +375,34 @@ private:
     std::vector<Ref<Pulki>> shut;
 };
 
-Routine Tu_LecPoZasobyDoNaprStatku::MakeFuel() {
+Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
     const AsortymentStatkuSO& machines = *Hub::instance->Asortyment_Statku;
     const Ref<IMaszyna> greenhouse = machines.GreenHousePotetoList.at(0), boiler = machines.BoilRoomListPolki.at(0);
-    const Ref<Pulki> potatoes = greenhouse->OutputShel();
+    const Ref<Pulki> potatoes = greenhouse->OutputShel(), tank = StatekPaliwo::instance->InputPulki;
     const LeftToTheCaptain lesson(*greenhouse, *boiler);
     UnlockShelf(Zasoby::Potato);
     if (int missing = 3 - potatoes->IleMamTowaru(); missing > 0) potatoes->ZaladujTowarNaPulke(missing);   // nobody waits for the first ones
     Say("Tut7");
     PointAt(potatoes->object);
     co_await RealSeconds(3);
-    Say("Tut8");
-    Ref<Object> shown = potatoes->object;
-    while (!ThereIsFuel(*boiler)) {
-        // Somebody else may have taken them.
-        const Ref<Object> next = Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? boiler->InpuShelf()->object : potatoes->object;
-        if (std::exchange(shown, next) != next) {
-            ForgetPointers();
-            PointAt(next);
-        }
-        co_await Seconds(0.1f);
-    }
-    ForgetPointers();
-    Say("Tut9");
-    PointAt(boiler->OutputShel()->object);
-    while (!Carries(Zasoby::Fuel) && !IsTankFull()) co_await Seconds(0.1f);
-    ForgetPointers();
-}
-
-Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
-    if (!IsTankFull()) {
-        Say("Tut10");
-        PointAt(StatekPaliwo::instance->InputPulki->object);
+    Errand shown{"Tut7", potatoes->object};
+    bool hadFuel = false;
+    for (; !IsTankFull(); co_await Seconds(0.1f)) {
+        if (tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
+        const Errand next = NextForFuel(*greenhouse, *boiler);
+        if (next.place != shown.place) ForgetPointers(), PointAt(next.place);
+        if (std::string_view(next.told) != shown.told) Say(next.told);
+        shown = next;
+        if (hadFuel || !Carries(Zasoby::Fuel)) continue;
+        hadFuel = true;
         if (SpamujWeaponsInGame::instance) SpamujWeaponsInGame::instance->UsunAmmoWLepszuchBroniach();
         Captain()->Get<PlayerWeapon>()->NextWeapon();
-        while (!IsTankFull()) co_await Seconds(0.1f);
-        ForgetPointers();
     }
+    ForgetPointers();
     AnalyticsManager::OnboardingStep("ship_refueled", 6);
+}
+
+Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     Say("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
     PointAt(lander->BtnEnter);

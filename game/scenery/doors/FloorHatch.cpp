@@ -40,7 +40,7 @@ void FloorHatch::Update() {
     Ref<PathAgent> agent = beside ? nullptr : captain->Get<PathAgent>();
     bool walksByHimself = agent && agent->ActiveAndEnabled();
     const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
-    const bool down = at.y > 0 && push.y < -0.4f && std::fabs(push.x) < -push.y;
+    const bool down = at.y > 0 && push.y < -0.4f && std::fabs(push.x) < -1.2f * push.y;
     pressed = down ? pressed + Time::Delta() : 0;
     if (at.y > 0 ? down && (walksByHimself || pressed > Meant) : push.y > 0.3f) doors->SetOpen();
     else if (!within) doors->SetClose();

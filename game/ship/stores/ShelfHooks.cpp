@@ -8,7 +8,7 @@
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, myFunction)
+DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, InPassing, myFunction)
 DESCRIBE(OnEnablAddMagazineShelf, Dystans, Pulka, myFunction)
 DESCRIBE(OnEnableAddMagazynToShipAsortyment, asortymentStatkuSo)
 DESCRIBE(DodajPolkeDoAsortymentuStatku, AsortymentStatkuSo)

@@ -14,6 +14,7 @@ class OnEnableAddIshelf : public Component {
 public:
     Ref<Object> Shelf;              // holds the shelf
     float Dystans = 2;              // world units
+    bool InPassing = false;         // from who only runs past, too
     Ref<IShelf> MyIShelf;           // found on it
     Ref<MyFunction> myFunction;
 
