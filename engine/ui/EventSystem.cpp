@@ -234,12 +234,16 @@ bool EventSystem::Reachable(const Control& control) {
     Vector3 middle = rect->WorldCenter();
     Ref<Camera> camera = canvas->ViewCamera();
     Vector2 screen = camera ? Vector2(camera->WorldToScreen(middle)) : middle.XY();
-    // What is scrolled out of sight comes into view when it is selected: then its list decides.
+    // What is scrolled out of sight comes into view when it is selected: then its list decides. What lies beside the way that
+    // the list scrolls never does.
     const Object* seen = control.object;
     if (Ref<ScrollView> list = control.object->GetAbove<ScrollView>()) {
         RectTransform* view = RectTransform::Of(*list->object);
         Vector2 local;
         if (view->ScreenToLocal(screen, local) && !view->GetRect().Contains(local)) {
+            const Rect area = view->GetRect();
+            if (!list->horizontal && (local.x < area.x || local.x > area.Max().x)) return false;
+            if (!list->vertical && (local.y < area.y || local.y > area.Max().y)) return false;
             seen = list->object;
             Vector3 center = view->WorldCenter();
             screen = camera ? Vector2(camera->WorldToScreen(center)) : center.XY();
@@ -249,21 +253,33 @@ bool EventSystem::Reachable(const Control& control) {
     return !top || top->IsBelow(*seen) || seen->IsBelow(*top);
 }
 
-// What a person sees as one thing to go to: the whole row, when it has no other control.
+// What a person sees as one thing to go to: the whole row, when it has no other control but words.
 static Rect AreaOf(const Control& control) {
     const RectTransform& own = *RectTransform::Of(*control.object);
     const RectTransform* row = own.ParentRect();
-    bool alone = row && EnabledOn<RowLayout>(*row->object) && row->object->GetAllBelow<Control>().size() == 1;
+    bool alone = row && EnabledOn<RowLayout>(*row->object) && row->object->GetAllBelow<Control>().size() == 1 &&
+                 std::ranges::count_if(row->object->Children(), [](const Object* one) { return one->Active(); }) > 1;
     return alone ? row->WorldRect() : own.WorldRect();
+}
+
+// It would be scrolled into view, but across the way he goes: he would lose sight of where he was.
+static bool OutOfSightAcross(const Control& control, Vector2 way) {
+    const Ref<ScrollView> list = control.object->GetAbove<ScrollView>();
+    if (!list || (way.x != 0 ? list->horizontal : list->vertical)) return false;
+    const RectTransform& view = *RectTransform::Of(*list->object);
+    return !view.GetRect().Contains(Vector2(view.object->PointToLocal(RectTransform::Of(*control.object)->WorldCenter())));
 }
 
 Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     const Vector2 Ways[] = {{0, 0}, {-1, 0}, {0, 1}, {1, 0}, {0, -1}};
     Vector2 way = Ways[static_cast<int>(direction)];
     Rect own = AreaOf(from);
+    const Ref<ScrollView> list = from.object->GetAbove<ScrollView>();
     struct Choice {
+        bool aside;   // the eye first goes straight on
         float cost;
         Control* control;
+        auto operator<=>(const Choice&) const = default;
     };
     std::vector<Choice> choices;
     for (Control* control : Control::All()) {
@@ -280,9 +296,14 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
         if (!nested && gap < -0.5f * (way.x != 0 ? std::min(own.width, other.width) : std::min(own.height, other.height))) continue;
         float aside = std::fabs(way.x != 0 ? between.y : between.x);
         float beyond = std::max(aside - (way.x != 0 ? half.y : half.x), 0.0f);
-        choices.push_back({std::max(gap, 0.0f) + aside * 0.3f + beyond * 3, control});
+        // To the left or right nobody looks for what is rather above or below, but for the next thing in a list.
+        if (beyond > (way.x != 0 ? own.height : own.width)) {
+            const bool sameList = list && control->object->GetAbove<ScrollView>() == list;
+            if (OutOfSightAcross(*control, way) || (way.x != 0 && !sameList)) continue;
+        }
+        choices.push_back({beyond > 0, std::max(gap, 0.0f) + aside * 0.3f + beyond * 3, control});
     }
-    std::sort(choices.begin(), choices.end(), [](const Choice& a, const Choice& b) { return a.cost < b.cost; });
+    std::sort(choices.begin(), choices.end());
     for (const Choice& choice : choices) {
         if (Reachable(*choice.control)) return choice.control;
     }
@@ -379,6 +400,8 @@ void EventSystem::Move(MoveDirection direction) {
 void EventSystem::ProcessKeys() {
     InputPlayer* player = Controllers::Player(0);
     if (!player) return;
+    const Controller* last = player->LastActive();
+    if (last && last->kind == ControllerKind::Joystick && last->AnyButtonWentDown()) UseKeys(true);   // whatever opens now shows its selection
     float x = player->Axis("UIHorizontal"), y = player->Axis("UIVertical");
     MoveDirection direction = MoveDirection::None;
     if (std::fabs(x) > 0.5f && std::fabs(x) >= std::fabs(y))
@@ -396,7 +419,8 @@ void EventSystem::ProcessKeys() {
     SelectEvent event;
     if (player->WentDown("UISubmit")) {
         UseKeys(true);
-        if (Ref<Object> now = Selected()) now->Notify(Callback::OnSubmit, &event);
+        // What this very press has brought back he has to see first.
+        if (Ref<Object> now = Selected(); now && shownIn != Time::Frame()) now->Notify(Callback::OnSubmit, &event);
     }
     if (player->WentDown("UICancel")) {
         if (Ref<Object> now = Selected()) now->Notify(Callback::OnCancel, &event);

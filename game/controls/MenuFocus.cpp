@@ -18,6 +18,12 @@ static bool KeysInUse() {
     return last ? last->kind != ControllerKind::Mouse : !ControlSystemManager::IsMobile();
 }
 
+void SelectForKeys(const Ref<Control>& control) {
+    if (!KeysInUse()) return;
+    EventSystem::ExpectKeys();
+    control->Select();
+}
+
 static bool CanBeSelected(const Ref<Control>& control) { return control && control->takesKeys && control->Interactable() && control->object->Active(); }
 
 void InputDeviceWatcher::OnCreate() {
@@ -81,7 +87,7 @@ void MenuFocusBootstrap::OnDisable() {
 void MenuFocusBootstrap::ReselectNow() {
     Ref<EventSystem> events = EventSystem::Current();
     if (!events) return;
-    if (CanBeSelected(_resolvedDefault)) events->Select(_resolvedDefault->object);
+    if (CanBeSelected(_resolvedDefault)) SelectForKeys(_resolvedDefault);
     else if (InputDeviceWatcher::Instance) InputDeviceWatcher::Instance->ReselectUI();
 }
 

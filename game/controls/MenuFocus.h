@@ -7,6 +7,9 @@ class Controller;
 class InputPlayer;
 struct SelectEvent;
 
+// Selects what a window begins with, and shows it, unless he has the mouse or a finger in use.
+void SelectForKeys(const Ref<Control>& control);
+
 // Keeps something selected for whoever plays with keys or a gamepad, and nothing for the mouse.
 class InputDeviceWatcher : public Component {
 public:

@@ -145,12 +145,17 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     WybranyItem = item;
     ShowAll();
     uiDetails->ShowItem(*item);
+    const bool onButton = Btn_Buy->IsSelected() || Btn_Equip->IsSelected();
     bool takes = item->CzyMogeZalozyc();
     Btn_Equip->object->SetActive(takes || item->CzyMogeZdjac());
     Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
     priceText->SetText("+" + std::to_string(item->IloscWPaczce) + "  <sprite name=coins>" + std::to_string(item->CenaZaPaczke));
+    if (!onButton || Btn_Buy->IsSelected() || Btn_Equip->IsSelected()) return;
+    for (const Ref<Button>& next : {Btn_Equip, Btn_Buy}) {   // keys go on with what can be done now
+        if (next->Usable()) return next->Select();
+    }
 }
 
 void UI_Equipment::OnEquipClicked() {
@@ -172,6 +177,12 @@ void UI_Equipment::OnBuyClicked() {
 }
 
 void UI_Equipment::Update() {
+    for (const Ref<Btn_Equipowalny>& btn : BtnsList) {   // keys look at what they select
+        const Ref<SO_Equipment_Item>& item = btn->SO_CzymJestem;
+        if (!item || item == WybranyItem || !EventSystem::KeysInUse() || !btn->object->Get<Button>()->IsSelected()) continue;
+        OnClick(item);
+        break;
+    }
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/window/Screen.h"
+#include "game/controls/MenuFocus.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
@@ -70,7 +71,7 @@ void BudowanieUI::Update() {
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
     if (!BtnExitObj->Active()) {
-        hurried |= (player && player->WentDown("UICancel")) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
+        hurried |= (player && (player->WentDown("UICancel") || player->WentDown("UISubmit"))) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
         return;
     }
     if (Input::WentDown(Key::Escape)) return BtnExit();
@@ -105,20 +106,21 @@ void BudowanieUI::Spamuj() {
 }
 
 void BudowanieUI::ShowForScreen() {
-    const bool turned = upright != Screen::Upright(), oneByOne = carousel->object->ActiveSelf();
+    const bool oneByOne = carousel->object->ActiveSelf();
     upright = Screen::Upright();
     scrollRect->object->SetActive(!upright || myEvent);   // what is new is presented in the row
     carousel->object->SetActive(upright && !myEvent);
     if (carousel->object->ActiveSelf() && !offered.empty()) carousel->Show(std::exchange(offered, {}));
-    if (!turned || oneByOne == carousel->object->ActiveSelf()) return;
+    if (oneByOne == carousel->object->ActiveSelf()) return;
     if (oneByOne) SnapTo(carousel->SelectedIndex, 0);   // what he looked at stays in the middle
     else carousel->scrollView->Select(scrollRect->Middle());
 }
 
 void BudowanieUI::SelectFirst() {
     auto usable = std::ranges::find_if(Zespamowane, [](const Ref<Bud_Window>& card) { return !card->Locked; });
-    if (usable == Zespamowane.end()) return ExitButton->Select();
-    (*usable)->Select();
+    const Ref<Control> first = usable == Zespamowane.end() ? ExitButton : (*usable)->buttonBuy->_button;
+    object->Get<Canvas>()->firstSelected = first;
+    SelectForKeys(first);
 }
 
 Ref<Bud_Window> BudowanieUI::CardOf(const Ref<SO_StoreShipPart>& part) const {
@@ -170,6 +172,8 @@ Routine BudowanieUI::Look(float seconds) {
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     BtnExitObj->SetActive(false);
+    const Ref<OpacityGroup> row = scrollRect->object->GetOrAdd<OpacityGroup>();
+    row->SetInteractable(false);   // whoever presses now wants to see the next one
     hurried = false;
     for (const Ref<SO_StoreShipPart>& part : parts) {
         if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
@@ -186,8 +190,11 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
         co_await Look(1);
     }
     BtnExitObj->SetActive(true);
+    row->SetInteractable(true);
     if (myEvent == shown) myEvent = nullptr;
     if (shown && MyEventManager::instance) MyEventManager::instance->EventCompleted(shown.get());
     ShowForScreen();
-    SelectFirst();
+    const Ref<Bud_Window> last = parts.empty() ? nullptr : CardOf(parts.back());
+    if (last) SelectForKeys(last->buttonBuy->_button);   // he goes on from what is new
+    else SelectFirst();
 }

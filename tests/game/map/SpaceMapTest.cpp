@@ -330,7 +330,6 @@ TEST(SpaceMap, AGamepadIsEnough) {
         play.Press(pad, button);
         play.Run(0.4f);
     };
-    press(PadButton::Up);
     press(PadButton::A);
     EXPECT_EQ(choice.State(), MapRouteUiState::PreviewingNode);
     press(PadButton::B);

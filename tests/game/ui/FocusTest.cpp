@@ -8,6 +8,13 @@
 #include "game/progress/ProgressScreens.h"
 #include "game/ui/windows/Pause_UI.h"
 #include "game/hud/buttons/HudButtons.h"
+#include "game/flow/MyEventManager.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/store/SO_StoreShipPart.h"
+#include "game/items/windows/UI_Equipment.h"
+#include "game/items/windows/UI_ManagerInventory.h"
+#include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ui/settings/SettingsDialogController.h"
@@ -145,6 +152,46 @@ TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
     device.Strike(Key::Up);
     play.Run(0.1f);
     EXPECT_EQ(Selected()->name, "Flip");
+}
+
+// Whoever is impatient while new rooms are shown builds none of the others, and goes on from the last new one.
+TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 50);
+    const Ref<SO_StoreShipPart> room = Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia");
+    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{room}));
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 5));
+    for (int i = 0; i < 3; ++i) {
+        play.Run(0.2f);
+        play.Press(pad, PadButton::A);
+    }
+    ASSERT_TRUE(play.RunUntil([] { return !BudowanieUI::instance || !BudowanieUI::instance->myEvent; }, 10));
+    ASSERT_TRUE(BudowanieUI::instance);
+    ASSERT_TRUE(Selected());
+    EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, room);
+}
+
+// From a thing in the gear window it is one step down to its price, and "Close" stays where it is.
+TEST(Focus, GearIsBoughtWithoutDetours) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
+    UI_Equipment::Open();
+    play.Run(0.5f);
+    const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    const Ref<Object> close = play.Find("Equipment/Panel/Buttons/Close");
+    const Vector3 place = close->Position();
+    window->shelf->PodsrontyList[0]->Kontener->object->GetBelow<Button>()->Select();
+    play.Run(0.1f);
+    play.Press(Key::Down);
+    EXPECT_EQ(Selected(), window->Btn_Buy->object);
+    play.Press(Key::Enter);
+    play.Run(0.2f);
+    EXPECT_LT(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 100);
+    EXPECT_EQ(close->Position(), place);
+    EXPECT_TRUE(Selected());
 }
 
 // Over the game A selects the map's button, A again presses it; who walks on has let go of it.
