@@ -1,15 +1,20 @@
 #include "game/combat/shots/Projectiles.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/time/Time.h"
+#include "game/combat/shots/TrigerPocisk.h"
 #include "game/flow/values/Values.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(SpeedRamp, speed, toAdd, duration)
 DESCRIBE(PociskSpeed, mySpeed)
@@ -18,6 +23,7 @@ DESCRIBE(HomingProjectile, speed, rotationSpeed, detectionRange, targetLayer, ta
 DESCRIBE(BouncingProjectile, speed)
 DESCRIBE(SinusoidalProjectile, speed, amplitude, frequency)
 DESCRIBE(SpiralProjectile, speed, spiralRadius, spiralSpeed)
+DESCRIBE(ReturningProjectile, speed, turnsAfter, spin, Look, walls)
 DESCRIBE(HomingOnStart, speed, PlayerPoz)
 DESCRIBE(SinusoidalParticles, amplitude, frequency)
 
@@ -125,6 +131,39 @@ void SpiralProjectile::Update() {
     time += Time::Delta();
     float turned = time * spiralSpeed;
     object->SetPosition(Vector3(start + direction * (speed * time) + Vector2(std::cos(turned), std::sin(turned)) * spiralRadius));
+}
+
+// --- There and back
+
+void ReturningProjectile::OnEnable() {
+    time = 0;
+    back = false;
+    direction = object->ToWorld().right.XY();
+}
+
+void ReturningProjectile::TurnBack() {
+    time = turnsAfter;
+    back = true;
+    if (Ref<TrigerPocisk> edge = object->Get<TrigerPocisk>()) edge->OnEnable();   // it is sharp again
+}
+
+void ReturningProjectile::Update() {
+    time += Time::Delta();
+    if (Look) Look->SetAngle(Look->Angle() + spin * Time::Delta());
+    if (!back && time >= turnsAfter) TurnBack();
+    const float now = speed * std::min(std::fabs(1 - time / turnsAfter), 1.0f);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (back && captain) {
+        constexpr float InHisHand = 0.9f;   // world units
+        const Vector2 way = (captain->Position() - object->Position()).XY();
+        if (way.Length() < InHisHand) return GiveBackOrDestroy(Ref<Object>(object));
+        direction = way.Normalized();
+    }
+    object->SetPosition(object->Position() + Vector3(direction * (now * Time::Delta())));
+}
+
+void ReturningProjectile::OnTriggerBegin(const Contact& contact) {
+    if (!back && contact.object && walls.Has(contact.object->layer)) TurnBack();
 }
 
 void SinusoidalParticles::Start() { particles = object->Get<ParticleSystem>(); }

@@ -107,6 +107,25 @@ private:
     float time = 0;
 };
 
+// Flies out, hangs in the air for a moment, and comes back to the captain; walls send it back sooner. It hurts on both ways.
+class ReturningProjectile : public Component {
+public:
+    float speed = 18;                 // at first
+    float turnsAfter = 0.6f;          // s
+    float spin = 900;                 // degrees/s of what is seen of it
+    Ref<Object> Look;
+    LayerMask walls;
+    void OnEnable();
+    void Update();
+    void OnTriggerBegin(const Contact& contact);
+
+private:
+    void TurnBack();
+    Vector2 direction;
+    float time = 0;
+    bool back = false;
+};
+
 // Flies to where the hero was when it started.
 class HomingOnStart : public Component {
 public:

@@ -12,7 +12,7 @@
 #include "game/combat/shots/FireBullet.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(Escort, MyFunction, Look, Barrel, Gun, Range, Pause, Follows)
+DESCRIBE(Escort, MyFunction, Look, Barrel, Gun, Range, Pause, Stands)
 
 static LayerMask Walls() {
     static const LayerMask walls = Layers::Mask({"19_WallPlatform", "22-Ziemia", "23-KolStatku"});
@@ -37,15 +37,6 @@ Ref<Object> Escort::Target() const {
     return nearest;
 }
 
-// Over his shoulder, a little late.
-void Escort::FlyAlong(Vector3 captain) {
-    constexpr float TooFar = 25;   // he went through a teleport
-    const float side = object->Position().x < captain.x ? -1.0f : 1.0f;
-    const Vector3 place = captain + Vector3(side * 1.5f, 1.6f + 0.15f * std::sin(Time::Now() * 3));
-    const bool late = Distance(place, object->Position()) > TooFar;
-    object->SetPosition(late ? place : Lerp(object->Position(), place, std::min(1.0f, 4 * Time::Delta())));
-}
-
 // Where it comes down: it doesn't slide off.
 void Escort::Stand() {
     constexpr float Feet = 0.5f;   // world units below its middle
@@ -54,8 +45,7 @@ void Escort::Stand() {
 }
 
 void Escort::Update() {
-    if (!Follows) Stand();
-    else if (MyFunction->Player) FlyAlong(MyFunction->Player->Position());
+    if (Stands) Stand();
     if (Look) Look->SetAngle(0);
     rest -= Time::Delta();
     if (rest > 0) return;

@@ -6,7 +6,7 @@
 class FireBullet;
 class MyFunction;
 
-// A small gun that helps the captain: it flies beside him, or stays where he threw it, and fires at whoever it sees.
+// A small gun that helps the captain: it fires at whoever it sees. One that flies along has a Follower, too.
 class Escort : public Component {
 public:
     Ref<::MyFunction> MyFunction;
@@ -14,13 +14,12 @@ public:
     Ref<FireBullet> Gun;
     float Range = 10;                 // world units
     float Pause = 0.7f;               // s between two shots
-    bool Follows = true;
+    bool Stands = false;              // it falls down where he threw it, and stays there
 
     void OnEnable() { rest = Pause; }
     void Update();
 
 private:
-    void FlyAlong(Vector3 captain);
     void Stand();
     Ref<Object> Target() const;
     float rest = 0;                   // s until it may fire

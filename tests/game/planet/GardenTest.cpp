@@ -59,6 +59,22 @@ TEST(Garden, ASeedOfTheShipBecomesFruit) {
     EXPECT_EQ(plant->fazaWzrostu(), 0) << "it begins anew";
 }
 
+// He sows and harvests while the captain is far away; whoever waters the beds is another one.
+TEST(Garden, ARobotLooksAfterTheBeds) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToHisPlanet(play));
+    play.Run(3);
+    const Vector3 spot = Captain()->Position() + Vector3(12, 0);
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    stock.DodajZasobDoSkrzyni(Zasoby::NasionaRosliny2, 1);
+    const Ref<Grzadka> bed = Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find("Garden/GrzadkaOgrodu"), "GrzadkaOgrodu", spot)->GetBelow<Grzadka>();
+    Copy(Templates::Find("Shop/Gardener"), spot + Vector3(3, 0));
+    ASSERT_TRUE(play.RunUntil([&] { return bed->Stan() == Grzadka::JakiStan::Zasiana; }, 8));
+    play.Frame();
+    bed->RoslinaZesp()->OdRazuGotowaNaStart();
+    EXPECT_TRUE(play.RunUntil([&] { return stock.IleTegoMamWZasobach(Zasoby::SpaceOwoc2) == 3; }, 12));
+}
+
 // In older games sites came to lie where something grew, and a generator without crystals kept him from sowing.
 TEST(Garden, ABedBelowAnEmptyGeneratorCanBeSown) {
     Play play;

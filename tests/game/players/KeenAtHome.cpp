@@ -36,7 +36,7 @@ static bool Stands(const std::string& building) { return Dane_Miejsca_Manager::i
 
 // One of each, if he can pay for it.
 static std::string NextBuilding() {
-    for (const char* one : {"GrzadkaOgrodu", "NeonSign", "Statue"}) {
+    for (const char* one : {"GrzadkaOgrodu", "Fireworks", "NeonSign", "Carousel", "Gardener", "Statue"}) {
         const bool useful = one != std::string("GrzadkaOgrodu") || HasSeeds();
         if (useful && !Stands(one) && Assets::Find<SO_StoreItem>("Planets/Shop/" + std::string(one))->priceData.CheckIfICanBuy()) return one;
     }

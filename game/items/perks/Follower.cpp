@@ -1,0 +1,26 @@
+#include "game/items/perks/Follower.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/time/Time.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(Follower, Place, Turns)
+
+void Follower::Update() {
+    const Ref<Object>& player = MyFunction::Shared()->Player;
+    if (!player) return;
+    const Vector3 captain = player->Position();
+    if (Turns != 0) {
+        object->SetPosition(captain);
+        return object->SetAngle(object->Angle() + Turns * Time::Delta());
+    }
+    constexpr float TooFar = 25;   // he went through a teleport
+    const float side = object->Position().x < captain.x ? -1.0f : 1.0f;
+    const Vector3 place = captain + Vector3(side * Place.x, Place.y + 0.15f * std::sin(Time::Now() * 3));
+    const bool late = Distance(place, object->Position()) > TooFar;
+    object->SetPosition(late ? place : Lerp(object->Position(), place, std::min(1.0f, 4 * Time::Delta())));
+}
