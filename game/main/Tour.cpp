@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <span>
 
 #include "engine/Engine.h"
 #include "engine/data/Content.h"
@@ -42,6 +43,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
+#include "game/items/store/MyResources.h"
 #include "game/map/UI_Space.h"
 #include "game/map/route/MapRoute.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -56,6 +58,7 @@
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/Pulki.h"
@@ -78,23 +81,37 @@ static const Land Lands[] = {
     {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape},  {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc},
     {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina}};
 
+static size_t land = 0;   // of this picture: others come to each
+
 static const Land* LandOf(const std::string& picture) {
     auto found = std::ranges::find_if(Lands, [&](const Land& land) { return picture.ends_with(std::string("-") + land.name); });
     return found == std::end(Lands) ? nullptr : found;
 }
 
-static void FlyTo(const Land& land) {
+static void FlyTo(const Land& to) {
+    land = static_cast<size_t>(&to - Lands);
     DataCr::instance->InstDataKlas->Level = 2;   // in the first area all are discs
     Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
-    preset->JakieMogaSieWylosowac = {land.shape};
-    preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + land.scheme)};
+    preset->JakieMogaSieWylosowac = {to.shape};
+    preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + to.scheme)};
     preset->UstawieniaWody.Chance = preset->SzansaMiastaWTle = 1;
     auto place = Shared<Dane_O_Miejscu>::New();
-    place->NamePlanety = land.name;
+    place->NamePlanety = to.name;
     place->Seed = 12;
     place->setMiejsca = New;
     place->setMiejsca->WybranySetPlanety = preset;
     GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
+}
+
+// What somebody has who plays for an hour.
+static void Provide() {
+    constexpr std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240}, {Zasoby::Ruda, 86}, {Zasoby::MetalJunk, 42}, {Zasoby::Potato, 12}};
+    for (auto [kind, amount] : Stock) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(kind, amount);
+    MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 240, false);
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        Pulki& rack = *shelf->PulkaSkrypt;
+        if (rack.MagazynNaStatku && rack.CoPrzyjmujeNaPulke != Zasoby::Water) rack.ZaladujTowarNaPulke(rack.MaxLiczbaPrzedmiotowKtoreMogePrzyjac() * 2 / 3);
+    }
 }
 
 // The ship and the places lie within a game, windows over a place.
@@ -106,8 +123,9 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     StartLaterGame();
-    if (scene == "MyShip") return true;
     Play(2);
+    Provide();
+    if (scene == "MyShip") return true;
     if (land) {
         FlyTo(*land);
         return true;
@@ -212,6 +230,76 @@ static void ShootTheSwarm() {
     Play(1);
     Input::PointerMovedTo(Camera::Main()->WorldToScreen(captain->Position() + Vector3(-5, 2)).XY());
     Input::MouseChanged(MouseButton::Left, true);
+}
+
+static void PointAt(Vector3 place) { Input::PointerMovedTo(Camera::Main()->WorldToScreen(place).XY()); }
+
+// "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
+static void Fight() {
+    static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
+    constexpr Vector2 OnFoot[] = {{5, 1}, {8.5f, 1}, {-9, 1}}, InTheAir[] = {{7, 4.5f}, {2.5f, 6}};
+    constexpr int Volley = 40;   // frames
+    Play(6);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    std::vector<Ref<Object>> come;
+    auto bring = [&](const std::vector<const char*>& kinds, std::span<const Vector2> places) {
+        for (size_t i = 0; i < places.size(); ++i) {
+            const Ref<Object> kind = Templates::Find(std::string("Enemies/") + kinds[(land + i) % kinds.size()]);
+            come.push_back(Pools::Get("P").Take(kind, captain->Position() + Vector3(places[i])));
+        }
+    };
+    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
+        constexpr Vector2 InTheRoom[] = {{3.5f, 0.5f}, {-4, 0.5f}, {5.5f, 0.5f}};
+        const Room& room = *ship->spawnedRooms.at(2);
+        captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
+        Play(1);
+        bring(Pirates, InTheRoom);
+    } else {
+        captain->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(4, 1));
+        Play(1);
+        bring(Walking, OnFoot);
+        bring(Flying, InTheAir);
+    }
+    for (int frame = 0; frame < Volley; ++frame) {
+        const auto target = std::ranges::find_if(come, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
+        if (target != come.end()) PointAt((*target)->Position());
+        Input::MouseChanged(MouseButton::Left, true);
+        Engine::Frame(1 / 60.0f);
+    }
+}
+
+// "Planeta-0s-dig": he digs down beside the lander, and then along.
+static void DigIn() {
+    constexpr int Down = 3 * 60, Along = 2 * 60;   // frames
+    Play(6);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    captain->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(5, 1));
+    Play(1);
+    Input::KeyChanged(Key::LeftCtrl, true);
+    for (int frame = 0; frame < Down + Along; ++frame) {
+        Input::KeyChanged(Key::S, frame < Down);
+        Input::KeyChanged(Key::D, frame >= Down);
+        Engine::Frame(1 / 60.0f);
+    }
+}
+
+static RoomHazards& RoomAboard(const char* name) {
+    return **std::ranges::find_if(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) { return room->object->name == name; });
+}
+static void StandIn(const RoomHazards& room, float along) {
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(room.object->Position().XY() + Vector2(along, 1.2f));
+}
+
+// "MyShip-0s-fire": the machine room burns, and he has come with his extinguisher.
+static void PutOutAFire() {
+    Play(2);
+    RoomHazards& room = RoomAboard("Generator");
+    for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);
+    Play(4);
+    StandIn(room, 7);
+    Play(1);
 }
 
 // He stands before the first one that comes.
@@ -354,6 +442,7 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
+    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 1); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
@@ -399,7 +488,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     using enum RodzajMiejsca::Rodzaj;
     const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
-        Input::PointerMovedTo({40, 90});   // out of the picture's middle
+        Input::PointerMovedTo({-60, -60});   // out of the picture
         Play(PlayTurns(picture));
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
