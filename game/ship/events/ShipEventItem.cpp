@@ -9,15 +9,18 @@
 #include "engine/ui/Picture.h"
 #include "game/ship/events/ShipEvent.h"
 
-DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelBorder, eventIcon, urgentIndicator, titleText, descriptionText,
+DESCRIBE(ShipEventItem, itemRect, itemCanvasGroup, textCanvasGroup, touchButton, panelBorder, eventIcon, endBesideText, endAlone, urgentIndicator, titleText, descriptionText,
          timerText, expandedSize, collapsedSize, transitionDuration, HandleClick)
 
-static Color Accent(ShipEventCategory category) {
+struct Accent {
+    Color end, title;   // the second one can be read on cream
+};
+static Accent AccentOf(ShipEventCategory category) {
     switch (category) {
-        case ShipEventCategory::Warning: return Color::Hex(0xffb13d);
-        case ShipEventCategory::Opportunity: return Color::Hex(0x2fb6b0);
-        case ShipEventCategory::Mystery: return Color::Hex(0x8a5cf0);
-        default: return Color::Hex(0xff5a2e);
+        case ShipEventCategory::Warning: return {Color::Hex(0xffb13d), Color::Hex(0xa85a0c)};
+        case ShipEventCategory::Opportunity: return {Color::Hex(0x2fb6b0), Color::Hex(0x17716d)};
+        case ShipEventCategory::Mystery: return {Color::Hex(0x8a5cf0), Color::Hex(0x5f33c4)};
+        default: return {Color::Hex(0xff5a2e), Color::Hex(0xc9301c)};
     }
 }
 
@@ -31,9 +34,9 @@ void ShipEventItem::Initialize(std::shared_ptr<ShipEvent> event, float delay, bo
     eventIcon->SetSprite(shipEvent->Icon);
     eventIcon->object->SetActive(shipEvent->Icon.Alive());
     urgentIndicator->SetActive(shipEvent->IsUrgent);
-    Color accent = Accent(shipEvent->Category);
-    panelBorder->SetColor(accent);
-    titleText->SetColor(Lerp(accent, descriptionText->GetColor(), 0.5f));
+    const Accent accent = AccentOf(shipEvent->Category);
+    panelBorder->SetColor(accent.end);
+    titleText->SetColor(accent.title);
     RefreshPresentation();
     SetExpanded(true, false);
 }
@@ -69,6 +72,7 @@ void ShipEventItem::SetExpanded(bool on, bool animated) {
     expanded = on;
     sizeTween.Kill();
     textTween.Kill();
+    panelBorder->SetSprite(on ? endBesideText : endAlone);
     Vector2 size = on ? expandedSize : collapsedSize;
     if (animated) {
         sizeTween = Tweens::To(itemRect, [this] { return itemRect->SizeDelta(); }, [this](Vector2 now) { itemRect->SetSizeDelta(now); }, size, transitionDuration);

@@ -13,6 +13,7 @@ class OpacityGroup;
 class Picture;
 class RectTransform;
 class ShipEvent;
+class Sprite;
 
 // The card of one event aboard: large at first, then an icon that still beats when it is urgent. A press makes it large again.
 class ShipEventItem : public Component {
@@ -21,6 +22,7 @@ public:
     Ref<OpacityGroup> itemCanvasGroup, textCanvasGroup;   // the whole card, its texts
     Ref<Button> touchButton;
     Ref<Picture> panelBorder, eventIcon;               // the coloured end, and what lies on it
+    Ref<Sprite> endBesideText, endAlone;               // the end's pictures, large and small
     Ref<Object> urgentIndicator;
     Ref<Label> titleText, descriptionText, timerText;
     Vector2 expandedSize{440, 112}, collapsedSize{88, 88};   // canvas units
