@@ -1,10 +1,13 @@
 #include "game/interaction/Boards.h"
 
+#include <cmath>
 #include <utility>
 
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "game/captain/UfoControll.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
 
@@ -18,7 +21,10 @@ bool UsedByStaying::HasCome(bool can) {
     constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     late = !can || (late && stayed);
-    return !late;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const bool passes = hero && std::fabs(hero->MyVelocity.x) > 1;
+    return !late && !passes;
 }
 
 void UsedByStaying::NotNow() { HasCome(false); }

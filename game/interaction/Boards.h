@@ -8,7 +8,7 @@
 
 class InGameUILoader;
 
-// Boards on the ship's walls and the like. Whoever stays in front of one for a moment has used it.
+// Boards on the ship's walls and the like. Whoever stops in front of one for a moment has used it.
 
 // A ring fills over it while he stays.
 class UsedByStaying : public IInteractable {

@@ -79,7 +79,7 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_EQ(hands->playerStateMenager->CurrentState(), hands->playerStateMenager->NiesieState.get());
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Fuel), 2);
     play.Picture("hands-full");
-    Captain()->SetPosition(tank.object->Position() + Vector3(0.6f, 1.2f));
+    Captain()->SetPosition(Hangar::instance->MojStatek->object->Position() + Vector3(1.9f, -0.9f));   // between lander and bin
     ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 5));
     play.Run(0.6f);
     EXPECT_TRUE(hands->items.empty());

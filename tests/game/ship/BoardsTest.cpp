@@ -39,6 +39,21 @@ TEST(Boards, OpenWhatTheyAreFor) {
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujStatkiem);
 }
 
+TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const float board = play.Find("Hangar/Build board")->Position().x;
+    Captain()->Get<Body>()->SetPosition({board, Hangar::instance->object->Position().y + 1.2f});
+    for (Key way : {Key::D, Key::A, Key::D, Key::A, Key::D}) {
+        play.Hold(way);
+        play.Run(0.3f);
+        play.Release(way);
+    }
+    Captain()->Get<Body>()->SetPosition({board + 1.2f, Captain()->Position().y});
+    play.Run(3);
+    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+}
+
 TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
