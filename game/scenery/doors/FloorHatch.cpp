@@ -25,13 +25,15 @@ bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
 
 void FloorHatch::Update() {
     if (doors->Locked()) return doors->SetClose();
-    const Ref<ZalogaManager>& crew = ZalogaManager::instance;
-    if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
-    Ref<Object> captain = MyFunction::Shared()->Player;
-    if (!captain) return;
+    const Ref<Object> captain = MyFunction::Shared()->Player;
     // Of his middle; his feet are 1.15 below it, his hat as far above.
-    Vector3 at = object->PointToLocal(captain->Position());
+    const Vector3 at = captain ? object->PointToLocal(captain->Position()) : Vector3(Infinity, 0);
+    // The crew passes a shut one, too: nobody opens it under his feet.
+    const bool walksHere = std::fabs(at.x) < width / 2 + 2 && at.y > 1 && at.y < 1.8f;
+    const Ref<ZalogaManager>& crew = ZalogaManager::instance;
+    if (!walksHere && crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
+    if (!captain) return;
     bool beside = std::fabs(at.x) > width / 2 + 1 || at.y < -3.2f || at.y > 1.8f;
     const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
     if (beside && trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();

@@ -50,9 +50,10 @@ TEST_F(Openings, NobodyHangsBesideThem) {
     }
 }
 
-// A hatch opens below him only when he is steered down for a while: not when he sets down on it or walks across it.
+// A hatch opens below him only when he is steered down for a while: not when he sets down on it or walks across it, nor for the
+// crew while he stands there.
 TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
-    const Vector2 hatch = play.FindA<FloorHatch>()->object->Position().XY();
+    const Vector2 hatch(0.6f, 0);
     Device stick(With::Gamepad);
     auto press = [&](Vector2 push, float seconds) {
         Stand(hatch + Vector2(-1, 1.2f));
@@ -62,7 +63,8 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
         play.Run(0.5f);
         return At().y > hatch.y;
     };
-    EXPECT_TRUE(press({0, -1}, 0.3f)) << "he stays above";
+    EXPECT_TRUE(press({}, 12)) << "he stays above";
+    EXPECT_TRUE(press({0, -1}, 0.3f));
     EXPECT_TRUE(press({0.8f, -0.6f}, 0.6f));
     EXPECT_FALSE(press({0, -1}, 0.7f));
 }

@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/stores/Smiec.h"
 #include "tests/support/Way.h"
 
 static bool BeginOnHisFeet(Play& play) {
@@ -41,6 +43,19 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     play.Run(30);
     EXPECT_FALSE(Card(Id));
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// Nobody has to stop for trash on his way.
+TEST(Debris, IsTakenInPassing) {
+    Play play;
+    ASSERT_TRUE(BeginOnHisFeet(play));
+    const Ref<Object> trash = Copy(Templates::Find("Ship/Wreckage"), {-9, 0.5f});
+    trash->Get<Smiec>()->AllowCollectionOutsideTutorial();
+    Captain()->Get<Body>()->SetPosition({-1, 1.2f});
+    play.Run(0.5f);
+    play.Hold(Key::A);
+    EXPECT_TRUE(play.RunUntil([] { return Captain()->Position().x < -18; }, 3));
+    EXPECT_FALSE(trash);
 }
 
 // Both finds of a field hang on his line one after the other; once they are home, it leaves.
