@@ -194,23 +194,19 @@ TEST(Focus, GearIsBoughtWithoutDetours) {
     EXPECT_TRUE(Selected());
 }
 
-// Over the game A selects the map's button, A again presses it; who walks on has let go of it.
-TEST(Focus, AGamepadReachesTheMapAboard) {
+// Over the game A presses the map's button, at once and also when he had keys in hand before; not when it closed a window.
+TEST(Focus, AGamepadOpensTheMapAboard) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Device device(With::Gamepad);
-    auto select = [&] {
-        device.Strike(Key::Enter);
-        play.Run(0.2f);
-        return Selected() == HudButtons::instance->map;
-    };
-    EXPECT_TRUE(select());
-    device.Steer({-1, 0});
-    play.Run(0.3f);
-    EXPECT_FALSE(Selected());
-    device.Steer({});
-    play.Run(0.1f);
-    EXPECT_TRUE(select());
+    SettingsDialogController::Show();
+    play.Run(0.5f);
+    SettingsDialogController::Close();
+    play.Run(0.2f);
+    device.Strike(Key::Enter);
+    play.Run(1);
+    EXPECT_FALSE(UI_Space::instance);
+    play.Press(Key::A);
     device.Strike(Key::Enter);
     EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
 }

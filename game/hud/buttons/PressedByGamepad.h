@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// A button over the game for whoever has no pointer: A presses it. The press that closed a window in front of it doesn't count.
+class PressedByGamepad : public Component {
+public:
+    void OnEnable();
+    void Update();
+
+private:
+    double freeSince = 0;   // real time since which nothing lies over it
+};
