@@ -2,5 +2,5 @@
 
 #include "engine/object/Describe.h"
 
-DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
+DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, LeafColor, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
          KoloroweSwiatla, FarSkies, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

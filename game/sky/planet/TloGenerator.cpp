@@ -190,6 +190,7 @@ void TloGenerator::Koluruj() {
 void TloGenerator::KolorujPlanete() {
     const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
     planet.TmapContrZiemia->tilemap->color = WybranaKolorystykaPlanet->KolorPlanety;
+    if (const Ref<Material> leaves = Assets::Find<Material>("Materials/Foliage")) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
     planet.TileDrugiPlan->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
     if (planet.TileDrugiPlanMaska) planet.TileDrugiPlanMaska->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
     Actions::ZmianaKoloruZiemi.Raise(WybranaKolorystykaPlanet->KolorPlanety);
