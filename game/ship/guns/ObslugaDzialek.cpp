@@ -95,12 +95,26 @@ void ObslugaDzialek::Update() {
     }
     const Ref<Object>& captain = myFunction->Player;
     if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
-    auto isIn = [&](const Ref<Room>& room) { return room && room->GetBounds().Contains(Vector3(captain->Position().XY(), room->GetBounds().center.z)); };
-    if (OstatnioWybnray && isIn(OstatnioWybnray)) return;
+    const Vector2 at = captain->Position().XY();
+    if (OstatnioWybnray && OstatnioWybnray->Contains(at)) return;
     OstatnioWybnray = nullptr;
     for (const Ref<Room>& room : Dzialka) {
-        if (isIn(room)) return WybieramDzialko(room);
+        if (room && room->Contains(at) && RestsAt(*room)) return WybieramDzialko(room);
     }
+}
+
+// Who only passes stays on his legs.
+bool ObslugaDzialek::RestsAt(const Room& room) {
+    constexpr float Beside = 1.6f, Still = 0.3f, Rests = 0.25f;   // units, units, s
+    const Vector2 at = myFunction->Player->Position().XY();
+    const Ref<GunnerSeat> there = room.object->GetBelow<GunnerSeat>();
+    const bool beside = !there || std::fabs(at.x - there->object->Position().x) < Beside;
+    if (!beside || Distance(at, restsAt) > Still) {
+        restsAt = at;
+        rested = 0;
+    }
+    rested += Time::Delta();
+    return beside && rested > Rests;
 }
 
 // --- At a gun

@@ -15,7 +15,7 @@ namespace ShipGuns {
 class Dzialko;
 }
 
-// The captain at the ship's guns: while the ship is defended arrows lead to them, and who walks into a gun's room mans it.
+// The captain at the ship's guns: while the ship is defended arrows lead to them, and who stops at a gun's seat mans it.
 class ObslugaDzialek : public Component {
 public:
     static inline Ref<ObslugaDzialek> instance;
@@ -43,6 +43,7 @@ private:
     void AlarmBroncieStatku();
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
+    bool RestsAt(const Room& room);          // beside its seat
     void MoveMark();
     void Sit(bool on);
 
@@ -51,5 +52,7 @@ private:
     bool steersMark = false;              // the captain has, since he sat down
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
+    Vector2 restsAt;                      // where he stands still, since
+    float rested = 0;                     // s
     float nextEnemyVisibilityCheckTime = 0;
 };

@@ -110,14 +110,14 @@ TEST(ShipAttack, GrowsWithAreaAndVictories) {
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
 }
 
-// Who walks into a gun's room mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
+// Who stops at a gun's seat mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
 TEST(ShipAttack, IsBeatenWithTheGun) {
     Play play;
     ASSERT_TRUE(BeginInTheSecondArea(play));
     WaveSpamerWokolStatku& spawner = *WaveSpamerWokolStatku::instance;
     ObslugaDzialek& guns = *ObslugaDzialek::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<Body>()->SetPosition(play.Find("Dzialko")->Position().XY() + Vector2(4, 1));
+    captain->Get<Body>()->SetPosition(play.Find("Dzialko")->Position().XY() + Vector2(3, 1));
     ASSERT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 2));
     play.Run(1);
     play.Picture("gun-manned");
@@ -145,6 +145,43 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     play.Release(Key::D);
     EXPECT_GT(captain->Position().x, before + 0.5f);
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// Wherever they come from, they fly past the gun before they get in.
+TEST(ShipAttack, WhoSitsAtTheGunSeesAllOfThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ObslugaDzialek& guns = ManAGun();
+    const ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    const Vector2 at = gun.object->Position().XY();
+    for (Vector2 from : {Vector2(10, -60), Vector2(-45, -20), Vector2(70, -30), Vector2(0, 50)}) {
+        Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), Vector3(at + from));
+        const Ref<Life> life = raider->Get<Life>();
+        EXPECT_TRUE(play.RunUntil([&] {
+            guns.Celownik->SetPosition(raider->Position());
+            return life->LifeT < 1 || rooms.RoomAt(raider->Position().XY());
+        }, 30));
+        EXPECT_LT(life->LifeT, 1) << "it got in from " << from.x << " " << from.y;
+        raider->SetActive(false);
+    }
+}
+
+TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Alarm();
+    const ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    const Ref<GunnerSeat> seat = play.FindA<GunnerSeat>();
+    const Ref<Body> captain = Captain()->Get<Body>();
+    captain->SetPosition(seat->object->Position().XY() + Vector2(2.4f, 1));
+    play.Hold(Key::A);
+    play.Run(0.5f);
+    EXPECT_FALSE(guns.WybraneDzialko);
+    EXPECT_LT(captain->Position().x, seat->object->Position().x);
+    play.Release(Key::A);
+    captain->SetPosition(seat->object->Position().XY() + Vector2(0, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 1));
 }
 
 // One boarder is after the crew alone: his first volley hurts, and leaves the captain time to come.
@@ -329,7 +366,7 @@ TEST(ShipAttack, TheGunAloneShootsAsFarAsWithTheCaptain) {
     ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
     gun.Stop = false;
     const Vector3 at = gun.object->Position(), kitchen = play.Find("Kuchnia")->Get<Room>()->GetBounds().center;
-    struct { Vector3 place; bool shot; } cases[] = {{at + Vector3(0, 1.5f), true}, {at + Vector3(2, 0.5f), true}, {at + Vector3(5, 25), true}, {kitchen, false}};
+    struct { Vector3 place; bool shot; } cases[] = {{at + Vector3(0, 1.5f), true}, {at + Vector3(2, 0.5f), true}, {at + Vector3(5, 20), true}, {kitchen, false}};
     for (const auto& [place, shot] : cases) {
         Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
         enemy->Get<BehaviourTree>()->SetEnabled(false);

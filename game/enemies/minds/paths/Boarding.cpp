@@ -9,6 +9,7 @@
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/layout/ShipRooms.h"
 
 // Those who come for the player's ship. Its first path graph leads round the walls, the second one through them.
@@ -102,6 +103,44 @@ private:
     Ref<Object> prey;
 };
 
+// Flies round the hull to the nearest of the ship's guns and sweeps to and fro before it, once in its life: who sits there has
+// his fight. With no gun, or once it has got in, there is nothing to do.
+class PassTheGun : public BoardingTask {
+public:
+    int Passes = 1;
+    float Away = 19, Spread = 50;                  // units from the gun; degrees to each side of where it points, at most
+    float Pace = 1.7f;                             // times as fast as otherwise
+    void OnStart() override {
+        gun = nullptr;
+        if (Passes < 0 || Inside()) return;
+        for (const Ref<ShipGuns::Dzialko>& one : FindAll<ShipGuns::Dzialko>()) {
+            if (!gun || From(one->object) < From(gun)) gun = one->object;
+        }
+        if (!gun) return;
+        Use(Outside);
+        agent->pace = Pace;
+        if (side == 0) side = SignedAngle(Ahead(), Position().XY() - gun->Position().XY()) < 0 ? -Spread : Spread;
+        GoToSide();
+    }
+    TaskStatus OnUpdate() override {
+        if (!gun) return TaskStatus::Success;
+        if (!agent->ReachedEndOfPath()) return TaskStatus::Running;
+        if (--Passes < 0) return TaskStatus::Success;
+        side = -side;
+        GoToSide();
+        return TaskStatus::Running;
+    }
+    void OnEnd() override { agent->pace = 1; }
+
+private:
+    float From(const Ref<Object>& one) const { return Distance(one->Position().XY(), Position().XY()); }
+    Vector2 Ahead() const { return gun->ToWorld().right.XY().Normalized(); }
+    void GoToSide() { GoTo(gun->Position() + Vector3(Rotate(Ahead(), side * Random::Range(0.3f, 1.0f)) * Away)); }
+
+    Ref<Object> gun;
+    float side = 0;                                // degrees
+};
+
 // Takes up a place from which its gun reaches the nearest room: that is its target.
 class NaPozycjeStrzalu : public BoardingTask {
 public:
@@ -142,5 +181,6 @@ DESCRIBE_FROM(BoardingTask, PathTask, ShipRoomsSO, CoIleGenerujPOozycje)
 DESCRIBE_FROM(AtakujStatek, BoardingTask, RadoiusOkregu, PoJakimCzasieBedePrzelatywalPrzezSciany)
 DESCRIBE_FROM(AtakujZaloganta, BoardingTask, MyFuncionSkr)
 DESCRIBE_FROM(HuntAboard, BoardingTask, Reach)
+DESCRIBE_FROM(PassTheGun, BoardingTask, Passes, Away, Spread, Pace)
 DESCRIBE_FROM(NaPozycjeStrzalu, BoardingTask, Target, Odleglosc)
 DESCRIBE_FROM(ZmienSeekerGraph, TreeTask, NaKtory)
