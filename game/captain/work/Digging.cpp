@@ -199,7 +199,7 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
 // Beginners are told what the sparks mean.
 void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     constexpr float Pause = 0.5f;   // s
-    constexpr int Patience = 4, Again = 20, Lessons = 3;   // blows; times that he needed it
+    constexpr int Patience = 2, Again = 20, Lessons = 3;   // blows; times that he needed it
     if (!TooHard || !WantsToDig() || Time::Now() <= bounced + Pause) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);

@@ -8,6 +8,7 @@
 #include "engine/tiles/Grid.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/hanging/Ropes.h"
 
@@ -28,6 +29,9 @@ void KotwicaNaPlanecie::NaTworzeniePlanety() {
 
 void KotwicaNaPlanecie::SpamujeKotwice(Cell pozycja) {
     ZespamowanaKotwica = Copy(PrefabKotwicy, MyGlobalGrid::Instance->grid->CellToWorld(pozycja), {}, object);
+    // Only on his own planet he builds what hangs on it; elsewhere it would be a riddle.
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    if (visit && !visit->CzyJestemSwojaPlaneta) ZespamowanaKotwica->SetActive(false);
 }
 
 // --- Cables
