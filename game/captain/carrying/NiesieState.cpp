@@ -10,7 +10,10 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/carrying/ZbieraZMagazynu.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
+#include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 
 static void Hands(PlayerStateMenager& character, const char* state) {
@@ -43,7 +46,17 @@ void NiesieState::LookForShelves(PlayerStateMenager& character) {
         bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
         toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;
         if (takes) toCoNiose->ZacznijWyslacZasoby();
+        else if (still) TellWhyNothingFits(*shelf->object);
     }
+}
+
+// A machine that can't put its products out takes nothing more, however long he waits before it.
+void NiesieState::TellWhyNothingFits(const Object& intake) {
+    constexpr float Pause = 15;   // s
+    constexpr int Lessons = 5;
+    const Ref<MaszynaPrzetwarzajaca> machine = intake.GetAbove<MaszynaPrzetwarzajaca>();
+    if (!machine || machine->TrayHasRoom() || !machine->InputPulki->CzyAkceptujeZasob(toCoNiose->CoNiose) || Time::Now() < quietUntil) return;
+    if (TellABeginner("MachineFullTold", "MachineFull", Lessons)) quietUntil = Time::Now() + Pause;
 }
 
 void NiesieState::LookForTheLander(PlayerStateMenager& character) {

@@ -11,6 +11,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
 
@@ -57,7 +58,7 @@ float ZbieraczLootow::Reach(const ICollect& collectable) const {
 }
 
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
-    if (loot.layer != OnLayer::Loot || !HasRoom(collectable)) return false;
+    if (loot.layer != OnLayer::Loot) return false;
     if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
@@ -68,6 +69,12 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     return distance < Lying || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance - Lying, MaskaScian);
 }
 
+void ZbieraczLootow::TellThatRopesAreFull() {
+    constexpr float Pause = 20;   // s
+    constexpr int Lessons = 5;
+    if (Time::Now() >= quietUntil && TellABeginner("RopesFullTold", "RopesFull", Lessons)) quietUntil = Time::Now() + Pause;
+}
+
 void ZbieraczLootow::SprawdzajCoJakisCzas() {
     auto& list = myFunction->ObiektyDoZebrania;
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
@@ -75,9 +82,13 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
         if (!loot) continue;
         Ref<ICollect> collectable = loot->Get<ICollect>();
-        if (!collectable || !WouldTake(*loot, *collectable)) continue;
+        if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
+        if (!HasRoom(*collectable)) {
+            if (JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) TellThatRopesAreFull();
+            continue;
+        }
         if (!collectable->Przyciagalny()) collectable->Collect(object);
-        else if (std::find(ListaPrzyciaganych.begin(), ListaPrzyciaganych.end(), loot) == ListaPrzyciaganych.end()) StartRoutine(Pull(loot));
+        else StartRoutine(Pull(loot));
     }
 }
 

@@ -32,8 +32,10 @@ private:
     float Reach(const ICollect& collectable) const;   // world units
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
+    void TellThatRopesAreFull();
     Routine Pull(Ref<Object> loot);
     std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way
+    double quietUntil = 0;             // then he may be told again
 };
 
 // Can be collected while it is active.

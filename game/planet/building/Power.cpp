@@ -31,7 +31,8 @@ void KotwicaNaPlanecie::SpamujeKotwice(Cell pozycja) {
     ZespamowanaKotwica = Copy(PrefabKotwicy, MyGlobalGrid::Instance->grid->CellToWorld(pozycja), {}, object);
     // Only on his own planet he builds what hangs on it; elsewhere it would be a riddle.
     const Ref<Place_Manager>& visit = Place_Manager::instance;
-    if (visit && !visit->CzyJestemSwojaPlaneta) ZespamowanaKotwica->SetActive(false);
+    if (!visit || visit->CzyJestemSwojaPlaneta) return;
+    for (const char* seen : {"Look", "Light"}) ZespamowanaKotwica->FindChild(seen)->SetActive(false);
 }
 
 // --- Cables

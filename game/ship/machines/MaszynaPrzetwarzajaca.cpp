@@ -98,8 +98,10 @@ int MaszynaPrzetwarzajaca::FreeRoom() const {
     return OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - OutputPulki->obecnaLiczbaPrzedmiotow - OutputPulki->PrzedmiotyKtoreDoMnieLeca - doWyplucia;
 }
 
+bool MaszynaPrzetwarzajaca::TrayHasRoom() const { return FreeRoom() >= std::min(Load(), OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac()); }
+
 void MaszynaPrzetwarzajaca::CzekamNaRozpoczecieProdkcji() {
-    if (FreeRoom() < std::min(Load(), OutputPulki->MaxLiczbaPrzedmiotowKtoreMogePrzyjac())) return;
+    if (!TrayHasRoom()) return;
     CancelCalls("CzekamNaRozpoczecieProdkcji");
     CallLater("EfektWessaniaToCoByloWeWsadzie", 0, 0.3f);
 }

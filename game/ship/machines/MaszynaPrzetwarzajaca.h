@@ -42,6 +42,7 @@ public:
     int IleSekundDoKonca = 0;
 
     Stan WJakimStanie() const { return stan; }
+    bool TrayHasRoom() const;                        // for one more load
     void SetWJakimStanie(Stan value);
     Ref<Pulki> InpuShelf() const override { return InputPulki; }
     Ref<Pulki> OutputShel() const override { return OutputPulki; }

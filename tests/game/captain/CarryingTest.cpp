@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -35,6 +36,8 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     play.Run(2);
     Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
     EXPECT_EQ(line->ListaObiektowKtoreNiose.size(), 4u);   // he has no more lines
+    EXPECT_EQ(LastTold(), Language::Text("RopesFull"));
+    play.Picture("told-ropes");
     play.Hold(Key::D);
     play.Run(0.7f);
     play.Picture("tow-lines");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/language/Language.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -83,6 +84,17 @@ TEST_F(Machines, WhoComesForFuelLeavesHisPotatoesToTheBoiler) {
         EXPECT_TRUE(play.RunUntil([&] { return hands.IleMamZasobu(Zasoby::Fuel) == 3; }, 12)) << "flight " << flight;
         hands.UsuwamWszsytkoCoMam();
     }
+}
+
+TEST_F(Machines, AFullBoilerSaysWhyItTakesNothing) {
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    MaszynaPrzetwarzajaca& boiler = machine("BoilRoom");
+    for (Pulki* table : {boiler.InputPulki.get(), boiler.OutputPulki.get()}) table->AddPrzedmiotOdrazu(table->MaxLiczbaPrzedmiotowKtoreMogePrzyjac());
+    Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Potato);
+    Captain()->SetPosition(boiler.InputPulki->object->Position() + Vector3(0, 0.5f));
+    play.Run(1.5f);
+    play.Picture("told-boiler");
+    EXPECT_EQ(LastTold(), Language::Text("MachineFull"));
 }
 
 // As when the map opens and closes again, at any moment.
