@@ -419,8 +419,10 @@ void EventSystem::ProcessKeys() {
     SelectEvent event;
     if (player->WentDown("UISubmit")) {
         UseKeys(true);
-        // What this very press has brought back he has to see first.
-        if (Ref<Object> now = Selected(); now && shownIn != Time::Frame()) now->Notify(Callback::OnSubmit, &event);
+        // What this very press has brought back he has to see first, unless nothing else could be meant.
+        const auto open = [](const Control* one) { return one->takesKeys && Reachable(*one); };
+        const bool clear = shownIn != Time::Frame() || std::ranges::count_if(Control::All(), open) == 1;
+        if (Ref<Object> now = Selected(); now && clear) now->Notify(Callback::OnSubmit, &event);
     }
     if (player->WentDown("UICancel")) {
         if (Ref<Object> now = Selected()) now->Notify(Callback::OnCancel, &event);
