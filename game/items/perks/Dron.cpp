@@ -5,11 +5,13 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(Dron, Look, EfektNaDkrycie, EfektSzukanie, Speed, WybierzCel, SzukajWPoblizu, Zaznacz)
 DESCRIBE(OreMark)
@@ -20,7 +22,29 @@ static bool IsHidden(const Ref<Object>& deposit) {
 }
 
 void OreMark::Update() {
-    if (!IsHidden(deposit)) Destroy(object);
+    if (!IsHidden(deposit)) return Destroy(object);
+    if (all.front() == this) ShowAll();   // for the others as well
+}
+
+bool OreMark::InSight() const {
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    return camera && PointerManager::GetViewportRect(false, 0).Contains(camera->WorldToViewport(object->Position()).XY());
+}
+
+void OreMark::Show(bool on) const {
+    PointerManager& pointers = *PointerManager::instance;
+    if (on == pointers.IsThisTargetOnTheList(object)) return;
+    if (on) pointers.AddPointer(object, pointers.Celowniczek, false, true, true, 0.04f, false, false);
+    else pointers.RemovePointer(object);
+}
+
+void OreMark::ShowAll() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!PointerManager::instance || !captain) return;
+    auto away = [&](const Ref<OreMark>& one) { return Distance(one->object->Position().XY(), captain->Position().XY()); };
+    const Ref<OreMark> nearest = *std::ranges::min_element(all, {}, away);
+    const bool lost = std::ranges::none_of(all, &OreMark::InSight);
+    for (const Ref<OreMark>& one : all) one->Show(lost ? one == nearest : one->InSight());
 }
 
 void Dron::OnEnable() {
@@ -59,14 +83,12 @@ void Dron::SzukajWPoblizu() {
 }
 
 void Dron::Zaznacz() {
-    const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!pointers || !IsHidden(TargetToRot) || std::ranges::count(marked, TargetToRot) > 0) return;
+    if (!IsHidden(TargetToRot) || std::ranges::count(marked, TargetToRot) > 0) return;
     marked.push_back(TargetToRot);
     // Ground out of sight is switched off; its marks aren't.
     Ref<Object> mark = Object::Create("Ore mark", GeneratorPlanety::instance->object);
     mark->SetPosition(TargetToRot->Position());
     mark->Add<OreMark>()->deposit = TargetToRot;
-    pointers->AddPointer(mark, pointers->Celowniczek, false, true, true, 0.04f, false, false);
     if (EfektNaDkrycie) EfektNaDkrycie->RozwalTo(mark->Position());
 }
 

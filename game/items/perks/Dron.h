@@ -30,9 +30,17 @@ private:
     Vector3 velocity;
 };
 
-// Stands where hidden ore lies, until it comes to light.
+// Stands where hidden ore lies, until it comes to light. Those in sight shine; when none is, an arrow leads to the nearest.
 class OreMark : public Component {
 public:
     Ref<Object> deposit;
+    void OnEnable() { all.emplace_back(this); }
+    void OnDisable() { std::erase(all, this); }
     void Update();
+
+private:
+    static void ShowAll();
+    bool InSight() const;
+    void Show(bool on) const;
+    static inline std::vector<Ref<OreMark>> all;
 };

@@ -17,15 +17,18 @@ TEST(Drone, MarksOreUntilItComesToLight) {
     planet->RysujZSeedem(3);
     Ref<Object> ore = Object::Create("Ore");
     ore->SetPosition({20, 320, 0});
+    Ref<Object> more = Object::Create("More ore");
+    more->SetPosition({24, 320, 0});
     std::vector<Ref<Object>>& deposits = planet->TmapContrZiemia->ZespRuda;
-    deposits = {ore};
+    deposits = {ore, more};
     size_t others = PointerManager::instance->pointers.Size();
     Ref<Dron> drone = Copy(Templates::Find("Perks/Drone"), Vector3(0, 320, 0))->Get<Dron>();
-    EXPECT_EQ(drone->TargetDoKToregoIde, ore);
-    play.Run(6);
-    EXPECT_LT((drone->object->Position() - ore->Position()).Length(), 4);
-    EXPECT_EQ(PointerManager::instance->pointers.Size(), others + 1);
-    planet->TmapContrZiemia->OdslonieteSprajtyZResourcami.push_back(ore);
+    EXPECT_TRUE(drone->TargetDoKToregoIde == ore || drone->TargetDoKToregoIde == more);
+    play.Run(8);
+    EXPECT_LT((drone->object->Position() - ore->Position()).Length(), 8);
+    EXPECT_EQ(FindAll<OreMark>().size(), 2u);
+    EXPECT_EQ(PointerManager::instance->pointers.Size(), others + 1) << "from afar one arrow is enough";
+    for (const Ref<Object>& one : {ore, more}) planet->TmapContrZiemia->OdslonieteSprajtyZResourcami.push_back(one);
     play.Run(0.1f);
     EXPECT_EQ(PointerManager::instance->pointers.Size(), others);
 }
