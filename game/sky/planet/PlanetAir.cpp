@@ -87,13 +87,13 @@ float Rise(float from, float to, float value) { return SmoothStep(0, 1, (value -
 float Daylight(Vector2 place) { return Clamp(Dot(place, {-0.55f, 0.83f}), -1, 1); }
 
 struct Tones {
-    Color horizon, light = Lerp(horizon, Color::White, 0.35f), night = Color::Hex(0x150e33);
+    Color horizon, light = Lerp(horizon, Color::White, 0.22f), night = Color::Hex(0x150e33);
 
     // ground, air: how much of it is around, 0 to 1
     Color At(float ground, float air, float day) const {
         const float inside = Rise(0.3f, 0.7f, ground), rim = Clamp01(1 - std::fabs(ground - 0.5f) * 2), sun = Rise(-0.8f, 0.7f, day), outside = Clamp01(air * 2);
-        const Color glow = Lerp(Lerp(night, horizon, 0.45f), light, sun).WithAlpha(rim * (0.25f + 0.5f * sun));
-        const Color lit = light.WithAlpha(inside * 0.42f * Rise(0.1f, 1, day)), dark = night.WithAlpha(inside * 0.7f * Rise(-0.35f, 0.85f, -day));
+        const Color glow = Lerp(Lerp(night, horizon, 0.45f), light, sun).WithAlpha(rim * (0.2f + 0.42f * sun));
+        const Color lit = light.WithAlpha(inside * 0.36f * Rise(0.1f, 1, day)), dark = night.WithAlpha(inside * 0.7f * Rise(-0.35f, 0.85f, -day));
         const Color halo = horizon.WithAlpha((1 - inside) * outside * outside * (0.12f + 0.28f * sun));
         return Over(glow, Over(lit, Over(dark, halo)));
     }
