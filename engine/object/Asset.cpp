@@ -90,6 +90,7 @@ void Assets::Restore() {
             Fill(*fresh, type, json.Top(), file);
             // Animators and their like point into assets that never change.
             if (RecordToJson(type, fresh) != RecordToJson(type, &present)) CopyFields(type, *fresh, *asset);
+            if (type.afterRead) type.afterRead(asset.get());   // what follows from its fields
         } catch (const JsonError& error) {
             Log::Error(error.what());
         }

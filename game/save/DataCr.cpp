@@ -85,8 +85,7 @@ void DataCr::UseIsolatedLocalSaveDirectory(const std::string& directory) {
 
 void DataCr::LoadZmienne() {
     slot = SaveSlotService::ActiveSlotIndex();
-    static int slotBefore = slot;
-    if (std::exchange(slotBefore, slot) != slot) Assets::Restore();   // they outlive scenes, with what the other game left in them
+    Assets::Restore();   // they outlive scenes, with what another game left in them
     path = SaveSlotService::GetSavePath(slot, LocalSaveDirectory(), SciezkaDoXml);
     Log::Message("LoadZmienne filePath " + path);
 

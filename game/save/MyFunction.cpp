@@ -25,6 +25,15 @@ DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPo
          RozwaloneZloto, TakeTowearSound, FlyOutSound, CollectBrulump, SmallWhip, BigWhip, HitMaterialGround, SkrawekSciany, SkrawekSVG,
          PrefabSkrawekSVG, MaskaRoz, RandSkalaSkrawkow, PrefabHitPoints_Red, PrefabKey, TKamZoom, TKamZoomTime, TDuration, TEasyType, Skala)
 
+// A program may play several games without the players' way between them: tests and labs do.
+static const EngineHook forget(Engine::Moment::ClearState, [] {
+    MyFunction& board = *MyFunction::Shared();
+    board.Reset();
+    board.Inicjalize();
+    board.EnemyListOutside = {};
+    board.PlayerIsDead = board.VirtualJoystickControolOn = board.Pauza = false;
+});
+
 void MyFunction::Reset() { Kills = CoinCollected = SeedDungeona = IndexSafeAreaRandomSelector = 0; }
 
 void MyFunction::Inicjalize() {

@@ -66,7 +66,7 @@ void RoomPlantGrowth::NormalizeFruitState() {
         dirty = true;
     }
     if (profile) {   // the clock may have been ahead when they were planned
-        const double latest = GetCurrentUnixTime() + std::ceil(std::max({profile->MinFruitDelaySeconds, profile->MaxFruitDelaySeconds, 1.0f}));
+        const double latest = GetCurrentUnixTime() + std::ceil(static_cast<double>(std::max({profile->MinFruitDelaySeconds, profile->MaxFruitDelaySeconds, 1.0f})));
         for (int& time : ready) time = static_cast<int>(std::min<double>(time, latest));
     }
     for (int cell : state.OccupiedCells) {

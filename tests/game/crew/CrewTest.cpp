@@ -325,7 +325,7 @@ TEST(Crew, WalksUpToTheCaptain) {
     EXPECT_TRUE(dynamic_cast<StanPracuje*>(cook->obecnyStan.get()));
 
     Ref<RoomHazards> hangar = ZalogaManager::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem)->Get<RoomHazards>();
-    play.Run(60);
+    ASSERT_TRUE(play.RunUntil([&] { return talk->CanAttemptApproach(); }, 90));   // who has just chatted is silent for a while
     ASSERT_TRUE(hangar->Ignite(2));
     ASSERT_TRUE(play.RunUntil([&] { return talk->IsConversing(); }, 30)) << approach->LastAttemptReason;
     EXPECT_EQ(talk->Topic, CrewConversationTopic::Fire);

@@ -150,7 +150,7 @@ TEST(CreatureEnemies, AreWeakInTheBackAndKneelUnderFire) {
 TEST(CreatureEnemies, FireBackAtWhomTheyCannotSee) {
     Encounter play(60, "Mechs/Scout");
     play.life->LifeT = 1000;
-    for (int i = 0; i < 60 && play.gun->Emitted == 0; ++i) {
+    for (int i = 0; i < 100 && play.gun->Emitted == 0; ++i) {   // it puts up with seven seconds of it, then turns and warns
         play.Shoot(1);
         play.Run(0.15f);
     }

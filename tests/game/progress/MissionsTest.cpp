@@ -21,6 +21,7 @@ struct Missions : testing::Test {
 
     void SetUp() override {
         ASSERT_TRUE(BeginOnACalmPlanet(play));
+        Manager().CancelAllMisions();   // those of the planet
         ear = Object::Create("Ear");
         Actions::MisjaWykonana.Add(ear, [this](Kind kind) { told.push_back("done " + std::to_string(static_cast<int>(kind))); });
         Actions::WszystkieMisjeWykonane.Add(ear, [this] { told.push_back("all"); });
