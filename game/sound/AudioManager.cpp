@@ -1,6 +1,7 @@
 #include "game/sound/AudioManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/audio/SoundClip.h"
 #include "engine/audio/SoundListener.h"
@@ -102,8 +103,13 @@ void AudioManager::LoadMusic(const std::string& Sciezka, float przejscie) {
     if (!IsPlaceDebuggerMusicSuppressed()) StartRoutine(SwitchMusic(Sciezka, przejscie));
 }
 
-// Long tunes go on from where they were left, so that all of each is heard; short ones begin with their call.
+// Long tunes go on with the eighth after the one in which they were left, so that all of each is heard and none begins
+// within a phrase; short ones begin with their call.
 static constexpr float LongTune = 90;   // seconds
+static float NextPart(float left, float length) {
+    constexpr float Parts = 8;
+    return std::fmod(std::floor(left / length * Parts) + 1, Parts) / Parts * length;
+}
 
 void AudioManager::NoteWhereTuneIs() {
     const Ref<SoundClip>& clip = MusicSource->clip;
@@ -115,10 +121,11 @@ Routine AudioManager::SwitchMusic(std::string path, float fadeIn) {
     co_await Loaded(clip);
     calmTune = path;
     NoteWhereTuneIs();
+    const bool another = MusicSource->clip != clip;
     MusicSource->clip = clip;
-    if (float goesOn = tunesAt[path]; goesOn > 0) {
+    if (float left = tunesAt[path]; left > 0) {
         MusicSource->Stop();
-        MusicSource->SetTime(goesOn);
+        MusicSource->SetTime(another ? NextPart(left, clip->Length()) : left);
         fadeIn = std::max(fadeIn, 1.0f);
     }
     tewenMusikSourceVolume.Complete();

@@ -115,7 +115,7 @@ TEST_F(GameSound, TheLastMusicAskedForPlaysAlone) {
     EXPECT_TRUE(play.log.empty());
 }
 
-TEST_F(GameSound, LongTunesGoOnWhereTheyWereLeft) {
+TEST_F(GameSound, LongTunesGoOnWithTheNextEightBars) {
     audio->LoadMusic("Muzyka/statek", 0);
     play.Run(0.1f);
     audio->MusicSource->SetTime(70);
@@ -128,7 +128,7 @@ TEST_F(GameSound, LongTunesGoOnWhereTheyWereLeft) {
     play.Run(1.2f);
     audio->LoadMusic("Muzyka/statek", 0);
     play.Run(0.5f);
-    EXPECT_NEAR(audio->MusicSource->Time(), 71.5f, 0.5f);
+    EXPECT_NEAR(audio->MusicSource->Time(), 90.5f, 0.5f);
     audio->LoadMusic("Muzyka/mapa", 0);
     play.Run(0.5f);
     EXPECT_LT(audio->MusicSource->Time(), 1);
