@@ -6,19 +6,23 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Grid.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/progress/BombCascade.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/sky/space/SkyHash.h"
 
 DESCRIBE(UsuwajNaDestrukcjieCeli, SetOnEnableSwojaPozycjeNaGridzie, KierunekGrid, BeforDestroy, PozCeliNaGridzie, Usun)
 DESCRIBE(PrzesuwamDoZiemiNaStart, Przesun)
 DESCRIBE(PrzyczepiaczDoCells, RotObjekt, MaskaPlanety, MaskNaCoMaSieNieNakladac, Boundry, Dopasuj)
 DESCRIBE(SkalaRoslin, obiektZapisywalny, ObiektDoSkaloania, MinMaxSkala, RotujRandomowo, RotZMinMax, Wycztuj, LoadData)
+DESCRIBE(PictureBySpot, pictures)
 
 static Ref<Grid> Ground() { return MyGlobalGrid::Instance ? MyGlobalGrid::Instance->grid : nullptr; }
 
@@ -104,4 +108,11 @@ void SkalaRoslin::LoadData() {
     if (!RotujRandomowo) return;
     RotZ = chosen("R", RotZMinMax);
     scaled.SetAngle(RotZ);
+}
+
+void PictureBySpot::Start() {
+    if (pictures.empty() || (Place_Manager::instance && Place_Manager::instance->CzyJestemSwojaPlaneta)) return;
+    const Vector3 place = object->Position();
+    const uint32_t number = SkyHash::OfCell(RoundToInt(place.x), RoundToInt(place.y), 0);
+    object->Get<SpriteRenderer>()->sprite = pictures[number % pictures.size()];
 }

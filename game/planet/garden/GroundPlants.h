@@ -10,6 +10,7 @@
 
 class ObiektZapisywalny;
 class Object;
+class Sprite;
 class SpriteRenderer;
 
 // What a plant on a planet consists of, or anything else that stands on ground which may be dug away.
@@ -69,4 +70,12 @@ public:
 
     void LoadData();
     void OnEnable();
+};
+
+// On a picture: the spot where it stands chooses one of several, the same at every visit. What he plants on his own planet
+// looks as it did in the shop.
+class PictureBySpot : public Component {
+public:
+    std::vector<Ref<Sprite>> pictures;
+    void Start();                                        // it has its place by now
 };
