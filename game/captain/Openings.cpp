@@ -5,38 +5,82 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 
-Vector2 TowardsOpening(const Collider& body, Vector2 push, bool rises) {
-    constexpr float Slanted = 0.5f;    // a push farther from upright or level leads past the wall by itself
-    constexpr float Near = 0.4f;       // to the wall
+namespace {
+
+constexpr float Near = 0.4f;   // to what is in his way
+
+struct Push {
+    Vector2 at, half;    // his middle, half his size
+    Vector2 slim;        // his size, but he slides along what he touches
+    Vector2 ahead;       // up, down, left or right
+    bool level, up;
+
+    Push(const Bounds& box, Vector2 push) : at(box.center.XY()), half(box.extents.XY()), slim(box.Size().XY() - Vector2(0.1f, 0.1f)) {
+        level = std::fabs(push.x) > std::fabs(push.y);
+        ahead = level ? Vector2(std::copysign(1.0f, push.x), 0) : Vector2(0, std::copysign(1.0f, push.y));
+        up = ahead.y > 0;
+    }
+    bool Meets(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const {
+        return Physics::BoxCast(from, slim, 0, way, distance, what).collider.Alive();
+    }
+    bool Free(Vector2 aside, float depth, const ContactFilter& what) const {
+        constexpr float Round = 0.3f;   // so far in his shoulders stick already
+        const Vector2 rest = slim - Vector2(std::fabs(ahead.x), std::fabs(ahead.y)) * Round;
+        return !Physics::BoxCast(at - ahead * (Round / 2), rest, 0, aside, aside.Length(), what) && !Meets(at + aside, ahead, depth, what);
+    }
+};
+
+}
+
+// The way aside; none: there is no opening, or he is before it.
+static Vector2 TowardsOpening(const Push& push, bool rises) {
     constexpr float Farthest = 2.4f;   // from where he is to where he fits through
     constexpr float Deck = 6;          // from under the frame of a door he finds the hatch above
-    const Vector2 most(std::fabs(push.x), std::fabs(push.y));
-    if (std::fmin(most.x, most.y) > Slanted * std::fmax(most.x, most.y)) return push;
-
-    const bool level = most.x > most.y, up = !level && push.y > 0;
-    const Vector2 ahead = level ? Vector2(std::copysign(1.0f, push.x), 0) : Vector2(0, std::copysign(1.0f, push.y));
     // Doors open as he comes, a hatch below him only when he means it.
-    const LayerMask walls = level || up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
-    const Bounds box = body.GetBounds();
-    const Vector2 at = box.center.XY(), half = box.extents.XY(), slim = box.Size().XY() - Vector2(0.1f, 0.1f);   // he slides along what he touches
-    const bool blocked = Physics::BoxCast(at, slim, 0, ahead, Near, walls).collider.Alive();
-    const float sight = up && blocked ? Deck : Near;
+    const LayerMask walls = push.level || push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
+    const bool blocked = push.Meets(push.at, push.ahead, Near, walls);
+    const float sight = push.up && blocked ? Deck : Near;
+    const Vector2 reach = push.level ? Vector2(sight, 2 * Farthest) : Vector2(2 * Farthest, sight);
     Ref<Collider> found[4];
-    const int count = Physics::OverlapBox(at + ahead * (sight / 2), box.Size().XY() + (level ? Vector2(sight, 2 * Farthest) : Vector2(2 * Farthest, sight)), 0,
-                                          Layers::Mask({"Openings"}), found);
+    const int count = Physics::OverlapBox(push.at + push.ahead * (sight / 2), push.half * 2 + reach, 0, Layers::Mask({"Openings"}), found);
     Vector2 way;
     for (int i = 0; i < count; ++i) {
         const Bounds opening = found[i]->GetBounds();
-        const float depth = Dot(opening.center.XY() - at, ahead);
+        const float depth = Dot(opening.center.XY() - push.at, push.ahead);
         const bool hatch = opening.extents.x > opening.extents.y;
-        if (level && hatch && blocked && opening.Overlaps({box.center, slim})) return Vector2(0, rises ? 1 : -1) * push.Length();
-        if (level == hatch || depth < 0) continue;
-        const Vector2 low = opening.Min().XY() + half, high = opening.Max().XY() - half;
-        const Vector2 there = level ? Vector2(0, Clamp(at.y, low.y, high.y) - at.y) : Vector2(Clamp(at.x, low.x, high.x) - at.x, 0);
-        if (there == Vector2()) return push;
-        if (there.Length() > Farthest || (way != Vector2() && there.Length() > way.Length())) continue;
-        if (Physics::BoxCast(at, slim, 0, there, there.Length(), walls) || Physics::BoxCast(at + there, slim, 0, ahead, depth, walls)) continue;
-        way = there;
+        if (push.level && hatch && blocked && opening.Overlaps({push.at, push.slim})) return {0, rises ? 1.0f : -1.0f};
+        if (push.level == hatch || depth < 0) continue;
+        const Vector2 low = opening.Min().XY() + push.half, high = opening.Max().XY() - push.half;
+        const Vector2 aside = push.level ? Vector2(0, Clamp(push.at.y, low.y, high.y) - push.at.y) : Vector2(Clamp(push.at.x, low.x, high.x) - push.at.x, 0);
+        if (aside == Vector2()) return {};
+        if (aside.Length() > Farthest || (way != Vector2() && aside.Length() > way.Length()) || !push.Free(aside, depth, walls)) continue;
+        way = aside;
     }
-    return way == Vector2() ? push : way.Normalized() * push.Length();
+    return way;
+}
+
+// The way aside; none: his middle is stopped, too, or nothing is.
+static Vector2 PastEdge(const Push& push) {
+    constexpr float Beyond = 1;
+    const ContactFilter solid(Layers::Mask({"19_WallPlatform", "22-Ziemia", "ShipWalls", "ShipDoors"}), false);
+    const float front = push.level ? push.half.x : push.half.y, side = push.level ? push.half.y : push.half.x;
+    if (!push.Meets(push.at, push.ahead, Near, solid) || Physics::Ray(push.at, push.ahead, front + Beyond, solid)) return {};
+    const Vector2 across(push.ahead.y, push.ahead.x);
+    for (float step = 0.1f; step < side + 0.1f; step += 0.1f) {
+        for (const Vector2 aside : {across * step, across * -step}) {
+            if (push.Free(aside, Beyond, solid)) return aside;
+        }
+    }
+    return {};
+}
+
+Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises) {
+    constexpr float Slanted = 0.5f;   // a push farther from upright or level leads past by itself
+    const Vector2 most(std::fabs(push.x), std::fabs(push.y));
+    if (std::fmin(most.x, most.y) > Slanted * std::fmax(most.x, most.y)) return push;
+    const Push his(body.GetBounds(), push);
+    Vector2 aside = TowardsOpening(his, rises);
+    if (aside == Vector2()) aside = PastEdge(his);
+    constexpr float Gently = 0.5f;    // from so far on he goes slower, or he would overshoot
+    return aside == Vector2() ? push : aside.Normalized() * (push.Length() * std::fmin(0.3f + aside.Length() / Gently, 1));
 }

@@ -68,3 +68,23 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
     EXPECT_TRUE(press({0.8f, -0.6f}, 0.6f));
     EXPECT_FALSE(press({0, -1}, 0.7f));
 }
+
+// Who flies up out of a cave half under its edge comes out all the same; only who is wholly under it stays there, and can dig.
+TEST(CaveEdge, HoldsNobodyByTheShoulder) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    constexpr float CellSize = 3;
+    const Vector3 bottom = Captain()->Position() + Vector3(-9, -4 * CellSize);
+    for (float up = 0; up < 4; ++up) earth.UsunKomorke(earth.tilemap->WorldToCell(bottom + Vector3(0, up * CellSize)), true);
+    earth.UsunKomorke(earth.tilemap->WorldToCell(bottom + Vector3(CellSize, 0)), true);
+    play.Run(0.5f);
+    const Vector2 edge = earth.tilemap->CellToWorld(earth.tilemap->WorldToCell(bottom)).XY() + Vector2(CellSize, 0);
+    for (const auto& [beside, free] : {std::pair(-0.1f, true), std::pair(0.6f, false)}) {
+        Captain()->Get<Body>()->SetPosition(edge + Vector2(beside, 1.2f));
+        play.Run(0.3f);
+        play.Hold(Key::W);
+        EXPECT_EQ(play.RunUntil([&] { return Captain()->Position().y > edge.y + 5; }, 1.5f), free) << beside;
+        play.Release(Key::W);
+    }
+}
