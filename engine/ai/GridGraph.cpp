@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 
-DESCRIBE(GridGraph, center, width, depth, nodeSize, obstacles, clearance, airCost)
+DESCRIBE(GridGraph, center, width, depth, nodeSize, obstacles, clearance, airCost, weightless)
 
 void GridGraph::SetDimensions(float newWidth, float newDepth, float newNodeSize) {
     width = std::max(static_cast<int>(newWidth), 1);

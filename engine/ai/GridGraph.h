@@ -17,6 +17,7 @@ public:
     LayerMask obstacles = LayerMask::All();
     float clearance = 0.4f;              // how near an obstacle may come, in node sizes
     int airCost = 1;                     // of a step without ground below: above 1, ways keep to the ground as long as they can
+    int weightless = -1;                 // tag of the nodes where nothing is ground
 
     // Takes whole nodes: 41.4 gives 41. A scan must follow.
     void SetDimensions(float newWidth, float newDepth, float newNodeSize);
@@ -28,7 +29,7 @@ public:
     int NodeAt(Vector2 point) const;     // the nearest one, on the rim for a point outside
     bool Walkable(int node) const { return nodes[static_cast<size_t>(node)].walkable; }
     int Tag(int node) const { return nodes[static_cast<size_t>(node)].tag; }
-    bool InAir(int node) const { return node >= width && Walkable(node - width); }
+    bool InAir(int node) const { return Tag(node) == weightless || (node >= width && Walkable(node - width)); }
     // Nodes of one region lead to each other.
     int Region(int node) const;
     // The nearest node one can walk on, with one of these tags and, unless it is 0, of this region; -1: none.

@@ -14,6 +14,8 @@
 #include "game/interface/BeginnersHint.h"
 #include "game/items/loot/Collect.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(ZbieraczLootow, myFunction, OdKierdyPrzyciaga, MaskaScian, JestemPlayeram, ToCoNioseSkr, ToCoCiagnieNaLinie, przyciaganieSpeed, timeToReachSet, SprawdzajCoJakisCzas)
 DESCRIBE(OnEnableAddToObiektyDoZebrania, myFunction)
@@ -57,11 +59,18 @@ float ZbieraczLootow::Reach(const ICollect& collectable) const {
     return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
 }
 
+// What those leave who fall before the ship's gun: he can't go there, so it comes to him through the hull.
+bool ZbieraczLootow::DriftsOutside(Object& loot, const ICollect& collectable) const {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return JestemPlayeram && ship && collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Niewidoczny && !ship->SO_ShipRooms->RoomAt(loot.Position().XY());
+}
+
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
     if (loot.layer != OnLayer::Loot) return false;
     if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
+    if (DriftsOutside(loot, collectable)) return true;
     Vector2 way = (loot.Position() - object->Position()).XY();
     float distance = way.Length();
     if (distance > Reach(collectable)) return false;

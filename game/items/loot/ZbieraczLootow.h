@@ -30,6 +30,7 @@ public:
 
 private:
     float Reach(const ICollect& collectable) const;   // world units
+    bool DriftsOutside(Object& loot, const ICollect& collectable) const;
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
     void TellThatRopesAreFull();

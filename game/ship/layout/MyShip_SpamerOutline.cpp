@@ -144,7 +144,8 @@ void MyShip_Spamer::LayPaths() {
 }
 
 Routine MyShip_Spamer::MarkSpaceOutside() {
-    constexpr int Inside = 0, Outside = 1;
+    constexpr int Inside = 0, Outside = 1, AtTheHull = 2;
+    constexpr Vector2 Clear{2, 2};   // world units: who flies outside keeps off its walls
     Ref<Paths> ways;
     do {
         co_await NextFrame();
@@ -153,10 +154,12 @@ Routine MyShip_Spamer::MarkSpaceOutside() {
     if (!ways) co_return;
     GridGraph& graph = ways->graphs.front();
     graph.SetTag(graph.Area(), Outside);
-    for (const Ref<Room>& room : ListaZespRooms) {
-        if (!room) continue;
-        Bounds bounds = room->GetBounds();
-        graph.SetTag(Rect::FromCorners(bounds.Min().XY(), bounds.Max().XY()), Inside);
+    for (const auto& [tag, margin] : {std::pair(AtTheHull, Clear), {Inside, Vector2()}}) {
+        for (const Ref<Room>& room : ListaZespRooms) {
+            if (!room) continue;
+            Bounds bounds = room->GetBounds();
+            graph.SetTag(Rect::FromCorners(bounds.Min().XY() - margin, bounds.Max().XY() + margin), tag);
+        }
     }
 }
 

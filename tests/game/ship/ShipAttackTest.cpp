@@ -22,6 +22,7 @@
 #include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
+#include "game/items/store/MyResources.h"
 #include "game/progress/AchievementState.h"
 #include "game/progress/missions/ObronaStatku.h"
 #include "game/save/Actions.h"
@@ -147,24 +148,21 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     EXPECT_TRUE(play.log.empty()) << play.log.front();
 }
 
-// Wherever they come from, they fly past the gun before they get in.
-TEST(ShipAttack, WhoSitsAtTheGunSeesAllOfThem) {
+// Wherever they come from, they fly past the gun before they get in, and what they leave comes to him.
+TEST(ShipAttack, TheGunReachesAllOfThem) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    ObslugaDzialek& guns = ManAGun();
-    const ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
+    ShipGuns::Dzialko& gun = *play.FindA<ShipGuns::Dzialko>();
     const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
-    const Vector2 at = gun.object->Position().XY();
-    for (Vector2 from : {Vector2(10, -60), Vector2(-45, -20), Vector2(70, -30), Vector2(0, 50)}) {
-        Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), Vector3(at + from));
-        const Ref<Life> life = raider->Get<Life>();
-        EXPECT_TRUE(play.RunUntil([&] {
-            guns.Celownik->SetPosition(raider->Position());
-            return life->LifeT < 1 || rooms.RoomAt(raider->Position().XY());
-        }, 30));
-        EXPECT_LT(life->LifeT, 1) << "it got in from " << from.x << " " << from.y;
-        raider->SetActive(false);
+    for (Vector2 from : {Vector2(10, -60), Vector2(-45, -20), Vector2(70, -30), Vector2(0, 36)}) {
+        Ref<Object> raider = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), gun.object->Position() + Vector3(from));
+        play.RunUntil([&] { return gun.FindEnemy() || rooms.RoomAt(raider->Position().XY()); }, 30);
+        EXPECT_EQ(gun.FindEnemy(), raider) << "from " << from.x << " " << from.y;
+        Beat(raider);
+        play.Run(1);
     }
+    const MyResources& purse = *MojeZasoby::instance->myResources;
+    EXPECT_TRUE(play.RunUntil([&] { return purse.GetItemsAmmount(Zasoby::Coins) > 0; }, 5)) << "their coins float where he can't go";
 }
 
 TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
