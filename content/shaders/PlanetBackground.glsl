@@ -13,6 +13,7 @@ value float _Brightness = 1;
 value float _WindowBrightness = 1;
 value float _TerrainEdgeWidth = 0;
 value float _Softness = 0;
+value float _Shadow = 0;                     // how dark it stands before the hills behind it
 
 // What evening light makes of it; shade: how bright it is drawn.
 vec3 Evening(float shade) {
@@ -23,6 +24,7 @@ vec3 Evening(float shade) {
     vec3 tone = mix(near, far, 0.14 + 0.86 * away * (0.5 + 0.32 * shade));
     tone *= mix(1.0, shade, _TerrainEdgeWidth > 0.0 ? 0.42 : 0.15);   // strata are seen also in the nearest hills
     if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.2 + 0.35 * away);
+    tone = mix(tone, near * 0.72, _Shadow);
     return mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
 }
 
