@@ -1,6 +1,7 @@
 #include "game/main/Tour.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -52,8 +53,11 @@
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/water/PlanetWater.h"
 #include "game/save/Actions.h"
+#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
@@ -427,6 +431,23 @@ static void ComeToAFork() {
     }
 }
 
+// "UI_Space-6s-home": on to his own planet, where he keeps a shop, and customers have come.
+static void KeepShop() {
+    constexpr std::array Shop{"Sklepik", "BanerSklepu", "PulkaOwoc1", "PulkaOwoc2", "GeneratorSklepu", "GrillSklepu", "PulkaBurger"};
+    constexpr size_t Customers = 4;
+    Play(1);
+    UI_Space::instance->BtnMojaPlaneta();
+    Play(12);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
+    std::ranges::sort(spots, {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
+    for (size_t i = 0; i < Shop.size(); ++i) {
+        Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find(std::string("Shop/") + Shop[i]), Shop[i], spots[i + 1]);
+    }
+    for (size_t i = 0; i < Customers; ++i) Pools::Get("P").Take(Templates::Find("Shop/Customer"), spots[2 * i] + Vector3(0, 9));
+    captain->Get<Body>()->SetPosition(spots[1].XY());
+}
+
 // "TestowanieMiejsc-8s-seed": the lab with a planet, and a wreck in it.
 static void TryASeed() {
     Play(2);
@@ -447,7 +468,7 @@ static const Turn Turns[] = {
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
     {"broken", BreakTheShip}, {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
-    {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"seed", TryASeed}};
+    {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"home", KeepShop}, {"seed", TryASeed}};
 
 // Answers for how many seconds to look on.
 static int PlayTurns(const std::string& picture) {
