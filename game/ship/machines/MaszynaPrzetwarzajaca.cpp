@@ -13,13 +13,14 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(MaszynaPrzetwarzajaca, MojaNazwa, ObiektZapisywalny, IleSekundTrwaPrzetwarzanie, IloscProduktowNaWsad, OpoznienieMiedzyProduktami, InputPulki, OutputPulki,
          ZamknijWsadPrzedPobraniem, ZamknijWsad, OtworzWsad, PracaIdle, ZamknijOutput, OtworzOutput, FedbackNaPrzyjecieWInput, OnTakieFromOutputEvent, OnWyplutyGotowy,
          SkalaWypelnienia, IleCzegoPotrzbujeEvent, progressBar, DzwiekPetliPrzetwarzania, PunktDzwiekuPrzetwarzania, PunktDzwiekuGotowegoProduktu,
          GlosnoscDzwiekuPrzetwarzania, MinimalnyDystansDzwieku, MaksymalnyDystansDzwieku, DzwiekUtworzonegoProduktu, GlosnoscDzwiekuGotowegoProduktu,
-         SprawdzjCzyPolkaInputZaladowana, CzekamNaRozpoczecieProdkcji, EfektWessaniaToCoByloWeWsadzie, Przetwarzam, CzekamNaOdbior, WyplujProdukt)
+         SprawdzjCzyPolkaInputZaladowana, CzekamNaRozpoczecieProdkcji, EfektWessaniaToCoByloWeWsadzie, Przetwarzam, CzekamNaOdbior, WyplujProdukt, BookTheTray)
 
 void MaszynaPrzetwarzajaca::OnCreate() {
     SavedMachine::OnCreate();
@@ -35,6 +36,15 @@ void MaszynaPrzetwarzajaca::OnEnable() {
     stan = Stan::None;   // its calls and looks begin anew
     SetWJakimStanie(before);
     if (doWyplucia > 0) CallLater("WyplujProdukt", 0.5f);
+    if (OutputPulki->MagazynNaStatku) CallLater("BookTheTray", 0.1f);   // its goods are loaded then, and nobody has compared them with the book yet
+}
+
+// In older games this tray was no storage: what lay on it stands in no book.
+void MaszynaPrzetwarzajaca::BookTheTray() {
+    Dane_Miejsca_Manager& place = *Dane_Miejsca_Manager::instance;
+    if (!ZasobyNaStatku::instance || place.LoadBool(Key(MojaNazwa + "Booked"))) return;
+    ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(OutputPulki->CoPrzyjmujeNaPulke, OutputPulki->IleMamTowaru());
+    place.SaveBool(Key(MojaNazwa + "Booked"), true);
 }
 
 void MaszynaPrzetwarzajaca::OnDisable() {
@@ -129,6 +139,7 @@ void MaszynaPrzetwarzajaca::WyplujProdukt() {
     if (doWyplucia <= 0 || OutputPulki->CzyJestemPelny()) return void(doWyplucia = 0);
     --doWyplucia;
     OutputPulki->UmiescNaPulce(OutputPulki->CoPrzyjmujeNaPulke);
+    if (OutputPulki->MagazynNaStatku && ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajeZasobyDoMagazynow(OutputPulki->CoPrzyjmujeNaPulke, 1);
     if (DzwiekUtworzonegoProduktu) {
         const Ref<Object> place = PunktDzwiekuGotowegoProduktu ? PunktDzwiekuGotowegoProduktu : Ref<Object>(object);
         DzwiekUtworzonegoProduktu->PlayInPoz(place->Position(), 4, GlosnoscDzwiekuGotowegoProduktu);
@@ -196,4 +207,5 @@ void MaszynaPrzetwarzajaca::UsunDane(Dane_Miejsca_Manager& place) {
     place.DeleteInt(Key(MojaNazwa + "Stan"));
     place.DeleteInt(Key(MojaNazwa + "DoWyplucia"));
     place.DeleteDateTime(Key(MojaNazwa + "StartPrzetwarzania"));
+    place.UsunDaneZBool(Key(MojaNazwa + "Booked"));
 }

@@ -56,6 +56,7 @@ public:
     void Przetwarzam();
     void CzekamNaOdbior() { SetWJakimStanie(Stan::CzekamNaWsad); }
     void WyplujProdukt();
+    void BookTheTray();                              // one that is a storage: the ship pays from it
 
     void OnCreate();
     void OnEnable();

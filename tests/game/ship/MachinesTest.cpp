@@ -97,6 +97,21 @@ TEST_F(Machines, AFullBoilerSaysWhyItTakesNothing) {
     EXPECT_EQ(LastTold(), Language::Text("MachineFull"));
 }
 
+// Life shots on the healer's tray revive whoever fell: nobody has to carry them anywhere. What lay there in older games counts, too.
+TEST_F(Machines, TheShipPaysFromATrayThatIsAStorage) {
+    auto shots = [] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot); };
+    Ref<Object> room = Copy(Templates::Find("Ship/MedJuicer"), play.Find("Generator")->Position() + Vector3(0, -30));
+    MaszynaPrzetwarzajaca& healer = *room->GetBelow<MaszynaPrzetwarzajaca>();
+    healer.OutputPulki->AddPrzedmiotOdrazu(1);
+    play.Run(1);
+    EXPECT_EQ(shots(), 1);
+    healer.InputPulki->AddPrzedmiotOdrazu(3);
+    EXPECT_TRUE(play.RunUntil([&] { return shots() == 2; }, static_cast<float>(healer.IleSekundTrwaPrzetwarzanie) + 10));
+    ZasobyNaStatku::instance->PobierzZasoby(Zasoby::LifeShot, 1);
+    EXPECT_EQ(healer.OutputPulki->IleMamTowaru(), 1);
+    EXPECT_EQ(shots(), 1);
+}
+
 // As when the map opens and closes again, at any moment.
 TEST_F(Machines, AMachineThatWasSwitchedOffGoesOnAndLosesNothing) {
     ZalogaManager::instance->UsunCalaZespZaloge();   // they would cook on
