@@ -169,6 +169,8 @@ bool KeenHands::InAWindow() {
         return false;
     }
     if (std::min(sincePress, sinceWindow) < (steps ? 0.3f : 1.0f)) return true;   // he reads
+    constexpr float RoomsCome = 2;   // s until new ones are presented
+    if (BudowanieUI::instance && !wantsToBuild && (sinceWindow < RoomsCome || !BudowanieUI::instance->BtnExitObj->Active())) return true;
     if (LookForTheStranded()) return true;
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<Object> selected = device.with == With::Finger ? Device::ShownFor(Key::Enter) : events ? events->Selected() : nullptr;
