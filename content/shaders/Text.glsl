@@ -19,7 +19,9 @@ vec4 Surface() {
     float face = Inside(uv);
     if (extra.x > 0.5) {
         float sharp = max(fwidth(extra.y), 0.0001);
-        vec3 tone = mix(_LowerTone.rgb, vec3(1.0), clamp((extra.y - _ToneHeight) / sharp + 0.5, 0.0, 1.0));
+        float upper = clamp((extra.y - _ToneHeight) / sharp + 0.5, 0.0, 1.0);
+        float small = 1.0 - smoothstep(22.0, 34.0, Em / texels);   // such letters stay whole
+        vec3 tone = mix(_LowerTone.rgb, vec3(1.0), max(upper, small));
         return Smooth(vec4(color.rgb * tone, color.a)) * clamp(face / texels + 0.5, 0.0, 1.0);
     }
     float lip = _LipColor.a * smoothstep(0.3, 0.5, max(color.g, color.b));
