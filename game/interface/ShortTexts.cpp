@@ -1,16 +1,20 @@
 #include "game/interface/ShortTexts.h"
 
+#include <algorithm>
+
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Typewriter.h"
+#include "engine/window/Screen.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, Schowaj)
+DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
 // The box takes its final size before the first letter shows.
@@ -41,6 +45,15 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
+
+// In the first fight it stays for long, and pirates come on the upper deck, too.
+void MagaerKomunikatow::Update() {
+    constexpr float Higher = 116, Speed = 8;   // canvas units; 1/s
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool free = !Screen::Upright() && ship && ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::None;
+    const float here = row->AnchoredPosition().y;
+    row->SetAnchoredPosition({0, here + ((free ? Higher : 0) - here) * std::min(1.0f, Speed * Time::RealDelta())});
+}
 
 void MagaerKomunikatow::SayAgain() {
     if (saidTerm.empty() || TextSizeSkr->Text->Text() != saidText) return;   // something else was said since

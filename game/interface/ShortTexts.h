@@ -5,6 +5,7 @@
 #include "engine/object/Component.h"
 
 class InGameUILoader;
+class RectTransform;
 class TextSize;
 class Typewriter;
 class UITweener;
@@ -16,6 +17,7 @@ public:
 
     Ref<TextSize> TextSizeSkr;
     Ref<UITweener> UITweenerSkr;
+    Ref<RectTransform> row;   // it moves in this one, which lies higher while nothing else stands at the top
 
     void WyswietlKomunikat(const std::string& Komunikat);
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo);   // s of game time, unless a newer one came
@@ -25,6 +27,7 @@ public:
     void OnCreate() { instance = this; }
     void OnEnable();
     void OnDisable();
+    void Update();
 
 private:
     Routine HideLater(std::string text, float seconds);
