@@ -20,6 +20,7 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
@@ -294,6 +295,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     Actions::SprawdzNaCoMnieStac.Raise();
     UnlockBoard(ship.BudowaObjButton);
     PointAt(ship.BudowaObjButton);
+    constexpr float BesideItToo = 2.7f;   // world units: whom the arrow leads there means it
+    const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
+    const float usual = std::exchange(board->Dystans, BesideItToo);
     if (const Ref<InteractionController>& uses = InteractionController::instance) uses->WylaczCurrentInteractable();   // he may still stand below it
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
@@ -314,6 +318,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
         placing = now;
         co_await RealSeconds(0.1f);
     }
+    board->Dystans = usual;
     ForgetPointers();
     SayNothing();
     co_await Seconds(2.5f);   // he looks at it
