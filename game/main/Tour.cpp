@@ -94,7 +94,9 @@ static const Land* LandOf(const std::string& picture) {
 
 static void FlyTo(const Land& to) {
     land = static_cast<size_t>(&to - Lands);
-    DataCr::instance->InstDataKlas->Level = 2;   // in the first area all are discs
+    auto& saved = *DataCr::instance->InstDataKlas;
+    saved.Level = 2;   // in the first area all are discs
+    saved.IleStageow = 4;
     Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
     preset->JakieMogaSieWylosowac = {to.shape};
     preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + to.scheme)};
@@ -298,12 +300,13 @@ static void StandIn(const RoomHazards& room, float along) {
 
 // "MyShip-0s-fire": the machine room burns, and he has come with his extinguisher.
 static void PutOutAFire() {
+    constexpr int Spraying = 88;   // frames until the foam is thickest
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
-    for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);
+    for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
     Play(4);
     StandIn(room, 7);
-    Play(1);
+    for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
 
 // He stands before the first one that comes.

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "engine/audio/SoundSource.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/ParticleSystem.h"
@@ -26,6 +27,14 @@ void ShipExtinguisherSpray::AimAt(Vector3 origin, Vector3 target, float delta) {
 }
 
 Vector3 ShipExtinguisherSpray::AimPosition() const { return object->Position() + Vector3(Direction(angle)) * 5; }
+
+void ShipExtinguisherSpray::End() {
+    constexpr float InTheAir = 0.7f;   // s
+    SetEnabled(false);
+    system->Stop();
+    object->Get<SoundSource>()->Stop();
+    Destroy(object, InTheAir);
+}
 
 void ShipExtinguisherSpray::LateUpdate() {
     constexpr float Step = 0.05f, Longest = 0.1f;

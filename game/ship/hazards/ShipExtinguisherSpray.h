@@ -15,6 +15,7 @@ public:
     void AimAt(Vector3 origin, Vector3 target, float delta);   // turns there over `delta` s; at once the first time
     Vector3 AimPosition() const;                               // a point ahead of it
     void ApplyFoam(float delta);
+    void End();                                                // foam that is in the air stays until it has sunk
     void LateUpdate();
 
 private:

@@ -163,7 +163,7 @@ void ShipHazardView::OnUnfocused() {
     Weld(false);
     if (OwnsTool()) player->TransitionToState(player->IdleState.get());
     player = nullptr;
-    if (spray) Destroy(spray->object);
+    if (spray) spray->End();
     spray = nullptr;
 }
 
