@@ -371,7 +371,11 @@ static void MeetAMech(bool beaten) {
     Play(1);
     FindAny<EnemiesShow>()->Meet(0);
     Play(1);
-    if (!beaten) return;
+    if (!beaten) {   // he shoots back
+        MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+        PointAt(FindAny<CreatureQztEnemyBridge>()->Target()->Position());
+        return Input::MouseChanged(MouseButton::Left, true);
+    }
     for (const Ref<CreatureQztEnemyBridge>& mech : FindAll<CreatureQztEnemyBridge>()) {
         MyFunction::Shared()->Player->SetPosition(mech->Target()->Position() + Vector3(-5, 0));
         DamageInfo end(MyFunction::Shared()->Player, 1000, 1, {0, 0}, 1, DamageType::Pocisk);
@@ -387,7 +391,10 @@ static void SeeALeap() {
     Ref<CreatureQztTransit2D> way = FindAny<CreatureQztTransit2D>();
     Ref<ProceduralCreature2D> mech = way->object->Get<ProceduralCreature2D>();
     for (int frame = 0; frame < 50 * 60 && !(way->Hops > 0 && mech->SupportCount == 0); ++frame) Engine::Frame(1 / 60.0f);
-    for (int frame = 0; frame < 12; ++frame) Engine::Frame(1 / 60.0f);   // well off the ground
+    for (int frame = 0; frame < 12; ++frame) {   // until it is well off the ground
+        PointAt(mech->object->Position());
+        Engine::Frame(1 / 60.0f);
+    }
 }
 
 // "TimeLoop-0s-runs": two earlier runs play, and he aims.
