@@ -386,15 +386,17 @@ static void MeetAMech(bool beaten) {
 // "MechYard-0s-leap": on its way up to him a mech is in the air.
 static void SeeALeap() {
     MeetAMech(false);
+    Input::MouseChanged(MouseButton::Left, false);
     MyFunction::Shared()->Player->SetPosition({27, 0});
     MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     Ref<CreatureQztTransit2D> way = FindAny<CreatureQztTransit2D>();
     Ref<ProceduralCreature2D> mech = way->object->Get<ProceduralCreature2D>();
-    for (int frame = 0; frame < 50 * 60 && !(way->Hops > 0 && mech->SupportCount == 0); ++frame) Engine::Frame(1 / 60.0f);
-    for (int frame = 0; frame < 12; ++frame) {   // until it is well off the ground
+    auto look = [&] {
         PointAt(mech->object->Position());
         Engine::Frame(1 / 60.0f);
-    }
+    };
+    for (int frame = 0; frame < 50 * 60 && !(way->Hops > 0 && mech->SupportCount == 0); ++frame) look();
+    for (int frame = 0; frame < 12; ++frame) look();   // until it is well off the ground
 }
 
 // "TimeLoop-0s-runs": two earlier runs play, and he aims.
