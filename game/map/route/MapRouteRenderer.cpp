@@ -10,6 +10,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/text/Font.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/map/Iko_NaMapie.h"
@@ -84,7 +85,7 @@ void MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anc
     Ref<WorldText> text = label->Add<WorldText>();
     text->SetBox({1, 1});
     text->SetAutoSize(2, 6.4f);
-    text->SetBold(true);
+    text->SetFont(Font::Load("Velmor"));
     text->SetWrap(false);
     text->SetColor(markerTextColor);
     text->SetText(std::to_string(number));
