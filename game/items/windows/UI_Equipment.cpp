@@ -111,7 +111,12 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
     btn->Show(item, kind);
     btn->TloZaznaczone->SetActive(item && item == WybranyItem);
     shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item, kind] {
-        if (item) return OnClick(item);
+        if (item) {
+            const bool looked = item == WybranyItem;
+            OnClick(item);
+            if (looked && EventSystem::KeysInUse()) GoOn();   // the way down leads over other things, and he would buy one of those
+            return;
+        }
         for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
             if (shelf->PodsrontyList[i]->Has(kind)) shelf->MoveToIndex(static_cast<int>(i));
         }
@@ -152,8 +157,11 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
     priceText->SetText("+" + std::to_string(item->IloscWPaczce) + "  <sprite name=coins>" + std::to_string(item->CenaZaPaczke));
-    if (!onButton || Btn_Buy->IsSelected() || Btn_Equip->IsSelected()) return;
-    for (const Ref<Button>& next : {Btn_Equip, Btn_Buy}) {   // keys go on with what can be done now
+    if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
+}
+
+void UI_Equipment::GoOn() {
+    for (const Ref<Button>& next : {Btn_Equip, Btn_Buy}) {
         if (next->Usable()) return next->Select();
     }
 }

@@ -64,6 +64,7 @@ public:
     void OnDestroy();
 
 private:
+    void GoOn();   // keys go on with what can be done with the thing
     void Refresh() { OnClick(WybranyItem); }         // something changed, here or outside
     void ShowAll();
     void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);

@@ -11,6 +11,7 @@
 #include "game/flow/MyEventManager.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/items/windows/SO_Equipment_Item.h"
 #include "game/items/windows/UI_Equipment.h"
 #include "game/items/windows/UI_ManagerInventory.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
@@ -192,6 +193,29 @@ TEST(Focus, GearIsBoughtWithoutDetours) {
     EXPECT_LT(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 100);
     EXPECT_EQ(close->Position(), place);
     EXPECT_TRUE(Selected());
+}
+
+// Between the upper row and the price lie other things: a press leads there from where he is.
+TEST(Focus, GearOfTheUpperRowCanBeBoughtByKeys) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
+    UI_Equipment::Open();
+    play.Run(0.5f);
+    const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    window->shelf->MoveToIndex(2);
+    play.Run(0.5f);
+    const Ref<Btn_Equipowalny> first = window->shelf->PodsrontyList[2]->Kontener->object->GetBelow<Btn_Equipowalny>();
+    const Ref<SO_Equipment_Item> wanted = first->SO_CzymJestem;
+    play.Press(Key::Down);   // keys are in use
+    first->object->Get<Button>()->Select();
+    play.Run(0.1f);
+    play.Press(Key::Enter);
+    play.Run(0.1f);
+    EXPECT_EQ(Selected(), window->Btn_Buy->object);
+    play.Press(Key::Enter);
+    play.Run(0.2f);
+    EXPECT_EQ(wanted->Ile(), 1);
 }
 
 // Over the game A presses the map's button, at once and also when he had keys in hand before; not when it closed a window.
