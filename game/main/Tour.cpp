@@ -245,6 +245,7 @@ static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
     constexpr Vector2 OnFoot[] = {{5, 1}, {8.5f, 1}, {-9, 1}}, InTheAir[] = {{7, 4.5f}, {2.5f, 6}};
     constexpr int Volley = 40;   // frames
+    constexpr Vector2 Thumb(150, 140);
     Play(6);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
@@ -270,7 +271,9 @@ static void Fight() {
     for (int frame = 0; frame < Volley; ++frame) {
         const auto target = std::ranges::find_if(come, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
         if (target != come.end()) PointAt((*target)->Position());
-        Input::MouseChanged(MouseButton::Left, true);
+        if (!Engine::IsPhone()) Input::MouseChanged(MouseButton::Left, true);
+        else if (frame == Volley - 8) Input::TouchBegan(1, Thumb);   // it shoots by itself
+        else if (frame > Volley - 8) Input::TouchMoved(1, Thumb + Vector2(40, 4));
         Engine::Frame(1 / 60.0f);
     }
 }
