@@ -9,6 +9,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -334,6 +335,8 @@ void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
     if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
+    if (hands && hands->CurrentState() == hands->KopanieState.get()) return;   // he lines up with what he digs beside it
     Log::Message("Wsiadam", this);
     statek->OnOnEnterClicked();
 }

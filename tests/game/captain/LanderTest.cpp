@@ -20,6 +20,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -79,6 +80,22 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     play.Run(1.5f);
     EXPECT_TRUE(play.rig->HasTarget(play.captain));
     EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
+}
+
+// He lines up with the hole that he digs, which may bring him near it again.
+TEST(Lander, LeavesWhoDigsBesideItAlone) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    lander.object->SetPosition(lander.object->Position() + Vector3(1.4f, 0));   // between two cells
+    Captain()->Get<Body>()->SetPosition(Captain()->Position().XY() + Vector2(1.4f + 2.6f, 0));
+    play.Run(1);
+    Device hands(With::Keys);
+    hands.Steer({0, -1});
+    Input::MouseChanged(MouseButton::Left, true);
+    const float top = Captain()->Position().y;
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < top - 4; }, 4));
+    EXPECT_FALSE(lander.PlayerIsOnShip);
 }
 
 // On a planet only some things can be clicked at.
