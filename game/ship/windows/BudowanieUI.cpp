@@ -56,7 +56,12 @@ void BudowanieUI::OnDestroy() {
     standstill.End();   // closed from outside
 }
 
-void BudowanieUI::BtnExit() { Leave(); }
+void BudowanieUI::BtnExit() {
+    if (presenting) {   // what he hasn't seen yet is his all the same
+        for (const Ref<SO_StoreShipPart>& part : myEvent->shipParts) StoreManager::instance->Odblokuj(part);
+    }
+    Leave();
+}
 
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
     if (!part->czyMnieStac || !part->Odblkowany) return ZasobyNaStatku::PlayRefused();
@@ -70,7 +75,7 @@ void BudowanieUI::Update() {
     if (upright != Screen::Upright()) ShowForScreen();
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
-    if (!BtnExitObj->Active()) {
+    if (presenting || !BtnExitObj->Active()) {
         hurried |= (player && (player->WentDown("UICancel") || player->WentDown("UISubmit"))) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
         return;
     }
@@ -171,7 +176,8 @@ Routine BudowanieUI::Look(float seconds) {
 
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
-    BtnExitObj->SetActive(false);
+    presenting = true;
+    BtnExitObj->SetActive(upright);   // on a phone nothing else leads out
     const Ref<OpacityGroup> row = scrollRect->object->GetOrAdd<OpacityGroup>();
     row->SetInteractable(false);   // whoever presses now wants to see the next one
     hurried = false;
@@ -189,6 +195,7 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
         if (hurried) card->Unlock();
         co_await Look(1);
     }
+    presenting = false;
     BtnExitObj->SetActive(true);
     row->SetInteractable(true);
     if (myEvent == shown) myEvent = nullptr;

@@ -61,7 +61,7 @@ private:
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
     Routine Look(float seconds);                        // s of real time, unless he is in a hurry
-    bool hurried = false;                               // he has seen enough of what is presented
+    bool presenting = false, hurried = false;           // what is new; he has seen enough of it
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Standstill standstill;

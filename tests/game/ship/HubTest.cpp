@@ -31,6 +31,7 @@
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/windows/WindowTwoBtn_UI.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 // Placed at a plus, a new room is paid, stands and can be moved and taken away again.
@@ -257,6 +258,23 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 20));
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
+}
+
+// On an upright phone the window that shows new rooms can be closed from its first moment, and they are his all the same.
+TEST(Hub, NewRoomsCanBeLeftAtOnce) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<SO_StoreShipPart> parts[] = {Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
+    for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
+    MyEventManager& events = *MyEventManager::instance;
+    events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector(std::begin(parts), std::end(parts))));
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 5));
+    play.Run(0.1f);
+    play.Picture("new-rooms-upright");
+    play.Tap(Device::PlaceOf(*BudowanieUI::instance->BtnExitObj));
+    EXPECT_TRUE(play.RunUntil([&] { return !BudowanieUI::instance && events.EventsInQue.empty(); }, 1));
+    for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
 }
 
 // New rooms wait until he has left the lander. The leap, for which he stays in it, doesn't wait for them.
