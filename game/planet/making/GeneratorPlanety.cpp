@@ -170,7 +170,7 @@ void GeneratorPlanety::RysujKamienie(const Shared<PlanetCell>& cell) { Draw(Tmap
 void GeneratorPlanety::RysujKamienNieRozwalalny(const Shared<PlanetCell>& cell) {
     Draw(TmapContrKamienNieRozw, SO_TilesNoiseKamienieNieRozwalalny, cell);
 }
-void GeneratorPlanety::RysujDrugiPlan(const Shared<PlanetCell>& cell) { DrawBack(cell->PozycjaNaGridzie(), SO_TilesNoiseKamienie); }
+void GeneratorPlanety::RysujDrugiPlan(const Shared<PlanetCell>& cell) { DrawBack(cell->PozycjaNaGridzie(), So_TileDrugiePlan); }
 
 void GeneratorPlanety::DrawBack(Cell at, const Ref<SO_TilesNoise>& layer) {
     TileDrugiPlan->SetTile(at, layer->TilesZiemi);

@@ -1,5 +1,6 @@
 #include "game/planet/making/GroundLook.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
@@ -55,6 +57,14 @@ struct FirstGround {
         }
         return walls >= 3 && (roof || width <= WidestPit);
     }
+    bool Roofed(Cell at) const {
+        while (Inside(at) && !Solid(at)) ++at.y;
+        return Inside(at);
+    }
+    // At most one of its sides is open.
+    bool Enclosed(Cell at) const {
+        return std::ranges::count_if(Sides, [&](Cell side) { return Solid(at + side); }) >= 3;
+    }
     // Cells from the open sky to each cell of the ground; 0: the sky itself. It comes in from outside the planet.
     std::vector<int> Depths(int most) const;
 };
@@ -93,20 +103,23 @@ void GroundLook::Dress() {
     std::vector<int> depths = all.Depths(crustDepth);
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     Tilemap& earth = *ground->TmapContrZiemia->tilemap;
-    std::vector<Cell> outdoors, lighter, mossy;
+    std::vector<Cell> outdoors, walls, lighter, mossy;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
+            if (!all.layers[all.Index(at)].back && (all.Solid(at) ? all.Enclosed(at) : all.Roofed(at) && all.Sheltered(at))) walls.push_back(onMap);
             if (!all.Solid(at) || !Stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
     }
-    // No dark wall stands in the open air.
+    // No dark wall stands in the open air, and no sky shines through below ground.
     for (const Ref<Tilemap>& behind : {ground->TileDrugiPlan, ground->TileDrugiPlanMaska}) {
-        if (behind) behind->SetTiles(outdoors, nullptr);
+        if (!behind) continue;
+        behind->SetTiles(outdoors, nullptr);
+        if (ground->So_TileDrugiePlan) behind->SetTiles(walls, ground->So_TileDrugiePlan->TilesZiemi);
     }
     earth.SetTiles(lighter, crust);
     for (size_t i = 0; i < waves.size(); ++i) {
