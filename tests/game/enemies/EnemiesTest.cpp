@@ -41,7 +41,8 @@ TEST(Enemies, WarnAndStrike) {
     };
     for (const Case& one : std::initializer_list<Case>{
              {"Latwy", {3, 0}}, {"Zelek", {8, 0}}, {"Zelek2", {9, 0}}, {"Zelek3", {7, 0}}, {"Kaktus_Enemy", {6, 0.2f}}, {"Kaktus_EnemyDlugi", {8, 0.2f}}, {"Kaktus_Wysoki", {4, 0}},
-             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}, {"Balon", {8, 4}}}) {
+             {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}, {"Balon", {8, 4}},
+             {"Mimic", {3, 0}}, {"Hive", {7, 0.5f}}, {"Roller", {-6, 0}}, {"StormCloud", {4, 6}}, {"Doorman", {6, 0.2f}}, {"Ghost", {6, 2}}, {"GeodeCrawler", {-4, 0}}, {"Puffer", {7, 2}}, {"Kraken", {5, 4}}}) {
         SCOPED_TRACE(one.kind);
         Yard yard;
         Ref<Object> enemy = yard.Meet(one.kind, one.away);
@@ -79,6 +80,31 @@ TEST(Enemies, AreDangerousUpClose) {
         int full = yard.life->LifeT;
         EXPECT_TRUE(yard.play.RunUntil([&] { return yard.life->LifeT < full; }, 12));
     }
+}
+
+// The doorman can be hit from behind, or while he shoots.
+TEST(Enemies, AHatchStopsShotsFromAhead) {
+    Yard yard;
+    const Ref<Object> doorman = yard.Meet("Doorman", {7, 0.2f});
+    yard.play.Run(0.3f);
+    auto shoot = [&](float side) {
+        const int before = doorman->Get<Life>()->LifeT;
+        const Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/Bullet"), doorman->Position() + Vector3(-2.5f * side, 0), Quaternion::AroundZ(side > 0 ? 0 : 180));
+        shot->Get<ISpeed>()->SetupSpeed(24);
+        yard.play.Run(0.15f);
+        return before - doorman->Get<Life>()->LifeT;
+    };
+    EXPECT_EQ(shoot(1), 0);
+    EXPECT_GT(shoot(-1), 0);
+}
+
+TEST(Enemies, TheNurseMakesOthersWell) {
+    Yard yard;
+    const Ref<Life> brute = yard.Meet("Kaktus_Wysoki", {9, 0.5f})->Get<Life>();
+    yard.Meet("Nurse", {8, 3});
+    yard.play.Run(0.3f);
+    brute->SetLife_(1);
+    EXPECT_TRUE(yard.play.RunUntil([&] { return brute->LifeT > 1; }, 12));
 }
 
 TEST(Enemies, SpidersFallFromTheCeiling) {

@@ -234,7 +234,7 @@ void PlayDiary::WatchPurse() {
     constexpr float Hour = 60;   // minutes
     if (Now() < Hour * static_cast<float>(hours.size() + 1)) return;
     const PlayerData& saved = *DataCr::instance->InstDataKlas;
-    hours.push_back({{"purse", purse}, {"area", static_cast<float>(saved.Level)}, {"crew", static_cast<float>(saved.DictMyZaloganci->size())}});
+    hours.push_back({{"purse", purse}, {"area", static_cast<float>(saved.Level)}, {"crew", static_cast<float>(saved.DictMyZaloganci->size())}, {"fallen", static_cast<float>(saved.DeathZaloganci->size())}});
 }
 
 // What got a level more.

@@ -8,7 +8,7 @@
 class HealFriends : public TreeAction {
 public:
     Shared_Object Care;        // its effect shows on whoever is healed
-    float Reach = 9;           // world units
+    float Reach = 14;          // world units
     int Amount = 4;            // hit points
     TaskStatus OnUpdate() override {
         const Ref<EfektRozw> effect = Care->Get<EfektRozw>();
