@@ -138,6 +138,7 @@ void StatekPaliwo::DodajEnergie(int Ile) {
 }
 
 void StatekPaliwo::UpdatePreloader() {
+    InputPulki->maxPrzedmiotowWRzedzie = std::max(IlePotrzebujeT(), 1);   // what flies there counts, too: nothing is brought in vain
     if (MyPrel) MyPrel->Set(Clamp(static_cast<float>(ObecnyStanPaliwa) / static_cast<float>(std::max(1, PojemnoscBaku)), 0, 1));
 }
 

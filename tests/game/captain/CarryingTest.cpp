@@ -82,10 +82,11 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_EQ(hands->playerStateMenager->CurrentState(), hands->playerStateMenager->NiesieState.get());
     EXPECT_EQ(stock.IleTegoMamWZasobach(Zasoby::Fuel), 2);
     play.Picture("hands-full");
+    tank.DodajEnergie(1);
     Captain()->SetPosition(Hangar::instance->MojStatek->object->Position() + Vector3(1.9f, -0.9f));   // between lander and bin
     ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 5));
     play.Run(0.6f);
-    EXPECT_TRUE(hands->items.empty());
+    EXPECT_TRUE(play.RunUntil([&] { return hands->IleMamZasobu(Zasoby::Fuel) + stock.IleTegoMamWZasobach(Zasoby::Fuel) == 3; }, 1)) << "it takes no more than it lacks";
     EXPECT_TRUE(tank.StatekCzyMaPaliwoSkr->Gotowy);
     play.Picture("tank-full");
 
