@@ -35,6 +35,19 @@ static bool LandOn(Play& play, Shape shape, int seed) {
     return landed && StepOut(play);
 }
 
+// Air and clouds lie over a planet that is seen whole. None of it may stay before his eyes.
+TEST(PlanetSky, AirIsGoneOnceHeHasLanded) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToAPlanet(play));
+    auto veils = [&] {
+        return std::ranges::count_if(play.Find("Sky/Air")->GetAllBelow<Renderer>(), [](const Ref<Renderer>& one) { return !one->forceOff && one->Visible(); });
+    };
+    EXPECT_TRUE(play.RunUntil([&] { return veils() > 3; }, 3));
+    ASSERT_TRUE(StepOut(play));
+    play.Run(2);
+    EXPECT_EQ(veils(), 0);
+}
+
 // One picture for each colour scheme, over all families of shapes.
 TEST(PlanetSky, EveryPlanetHasItsOwn) {
     const std::vector<std::pair<const char*, Shape>> planets = {
