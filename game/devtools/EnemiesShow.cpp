@@ -11,12 +11,13 @@ DESCRIBE(EnemiesShow::Kind, enemy, icon)
 DESCRIBE(EnemiesShow, kinds, button, bar, place, opening, atOnce, Meet, InFives)
 
 void EnemiesShow::Start() {
-    constexpr float Wide = 74;
-    size_t inARow = (kinds.size() + 1) / 2;
+    constexpr float Wide = 74, Above = 12;   // canvas units
+    constexpr size_t InARow = 18;
     for (size_t i = 0; i < kinds.size(); ++i) {
         Ref<Object> one = Copy(button, bar);
         one->name = kinds[i].enemy->name;
-        one->Get<RectTransform>()->SetAnchoredPosition({(static_cast<float>(i % inARow) + 0.95f - static_cast<float>(inARow) / 2) * Wide, i < inARow ? -12 : -12 - Wide});
+        const auto column = static_cast<float>(i % InARow), row = static_cast<float>(i / InARow);
+        one->Get<RectTransform>()->SetAnchoredPosition({(column + 0.95f - InARow / 2.0f) * Wide, -Above - row * Wide});
         one->FindChild("Icon")->Get<Picture>()->SetSprite(kinds[i].icon);
         one->Get<Button>()->clicked.Add([this, number = static_cast<int>(i)] { Meet(number); });
     }

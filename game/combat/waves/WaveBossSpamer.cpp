@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -53,7 +54,7 @@ static std::vector<Vector3> NearCaptain(std::vector<Vector3> points, Vector3 cap
     const auto distance = [captain](Vector3 point) { return Distance(point, captain); };
     const auto isSeen = [&](Vector3 point) {
         const Vector2 from = (captain + Eyes).XY(), way = (point + Eyes).XY() - from;
-        return distance(point) <= Farthest && !Physics::Ray(from, way, way.Length(), ContactFilter(LayerMask::Of({19, 22, 23}), false));
+        return distance(point) <= Farthest && !Physics::Ray(from, way, way.Length(), ContactFilter(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls}), false));
     };
     std::erase_if(points, [&](Vector3 point) { return distance(point) < Nearest; });
     std::vector<Vector3> seen;

@@ -324,10 +324,10 @@ TEST(Crew, WalksUpToTheCaptain) {
     EXPECT_TRUE(play.RunUntil([&] { return !talk->IsConversing(); }, 8));
     EXPECT_TRUE(dynamic_cast<StanPracuje*>(cook->obecnyStan.get()));
 
-    Ref<RoomHazards> hangar = ZalogaManager::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem)->Get<RoomHazards>();
-    ASSERT_TRUE(play.RunUntil([&] { return talk->CanAttemptApproach(); }, 90));   // who has just chatted is silent for a while
-    ASSERT_TRUE(hangar->Ignite(2));
-    ASSERT_TRUE(play.RunUntil([&] { return talk->IsConversing(); }, 30)) << approach->LastAttemptReason;
+    // He tells of it once his hands are free. It burns where he brings nothing, or he would wait there with it.
+    Ref<RoomHazards> bedroom = ZalogaManager::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Sypialnia)->Get<RoomHazards>();
+    ASSERT_TRUE(bedroom->Ignite(2));
+    ASSERT_TRUE(play.RunUntil([&] { return talk->IsConversing(); }, 150)) << approach->LastAttemptReason;
     EXPECT_EQ(talk->Topic, CrewConversationTopic::Fire);
     play.Run(0.6f);
     play.Picture("crew-tells-of-a-fire");
