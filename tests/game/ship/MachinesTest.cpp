@@ -7,7 +7,9 @@
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/interiors/Room.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/Bateria.h"
 #include "game/ship/machines/ChodowlaRoslin.h"
 #include "game/ship/machines/ChodowlaRoslinZNasion.h"
@@ -32,6 +34,7 @@ protected:
     Ref<Object> RoomBelow(const char* name) {
         Ref<Object> room = Copy(Templates::Find(name));
         room->SetPosition(play.Find("Generator")->Position() + Vector3(0, -30));
+        MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku.push_back(room->Get<Room>());   // or its goods would drift in space
         play.Run(0.1f);
         return room;
     }
