@@ -14,7 +14,7 @@ using Kind = ShipExteriorLibrary::IntroDecorationKind;
 constexpr float PlateSize = 8;
 
 // The kit's decorations in their order. Those from `Corner` on may be missing.
-enum Art : size_t { Fillet, Bow, Engine, Dish, Corner, End, NarrowCorner, NarrowEnd, CornerBelow, NarrowCornerBelow, Fin, Dome, Whole };
+enum Art : size_t { Fillet, Bow, Engine, Dish, Corner, End, NarrowCorner, NarrowEnd, CornerBelow, NarrowCornerBelow, Fin, Dome, Flames, Whole };
 
 class Builder {
 public:
@@ -61,10 +61,22 @@ private:
         look->order = order;
         look->flipX = flipX;
         look->flipY = flipY;
+        if (kit.Decorations.size() >= Whole && sprite == kit.Decorations[Engine].Sprite) Light(*part);
         if (order == 0 || order == -1) DrawOutline(*look, size, {flipX ? -middle.x : middle.x, flipY ? -middle.y : middle.y});
         if (order != 0) return;
         float high = hull.height > 0 ? Clamp01((center.y - hull.y) / hull.height) : 0, grey = 0.83f + 0.17f * high;
         look->color = Color(grey, grey, grey);
+    }
+
+    // Flames are a picture of their own, as large as the engines', so that they can flicker (ShipIntroStage).
+    void Light(Object& engine) {
+        const Ref<Sprite>& picture = kit.Decorations[Flames].Sprite;
+        Ref<Object> flames = Object::Create(ShipIntroModel::FlamesName, &engine);
+        flames->SetLocalPosition({(picture->pivot.x - picture->rect.width / 2) / picture->pixelsPerUnit, 0, 0});
+        Ref<SpriteRenderer> look = flames->Add<SpriteRenderer>();
+        look->sprite = picture;
+        look->material = kit.Material;
+        look->order = 2;
     }
 
     // The same picture behind all, dark and a little larger: what sticks out is the line around the hull.

@@ -18,6 +18,8 @@ struct OutlinePart {
     bool FlipX = false, FlipY = false;
 };
 
+inline constexpr const char* FlamesName = "Engine flames";
+
 // None when there is nothing to show. Without an outline it draws round edges and engines by itself; an empty one means
 // that the ship has neither. The hull's middle lies on the model's place.
 Ref<Object> Create(const std::vector<Rect>& rooms, const Ref<ShipExteriorLibrary>& kit, const Ref<Object>& parent, const std::vector<OutlinePart>* outline);

@@ -65,6 +65,9 @@ void ShipIntroStage::Initialize(const Ref<Object>& illustration, const Ref<ShipI
     modelBounds.center += away;
     modelCenter = model->LocalPosition();
     SetLayer(*model);
+    for (const Ref<SpriteRenderer>& part : model->GetAllBelow<SpriteRenderer>(true)) {
+        if (part->object->name == ShipIntroModel::FlamesName) flames.push_back(part->object);
+    }
 
     CreateCamera();
     SetFraming(true);
@@ -278,6 +281,7 @@ void ShipIntroStage::Tick(float seconds) {
     }
     UpdateDust(wide, high);
     model->SetLocalPosition(modelCenter + Vector3(0, 0.12f * std::sin(0.65f * clock), 0));
+    for (const Ref<Object>& one : flames) one->SetLocalScale({1 + 0.09f * std::sin(23 * clock) + 0.05f * std::sin(41 * clock), 1 + 0.04f * std::sin(31 * clock), 1});
 }
 
 void ShipIntroStage::UpdateDust(float halfWidth, float halfHeight) {

@@ -74,6 +74,7 @@ private:
     std::vector<Ref<Mesh>> meshes;
     Ref<CameraStarfield> stars;
     Ref<Object> starLayer, model;
+    std::vector<Ref<Object>> flames;
     Ref<ParticleSystem> dust;
     Ref<Camera> camera;
     Ref<ShipIntroAtmosphere> settings;
