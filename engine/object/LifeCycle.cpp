@@ -254,7 +254,10 @@ void LifeCycle::DestroyComponent(Component& component) {
         if (Type::Handler handler = (*component.engineSide.type)[Callback::OnDestroy]) CallGuarded(component, handler, nullptr);
     }
     component.EndLife();
-    if (!component.object->dying) std::erase(component.object->components, &component);
+    if (!component.object->dying) {
+        std::erase(component.object->components, &component);
+        ++Object::componentsVersion;
+    }
     deadComponents.push_back(&component);
 }
 

@@ -1,7 +1,6 @@
 #include "engine/object/Object.h"
 
 #include <algorithm>
-#include <typeindex>
 #include <unordered_map>
 #include <utility>
 
@@ -22,12 +21,12 @@ std::vector<Object*> movedLists[static_cast<size_t>(Watcher::Count)];
 
 // Where T's part lies in a component of one type: found once by dynamic_cast, then known for all of its kind.
 constexpr std::ptrdiff_t NotThere = std::numeric_limits<std::ptrdiff_t>::min();
-std::unordered_map<std::type_index, std::vector<std::ptrdiff_t>> partsOf;
+std::unordered_map<const std::type_info*, std::vector<std::ptrdiff_t>> partsOf;
 constexpr std::ptrdiff_t Unknown = NotThere + 1;
 
 class PartFinder {
 public:
-    PartFinder(const std::type_info& wanted, void* (*cast)(Component*)) : cast(cast), known(partsOf[wanted]) {
+    PartFinder(const std::type_info& wanted, void* (*cast)(Component*)) : cast(cast), known(partsOf[&wanted]) {
         if (known.empty()) known.assign(Type::All().size(), Unknown);
     }
     void* In(Component* component) const {
@@ -199,17 +198,15 @@ Ref<Object> Object::FindChild(std::string_view path) const {
 // --- Place in space
 
 void Object::MarkTreeMoved(uint8_t except) {
+    quiet = moved ? quiet & except : except;
     moved = true;
-    quiet = except != 0;
     if (uint8_t fresh = watched & ~pending & ~except) {
         pending |= fresh;
         for (size_t i = 0; i < std::size(movedLists); ++i) {
             if (fresh >> i & 1) movedLists[i].push_back(this);
         }
     }
-    for (Object* child : children) {
-        if (!child->moved || child->quiet || child->pending != child->watched) child->MarkTreeMoved(except);
-    }
+    for (Object* child : children) child->MarkMoved(except);
 }
 
 void Object::UpdateMatrix() const {
@@ -219,14 +216,13 @@ void Object::UpdateMatrix() const {
 }
 
 void Object::Watch(Watcher watcher, bool on) {
-    uint8_t bit = static_cast<uint8_t>(1u << static_cast<unsigned>(watcher));
-    watched = on ? watched | bit : watched & ~bit;
-    if (on) MarkTreeMoved();
+    watched = on ? watched | Bit(watcher) : watched & ~Bit(watcher);
+    if (on) MarkTreeMoved(0);
 }
 
 void Object::TakeMoved(Watcher watcher, std::vector<Ref<Object>>& result) {
     result.clear();
-    uint8_t bit = static_cast<uint8_t>(1u << static_cast<unsigned>(watcher));
+    const uint8_t bit = Bit(watcher);
     auto& list = movedLists[static_cast<size_t>(watcher)];
     for (Object* object : list) {
         object->pending &= ~bit;
@@ -285,14 +281,11 @@ void Object::SetPose(Vector3 worldPosition, const Quaternion& worldRotation) {
     SetPosition(worldPosition);
 }
 
-void Object::SetPose(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by) {
-    if (pose) {
-        SetPose(worldPosition, worldRotation);
-        return;
-    }
-    position = parent ? parent->PointToLocal(worldPosition) : worldPosition;
-    rotation = parent ? (parent->Rotation().Inverse() * worldRotation).Normalized() : worldRotation;
-    MarkTreeMoved(static_cast<uint8_t>(1u << static_cast<unsigned>(by)));
+void Object::SetPoseBelow(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by) {
+    if (pose) return SetPose(worldPosition, worldRotation);
+    position = parent->PointToLocal(worldPosition);
+    rotation = (parent->Rotation().Inverse() * worldRotation).Normalized();
+    MarkMoved(Bit(by));
 }
 
 // --- Components
@@ -322,6 +315,7 @@ Component* Object::MakeComponent(const Type& type) {
     component->engineSide.type = &type;
     component->object = this;
     components.push_back(component);
+    ++componentsVersion;
     component->Attached();
     return component;
 }

@@ -77,7 +77,12 @@ public:
     Vector3 WorldScale() const;   // per axis; skew from turned parents is left out
     void SetPose(Vector3 worldPosition, const Quaternion& worldRotation);
     // The same by a room of the engine that need not hear of it, nor of what moves along.
-    void SetPose(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by);
+    void SetPose(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by) {
+        if (parent || pose) return SetPoseBelow(worldPosition, worldRotation, by);
+        position = worldPosition;
+        rotation = worldRotation;
+        MarkMoved(Bit(by));
+    }
 
     const Matrix& ToWorld() const {
         if (moved) UpdateMatrix();
@@ -127,6 +132,7 @@ public:
     // Those that moved since the last call, their matrices up to date.
     static void TakeMoved(Watcher watcher, std::vector<Ref<Object>>& moved);
     static int TreeVersion() { return treeVersion; }   // another one whenever any object got another parent
+    static int ComponentsVersion() { return componentsVersion; }   // or other components
     void MarkTemplate();   // it and all below it never run, only copies do
     void SetPoseSource(PoseSource* source);
     void PoseChanged() { MarkMoved(); }
@@ -159,16 +165,18 @@ private:
 
     Object() = default;
     ~Object() override;
-    void MarkMoved() {
-        if (!moved || quiet || pending != watched) MarkTreeMoved();
+    static constexpr uint8_t Bit(Watcher watcher) { return static_cast<uint8_t>(1u << static_cast<unsigned>(watcher)); }
+    void SetPoseBelow(Vector3 worldPosition, const Quaternion& worldRotation, Watcher by);
+    void MarkMoved(uint8_t except = 0) {
+        if (!moved || ((quiet | (watched & ~pending)) & ~except)) MarkTreeMoved(except);
     }
-    void MarkTreeMoved(uint8_t except = 0);
+    void MarkTreeMoved(uint8_t except);
     void UpdateMatrix() const;
     Component* MakeComponent(const Type& type);
     void Attach(Object* newParent, Scene* newScene);
     void Detach();
 
-    static inline int treeVersion = 0;
+    static inline int treeVersion = 0, componentsVersion = 0;
     Object* parent = nullptr;
     Scene* scene = nullptr;
     std::vector<Object*> children;
@@ -179,7 +187,7 @@ private:
     mutable Matrix toWorld;
     mutable bool moved = true;   // the matrix is out of date; then so are those of all below
     uint8_t watched = 0, pending = 0;
-    bool quiet = false;           // moved without telling all watchers of what is below
+    uint8_t quiet = 0;            // watchers that were not told that it moved, and what is below with it
     bool activeSelf = true, active = false, dying = false, isTemplate = false;
 };
 

@@ -71,7 +71,8 @@ void Body::SetPosition(Vector2 position) {
     if (BodyState* now = Current()) {
         now->before = now->now = position;
         PhysicsWorld::Get().Put(*now, position, now->angle);
-        PhysicsWorld::Get().Write(*now, position, now->shownAngle, true);
+        PhysicsWorld::Get().Write(*now, position, now->shownAngle);
+        object->PoseChanged();   // bodies below it come along
     } else {
         object->SetPosition({position.x, position.y, object->Position().z});
     }
@@ -82,7 +83,8 @@ void Body::SetAngle(float degrees) {
     if (BodyState* now = Current()) {
         now->angleBefore = now->angle = degrees;
         PhysicsWorld::Get().Put(*now, now->now, degrees);
-        PhysicsWorld::Get().Write(*now, now->shown, degrees, true);
+        PhysicsWorld::Get().Write(*now, now->shown, degrees);
+        object->PoseChanged();
     } else {
         object->SetAngle(degrees);
     }

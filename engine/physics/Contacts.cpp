@@ -73,19 +73,19 @@ bool Hears(ContactNotice& notice, Callback callback, ColliderState& own, Collide
 
 }
 
-uint64_t Ears::Of(const Object& object) {
+void Ears::Listen(const Object& object) {
     static_assert(static_cast<int>(Callback::Count) <= 64);
+    version = Object::ComponentsVersion();
     const std::vector<Component*>& components = object.Components();
-    if (components.empty()) return 0;
-    if (components.size() == count && components.back() == last) return heard;
+    const Component* newest = components.empty() ? nullptr : components.back();
+    if (components.size() == count && newest == last) return;
     count = components.size();
-    last = components.back();
+    last = newest;
     heard = 0;
     for (const Component* component : components) {
         for (int i = 0; i < static_cast<int>(Callback::Count); ++i) heard |= uint64_t{component->GetType()[static_cast<Callback>(i)] != nullptr} << i;
         if (dynamic_cast<const BuoyancyArea*>(component)) heard |= uint64_t{1} << static_cast<int>(Callback::OnTriggerStay);   // it asks by itself
     }
-    return heard;
 }
 
 bool ColliderState::Heard() {
@@ -136,7 +136,7 @@ void PhysicsWorld::Refilter(ColliderState& collider) {
         fixture.Refilter();
         fixture.GetBody()->SetAwake(true);
     });
-    collider.fresh = true;
+    collider.freshFor = search;
 }
 
 // An object's layer is a plain field.
@@ -229,13 +229,15 @@ void PhysicsWorld::FindTouchedTriggers() {
     };
     LayerMask triggered, awaited;   // layers that meet a trigger, and one that somebody listens to
     for (ColliderState* collider : colliders) {
-        if (triggerCount == 0 || !collider->collider->trigger) continue;
+        if (triggerCount == 0) break;
+        if (!collider->collider->trigger) continue;
         const uint32_t meets = collider->collider->meets.bits & Layers::MeetWith(collider->layer).bits;
         triggered.bits |= meets;
         if (collider->Heard()) awaited.bits |= meets;
     }
     for (ColliderState* collider : colliders) {
-        if (!collider->Fresh()) continue;
+        if (triggerCount == 0 && !kinematicsMeet) break;
+        if (!collider->Fresh(search)) continue;
         const bool trigger = collider->collider->trigger;
         const Body* body = collider->body ? collider->body->body : nullptr;
         const bool meetsSolids = !trigger && body && body->kind == BodyKind::Kinematic && body->fullKinematicContacts;
@@ -259,10 +261,9 @@ void PhysicsWorld::FindTouchedTriggers() {
     }
     // A pair of which neither moved still touches.
     for (TouchingPair* pair : pairs) {
-        if (pair->trigger && pair->seen != step && !pair->a->Fresh() && !pair->b->Fresh()) pair->seen = step;
+        if (pair->trigger && pair->seen != step && !pair->a->Fresh(search) && !pair->b->Fresh(search)) pair->seen = step;
     }
-    for (ColliderState* collider : colliders) collider->fresh = false;
-    for (BodyState* body : bodies) body->fresh = false;
+    ++search;
 }
 
 // --- Telling

@@ -102,7 +102,7 @@ void PhysicsWorld::RebuildTiles(ColliderState& collider, const FlatPlace& object
         chunk.version = source->solidVersion;
         RebuildChunk(collider, chunk, source->low);
     }
-    collider.Counts().fresh = true;
+    collider.Counts().freshFor = search;
 }
 
 void PhysicsWorld::RebuildChunk(ColliderState& collider, TileShapes::Chunk& chunk, Cell low) {

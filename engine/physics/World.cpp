@@ -15,7 +15,8 @@ const EngineHook clear(Engine::Moment::ClearState, [] { world.reset(); });
 
 // The solver cuts off what moves farther in one go.
 constexpr float FarthestMove = 1.9f;
-constexpr int MostParts = 4;   // nothing gets faster than this allows: what fell out of the world would slow all others down
+constexpr int MostParts = 4;
+constexpr float FarthestInAll = FarthestMove * MostParts;   // in a step: what fell out of the world would slow all others down
 
 // The solver keeps polygons apart by a skin. They are made smaller by it, so that they meet where they are drawn. A
 // thinner one would let bodies that lie still on a line count as colliding anew in every step, and never sleep.
@@ -97,6 +98,7 @@ BodyState* PhysicsWorld::BodyFor(const Object& object) const {
 void PhysicsWorld::Add(Body& body) {
     if (body.object->InInterface()) return;
     auto* state = new BodyState{&body, body.object};
+    state->freshFor = search;
     body.state = state;
     HereOn(*body.object).body = state;
 
@@ -112,8 +114,7 @@ void PhysicsWorld::Add(Body& body) {
     state->angle = state->angleBefore = state->shownAngle = AngleInPlane(rotation);
     state->facing = Quaternion::AroundZ(-state->angle) * rotation;
     state->rotation = rotation;
-    state->writtenPosition = body.object->LocalPosition();
-    state->writtenRotation = body.object->LocalRotation();
+    NoteLocalPose(*state);
 
     b2BodyDef def;
     def.type = body.kind == BodyKind::Dynamic     ? b2_dynamicBody
@@ -176,6 +177,7 @@ void PhysicsWorld::Remove(Body& body) {
 void PhysicsWorld::Add(Collider& collider) {
     if (collider.object->InInterface()) return;
     auto* state = new ColliderState{&collider, collider.object};
+    state->freshFor = search;
     collider.state = state;
     state->layer = collider.object->layer;
     HereOn(*collider.object).colliders.push_back(state);
@@ -307,7 +309,7 @@ void PhysicsWorld::Shape(ColliderState& collider, const std::vector<Convex>& sha
     if (same()) return;
     DropPieces(collider);
     for (const Convex& shape : shapes) collider.pieces.push_back(MakePiece(collider, shape, true));
-    collider.Counts().fresh = true;
+    collider.Counts().freshFor = search;
     if (collider.body) WeighAgain(*collider.body);
 }
 
@@ -355,7 +357,7 @@ b2AABB PhysicsWorld::PlacePiece(ShapePiece& piece, Vector2 moved) {
 
 void PhysicsWorld::NoteMove(BodyState& body) {
     ++body.poses;
-    body.fresh = true;
+    body.freshFor = search;
     if (body.strayed) return;
     b2Vec2 way = ToB2(body.now - body.placedAt);
     float swing = std::fabs(body.solved->GetAngle() - body.placedAngle) * body.reach;
@@ -543,6 +545,13 @@ void PhysicsWorld::FindAbove(BodyState& body) {
     nested.insert(place, &body);
 }
 
+void PhysicsWorld::NoteLocalPose(BodyState& body) {
+    body.below = static_cast<bool>(body.object->Parent());
+    if (!body.below) return;
+    body.writtenPosition = body.object->LocalPosition();
+    body.writtenRotation = body.object->LocalRotation();
+}
+
 void PhysicsWorld::TakeMove(BodyState& body) {
     Object& object = *body.object;
     Vector3 position = object.Position();
@@ -558,16 +567,16 @@ void PhysicsWorld::TakeMove(BodyState& body) {
     Vector2 shift = position.XY() - body.shown;
     bool moved = std::fabs(shift.x) > tolerance || std::fabs(shift.y) > tolerance;
     bool turned = std::fabs(angle - body.shownAngle) > 0.001f;
+    // When its own place in its parent is the same, the parent carried it: it keeps its lead over the drawn pose.
+    const Vector2 local = object.LocalPosition(), written = body.below ? body.writtenPosition : body.shown;
+    const bool carried = local.x == written.x && local.y == written.y &&
+                         object.LocalRotation() == (body.below ? body.writtenRotation : body.rotation);
     body.z = position.z;
     body.facing = Quaternion::AroundZ(-angle) * rotation;
+    body.solvedAngle = NAN;
     body.rotation = rotation;
     if (object.Parent() || body.above) FindAbove(body);
-    // When its own place in its parent is the same, the parent carried it: it keeps its lead over the drawn pose.
-    Vector3 local = object.LocalPosition();
-    bool carried = local.x == body.writtenPosition.x && local.y == body.writtenPosition.y &&
-                   object.LocalRotation() == body.writtenRotation;
-    body.writtenPosition = local;
-    body.writtenRotation = object.LocalRotation();
+    NoteLocalPose(body);
     if (!moved && !turned) return;
     Vector2 target = !moved ? body.now : carried ? body.now + shift : position.XY();
     float targetAngle = !turned ? body.angle : carried ? body.angle + (angle - body.shownAngle) : angle;
@@ -581,6 +590,7 @@ void PhysicsWorld::TakeMove(BodyState& body) {
 void PhysicsWorld::Put(BodyState& body, Vector2 position, float angle) {
     Vector2 shift = position - body.now;
     float turn = angle - body.angle;
+    body.rests = false;
     body.now = position;
     body.angle = angle;
     if (shift.LengthSquared() > 0) body.before = position;
@@ -596,15 +606,12 @@ void PhysicsWorld::Put(BodyState& body, Vector2 position, float angle) {
     NoteMove(body);
 }
 
-void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle, bool carriesOthers) {
-    if (angle != body.shownAngle) body.rotation = Quaternion::AroundZ(angle) * body.facing;
-    Vector3 place(position.x, position.y, body.z);
-    if (carriesOthers) body.object->SetPose(place, body.rotation);
-    else body.object->SetPose(place, body.rotation, Watcher::Physics);
+void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle) {
+    if (angle != body.shownAngle) body.rotation = angle == body.solvedAngle ? body.solvedRotation : Quaternion::AroundZ(angle) * body.facing;
+    body.object->SetPose({position.x, position.y, body.z}, body.rotation, Watcher::Physics);
     body.shown = position;
     body.shownAngle = angle;
-    body.writtenPosition = body.object->LocalPosition();
-    body.writtenRotation = body.object->LocalRotation();
+    if (body.below) NoteLocalPose(body);
 }
 
 // Bodies below others: the solver moved a parent. Free ones stay where they are, the others ride along.
@@ -671,10 +678,11 @@ void PhysicsWorld::HoldRail(BodyState& body) {
     }
 }
 
-void PhysicsWorld::Prepare(BodyState& state, float seconds, float& farthest) {
+void PhysicsWorld::Prepare(BodyState& state, float seconds, float& fastest) {
     const Body& body = *state.body;
     b2Body& solved = *state.solved;
     if (body.kind == BodyKind::Static || !body.simulated) return;
+    kinematicsMeet |= body.fullKinematicContacts && body.kind == BodyKind::Kinematic;
     if (body.gravityScale != state.gravityScale) solved.SetAwake(true);
     solved.SetGravityScale(state.gravityScale = body.gravityScale);
     solved.SetLinearDamping(body.linearDamping);
@@ -704,39 +712,47 @@ void PhysicsWorld::Prepare(BodyState& state, float seconds, float& farthest) {
         solved.SetAngularVelocity(spin);
     }
     if (!solved.IsAwake()) return;
-    float move = solved.GetLinearVelocity().Length() * seconds;
-    constexpr float Farthest = FarthestMove * MostParts;
-    if (move > Farthest && !state.moves) solved.SetLinearVelocity(Farthest / move * solved.GetLinearVelocity());
-    farthest = std::max(farthest, std::min(move, Farthest));
+    const float speed = solved.GetLinearVelocity().LengthSquared();
+    fastest = std::max(fastest, speed);
+    if (speed * seconds * seconds < FarthestMove * FarthestMove || state.moves) return;   // roots take long
+    const float move = std::sqrt(speed) * seconds;
+    if (move > FarthestInAll) solved.SetLinearVelocity(FarthestInAll / move * solved.GetLinearVelocity());
+}
+
+// The end of a request: the body has its own velocity again.
+void PhysicsWorld::Arrive(BodyState& state, float seconds) {
+    b2Body& solved = *state.solved;
+    if (state.body->kind == BodyKind::Kinematic) {
+        state.onWay = true;
+        state.wayVelocity = state.moves ? (state.target - state.now) / seconds : state.ownVelocity;
+        state.waySpin = state.turns ? (state.targetAngle - state.angle) / seconds : state.ownSpin * RadToDeg;
+        solved.SetTransform(state.moves ? ToB2(state.target) : solved.GetPosition(),
+                            state.turns ? state.targetAngle * DegToRad : solved.GetAngle());
+    }
+    if (state.moves) solved.SetLinearVelocity(ToB2(state.ownVelocity));
+    if (state.turns) solved.SetAngularVelocity(state.ownSpin);
+    state.moves = state.turns = false;
+}
+
+static void StopLost(BodyState& state) {
+    Log::Error("A body was pushed beyond all bounds; it stops where it was", state.body);
+    state.solved->SetLinearVelocity({0, 0});
+    state.solved->SetAngularVelocity(0);
+    state.solved->SetTransform(ToB2(state.now), state.angle * DegToRad);
 }
 
 void PhysicsWorld::Finish(BodyState& state, float seconds) {
     b2Body& solved = *state.solved;
+    const bool led = state.moves || state.turns, awake = solved.IsAwake();
+    if (state.rests && !led && !awake) return;
     state.onWay = false;
-    const bool led = state.moves || state.turns;
-    if (led) {
-        if (state.body->kind == BodyKind::Kinematic) {
-            state.onWay = true;
-            state.wayVelocity = state.moves ? (state.target - state.now) / seconds : state.ownVelocity;
-            state.waySpin = state.turns ? (state.targetAngle - state.angle) / seconds : state.ownSpin * RadToDeg;
-            solved.SetTransform(state.moves ? ToB2(state.target) : solved.GetPosition(),
-                                state.turns ? state.targetAngle * DegToRad : solved.GetAngle());
-        }
-        if (state.moves) solved.SetLinearVelocity(ToB2(state.ownVelocity));
-        if (state.turns) solved.SetAngularVelocity(state.ownSpin);
-        state.moves = state.turns = false;
-    }
-    if (!solved.GetPosition().IsValid() || !b2IsValid(solved.GetAngle())) {
-        Log::Error("A body was pushed beyond all bounds; it stops where it was", state.body);
-        solved.SetLinearVelocity({0, 0});
-        solved.SetAngularVelocity(0);
-        solved.SetTransform(ToB2(state.now), state.angle * DegToRad);
-    }
-    Vector2 position = FromB2(solved.GetPosition());
+    if (led) Arrive(state, seconds);
+    if (!solved.GetPosition().IsValid() || !b2IsValid(solved.GetAngle())) StopLost(state);
+    const Vector2 position = FromB2(solved.GetPosition());
     // Degrees and radians there and back: a body that did not turn keeps its angle to the last digit.
-    float turned = solved.GetAngle() - state.angle * DegToRad;
-    float angle = std::fabs(turned) < 1e-6f ? state.angle : solved.GetAngle() * RadToDeg;
-    bool moved = position.x != state.now.x || position.y != state.now.y || angle != state.angle;
+    const float turned = solved.GetAngle() - state.angle * DegToRad;
+    const float angle = std::fabs(turned) < 1e-6f ? state.angle : solved.GetAngle() * RadToDeg;
+    const bool moved = position.x != state.now.x || position.y != state.now.y || angle != state.angle;
     // What is buried, or lies on a heap, can count as colliding anew in every step and keeps all its neighbours awake.
     constexpr int Still = 50;   // steps
     const bool stays = (position - state.now).LengthSquared() < 1e-10f && std::fabs(turned) < 1e-4f;
@@ -748,16 +764,25 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
     state.now = position;
     state.angle = angle;
     if (moved) NoteMove(state);
-    if (moved || state.shown.x != position.x || state.shown.y != position.y || state.shownAngle != angle)
+    if (moved || state.shown.x != position.x || state.shown.y != position.y || state.shownAngle != angle) {
+        const bool turns = angle != state.shownAngle;
         Write(state, position, angle);
+        if (turns) {
+            state.solvedAngle = angle;
+            state.solvedRotation = state.rotation;
+        }
+    }
+    state.rests = !moved && !awake;
 }
 
 void PhysicsWorld::Step(float seconds) {
     ++step;
     Refresh();
     CheckLayers();
-    float farthest = 0;
-    for (BodyState* body : bodies) Prepare(*body, seconds, farthest);
+    float fastest = 0;   // squared
+    kinematicsMeet = false;
+    for (BodyState* body : bodies) Prepare(*body, seconds, fastest);
+    const float farthest = std::min(std::sqrt(fastest) * seconds, FarthestInAll);
     TieJoints();
     if (!waters.empty()) Float(seconds);
 

@@ -28,12 +28,13 @@ inline Vector2 FromB2(const b2Vec2& v) { return {v.x, v.y}; }
 
 // One convex part of a collider.
 struct ShapePiece {
-    Convex local;                      // in the frame of its body
-    const BodyState* body = nullptr;   // none: it stands still
+    // What a search asks first lies together.
     ColliderState* counts = nullptr;   // the collider it counts as: its maker, or the composite above
+    const BodyState* body = nullptr;   // none: it stands still
     b2Fixture* fixture = nullptr;      // none for triggers
     int proxy = -1;
     bool inTriggers = false;   // which tree holds it
+    Convex local;              // in the frame of its body
 
     const Convex& World() const;   // most shapes move far more often than somebody looks at them
 
@@ -76,11 +77,17 @@ struct TileShapes {
 // What an object's components want to hear, found anew when others stand there.
 class Ears {
 public:
-    uint64_t Of(const Object& object);   // bits of Callback
+    uint64_t Of(const Object& object) {   // bits of Callback
+        if (version != Object::ComponentsVersion()) Listen(object);
+        return heard;
+    }
     bool Hear(const Object& object, Callback callback) { return Of(object) >> static_cast<int>(callback) & 1; }
 
 private:
+    void Listen(const Object& object);
+
     uint64_t heard = 0;
+    int version = -1;   // of all objects' components
     size_t count = 0;
     const Component* last = nullptr;
 };
@@ -95,7 +102,7 @@ struct ColliderState {
     std::vector<TouchingPair*> pairs;
     b2Body* still = nullptr;             // carries its fixtures when there is no body
     bool waits = false;                  // in the list of those to be built anew
-    bool fresh = true;                   // changed or moved since the last step
+    int freshFor = 0;                    // it changed or moved before this search for touched triggers
     bool ignores = false;                // is part of an ignored pair
     int layer = 0;                       // as the solver knows it
     std::unique_ptr<TileShapes> tiles;   // of a tile collider
@@ -104,7 +111,7 @@ struct ColliderState {
     bool Heard();   // somebody wants to know what it touches
 
     ColliderState& Counts() { return composite ? *composite : *this; }
-    bool Fresh() const;   // or its body moved
+    bool Fresh(int search) const;   // or its body is
     // Its shapes in the solver.
     template <class Call>
     void EachFixture(Call&& call) const {
@@ -142,14 +149,19 @@ struct BodyState {
     float shownAngle = 0;
     Ears ears;
     float z = 0;
-    Quaternion facing;         // its object's rotation without the turn in the plane
+    Quaternion facing;                 // its object's rotation without the turn in the plane
     Quaternion rotation;               // with it, as written last
-    Vector3 writtenPosition;   // local pose of the object, as this room wrote or read it last
+    Quaternion solvedRotation;         // with that of the last step
+    float solvedAngle = NAN;           // of which this is true
+    // Below a parent also the object's local pose, as this room wrote or read it last.
+    bool below = false;
+    Vector2 writtenPosition;
     Quaternion writtenRotation;
 
     // Its shapes stay within their boxes in the trees as long as it moves from `placedAt` by no more than `room`.
     uint32_t poses = 1;      // so far
-    bool fresh = true;       // moved since the last step
+    int freshFor = 0;        // it moved before this search for touched triggers
+    bool rests = false;      // asleep, and all of its poses are one
     bool placed = false;     // false: a shape is new
     bool strayed = false;    // in the list of those that left their room
     Vector2 placedAt;
@@ -176,9 +188,9 @@ struct BodyState {
     b2Vec2 Frame(Vector2 world) const;   // a point of the world as the body sees it, its object being where it is shown
 };
 
-inline bool ColliderState::Fresh() const {
-    return fresh || (body && body->fresh) ||
-           std::any_of(members.begin(), members.end(), [](const ColliderState* member) { return member->Fresh(); });
+inline bool ColliderState::Fresh(int search) const {
+    return freshFor == search || (body && body->freshFor == search) ||
+           std::any_of(members.begin(), members.end(), [search](const ColliderState* member) { return member->Fresh(search); });
 }
 
 // Two colliders that touch.
@@ -219,6 +231,8 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     std::vector<TouchingPair*> pairs;
     std::unordered_set<uint64_t> ignoredPairs;
     int step = 0;
+    int search = 1;   // for touched triggers, the next one
+    bool kinematicsMeet = false;   // some of them, in this step
     std::vector<BodyState*> unweighed;   // bodies whose shapes changed
     int triggerCount = 0;   // pieces in the tree of triggers
 
@@ -275,16 +289,18 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
 
     // Poses
     void TakeMove(BodyState& body);                               // its object was moved by somebody else
+    static void NoteLocalPose(BodyState& body);
     void Put(BodyState& body, Vector2 position, float angle);     // at once
-    void Write(BodyState& body, Vector2 position, float angle, bool carriesOthers = false);   // to its object
+    void Write(BodyState& body, Vector2 position, float angle);   // to its object
     void FindAbove(BodyState& body);
     void SettleNested();
 
     // Steps
     void BeginStep();
     void Step(float seconds);
-    void Prepare(BodyState& body, float seconds, float& farthest);
+    void Prepare(BodyState& body, float seconds, float& fastest);   // squared
     void Finish(BodyState& body, float seconds);
+    void Arrive(BodyState& body, float seconds);
     void HoldRail(BodyState& body);
     void TieJoints();
     void BreakJoints(float seconds);   // of the solver's last step

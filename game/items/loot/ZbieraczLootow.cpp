@@ -52,10 +52,11 @@ bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
 }
 
 // Once a battle is won, the lander is on its way: the coins that float about hurry to the captain.
+static bool BattleIsWon() { return BitwaKontroler::Instance && BitwaKontroler::Instance->KoniecBitwy; }
+constexpr float AfterBattle = 45;   // world units
+
 float ZbieraczLootow::Reach(const ICollect& collectable) const {
-    constexpr float AfterBattle = 45;   // world units
-    const Ref<BitwaKontroler>& battle = BitwaKontroler::Instance;
-    if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && battle && battle->KoniecBitwy) return AfterBattle;
+    if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
     return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
 }
 
@@ -88,8 +89,10 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     auto& list = myFunction->ObiektyDoZebrania;
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
     if (!CanCollectLoot()) return;
+    const Vector2 here = object->Position();
+    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
-        if (!loot) continue;
+        if (!loot || Distance(loot->Position().XY(), here) > farthest) continue;   // a planet may hold thousands
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
         if (!HasRoom(*collectable)) {
