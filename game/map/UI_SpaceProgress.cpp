@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/time/TimeRush.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
@@ -148,6 +149,7 @@ void UI_Space::GiveBackControls() {
 // --- The next area opens
 
 Routine UI_Space::OdblokujNowaAreaEfekt() {
+    const TimeRush known(Saved().Level > 1 ? 1.8f : 1.0f);   // the first one takes its time
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     DataCr& store = *DataCr::instance;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->ListaObiektow) {

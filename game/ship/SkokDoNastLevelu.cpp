@@ -4,6 +4,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/data/Log.h"
 #include "engine/language/Language.h"
+#include "engine/time/TimeRush.h"
 #include "game/controls/CameraDrag.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
@@ -40,7 +41,10 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     co_await Seconds(0.8f);   // until the crew is aboard
     if (DataCr::instance->LoadBool(GameMenager::AreaWon) && SeesTheShip()) {   // else the map has opened the zone meanwhile
         Begin(*manager);
-        co_await Seconds(7);
+        {
+            const TimeRush known(DataCr::instance->InstDataKlas->Level > 1 ? 2.5f : 1.0f);   // the first leap takes its time
+            co_await Seconds(7);
+        }
         manager->ShowInTheMiddle("");
         leap->CancelEvent();
         if (MyShipPage::instance) MyShipPage::instance->NaKoniecPrzejscaDoNowejGalaktyki();

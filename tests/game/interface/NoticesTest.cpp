@@ -113,6 +113,19 @@ TEST(ShipEvents, OnlyTheShipIsSeenWhileItLeaps) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// Who has seen one leap sees the next ones at more than twice the pace, and then time runs as ever.
+TEST(ShipEvents, LaterLeapsAreShorter) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->InstDataKlas->Level = DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    MyEventManager::instance->AddEvent(std::make_shared<SkokDoNastLevelu>());
+    EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 4.5f));
+    EXPECT_TRUE(play.RunUntil([] { return !UI_Space::instance; }, 5));
+    play.Run(0.5f);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 // One that had to wait for the end of an attack is dropped when the map has opened the area meanwhile.
 TEST(ShipEvents, ALeapIsNotMadeTwice) {
     Play play;

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <numeric>
+#include <vector>
+
+#include "engine/math/Random.h"
+#include "game/enemies/ships/BitwaKontroler.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
+#include "game/items/store/MyResources.h"
+#include "game/items/windows/SO_CharacterEquipment.h"
+#include "game/items/windows/SO_Equipment_Item.h"
+#include "tests/game/players/KeenHands.h"
+#include "tests/support/Way.h"
+
+// What he has by then: a perk from each of the zone's places before, and whatever his purse has paid for.
+static constexpr int PlacesBefore = 4;
+static void Equip(int zone) {
+    constexpr int CoinsAZone = 35;
+    PerkData& perks = *GameMenager::instance->PerkDataSO;
+    for (int place = 0; place < PlacesBefore; ++place) perks.DodajPerkiZdobytePozaGra(Random::Of(perks.AllPerks)->name);
+    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
+    SO_CharacterEquipment& gear = *Assets::Find<SO_CharacterEquipment>("Captain/Equipment");
+    std::vector<Ref<SO_Equipment_Item>> offers = gear.Items;
+    while (!offers.empty()) {
+        const Ref<SO_Equipment_Item> item = Random::Of(offers);
+        std::erase(offers, item);
+        if (item->CzyMogeKupic() && gear.MaWolnySlot(*item) && gear.Buy(*item)) gear.EquipItem(*item);
+    }
+}
+
+// One try at the battle that closes a zone: won, or he has died or fled. `fought` grows by the seconds that it took.
+static bool Try(int zone, int seed, float& fought) {
+    Play play("", {.seed = static_cast<uint32_t>(seed)});
+    DataCr* store = BeginAboard(play) ? DataCr::instance.get() : nullptr;
+    if (!store) return false;
+    store->InstDataKlas->Level = store->InstDataKlas->OdblokowanyLevel = zone;
+    store->SaveInt(SavedKeys::LastZone, zone);
+    store->SaveInt(SavedKeys::LastSector, PlacesBefore);
+    Equip(zone);
+    EXPECT_TRUE(GoToAPlanet(play) && StepOut(play) && play.RunUntil([] { return BitwaKontroler::Rages(); }, 10)) << "zone " << zone;
+    KeenHands hands(static_cast<unsigned>(seed));
+    constexpr float Longest = 480;   // s
+    for (float left = Longest; left > 0 && BitwaKontroler::Rages() && !MyFunction::Shared()->PlayerIsDead && Scenes::IsLoaded("Planeta"); left -= 1 / 60.0f) {
+        hands.Move();
+        play.Frame();
+        fought += 1 / 60.0f;
+    }
+    return BitwaKontroler::Instance && BitwaKontroler::Instance->KoniecBitwy;
+}
+
+static int Median(std::vector<int> values) {
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+// How many tries each mech battle of the first 25 zones takes somebody who shoots badly. With KEEN_TRIES=10 each is fought
+// until it has been won ten times; tools/players puts these lines into docs/balance.md.
+TEST(MechBattles, TakeThreeTriesAtMost) {
+    constexpr int MostTries = 8;
+    const int times = Setting("KEEN_TRIES", 1);
+    std::vector<int> all;
+    for (int zone : {7, 11, 15, 19, 23}) {
+        std::vector<int> tries;
+        float fought = 0;
+        for (int time = 0; time < times; ++time) {
+            int one = 1;
+            while (!Try(zone, 100 * time + one, fought) && one < MostTries) ++one;
+            tries.push_back(one);
+        }
+        all.insert(all.end(), tries.begin(), tries.end());
+        const int sum = std::accumulate(tries.begin(), tries.end(), 0);
+        std::printf("| %d | %d | %d | %d | %.0f |\n", zone, std::ranges::min(tries), Median(tries), std::ranges::max(tries), fought / static_cast<float>(sum));
+    }
+    EXPECT_LE(Median(all), 3);
+}
