@@ -24,6 +24,7 @@
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -35,6 +36,7 @@
 #include "game/map/UI_Space.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
+#include "game/places/landing/Fontanna.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -411,6 +413,14 @@ void KeenHands::Outside() {
     constexpr float Seen = 25;   // a token is worth a way
     const Ref<Object> token = FindObject("Token(Clone)");
     if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
+    const Ref<Fontanna> fountain = FindAny<Fontanna>();   // it can be seen in the ground, too
+    const Ref<Object> basin = fountain ? fountain->object->FindChild("Basin") : nullptr;
+    if (basin && basin->Active() && tried[basin] < 2 * Longest && Distance(basin->Position(), Captain()->Position()) < Seen && Captain()->Get<Life>()->LifeT > Captain()->Get<Life>()->Full() / 2) {
+        tried[basin] += ThinksEvery;
+        const Ref<InteractionController>& prompts = InteractionController::instance;
+        if (prompts && prompts->WybranyObiekt == basin && sincePress > 1) PressOnce(Key::E);
+        return Want("wake the fountain", basin);
+    }
     const Ref<Object> castaway = Nearest(MyFunction::Shared()->ObiektyZasobyDoZebrania, Captain()->Position());   // so is somebody
     if (castaway && tried[castaway] < 4 * Longest && Distance(castaway->Position(), Captain()->Position()) < (MiningPlanet::IsActive() ? 3 * Seen : Seen)) {   // he has time to look about
         tried[castaway] += ThinksEvery;
