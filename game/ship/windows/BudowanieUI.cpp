@@ -89,12 +89,12 @@ void BudowanieUI::Update() {
 // --- The cards ----------------------------------------------------------------------------------------------------------
 
 void BudowanieUI::Spamuj() {
-    constexpr float OneByOne = 0.1f;   // s from card to card
+    constexpr float OneByOne = 0.1f, Longest = 0.7f;   // s from card to card; until all are there: late rooms are presented then
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     float delay = -OneByOne;
     for (const auto& entry : AllCzesci->Zestaw) {
-        delay += OneByOne;
+        delay = std::min(delay + OneByOne, Longest);
         Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
         if (!part) continue;
         part->NieMogeJuzIchBudowac = part->Standing() >= part->MaxIleMozeBycNaStatku;
