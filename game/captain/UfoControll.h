@@ -63,6 +63,7 @@ public:
     bool HasManualMovementInput();
     void NotifyManualMovementInput();
     Vector2 Push() const;                           // where the player steers him at this moment, at most 1 long
+    bool Rises() const { return rises; }            // he was last steered up, not down
     uint32_t MovementInputVersion() const { return movementInputVersion; }   // another one after each touch of the controls
     float LastMovementInputTime();                  // game time
     void SetDiningMovementHold(bool hold);          // he sits until the player steers
@@ -116,7 +117,7 @@ private:
     Ref<PlayerStateMenager> miningPlayerState;
     Ref<TapToMoveController> tapToMoveController;
     Ref<Collider> hull;                   // how wide he is
-    bool rises = true;                    // he was last steered up, not down
+    bool rises = true;
     Ref<CharacterAnimationController> characterAnimationController;
 
     int screenDragFinger = -1;

@@ -46,4 +46,8 @@ void FloorHatch::Update() {
     pressed = down ? pressed + Time::Delta() : 0;
     if (at.y > 0 ? down && (walksByHimself || pressed > Meant) : push.y > 0.3f) doors->SetOpen();
     else if (!within) doors->SetClose();
+    // Who lets go halfway up doesn't fall back.
+    constexpr float Halfway = -0.9f, Out = 1.3f, Speed = 6;
+    if (within && at.y > Halfway && push == Vector2() && hero && hero->Rises())
+        hero->RequestInteractionAttraction(object->PointToWorld({at.x, Out, 0}).XY(), 2 * Out, Speed, 0.05f, 0.1f);
 }

@@ -69,6 +69,19 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
     EXPECT_FALSE(press({0, -1}, 0.7f));
 }
 
+// Nor does he fall back who lets go halfway up.
+TEST_F(Openings, WhoLetsGoInAHatchComesOutOfIt) {
+    const Vector2 hatch(0.6f, 0);
+    for (const auto& [key, above] : {std::pair(Key::W, true), std::pair(Key::S, false)}) {
+        Stand(hatch + Vector2(0, above ? -4.8f : 1.2f));
+        play.Hold(key);
+        EXPECT_TRUE(play.RunUntil([&] { return std::fabs(At().y - hatch.y) < 0.6f; }, 2));
+        play.Release(key);
+        play.Run(2);
+        EXPECT_EQ(At().y > hatch.y, above);
+    }
+}
+
 // Who flies up out of a cave half under its edge comes out all the same; only who is wholly under it stays there, and can dig.
 TEST(CaveEdge, HoldsNobodyByTheShoulder) {
     Play play;
