@@ -60,6 +60,24 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// The hatch closes behind him before they are through.
+TEST(TowLine, BringsPiecesThroughAHatch) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Captain()->SetPosition({0.6f, -4.8f, 0});
+    ThrowOre(4);
+    play.Run(2);
+    const Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
+    ASSERT_GT(line->ListaObiektowKtoreNiose.size(), 2u);
+    Captain()->SetPosition({0.6f, 1.2f, 0});   // he is above, the hatch is shut, they still hang below
+    for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition({0.6f, -1.5f, 0});
+    play.Hold(Key::D);
+    play.Run(1);
+    play.Release(Key::D);
+    play.Run(1);
+    for (const auto& item : line->ListaObiektowKtoreNiose) EXPECT_GT(item.transform->Position().y, 0);
+}
+
 // He fills his hands beside a storage and puts down what he holds where it is wanted.
 TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     Play play;
