@@ -53,4 +53,22 @@ TEST_F(CreatureSamples, TeamsFight) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// Two of a team that land in one place part again: none stands on the other's back.
+TEST_F(CreatureSamples, NoFighterHoldsUpAnother) {
+    Play play("CreaturesFight", {.seed = 16});
+    play.Run(9);
+    struct Fighter {
+        Ref<CreatureCombatDriver2D> gun;
+        Vector2 place;
+        int shots;
+    };
+    std::vector<Fighter> idle;
+    auto placeOf = [](const Ref<CreatureCombatDriver2D>& gun) { return gun->object->Get<ProceduralCreature2D>()->Position(); };
+    for (const auto& gun : FindAll<CreatureCombatDriver2D>()) idle.push_back({gun, placeOf(gun), gun->AcceptedShots});
+    EXPECT_TRUE(play.RunUntil([&] {
+        std::erase_if(idle, [&](const Fighter& one) { return one.gun->AcceptedShots != one.shots || Distance(placeOf(one.gun), one.place) > 0.6f; });
+        return idle.empty();
+    }, 11)) << idle.size() << " of them stand still";
+}
+
 }

@@ -56,7 +56,11 @@ void SampleBolt::Hit(const RayHit& hit) const {
 }
 
 void SampleFighter::Start() {
-    home = object->Get<ProceduralCreature2D>()->Position();
+    const Ref<ProceduralCreature2D> body = object->Get<ProceduralCreature2D>();
+    home = body->Position();
+    // Others are in nobody's way, or one would stand on another's back and neither could move.
+    const LayerMask ground = LayerMask(body->groundMask).Without(object->layer);
+    body->groundMask = object->Get<CreatureAgentMotor2D>()->obstacles = object->Get<CreatureCombatDriver2D>()->occluders = ground;
     Ref<CreatureAgent2D> mind = object->Get<CreatureAgent2D>();
     object->Get<CreatureTargetMarker2D>()->team = mind->team = team;
     mind->desiredRange = range;
@@ -66,6 +70,7 @@ void SampleFighter::Start() {
     Ref<CreatureRegistrySensor2D> eyes = object->Get<CreatureRegistrySensor2D>();
     eyes->viewDistance = 20;
     eyes->fieldOfView = 360;
+    eyes->occluders = ground;
     Ref<CreatureAgentLife2D> life = object->Get<CreatureAgentLife2D>();
     life->ReturnRequested.Add(this, &SampleFighter::Return);
     Return();
