@@ -87,15 +87,17 @@ TEST(Enemies, AHatchStopsShotsFromAhead) {
     Yard yard;
     const Ref<Object> doorman = yard.Meet("Doorman", {7, 0.2f});
     yard.play.Run(0.3f);
-    auto shoot = [&](float side) {
+    auto shoot = [&](bool atTheHatch) {
         const int before = doorman->Get<Life>()->LifeT;
-        const Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/Bullet"), doorman->Position() + Vector3(-2.5f * side, 0), Quaternion::AroundZ(side > 0 ? 0 : 180));
+        const bool looksLeft = doorman->FindChild("Side/Look/Shield")->Position().x < doorman->Position().x;
+        const float side = looksLeft == atTheHatch ? -1 : 1;
+        const Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/Bullet"), doorman->Position() + Vector3(2 * side, 0), Quaternion::AroundZ(side > 0 ? 180 : 0));
         shot->Get<ISpeed>()->SetupSpeed(24);
-        yard.play.Run(0.15f);
+        yard.play.Run(0.2f);
         return before - doorman->Get<Life>()->LifeT;
     };
-    EXPECT_EQ(shoot(1), 0);
-    EXPECT_GT(shoot(-1), 0);
+    EXPECT_EQ(shoot(true), 0);
+    EXPECT_GT(shoot(false), 0);
 }
 
 TEST(Enemies, TheNurseMakesOthersWell) {
