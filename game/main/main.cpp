@@ -46,7 +46,13 @@ void LeaveAtTheTitle() {
     });
 }
 
-bool ReadPictures() {
+// What nobody can play without.
+bool HasContent() {
+    for (const char* scene : {GameLaunchFlow::LoadingSceneName, GameLaunchFlow::MainMenuSceneName, GameLaunchFlow::GameplaySceneName}) {
+        if (Scenes::CanLoad(scene)) continue;
+        Log::Error("content/scenes/" + std::string(scene) + ".json is missing");
+        return false;
+    }
     try {
         if (Sprite::AnyPacked()) return true;
         Log::Error("build/content/pictures.json: expected the game's pictures, there are none");
@@ -91,7 +97,7 @@ int main(int count, char** arguments) {
         if (mode == LoadMode::Alone && loaded->roots.empty()) Refuse(lastError);
     });
     Engine::Start(options);
-    if (ReadPictures() && Scenes::Load(scene)) Engine::Run();
+    if (HasContent() && Scenes::Load(scene)) Engine::Run();
     else Refuse(lastError);
     return refused ? 1 : 0;
 }

@@ -27,11 +27,12 @@ DESCRIBE(MyFunction, DebugMode, SzybkiStart, JoysticInput, PlayerSpeed, PlayerPo
 
 // A program may play several games without the players' way between them: tests and labs do.
 static const EngineHook forget(Engine::Moment::ClearState, [] {
-    MyFunction& board = *MyFunction::Shared();
-    board.Reset();
-    board.Inicjalize();
-    board.EnemyListOutside = {};
-    board.PlayerIsDead = board.VirtualJoystickControolOn = board.Pauza = false;
+    const Ref<MyFunction> board = MyFunction::Shared();
+    if (!board) return;   // there is no content: the program says so later
+    board->Reset();
+    board->Inicjalize();
+    board->EnemyListOutside = {};
+    board->PlayerIsDead = board->VirtualJoystickControolOn = board->Pauza = false;
 });
 
 void MyFunction::Reset() { Kills = CoinCollected = SeedDungeona = IndexSafeAreaRandomSelector = 0; }

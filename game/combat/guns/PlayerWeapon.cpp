@@ -55,7 +55,7 @@ void PlayerWeapon::OnDisable() {
 void PlayerWeapon::PlayHold() {
     if (!Anim || !WybranaBrom) return;
     Anim->CrossFadeSeconds(WybranaBrom->AnimSetup, 0.1f, FigureLayer::Gun);
-    if (!WybranaBrom->AnimFire.empty()) Anim->Play(WybranaBrom->AnimFire, 2, 0);
+    if (!WybranaBrom->AnimFire.empty()) Anim->Play(WybranaBrom->AnimFire, FigureLayer::Face, 0);
 }
 
 void PlayerWeapon::WybieramBron(Ref<WeaponObject> WeaponObjZebrany, bool Silent) {
