@@ -25,6 +25,13 @@ std::vector<Reading>& Readings() {
     return readings;
 }
 
+// Of a level, in pixels.
+constexpr size_t StartOf(int level) {
+    size_t start = 0, side = AtlasPages::Size;
+    for (; level > 0; --level, side /= 2) start += side * side;
+    return start;
+}
+
 Color32 Mean(Color32 a, Color32 b, Color32 c, Color32 d) {
     auto part = [&](uint8_t Color32::*v) { return static_cast<uint8_t>((a.*v + b.*v + c.*v + d.*v + 2) >> 2); };
     return {part(&Color32::r), part(&Color32::g), part(&Color32::b), part(&Color32::a)};
@@ -34,14 +41,16 @@ std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
     static std::counting_semaphore<8> few(3);   // pages are large while they are read
     few.acquire();
     std::unique_ptr<AtlasPages::Page> page;
-    if (PackedPicture read; read.Read(path) && read.width == AtlasPages::Size && read.height == AtlasPages::Size) {
+    PackedPicture read;
+    read.pixels.reserve(StartOf(AtlasPages::Levels));
+    if (read.Read(path) && read.width == AtlasPages::Size && read.height == AtlasPages::Size) {
         page = std::make_unique<AtlasPages::Page>();
-        page->levels[0] = std::move(read.pixels);
-        for (Color32& pixel : page->levels[0]) pixel = Premultiplied(pixel);
+        page->pixels = std::move(read.pixels);
+        for (Color32& pixel : page->pixels) pixel = Premultiplied(pixel);
+        page->pixels.resize(StartOf(AtlasPages::Levels));
         for (int level = 1, side = AtlasPages::Size / 2; level < AtlasPages::Levels; ++level, side /= 2) {
-            const auto& larger = page->levels[static_cast<size_t>(level - 1)];
-            auto& smaller = page->levels[static_cast<size_t>(level)];
-            smaller.resize(static_cast<size_t>(side) * static_cast<size_t>(side));
+            const Color32* larger = page->Level(level - 1);
+            Color32* smaller = page->Level(level);
             for (int y = 0; y < side; ++y) {
                 const Color32* from = &larger[static_cast<size_t>(y) * static_cast<size_t>(side) * 4];
                 for (int x = 0; x < side; ++x) smaller[static_cast<size_t>(y * side + x)] = Mean(from[2 * x], from[2 * x + 1], from[2 * side + 2 * x], from[2 * side + 2 * x + 1]);
@@ -53,6 +62,8 @@ std::unique_ptr<AtlasPages::Page> Read(const std::string& path) {
 }
 
 }
+
+Color32* AtlasPages::Page::Level(int level) { return &pixels[StartOf(level)]; }
 
 int AtlasPages::Count() { return static_cast<int>(Readings().size()); }
 

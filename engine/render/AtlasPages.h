@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -13,8 +12,10 @@ namespace AtlasPages {
 
 constexpr int Size = 2048, Levels = 3;   // pixels a side; each level has half the last one's
 
+// All levels in one piece of memory, which is so large that it goes back to the system afterwards.
 struct Page {
-    std::array<std::vector<Color32>, Levels> levels;   // multiplied with alpha, the lowest row first
+    std::vector<Color32> pixels;   // multiplied with alpha, the lowest row first
+    Color32* Level(int level);
 };
 
 int Count();

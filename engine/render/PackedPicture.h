@@ -12,6 +12,7 @@ struct PackedPicture {
 
     static constexpr const char* Ending = ".pixels";
     bool Read(const std::string& path);   // false when it is missing or damaged
+    static bool ReadSize(const std::string& path, int& width, int& height);
 };
 
 // As the graphics card wants it: multiplied with its own alpha.

@@ -28,11 +28,11 @@ struct Coming {
     int part = 0;
 } coming;
 
-void SendPart(int number, const AtlasPages::Page& page, int part) {
+void SendPart(int number, AtlasPages::Page& page, int part) {
     auto send = [&](int level, int from, int rows) {
         const int side = AtlasPages::Size >> level;
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, from, number, side, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &page.levels[static_cast<size_t>(level)][static_cast<size_t>(from * side)]);
+                        page.Level(level) + from * side);
     };
     constexpr int Rows = AtlasPages::Size / Strips;
     if (part < Strips) return send(0, part * Rows, Rows);

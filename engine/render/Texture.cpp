@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <utility>
 
@@ -16,6 +17,12 @@
 namespace {
 
 std::map<std::string, Ref<Texture>> loaded;
+std::map<const Texture*, std::future<std::vector<Color32>>> coming;   // read side by side, until they are shown
+
+std::vector<Color32> ReadPacked(const std::string& path) {
+    PackedPicture packed;
+    return packed.Read(path) ? std::move(packed.pixels) : std::vector<Color32>();
+}
 
 }
 
@@ -24,7 +31,10 @@ Texture::Texture(int width, int height)
     Changed();
 }
 
-Texture::~Texture() { Painter::Forget(device); }
+Texture::~Texture() {
+    if (fromFile) coming.erase(this);
+    Painter::Forget(device);
+}
 
 Ref<Texture> Texture::Make(int width, int height, Filter filter, Wrap wrap) {
     auto* texture = new Texture(width, height);
@@ -43,26 +53,21 @@ Ref<Texture> Texture::Load(const std::string& name) {
     texture->smallerCopies = texture->fromFile = true;
     constexpr std::string_view Alone = "alone/";   // a picture with a file of its own
     if (name.starts_with(Alone) && Sprite::Repeats(name.substr(Alone.size(), name.rfind('.') - Alone.size()))) texture->wrap = Wrap::Repeat;
-    if (!texture->Read(path)) {
+    // What the build packed is read when it is shown; a player sees it soon.
+    const bool packed = path.ends_with(PackedPicture::Ending);
+    if (!(packed ? PackedPicture::ReadSize(path, texture->width, texture->height) : texture->ReadOther(path))) {
         Log::Error("The picture " + path + " cannot be read");
         delete texture;
         return nullptr;
     }
+    if (packed && Painter::Ready()) coming[texture] = std::async(std::launch::async, ReadPacked, path);
     texture->Changed();
     known = texture;
     return known;
 }
 
-// What the build packed, or any other kind of picture file.
-bool Texture::Read(const std::string& path) const {
-    if (path.ends_with(PackedPicture::Ending)) {
-        PackedPicture packed;
-        if (!packed.Read(path)) return false;
-        width = packed.width;
-        height = packed.height;
-        pixels = std::move(packed.pixels);
-        return true;
-    }
+// Any kind of picture file that the build didn't pack.
+bool Texture::ReadOther(const std::string& path) const {
     SDL_Surface* raw = IMG_Load(path.c_str());
     SDL_Surface* image = raw ? SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(raw);
@@ -79,7 +84,21 @@ bool Texture::Read(const std::string& path) const {
 }
 
 std::vector<Color32>& Texture::Held() const {
-    if (pixels.empty() && fromFile) Read(Content::FullPath(name));
+    if (!pixels.empty() || !fromFile) return pixels;
+    const std::string path = Content::FullPath(name);
+    if (!path.ends_with(PackedPicture::Ending)) {
+        ReadOther(path);
+    } else if (const auto found = coming.find(this); found != coming.end()) {
+        pixels = found->second.get();
+        coming.erase(found);
+    } else {
+        pixels = ReadPacked(path);
+    }
+    const size_t size = static_cast<size_t>(width) * static_cast<size_t>(height);
+    if (pixels.size() != size) {
+        Log::Error("The picture " + path + " cannot be read");
+        pixels.assign(size, Color32(0, 0, 0, 0));
+    }
     return pixels;
 }
 

@@ -52,7 +52,7 @@ public:
 private:
     Texture() = default;
     Texture(int width, int height);
-    bool Read(const std::string& path) const;
+    bool ReadOther(const std::string& path) const;
     std::vector<Color32>& Held() const;   // read again if they were let go
     mutable int width = 1, height = 1;
     bool atlasPage = false, fromFile = false;
