@@ -1,6 +1,7 @@
 #include "game/hud/bars/UI_Weapons.h"
 
 #include "engine/input/Controllers.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
@@ -12,7 +13,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, another, MaxWifthOfIcon, NextWeapon)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -35,9 +36,32 @@ void UI_Weapons::OnDisable() {
     Actions::EndReload.Remove(this, &UI_Weapons::EndReload);
 }
 
-void UI_Weapons::ShowWeaponUI(bool Show) { Kontener->SetActive(Show); }
+void UI_Weapons::ShowWeaponUI(bool Show) {
+    Kontener->SetActive(Show);
+    HideWord();
+}
+
+// Weapons change by themselves where one is picked up or has run dry. Of some a phone fires only at whom he faces.
+void UI_Weapons::TellOf(const WeaponObject& taken) const {
+    const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
+    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
+    const bool byItself = !ControlSystemManager::UsesKeyboardMouse(type) && !ControlSystemManager::UsesPhysicalJoystick(type);
+    std::string text = Language::Text("Weapon_" + taken.weaponName);
+    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = Language::Text("Weapon_" + WybranaBron->weaponName) + ": " + Language::Text("Weapon/Empty");
+    else if (byItself && !taken.AutoAim) text += ": " + Language::Text("Weapon/Aimed");
+    word->SetText(text);
+}
+
+void UI_Weapons::HideWord() { word->object->Parent()->SetActive(false); }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
+    constexpr float Read = 3;   // s
+    if (weaponObject && WybranaBron && weaponObject != WybranaBron) {
+        TellOf(*weaponObject);
+        word->object->Parent()->SetActive(true);
+        CancelCalls();
+        CallLater("HideWord", Read);
+    }
     reloading = false;
     WybranaBron = weaponObject;
     if (!weaponObject) return;

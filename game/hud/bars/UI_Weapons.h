@@ -17,6 +17,7 @@ public:
     Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
     Ref<Object> IkoNieskonczonosci;    // for a weapon that never runs dry
     Ref<Object> another;               // a sign that a press takes another one
+    Ref<Label> word;                   // beside it, for a moment: what he has in hand now, and why
     float MaxWifthOfIcon = 120;        // canvas units
 
     void ShowWeaponUI(bool Show);
@@ -25,6 +26,7 @@ public:
     void StartReload(float time);
     void EndReload();
     void NextWeapon();
+    void HideWord();
 
     void OnEnable();
     void Update();
@@ -32,6 +34,7 @@ public:
 
 private:
     void ShowMagazine();
+    void TellOf(const WeaponObject& taken) const;
     Ref<WeaponObject> WybranaBron;
     bool reloading = false;
 };

@@ -87,6 +87,26 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     EXPECT_TRUE(play.log.empty());
 }
 
+// Strong shots are few: on a phone they go only where he steers, and a word beside the weapon says so, and when it has run dry.
+TEST(Weapons, OnAPhoneRareShotsGoWhereHeSteers) {
+    Range range({.phone = true});
+    const Ref<Label> word = range.FindA<UI_Weapons>()->word;
+    const Ref<WeaponObject> launcher = Weapon("Launcher");
+    range.weapon->ZebralemBron(launcher, 3);
+    EXPECT_TRUE(word->object->Active());
+    EXPECT_TRUE(word->Text().starts_with("Launcher: fires"));
+    const Vector2 ahead = range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY();
+    Ref<Object> bug = range.Bug(ahead * -4);
+    range.Run(1.5f);
+    EXPECT_EQ(range.shots, 0);
+    bug->SetPosition(range.captain->Position() + Vector3(ahead * 5));
+    EXPECT_TRUE(range.RunUntil([&] { return !bug; }, 6));
+    while (range.weapon->WybranaBrom == launcher) range.weapon->OdbierzPocisk();
+    EXPECT_EQ(word->Text(), "Launcher: no shots left");
+    range.Run(3.5f);
+    EXPECT_FALSE(word->object->Active());
+}
+
 TEST(Weapons, SwitchToTheNextOneWithShots) {
     Range play;
     auto& owned = play.weapon->BibliotBroni->WeaponsInf;
