@@ -1,77 +1,32 @@
 #include "game/main/Tour.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <span>
 
-#include "engine/Engine.h"
-#include "engine/data/Content.h"
 #include "engine/data/Log.h"
+#include "engine/Engine.h"
 #include "engine/input/Input.h"
-#include "engine/object/Pool.h"
-#include "engine/physics/Body.h"
-#include "engine/physics/Layers.h"
-#include "engine/physics/Physics.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Rendering.h"
-#include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
-#include "game/combat/damage/DeathEffectManager.h"
-#include "game/combat/guns/PlayerWeapon.h"
-#include "game/combat/guns/WeaponObject.h"
-#include "game/combat/waves/WaveBossSpamer.h"
-#include "game/controls/ControlSystemManager.h"
-#include "game/creatures2d/body/ProceduralCreature2D.h"
-#include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
-#include "game/devtools/places/PlaceDebuggerController.h"
-#include "game/devtools/timeloop/Player.h"
-#include "game/devtools/timeloop/TimeLoopManager.h"
-#include "game/devtools/timeloop/Trajectory.h"
-#include "game/enemies/leech/PirateLeechBoss2D.h"
-#include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
-#include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
-#include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
-#include "game/hud/buttons/DropButtonManager.h"
 #include "game/interface/InGameUILoader.h"
-#include "game/interiors/Room.h"
-#include "game/interiors/chain/DungeonCrator.h"
-#include "game/interiors/fights/Arena.h"
-#include "game/interiors/fights/LaserTraps.h"
-#include "game/items/store/MyResources.h"
+#include "game/main/TourTurns.h"
 #include "game/map/UI_Space.h"
-#include "game/map/route/MapRoute.h"
-#include "game/places/Bibl_SetPlanet.h"
 #include "game/places/Dane_O_Miejscu.h"
-#include "game/places/landing/Fontanna.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
-#include "game/planet/grid/GridManager.h"
-#include "game/planet/placed/OB_ObiektyZespamowane.h"
-#include "game/planet/terrain/SpamPozNaPlanecie.h"
-#include "game/planet/water/PlanetWater.h"
-#include "game/save/Actions.h"
-#include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
-#include "game/ship/attacks/WaveSpamerWokolStatku.h"
-#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
-#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
-
-static void Play(int seconds) {
-    for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
-}
 
 // "Planeta-9s-Ember": a land under the sky of that scheme, each of another shape; "Planeta-9s-lake": he swims.
 struct Land {
@@ -85,15 +40,13 @@ static const Land Lands[] = {
     {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape},  {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc},
     {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina}};
 
-static size_t land = 0;   // of this picture: others come to each
-
 static const Land* LandOf(const std::string& picture) {
     auto found = std::ranges::find_if(Lands, [&](const Land& land) { return picture.ends_with(std::string("-") + land.name); });
     return found == std::end(Lands) ? nullptr : found;
 }
 
 static void FlyTo(const Land& to) {
-    land = static_cast<size_t>(&to - Lands);
+    TourTurns::land = static_cast<size_t>(&to - Lands);
     auto& saved = *DataCr::instance->InstDataKlas;
     saved.Level = 2;   // in the first area all are discs
     saved.IleStageow = 4;
@@ -129,7 +82,7 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
     StartLaterGame();
-    Play(2);
+    TourTurns::Play(2);
     Provide();
     if (scene == "MyShip") return true;
     if (land) {
@@ -156,343 +109,21 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     }
     MyShip_Manager::instance->BtnClickedMap();
     if (map) return true;
-    Play(1);
+    TourTurns::Play(1);
     if (arena) UI_Space::instance->BtnArena();
     else UI_Space::instance->BtnGoToPlanet();
     if (!window) return true;
-    Play(4);
+    TourTurns::Play(4);
     return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
 }
-
-// Where the planet's water is widest.
-static void FallIntoTheLake() {
-    constexpr float Step = 1, Around = 1.5f;
-    Play(8);
-    const Ref<PlanetWater> water = FindAny<PlanetWater>();
-    const Bounds planet = GridManager::instance->GetBounds();
-    const ContactFilter ground(LayerMask(1 << Layers::Find("19_WallPlatform")));
-    float widest = 0, middle = planet.center.x, open = 0;
-    for (float x = planet.Min().x; x < planet.Max().x; x += Step) {
-        const bool free = !Physics::OverlapCircle({x, water->SurfaceY() + Around}, Around, ground) && !Physics::OverlapCircle({x, water->SurfaceY() - Around}, Around, ground);
-        open = free ? open + Step : 0;
-        if (open <= widest) continue;
-        widest = open;
-        middle = x - open / 2;
-    }
-    MyFunction::Shared()->Player->Get<Body>()->SetPosition({middle, water->SurfaceY() + 2});
-}
-
-// "MyShip-4s-flight": the whole ship from outside, when the first rocks have come near.
-static void LookAtTheShip() {
-    Play(14);
-    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
-}
-
-// "MyShip-goods": the storeroom is full, and he fills his hands.
-static void FillTheStores() {
-    Play(2);
-    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        Pulki& rack = *shelf->PulkaSkrypt;
-        if (rack.MagazynNaStatku) rack.ZaladujTowarNaPulke(rack.MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - rack.IleMamTowaru());
-        if (rack.MagazynNaStatku && rack.CoPrzyjmujeNaPulke == Zasoby::Fuel) MyFunction::Shared()->Player->SetPosition(shelf->object->Position());
-    }
-}
-
-// "MyShip-600s-vine": he keeps the vine watered all the time; "-dry": there is no water.
-static Ref<RoomPlantGrowth> StandAtTheVine(int water) {
-    Play(2);
-    if (water > 0) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Water, water);
-    const auto plants = FindAll<RoomPlantGrowth>();
-    const Ref<RoomPlantGrowth> vine = *std::ranges::find_if(plants, [](const Ref<RoomPlantGrowth>& one) { return one->HasRootSeed(); });
-    MyFunction::Shared()->Player->SetPosition(vine->GetNodePosition(vine->GetSeedCellIndex()) + Vector3(1, 0.5f));
-    return vine;
-}
-
-// "MyShip-1s-burnt", "MyShip-1s-cut": what fire and scissors do to a vine of six minutes.
-static void HurtTheVine(bool fire) {
-    const Ref<RoomPlantGrowth> vine = StandAtTheVine(60);
-    Play(360);
-    if (!fire) return DropButtonManager::instance->OnClick();
-    const std::vector<int>& grown = vine->State().OccupiedCells;
-    for (size_t i = 0; i < grown.size(); ++i) vine->SetFireScorch(grown[i], static_cast<float>(i) / static_cast<float>(grown.size()));
-    vine->RefreshFireScorchVisuals();
-}
-
-// "Planeta-2s-ore": four pieces hang on his lines.
-static void TowOre() {
-    Play(8);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(15, 4));
-    for (float aside : {1.0f, 1.4f, 1.8f, 2.2f}) Pools::Get("P").Take(Templates::Find("Props/Ore"), captain->Position() + Vector3(aside, 0.5f));
-}
-
-// "Weapons-1s-laser": the captain fires his laser into the swarm. On a phone it does so by itself.
-static void ShootTheSwarm() {
-    Play(1);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<Body>()->SetPosition({-13, 1.3f});
-    captain->Get<PlayerWeapon>()->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Laser"), 30);
-    if (!ControlSystemManager::UsesKeyboardMouse(ControlSystemManager::Instance->ActiveControlType)) return;
-    Play(1);
-    Input::PointerMovedTo(Camera::Main()->WorldToScreen(captain->Position() + Vector3(-5, 2)).XY());
-    Input::MouseChanged(MouseButton::Left, true);
-}
-
-static void PointAt(Vector3 place) { Input::PointerMovedTo(Camera::Main()->WorldToScreen(place).XY()); }
-
-// "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
-static void Fight() {
-    static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
-    constexpr Vector2 OnFoot[] = {{5, 1}, {8.5f, 1}, {-9, 1}}, InTheAir[] = {{7, 4.5f}, {2.5f, 6}};
-    constexpr int Volley = 40;   // frames
-    constexpr Vector2 Thumb(150, 140);
-    Play(6);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    std::vector<Ref<Object>> come;
-    auto bring = [&](const std::vector<const char*>& kinds, std::span<const Vector2> places) {
-        for (size_t i = 0; i < places.size(); ++i) {
-            const Ref<Object> kind = Templates::Find(std::string("Enemies/") + kinds[(land + i) % kinds.size()]);
-            come.push_back(Pools::Get("P").Take(kind, captain->Position() + Vector3(places[i])));
-        }
-    };
-    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
-        constexpr Vector2 InTheRoom[] = {{3.5f, 0.5f}, {-4, 0.5f}, {5.5f, 0.5f}};
-        const Room& room = *ship->spawnedRooms.at(2);
-        captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
-        Play(1);
-        bring(Pirates, InTheRoom);
-    } else {
-        captain->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(4, 1));
-        Play(1);
-        bring(Walking, OnFoot);
-        bring(Flying, InTheAir);
-    }
-    for (int frame = 0; frame < Volley; ++frame) {
-        const auto target = std::ranges::find_if(come, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
-        if (target != come.end()) PointAt((*target)->Position());
-        if (!Engine::IsPhone()) Input::MouseChanged(MouseButton::Left, true);
-        else if (frame == Volley - 8) Input::TouchBegan(1, Thumb);   // it shoots by itself
-        else if (frame > Volley - 8) Input::TouchMoved(1, Thumb + Vector2(40, 4));
-        Engine::Frame(1 / 60.0f);
-    }
-}
-
-// "Planeta-0s-dig": he digs down beside the lander, and then along.
-static void DigIn() {
-    constexpr int Down = 3 * 60, Along = 2 * 60;   // frames
-    Play(6);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    captain->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(5, 1));
-    Play(1);
-    Input::KeyChanged(Key::LeftCtrl, true);
-    for (int frame = 0; frame < Down + Along; ++frame) {
-        Input::KeyChanged(Key::S, frame < Down);
-        Input::KeyChanged(Key::D, frame >= Down);
-        Engine::Frame(1 / 60.0f);
-    }
-}
-
-static RoomHazards& RoomAboard(const char* name) {
-    return **std::ranges::find_if(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) { return room->object->name == name; });
-}
-static void StandIn(const RoomHazards& room, float along) {
-    MyFunction::Shared()->Player->Get<Body>()->SetPosition(room.object->Position().XY() + Vector2(along, 1.2f));
-}
-
-// "MyShip-0s-fire": the machine room burns, and he has come with his extinguisher.
-static void PutOutAFire() {
-    constexpr int Spraying = 88;   // frames until the foam is thickest
-    Play(2);
-    RoomHazards& room = RoomAboard("Generator");
-    for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
-    Play(4);
-    StandIn(room, 7);
-    for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
-}
-
-// He stands before the first one that comes.
-static void MeetOneOf(const std::vector<Ref<Object>>& enemies) {
-    for (int waited = 0; waited < 20 && enemies.empty(); ++waited) Play(1);
-    if (!enemies.empty() && enemies[0]) MyFunction::Shared()->Player->Get<Body>()->SetPosition(enemies[0]->Position().XY() + Vector2(-1, 4));
-}
-
-// "Planeta-1s-wave": he meets the first enemies of a planet.
-static void MeetTheWave() {
-    Play(6);
-    MeetOneOf(MyFunction::Shared()->EnemyList);
-}
-
-// "Planeta-1s-boss": he wakes a fountain.
-static void MeetTheBoss() {
-    Play(6);
-    DataCr::instance->InstDataKlas->Level = 2;   // the first area with bosses
-    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), MyFunction::Shared()->Player->Position() + Vector3(6, -1))->Get<Fontanna>();
-    fountain->Aktywowana();
-    MeetOneOf(fountain->Bosses->ListaZesp);
-}
-
-// "Kosmos_ObcyStatek-arena", "-trap": he stands where pirates lock him in, or among beams.
-template <class Danger>
-static void MeetDanger() {
-    Play(6);   // until he has left the lander
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    for (const Ref<Room>& room : FindAny<DungeonCrator>()->spawnedRooms) {
-        if (!room->object->GetBelow<Danger>()) continue;
-        return captain->SetPosition(room->object->PointToWorld({static_cast<float>(room->Width) / 2, 1.3f, 0}));
-    }
-}
-
-// "Kosmos_ObcyStatek-1s-blast": the ship blows up around him.
-static void BlowUpTheShip() {
-    Play(6);
-    MyFunction::Shared()->Player->SetPosition(FindAny<DungeonCrator>()->spawnedRooms.at(2)->object->PointToWorld({6, 1.3f, 0}));
-    Play(1);
-    Actions::WysadzStatek.Raise();
-}
-
-// "MyShip-leech": one has drilled itself into the hull, and the captain stands below.
-static void MeetTheLeech() {
-    using State = PirateLeechBoss2D::BossState;
-    constexpr int Patience = 40;
-    Play(3);
-    WaveSpamerWokolStatku& attacks = *WaveSpamerWokolStatku::instance;
-    attacks.forceNextLeechCount = 1;
-    attacks.StartSpamingWaveLevel(1);
-    Play(2);
-    const std::vector<PirateLeechBoss2D*>& leeches = PirateLeechBoss2D::ActiveWorms;
-    for (int waited = 0; waited < Patience && !leeches.empty() && leeches.front()->State < State::Latch; ++waited) Play(1);
-    if (leeches.empty()) return;
-    const Vector2 wall = leeches.front()->DockPoint(), inwards = (wall - leeches.front()->object->Position().XY()).Normalized();
-    MyFunction::Shared()->Player->SetPosition(wall + inwards * 3.5f);
-}
-
-// "MechYard-7s-warning": a mech has seen him. "-wreck": it is beaten, and blows up.
-static void MeetAMech(bool beaten) {
-    Play(1);
-    FindAny<EnemiesShow>()->Meet(0);
-    Play(1);
-    if (!beaten) {   // he shoots back
-        MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-        PointAt(FindAny<CreatureQztEnemyBridge>()->Target()->Position());
-        return Input::MouseChanged(MouseButton::Left, true);
-    }
-    for (const Ref<CreatureQztEnemyBridge>& mech : FindAll<CreatureQztEnemyBridge>()) {
-        MyFunction::Shared()->Player->SetPosition(mech->Target()->Position() + Vector3(-5, 0));
-        DamageInfo end(MyFunction::Shared()->Player, 1000, 1, {0, 0}, 1, DamageType::Pocisk);
-        mech->TakeDamage(end);
-    }
-}
-
-// "MechYard-0s-leap": on its way up to him a mech is in the air.
-static void SeeALeap() {
-    MeetAMech(false);
-    Input::MouseChanged(MouseButton::Left, false);
-    MyFunction::Shared()->Player->SetPosition({27, 0});
-    MyFunction::Shared()->Player->Get<DeathEffectManager>()->Niesmiertelny = true;
-    Ref<CreatureQztTransit2D> way = FindAny<CreatureQztTransit2D>();
-    Ref<ProceduralCreature2D> mech = way->object->Get<ProceduralCreature2D>();
-    auto look = [&] {
-        PointAt(mech->object->Position());
-        Engine::Frame(1 / 60.0f);
-    };
-    for (int frame = 0; frame < 50 * 60 && !(way->Hops > 0 && mech->SupportCount == 0); ++frame) look();
-    for (int frame = 0; frame < 12; ++frame) look();   // until it is well off the ground
-}
-
-// "TimeLoop-0s-runs": two earlier runs play, and he aims.
-static void RaceEarlierRuns() {
-    using namespace PlayerSkrypt;
-    Play(1);
-    const Vector3 start = FindAny<Player>()->object->Position();
-    TimeLoopManager::Runs = {{{0.6f, {9, 19}, start}}, {{0.8f, {15, 12}, start}}};
-    TimeLoopManager::instance->NextRun();
-    Play(1);
-    const Ref<Trajectory> arc = FindAny<Player>()->object->GetBelow<Trajectory>(true);
-    arc->velocity = 14;
-    arc->object->SetAngle(58);
-    arc->object->SetActive(true);
-    for (int frame = 0; frame < 2; ++frame) Engine::Frame(1 / 60.0f);
-}
-
-// "Battle-broken": a ship in the sky after a dozen hits.
-static void BreakTheShip() {
-    Play(1);
-    Statek2D& ship = *FindAny<Statek2D>();
-    for (int hits = 0; hits < 12 && !ship.ZajetePozycje.empty(); ++hits) ship.UsunFragment(ship.ZajetePozycje[ship.ZajetePozycje.size() / 2].cells.front());
-}
-
-// "UI_Space-3s-unlock": the map opens on an area whose last place is taken.
-static void WinTheArea() {
-    DataCr& store = *DataCr::instance;
-    store.InstDataKlas->MiejsceZdobyte["Asteroida100"] = true;
-    store.InstDataKlas->MiejsceZdobyte["Asteroida101"] = false;
-    store.SaveBool(GameMenager::AreaWon, true);
-}
-
-// "UI_Space-fork": and on one where he chooses his way.
-static void ComeToAFork() {
-    DataCr& store = *DataCr::instance;
-    const auto places = Assets::Find<Bibl_SetPlanet>("Planets/All");
-    for (int area = 3;; ++area) {
-        const auto branch = MapRouteGenerator(area).GenerateBranch(static_cast<int>(places->GetAreaSetup(area).SetyMiejsc.size()), 0.4f, false);
-        if (!branch) continue;
-        store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = area;
-        store.SaveInt(SavedKeys::LastZone, area);
-        store.SaveInt(SavedKeys::LastSector, branch->Order);
-        return;
-    }
-}
-
-// "UI_Space-6s-home": on to his own planet, where he keeps a shop, and customers have come.
-static void KeepShop() {
-    constexpr std::array Shop{"Sklepik", "BanerSklepu", "PulkaOwoc1", "PulkaOwoc2", "GeneratorSklepu", "GrillSklepu", "PulkaBurger"};
-    constexpr size_t Customers = 4;
-    Play(1);
-    UI_Space::instance->BtnMojaPlaneta();
-    Play(12);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    std::vector<Vector3> spots = *SpamPozNaPlanecie::instance->DostepnePozycje_NAD_Powierzchnia();
-    std::ranges::sort(spots, {}, [&](Vector3 at) { return Distance(at, captain->Position()); });
-    for (size_t i = 0; i < Shop.size(); ++i) {
-        Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj->Place(Templates::Find(std::string("Shop/") + Shop[i]), Shop[i], spots[i + 1]);
-    }
-    for (size_t i = 0; i < Customers; ++i) Pools::Get("P").Take(Templates::Find("Shop/Customer"), spots[2 * i] + Vector3(0, 9));
-    captain->Get<Body>()->SetPosition(spots[1].XY());
-}
-
-// "TestowanieMiejsc-8s-seed": the lab with a planet, and a wreck in it.
-static void TryASeed() {
-    Play(2);
-    PlaceDebuggerController& lab = *FindAny<PlaceDebuggerController>();
-    lab.seed = 4707;
-    lab.spawnPirateWreck = true;
-    lab.Generate();
-}
-
-// What a picture's name asks for beside scene, device, seconds and land.
-struct Turn {
-    std::string_view word;
-    void (*play)();
-};
-static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 1); }},
-    {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
-    {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
-    {"ore", TowOre}, {"lake", FallIntoTheLake}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
-    {"broken", BreakTheShip}, {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
-    {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"home", KeepShop}, {"seed", TryASeed}};
 
 // Answers for how many seconds to look on.
 static int PlayTurns(const std::string& picture) {
     int seconds = 3;
     for (size_t dash = picture.find('-'); dash != std::string::npos; dash = picture.find('-', dash + 1)) {
         const std::string word = picture.substr(dash + 1, picture.find('-', dash + 1) - dash - 1);
-        const auto turn = std::ranges::find(Turns, word, &Turn::word);
-        if (turn != std::end(Turns)) turn->play();
-        else if (word.find_first_not_of("0123456789") == word.size() - 1 && word.ends_with('s')) seconds = std::stoi(word);
+        if (TourTurns::Take(word)) continue;
+        if (word.find_first_not_of("0123456789") == word.size() - 1 && word.ends_with('s')) seconds = std::stoi(word);
         else if (word != "phone" && word != "upright" && !LandOf("-" + word)) Log::Error("tests/tour.txt: " + picture + ": the tour doesn't know \"" + word + '"');
     }
     return seconds;
@@ -525,7 +156,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
         Input::PointerMovedTo({-60, -60});   // out of the picture
-        Play(PlayTurns(picture));
+        TourTurns::Play(PlayTurns(picture));
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
     Engine::Stop();
