@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -36,9 +37,10 @@ void DebrisFieldScheduler::ScheduleAfterAttack() {
 }
 
 Routine DebrisFieldScheduler::SpawnSoon() {
+    const Ref<DataCr> game = DataCr::instance;
     co_await Seconds(Random::Range(10.0f, 20.0f));
     while (!MyShip_Manager::instance || !MyShip_Manager::instance->ScenKontener->Active()) co_await Seconds(1);
-    DebrisFieldDebugSpawner::TrySpawn();
+    if (game == DataCr::instance) DebrisFieldDebugSpawner::TrySpawn();   // else he has gone to the title and plays another one
 }
 
 // --- Where
