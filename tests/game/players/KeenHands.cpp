@@ -415,7 +415,8 @@ void KeenHands::Outside() {
     if (token && Distance(token->Position(), Captain()->Position()) < Seen) return Want("dig for the token", token);
     const Ref<Fontanna> fountain = FindAny<Fontanna>();   // it can be seen in the ground, too
     const Ref<Object> basin = fountain ? fountain->object->FindChild("Basin") : nullptr;
-    if (basin && basin->Active() && tried[basin] < 2 * Longest && Distance(basin->Position(), Captain()->Position()) < Seen && Captain()->Get<Life>()->LifeT > Captain()->Get<Life>()->Full() / 2) {
+    constexpr float Daring = 0.2f;   // on so many planets: who comes for it is strong
+    if (basin && basin->Active() && taste < Daring && tried[basin] < 2 * Longest && Distance(basin->Position(), Captain()->Position()) < Seen && Captain()->Get<Life>()->LifeT > Captain()->Get<Life>()->Full() / 2) {
         tried[basin] += ThinksEvery;
         const Ref<InteractionController>& prompts = InteractionController::instance;
         if (prompts && prompts->WybranyObiekt == basin && sincePress > 1) PressOnce(Key::E);
