@@ -223,13 +223,23 @@ static void MeetTheWave() {
     MeetOneOf(MyFunction::Shared()->EnemyList);
 }
 
-// "Planeta-1s-boss": he wakes a fountain.
+// "Planeta-0s-boss": he has woken a fountain, and shoots at what came out of it.
 static void MeetTheBoss() {
     Play(6);
     DataCr::instance->InstDataKlas->Level = 2;   // the first area with bosses
-    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), MyFunction::Shared()->Player->Position() + Vector3(6, -1))->Get<Fontanna>();
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), captain->Position() + Vector3(14, -1))->Get<Fontanna>();
     fountain->Aktywowana();
-    MeetOneOf(fountain->Bosses->ListaZesp);
+    const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;
+    constexpr int Patience = 25 * 60;   // frames
+    constexpr float Near = 9;
+    for (int frame = 0; frame < Patience && (bosses.empty() || !bosses[0] || Distance(bosses[0]->Position(), captain->Position()) > Near); ++frame) {
+        if (!bosses.empty() && bosses[0]) PointAt(bosses[0]->Position());
+        Engine::Frame(1 / 60.0f);
+    }
+    if (!Engine::IsPhone()) Input::MouseChanged(MouseButton::Left, true);
+    for (int frame = 0; frame < 20; ++frame) Engine::Frame(1 / 60.0f);
 }
 
 // "Kosmos_ObcyStatek-arena", "-trap": he stands where pirates lock him in, or among beams.
