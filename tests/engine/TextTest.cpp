@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/render/Material.h"
 #include "engine/text/Font.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TermLabel.h"
 #include "engine/ui/Typewriter.h"
-#include "tests/support/Play.h"
+#include "engine/ui/WorldText.h"
+#include "tests/support/Stage.h"
 
 namespace {
 
@@ -82,6 +84,26 @@ TEST(TextSizes, AutomaticSizeIsTheLargestThatFits) {
     EXPECT_GT(middle, 20);
     EXPECT_LT(middle, 34);
     EXPECT_FLOAT_EQ(used("Extinguishers everywhere and even more of them"), 20);
+}
+
+// Whoever stands close to the next letter keeps all of his face.
+TEST(LetterOutlines, LieBelowEveryLetterOfTheText) {
+    Stage stage;
+    Ref<WorldText> text = Object::Create("Name")->Add<WorldText>();
+    text->SetBox({16, 9});
+    text->SetFontSize(40);
+    text->SetCharacterSpacing(-6);
+    text->SetText("HIHI");
+    text->material = Material::Make(Shader::Load("Text"));
+    auto faces = [&] {
+        stage.Frame();
+        Rendering::Paint();
+        return std::ranges::count(Painter::Read(), Color32(255, 255, 255, 255));
+    };
+    const auto bare = faces();
+    EXPECT_GT(bare, 500);
+    text->material->values.Set("_Outline", 0.1f);
+    EXPECT_EQ(faces(), bare);
 }
 
 TEST(TypewriterText, IsThereAtOnceAndARunningOneIsReplacedSilently) {
