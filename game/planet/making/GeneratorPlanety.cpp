@@ -141,7 +141,7 @@ void GeneratorPlanety::DrawCell(const Shared<PlanetCell>& cell, const Layers& la
     };
     if (layers.back) {
         cell->warstwy->push_back(PlanetCell::Rodzaj::DrugiPlanZiemia);
-        DrawBack(cell->PozycjaNaGridzie(), So_TileDrugiePlan);
+        RysujDrugiPlan(cell);
     }
     if (layers.earth) {
         add(PlanetCell::Rodzaj::Ziemia, 2);
@@ -170,11 +170,10 @@ void GeneratorPlanety::RysujKamienie(const Shared<PlanetCell>& cell) { Draw(Tmap
 void GeneratorPlanety::RysujKamienNieRozwalalny(const Shared<PlanetCell>& cell) {
     Draw(TmapContrKamienNieRozw, SO_TilesNoiseKamienieNieRozwalalny, cell);
 }
-void GeneratorPlanety::RysujDrugiPlan(const Shared<PlanetCell>& cell) { DrawBack(cell->PozycjaNaGridzie(), So_TileDrugiePlan); }
-
-void GeneratorPlanety::DrawBack(Cell at, const Ref<SO_TilesNoise>& layer) {
-    TileDrugiPlan->SetTile(at, layer->TilesZiemi);
-    if (TileDrugiPlanMaska) TileDrugiPlanMaska->SetTile(at, layer->TilesZiemi);
+void GeneratorPlanety::RysujDrugiPlan(const Shared<PlanetCell>& cell) {
+    for (const Ref<Tilemap>& map : {TileDrugiPlan, TileDrugiPlanMaska}) {
+        if (map) map->SetTile(cell->PozycjaNaGridzie(), So_TileDrugiePlan->TilesZiemi);
+    }
 }
 
 void GeneratorPlanety::UsunKomorke(const PlanetCell& cell) {

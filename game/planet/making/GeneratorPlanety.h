@@ -73,6 +73,5 @@ public:
 private:
     void CreateHeights();
     void DrawCell(const Shared<PlanetCell>& cell, const Layers& layers);
-    void DrawBack(Cell at, const Ref<SO_TilesNoise>& layer);
     int radiusOfSeed = 0;
 };
