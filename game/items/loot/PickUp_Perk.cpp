@@ -36,7 +36,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
     if (GameMenager::instance) {
-        std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl());
+        const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + "\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
         GameMenager::instance->OpenShowInfoOpisTop(text, true);
     }
     GiveBackOrDestroy(object);

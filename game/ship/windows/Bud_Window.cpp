@@ -57,7 +57,10 @@ void Bud_Window::RefreshLocalizedText() {
     std::string title = Language::Text("_" + So_Part->ItemName() + "_Tytul");
     buttonBuy->SetOneLineText(Language::Text("BuildRoom"));
     Tyl_nameText->SetText(title);
-    for (const Ref<Label>& text : {Tyl_OpisText, purpose}) text->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
+    purpose->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
+    std::string back = purpose->Text();
+    if (const std::string recipe = "Recipe_" + So_Part->ItemName(); Language::Has(recipe)) back += "\n\n" + Language::Text(recipe);
+    Tyl_OpisText->SetText(back + "\n\n" + Format(Language::Text("Build/AtMost"), {So_Part->MaxIleMozeBycNaStatku}));
     if (Locked) TextFromLevel->SetText(Language::Text("Zone") + " " + std::to_string(zone));
     else title += "\n<size=60%>" + Format(Language::Text("Build/OwnedCount"), {So_Part->Standing()}) + "</size>";
     nameText->SetText(title);

@@ -7,10 +7,12 @@
 #include "engine/animation/Tween.h"
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -24,7 +26,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/pieces/Rows.h"
 
-DESCRIBE(UI_DanieNagrody, inGameUILoader, chest, openChest, BtnOpenBox, BtnCollect, Kontener, NagrodaPrefab_IconAndText, PerPrefabIkonka, perkData, lands,
+DESCRIBE(UI_DanieNagrody, inGameUILoader, chest, openChest, BtnOpenBox, BtnCollect, Kontener, NagrodaPrefab_IconAndText, PerPrefabIkonka, perkData, words, lands,
          shows, OpenBoxBtn, CollectBtn)
 
 using Kind = UI_DanieNagrody::JakaNagroda;
@@ -136,6 +138,7 @@ void UI_DanieNagrody::SpamujNagrody(NagrodaComp& reward) {
     } else if (Ref<Perk> perk = perkData->GetPerkByName(reward.nazwa)) {
         icon = Copy(PerPrefabIkonka, Kontener->object);
         icon->Get<Perks_Ikon>()->Show(perk);
+        words->SetText(words->Text() + Language::Text(perk->GetTytulNameForTransl()) + ": " + Language::Text(perk->GetOpisNameForTransl()) + "\n");
     }
     if (!icon) return;
     icon->SetLocalScale(0.1f);

@@ -9,6 +9,7 @@
 class CustomHorizontalLayoutGroup;
 class FeedbackPlayer;
 class InGameUILoader;
+class Label;
 class PerkData;
 class Picture;
 class Sprite;
@@ -36,6 +37,7 @@ public:
     Ref<CustomHorizontalLayoutGroup> Kontener;                     // the rewards that are seen
     Ref<Object> NagrodaPrefab_IconAndText, PerPrefabIkonka;
     Ref<PerkData> perkData;
+    Ref<Label> words;                                               // what each perk does
     Ref<FeedbackPlayer> lands, shows;
 
     std::vector<NagrodaComp> ListaNagrod;
