@@ -246,7 +246,7 @@ void MyShip_Manager::ShowWholeShip() {
     float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());
     const bool placing = ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania;
     if (placing && shownUpright && !MyShipSpamer->Buttons().empty()) {
-        const Bounds places = FreePlaces();
+        const Bounds places = FreePlaces(ship);
         half = places.extents.x / Screen::Aspect();
         ship.center.x = places.center.x;
     } else if (placing) {

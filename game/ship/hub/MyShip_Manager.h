@@ -138,7 +138,7 @@ private:
     void BlockJoystick(bool& held, bool block);
     void FindBoards();
     void ShowWholeShip();
-    Bounds FreePlaces() const;
+    Bounds FreePlaces(const Bounds& ship) const;
     void ShowRoomButton();
     void OnStockChanged(Zasoby::ItemType type, int amount);
     void OnWallBroken();

@@ -59,27 +59,27 @@ void MyShip_Manager::BeginPlacing() {
     CancelCalls("SterujLudkiemPoBudowaniu");
 }
 
-// What an upright screen shows of the ship: the free places fill its width, from as near as it takes to keep a thumb off the
-// next one. Of a long ship that is the part with most of them; the others can be dragged into view.
-Bounds MyShip_Manager::FreePlaces() const {
+// What an upright screen shows while a place is chosen: all of them, and as much of the ship as leaves room for a thumb at each.
+// Where the camera can't go so far away, it is the part with most of them; the others can be dragged into view.
+Bounds MyShip_Manager::FreePlaces(const Bounds& ship) const {
     constexpr float Around = 7, Least = 36;   // world units
-    constexpr float Tight = 1.2f;             // the marks may be so much smaller where all of them fit then
     std::vector<float> places;                // from left to right
-    float most = Infinity;
+    float roomy = Infinity;
     for (const Ref<Object>& place : MyShipSpamer->Buttons()) {
         places.push_back(place->Position().x);
-        most = std::min(most, place->Get<Iko_Plus_PartStatek>()->Apart() / Iko_Plus_PartStatek::Thumb);
+        roomy = std::min(roomy, place->Get<Iko_Plus_PartStatek>()->Apart() / Iko_Plus_PartStatek::Thumb);
     }
     std::ranges::sort(places);
-    const float all = places.back() - places.front() + Around, wanted = std::max(all < most * Tight ? all : most, Least);
+    const float all = std::max(places.back() - places.front() + Around, Least), whole = 2 * ship.extents.x + Around;
     const float farthest = -KamDrag->maxFOV * PlaceView::UprightScale() * std::tan(Camera::Main()->fieldOfView / 2 * DegToRad);
-    const float width = std::min(wanted, 2 * farthest * Screen::Aspect());
+    const float width = std::min(std::max(all, std::min(whole, roomy)), 2 * farthest * Screen::Aspect());
     auto first = places.begin(), last = first;
     for (auto from = places.begin(), to = from; to != places.end(); ++to) {
         while (*to - *from > width - Around) ++from;
         if (to - from > last - first) first = from, last = to;
     }
-    return {Vector3((*first + *last) / 2, 0), Vector3(width, 0)};
+    const float spare = std::max((width - Around - (*last - *first)) / 2, 0.0f), middle = (*first + *last) / 2;
+    return {Vector3(Clamp(ship.center.x, middle - spare, middle + spare), 0), Vector3(width, 0)};
 }
 
 void MyShip_Manager::ProbujBudowac(const std::string& Name) {
