@@ -131,6 +131,7 @@ void PlayerData::AfterRead() {
     OdblokowanyLevel = std::clamp(OdblokowanyLevel, 0, HighestLevel);
     SprawdzamCzyCosNowegoNieZostaloDodaneDoKlasy();
     PlayerZalogData->JestemPlayerem = true;
+    PlayerZalogData->LevelUp = std::clamp(PlayerZalogData->LevelUp, 0, HighestLevel);
     for (auto& [name, member] : DictMyZaloganci) {
         if (!member) member = New;
         member->Mend(name);

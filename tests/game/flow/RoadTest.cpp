@@ -218,6 +218,7 @@ TEST(Road, BeginsWithADamagedSavedGameThatClaimsAbsurdNumbers) {
     Files::Write(SaveSlotService::GetSavePath(0), ToJson(damaged));
     EXPECT_TRUE(BeginOnAPlanet(play));
     EXPECT_GT(MyFunction::Shared()->Player->Get<Life>()->LifeT, 0);
+    EXPECT_GT(MyFunction::PrzelicznikCenyUpgraduPlayera(DataCr::instance->InstDataKlas->PlayerZalogData->LevelUp), 0);
 }
 
 // It was saved before there was an opening, in the third area.
