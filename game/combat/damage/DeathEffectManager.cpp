@@ -5,6 +5,7 @@
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/data/Guid.h"
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -21,6 +22,7 @@
 #include "game/effects/MySetColor.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/perks/PerkData.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
@@ -96,6 +98,8 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     Ref<Object> remains = corpse ? corpse : Ref<Object>(object);
     if (JestemPlayerem) Actions::PlayerIsDead.Raise(remains);
     if (Ref<ObslugaZachowania> member = JestemPomocnikiemPlayera ? object->Get<ObslugaZachowania>() : nullptr; member && member->ZalogantDataLoaded) {
+        constexpr float Told = 5;   // s
+        if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("CrewFell"), Told);
         Actions::PomocnikIsDead.Raise(remains, member->ZalogantDataLoaded->Name.value_or(""));
     }
     OnDeath.Raise();
