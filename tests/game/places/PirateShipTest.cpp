@@ -178,9 +178,10 @@ TEST_F(PirateShipOnAPhone, BlowsUpWhileTheLanderFetchesHim) {
     Event<>::Token token = Actions::WysadzStatek.Add([&] { blown = true; });
     EXPECT_TRUE(play.RunUntil([&] { return blown; }, 20));
     Actions::WysadzStatek.Remove(token);
+    const std::vector corridors = chain.spawnedRoomKotytarze;   // the ship may be gone before he is fetched
     for (int i = 0; i < 9; ++i) play.Run(0.5f), play.Picture("blast-" + std::to_string(i));
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI") || !place; }, 12));
-    for (const Ref<Room>& room : chain.spawnedRoomKotytarze) EXPECT_FALSE(room->object->Active()) << room->object->name;
+    for (const Ref<Room>& room : corridors) EXPECT_FALSE(room && room->object->Active());
 }
 
 // Locked in, he beats whoever comes out of the portals; the last one opens the doors.
