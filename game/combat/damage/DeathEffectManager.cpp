@@ -34,7 +34,7 @@
 DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
          JestemPomocnikiemPlayera, IsEnemy, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
          BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
-         SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki,
+         SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, SpareHeart,
          PrawdopodobienistwoWystapieniaDZiwku, TestDeath, TestHurt, Usun)
 DESCRIBE(PodajDamage, ObiektMatka, LifeSkr)
 DESCRIBE(OnEnableAddEnemyToList, myFunction)
@@ -51,7 +51,10 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
 
-    EnemyLifeSkr->SetLife_(EnemyLifeSkr->LifeT - damageInfo.Damage);
+    const int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
+    const bool saved = left < 1 && JestemPlayerem && flow && flow->PerkDataSO && flow->PerkDataSO->UseSpareHeart();
+    EnemyLifeSkr->SetLife_(saved ? (EnemyLifeSkr->Full() + 1) / 2 : left);
+    if (saved && SpareHeart) SpareHeart->Rozwal();
     if (DamageEffectControllerSkr) {
         DamageEffectControllerSkr->ProcessLifeChanges(static_cast<float>(EnemyLifeSkr->LifeT), static_cast<float>(EnemyLifeSkr->Full()), object->Position());
     }

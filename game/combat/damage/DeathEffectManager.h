@@ -36,6 +36,7 @@ public:
     int MyId = 0;                                    // its side
     Ref<AudioEvent_> SoundOnDeath, SoundOnHurting, SoundOnImpaktForce;
     Ref<EfektRozw> EfektNaHurt, EfektNaZabicie, LongDethExplo;
+    Ref<EfektRozw> SpareHeart;                       // the captain's, when it saves him
     Ref<BehaviourTree> BT;                           // hears "GetHurt"
     Ref<Life> EnemyLifeSkr;                          // required
     Ref<MySetColor> MySetColorSkr;

@@ -16,7 +16,7 @@
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 
 void PickUp_Perk::OnEnable() {
-    const std::vector<Ref<Perk>>& all = perkData->AllPerks;
+    const std::vector<Ref<Perk>> all = perkData->Found();
     anyPerk = anyPerk || !WybranyPerk;   // the pool hands it out again
     if (anyPerk && !all.empty()) WybranyPerk = Random::Of(all);
     SetImage(WybranyPerk);

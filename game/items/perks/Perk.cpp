@@ -8,7 +8,7 @@
 #include "game/items/perks/PerkData.h"
 #include "game/ui/pieces/IconFitting.h"
 
-DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse)
+DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse, FromLevel)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)
 DESCRIBE_FROM(SpamFlyObiekt, Perk, PrefabDoZesp)
 DESCRIBE_FROM(FireRateIncrease, Perk)

@@ -18,6 +18,7 @@ public:
     bool GO_JakoIkonka = false;          // shown as a thing instead:
     Ref<Object> GO_Ikonka;               // its template, of which the part tagged "Ikonka" is seen
     bool singleUse = false;              // not offered again on the same trip
+    int FromLevel = 1;                   // zone from which it is found
 
     std::string GetTytulNameForTransl() const { return "_Perk_Tytul_ " + ParkName; }   // terms of its title and description
     std::string GetOpisNameForTransl() const { return "_Perk_Opis_" + ParkName; }

@@ -7,10 +7,17 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot, BugSpray1, BugSpray2, Rocket, MoreTime)
+DESCRIBE(PerkData, AllPerks, Tarcza, DamageInc, MaxHealthIncrease, FireRateIncrease, ReloadSpeedIncrease, TrippleShot, BugSpray1, BugSpray2, Rocket, MoreTime, Popcorn, SpareHeart)
 DESCRIBE(OnEnableResetPerkData, perkData)
 
 static constexpr const char* UsedInRun = "PerkiWGrze";
+
+std::vector<Ref<Perk>> PerkData::Found() const {
+    std::vector<Ref<Perk>> found = AllPerks;
+    const int zone = DataCr::instance ? DataCr::instance->InstDataKlas->Level : 1;
+    std::erase_if(found, [&](const Ref<Perk>& perk) { return perk->FromLevel > std::max(zone, 1); });
+    return found;
+}
 
 Ref<Perk> PerkData::GetPerkByName(const std::string& name) const {
     for (const Ref<Perk>& perk : AllPerks) {
@@ -45,12 +52,20 @@ void PerkData::DodajPerkiZdobytePozaGra(const std::string& name) {
 void PerkData::KasujeUzbieranePerkiNaMyShip() { DataCr::instance->SaveListString(KeyForPerkData, List<std::string>::New()); }
 
 void PerkData::Begin(std::vector<Ref<Perk>> perks) {
-    Tarcza = DamageInc = MaxHealthIncrease = BugSpray1 = BugSpray2 = Rocket = MoreTime = 0;
+    Tarcza = DamageInc = MaxHealthIncrease = BugSpray1 = BugSpray2 = Rocket = MoreTime = Popcorn = SpareHeart = 0;
     FireRateIncrease = ReloadSpeedIncrease = 0;
     TrippleShot = false;
     ListaObjDoZespawnowania.clear();
     Used_perks_List = std::move(perks);
     for (const Ref<Perk>& perk : Used_perks_List) perk->Activate(*this, nullptr);
+}
+
+bool PerkData::UseSpareHeart() {
+    if (SpareHeart < 1) return false;
+    --SpareHeart;
+    const auto card = std::ranges::find(Used_perks_List, "SpareHeart", &Perk::ParkName);
+    if (card != Used_perks_List.end()) Used_perks_List.erase(card);
+    return true;
 }
 
 void PerkData::ResetOnNewGame() {

@@ -25,13 +25,17 @@ public:
     int BugSpray1 = 0, BugSpray2 = 0;              // cards of the spray, of the red one that hurts
     int Rocket = 0;                                // rockets in a salvo
     int MoreTime = 0;                              // each gives a stage 20 s more
+    int Popcorn = 0;                               // blasts where an enemy falls
+    int SpareHeart = 0;                            // each stands one deadly blow
     std::vector<Ref<Object>> ListaObjDoZespawnowania;   // templates of what comes along to every place
 
+    std::vector<Ref<Perk>> Found() const;                 // of all, those that his zone has
     Ref<Perk> GetPerkByName(const std::string& name) const;   // of its asset; may be none
     std::vector<Ref<Perk>> GetPerkiNaStart() const;           // those the next trip begins with
     void DodajPerkiZdobytePozaGra(const std::string& name);   // one more of them
     void KasujeUzbieranePerkiNaMyShip();                      // none
 
+    bool UseSpareHeart();                          // false: he has none left
     void ResetOnNewGame();                         // a trip begins
     void EndTrip() { Begin({}); }                  // none is in force aboard
     void SavePerkList();                           // in case it goes on after the game was closed

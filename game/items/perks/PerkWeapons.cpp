@@ -5,14 +5,17 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/items/perks/PerkData.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(BugSpray, Red, Feedback, MyFunction, Radious, Delley, Puff)
 DESCRIBE(RocketLauncher, PrefabRocket, IleRakiet, Salwa)
-DESCRIBE(PlayerPerkAktywator, perkData, BugSpray, BugSpray2, Rocket)
+DESCRIBE(Popcorn, Pop, Delley)
+DESCRIBE(PlayerPerkAktywator, perkData, BugSpray, BugSpray2, Rocket, Popcorn)
 
 void PlayerPerkAktywator::OnEnable() {
     if (!MyShip_Manager::instance) Aktywuj();
@@ -23,6 +26,7 @@ void PlayerPerkAktywator::Aktywuj() {
     if (perkData->BugSpray1 > 0) BugSpray->Aktywuj(perkData->BugSpray1);
     if (perkData->BugSpray2 > 0) BugSpray2->Aktywuj(perkData->BugSpray2);
     if (perkData->Rocket > 0) Rocket->Aktywuj(perkData->Rocket);
+    if (perkData->Popcorn > 0) Popcorn->Aktywuj(perkData->Popcorn);
 }
 
 // --- Bug spray
@@ -64,5 +68,28 @@ Routine RocketLauncher::Salvo() {
     for (int i = 0; i < IleRakiet; ++i) {
         Pools::Get("P").Take(PrefabRocket, object->Position());
         co_await Seconds(1);
+    }
+}
+
+// --- Popcorn
+
+void Popcorn::Aktywuj(int IleKart) {
+    pops = IleKart;
+    object->SetActive(true);
+}
+
+void Popcorn::OnEnable() { Actions::WrogZabity.Add(this, &Popcorn::Fell); }
+void Popcorn::OnDisable() { Actions::WrogZabity.Remove(this, &Popcorn::Fell); }
+
+// Who only leaves with his place didn't fall.
+void Popcorn::Fell(Ref<Object> enemy) {
+    const Ref<DeathEffectManager> body = enemy->Get<DeathEffectManager>();
+    if (body && body->Zaibty) StartRoutine(Burst(enemy->Position()));
+}
+
+Routine Popcorn::Burst(Vector3 place) {
+    for (int i = 0; i < pops; ++i) {
+        co_await Seconds(Delley);
+        Pools::Get("P").Take(Pop, place);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 class FeedbackPlayer;
@@ -35,12 +36,29 @@ private:
     Routine Salvo();
 };
 
+// Enemies who fall burst like popcorn and take their neighbours along.
+class Popcorn : public Component {
+public:
+    Ref<Object> Pop;                  // template
+    float Delley = 0.12f;             // s from the fall to the first, and from one to the next
+
+    void Aktywuj(int IleKart);
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void Fell(Ref<Object> enemy);
+    Routine Burst(Vector3 place);
+    int pops = 1;                     // for each who falls
+};
+
 // On the captain: switches on what the trip's perks give him, wherever he arrives but aboard.
 class PlayerPerkAktywator : public Component {
 public:
     Ref<PerkData> perkData;
     Ref<::BugSpray> BugSpray, BugSpray2;   // below him, switched off; the second one is red
     Ref<RocketLauncher> Rocket;
+    Ref<::Popcorn> Popcorn;
 
     void Aktywuj();
     void OnEnable();

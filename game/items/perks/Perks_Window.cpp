@@ -44,7 +44,7 @@ void PerkiTriger::UstawieniaNaExit() {
 // --- The window
 
 static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
-    std::vector<Ref<Perk>> left = data.AllPerks, drawn;
+    std::vector<Ref<Perk>> left = data.Found(), drawn;
     for (const Ref<Perk>& used : data.Used_perks_List) {
         if (used->singleUse) std::erase(left, used);
     }

@@ -38,7 +38,7 @@ std::string CreatorWynalazkow::CoBedeGenerowal() const {
         for (size_t i = 1; i < AllBron->WeaponsInf.size(); ++i) ideas.push_back(AllBron->WeaponsInf[i].JakaBron->weaponName);
     }
     if (typ == Typ::PerkPickUp) {
-        for (const Ref<Perk>& perk : _PerkData->AllPerks) {
+        for (const Ref<Perk>& perk : _PerkData->Found()) {
             if (perk->ParkName != "MoreTime") ideas.push_back(perk->name);
         }
     }

@@ -91,7 +91,7 @@ void UI_DanieNagrody::DajNagrodeZBoxa(Rewards NagrodaListT) {
     for (NagrodaComp& reward : ListaNagrod) {
         if (const Pack* pack = PackOf(reward.jakaNagroda); pack && pack->amount > 0) reward.ilosc = pack->amount;
         if (reward.jakaNagroda != Kind::PerksPack || perkData->AllPerks.empty()) continue;
-        reward.nazwa = Random::Of(perkData->AllPerks)->name;
+        reward.nazwa = Random::Of(perkData->Found())->name;
     }
 }
 

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
+#include "game/items/perks/PerkWeapons.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/save/MyFunction.h"
@@ -80,4 +82,68 @@ TEST(Perks, AFlyingHeartIsThereForWhoNeedsIt) {
     life->LifeT = 5;
     EXPECT_TRUE(play.RunUntil([&] { return life->LifeT == 8; }, 20));
     EXPECT_FALSE(heart && heart->Active());
+}
+
+static void Strike(Object& who) {
+    DamageInfo deadly(&who, 100, 0, DamageType::Pocisk);
+    who.Get<ITakeDamage>()->TakeDamage(deadly);
+}
+
+// What later zones have isn't offered before, nor made, nor found.
+TEST(Perks, AreFoundFromTheirZoneOn) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    const Ref<Perk> popcorn = perks.GetPerkByName("Perks/Popcorn");
+    DataCr::instance->InstDataKlas->Level = popcorn->FromLevel - 1;
+    EXPECT_EQ(std::ranges::count(perks.Found(), popcorn), 0);
+    DataCr::instance->InstDataKlas->Level = popcorn->FromLevel;
+    EXPECT_EQ(std::ranges::count(perks.Found(), popcorn), 1);
+}
+
+TEST(Perks, ASpareHeartStandsOneDeadlyBlow) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    const Ref<Perk> spare = perks.GetPerkByName("Perks/SpareHeart");
+    spare->Activate(perks, nullptr);
+    perks.Used_perks_List.push_back(spare);
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<Life> life = captain->Get<Life>();
+    Strike(*captain);
+    EXPECT_EQ(life->LifeT, (life->Full() + 1) / 2);
+    EXPECT_TRUE(perks.Used_perks_List.empty());
+    play.Run(0.2f);
+    play.Picture("spare-heart");
+    Strike(*captain);
+    play.Run(0.1f);
+    EXPECT_TRUE(MyFunction::Shared()->PlayerIsDead);
+}
+
+TEST(Perks, PopcornTakesNeighboursAlong) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    perks.GetPerkByName("Perks/Popcorn")->Activate(perks, nullptr);
+    captain->Get<PlayerPerkAktywator>()->Aktywuj();
+    std::vector<Ref<Object>> crowd;
+    for (int i = 0; i < 4; ++i) crowd.push_back(Copy(Templates::Find("Enemies/Roztocz"), captain->Position() + Vector3(4 + 1.6f * static_cast<float>(i), 3)));
+    play.Run(0.1f);
+    Strike(*crowd[0]);
+    play.Run(0.3f);
+    play.Picture("popcorn");
+    EXPECT_TRUE(play.RunUntil([&] { return std::ranges::none_of(crowd, [](const Ref<Object>& one) { return one && one->Active(); }); }, 2)) << "one sets off the next";
+}
+
+TEST(Perks, ATameCloudStrikesWhoComesNear) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 captain = MyFunction::Shared()->Player->Position();
+    const Ref<Object> cloud = Copy(Templates::Find("Perks/TameCloud"), captain + Vector3(-2, 2)), mite = Copy(Templates::Find("Enemies/Roztocz"), captain + Vector3(5, 2));
+    const Ref<Object> bolt = cloud->FindChild("Bolt");
+    ASSERT_TRUE(play.RunUntil([&] { return bolt->Active(); }, 5));
+    play.Run(0.06f);
+    play.Picture("tame-cloud");
+    EXPECT_TRUE(play.RunUntil([&] { return !mite || !mite->Active(); }, 8));
 }

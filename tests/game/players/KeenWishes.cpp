@@ -161,9 +161,10 @@ Ref<Object> KeenHands::Choice() {
 Ref<Object> KeenHands::ChooseOnTheMap() {
     const UI_Space& map = *UI_Space::instance;
     constexpr int Homesick = 9;   // places
+    constexpr int Plenty = 200;   // coins: enough for the crew and for himself
     if (map.CurrentGameState() == GameMenager::GameState::StronaGlowna) return map.DolneButtonyStrGlowna->FindChild("Own planet");
     if (flights > Homesick && MyShip_Manager::instance) return map.BtnStronaGlowna;
-    return !shopped && !saves && WantsGear() ? FindObject("Gear") : nullptr;
+    return !shopped && (!saves || Coins() > Plenty) && WantsGear() ? FindObject("Gear") : nullptr;
 }
 
 // What he sets his heart on: mostly the dearest that he can pay for, at times whatever catches his eye.
