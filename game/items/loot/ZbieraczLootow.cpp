@@ -91,8 +91,9 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     if (!CanCollectLoot()) return;
     const Vector2 here = object->Position();
     const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
+    const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
-        if (!loot || Distance(loot->Position().XY(), here) > farthest) continue;   // a planet may hold thousands
+        if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
         if (!HasRoom(*collectable)) {
