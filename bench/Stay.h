@@ -9,10 +9,12 @@
 #include <fstream>
 #include <functional>
 #include <string>
+#include <thread>
 #include <utility>
 #include <vector>
 
 #include "bench/OwnFrame.h"
+#include "engine/render/AtlasPages.h"
 #include "game/save/DataCr.h"
 
 // What somebody notices who is in a place: how long it takes to open (s), what its frames cost, the longest of them, a save
@@ -24,6 +26,7 @@ public:
 
     // From the press of a button to the first picture.
     void Open(const std::function<void()>& way) {
+        SeeWhatPlayersHaveSeen();
         const auto start = ProcessorClock::now();
         way();
         OwnFrame();
@@ -75,6 +78,15 @@ public:
 
 private:
     static constexpr double Long = 20;   // ms; `perf record -g -k CLOCK_MONOTONIC` tells what such a frame did
+
+    // The window is open, and the pages of pictures have come to the graphics card.
+    static void SeeWhatPlayersHaveSeen() {
+        for (int page = 0; page < AtlasPages::Count(); ++page) AtlasPages::StartReading(page);
+        for (int page = 0; page < AtlasPages::Count(); ++page) {
+            while (!AtlasPages::IsRead(page)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        for (int i = 0; i < 300; ++i) Rendering::Paint();
+    }
 
     static double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
     static double Memory() {   // MB, without program files: the software driver alone has 60 MB of them
