@@ -204,8 +204,10 @@ void PhysicsWorld::FindTouchedTriggers() {
         ShapePiece& piece;
         bool solidsOnly;   // a solid kinematic one among other solids
         bool heard;        // somebody wants to know what it touches
+        LayerMask meets;
         bool QueryCallback(int proxy) {
             auto& other = *static_cast<ShapePiece*>(tree.GetUserData(proxy));
+            if (!meets.Has(*other.layer)) return true;
             ColliderState &a = *piece.counts, &b = *other.counts;
             if (!a.body && !b.body) return true;
             if (solidsOnly && b.body && b.body->body->kind == BodyKind::Dynamic) return true;
@@ -245,16 +247,18 @@ void PhysicsWorld::FindTouchedTriggers() {
         if (!trigger && !meetsSolids && !meetsTriggers) continue;
         if (!strayed.empty()) PlaceStrayed();
         const bool heard = collider->Heard();
+        const ColliderState& counts = collider->Counts();
+        const LayerMask meets = counts.collider->meets.bits & Layers::MeetWith(counts.object->layer).bits;
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.World().Reach(low, high);
             b2AABB box{ToB2(low), ToB2(high)};
             if (meetsTriggers) {
-                Search search{*this, triggers, piece, false, heard};
+                Search search{*this, triggers, piece, false, heard, meets};
                 triggers.Query(&search, box);
             }
             if (trigger || meetsSolids) {
-                Search search{*this, solids, piece, !trigger, heard};
+                Search search{*this, solids, piece, !trigger, heard, meets};
                 solids.Query(&search, box);
             }
         });

@@ -113,7 +113,7 @@ int CastPoint(Vector2 from, float radius, const Way& way, const ContactFilter& f
     world.PrepareQuestion();
     NearestHits hits(buffer);
     auto test = [&](const ShapePiece& piece) {
-        if (!Passes(filter, *piece.counts)) return;
+        if (!filter.layers.Has(*piece.layer) || !Passes(filter, *piece.counts)) return;
         TravelEnd touch;
         if (TravelPoint(from, radius, way.direction, hits.Limit(way.length), piece.World(), touch)) {
             hits.Add(piece, touch, from + way.direction * touch.distance, way.length);
@@ -220,7 +220,7 @@ int Overlap(const Convex& shape, const ContactFilter& filter, std::span<Ref<Coll
     NearestColliders found(buffer);
     Vector2 center = shape.Center();
     EachNear(shape, filter.triggers, [&](const ShapePiece& piece) {
-        if (!Passes(filter, *piece.counts)) return;
+        if (!filter.layers.Has(*piece.layer) || !Passes(filter, *piece.counts)) return;
         float distance =
             shape.count == 1 ? DistanceFrom(piece.World(), center) - shape.radius : Between(shape, piece.World()).distance;
         if (distance <= TouchTolerance) found.Add(piece, DistanceFrom(piece.World(), center));
@@ -346,7 +346,7 @@ void SolidShapes(Vector2 low, Vector2 high, LayerMask layers, std::vector<Convex
     Convex box;
     for (Vector2 corner : {low, Vector2(high.x, low.y), high, Vector2(low.x, high.y)}) box.Add(corner);
     EachNear(box, false, [&](const ShapePiece& piece) {
-        if (layers.Has(piece.counts->object->layer)) shapes.push_back(piece.World());
+        if (layers.Has(*piece.layer)) shapes.push_back(piece.World());
     });
 }
 

@@ -317,6 +317,7 @@ std::unique_ptr<ShapePiece> PhysicsWorld::MakePiece(ColliderState& collider, con
     auto piece = std::make_unique<ShapePiece>();
     piece->local = local;
     piece->counts = &collider.Counts();
+    piece->layer = &piece->counts->object->layer;
     piece->inTriggers = piece->counts->collider->trigger;
     if (withFixture && !piece->inTriggers) piece->fixture = MakeFixture(collider, local, CarrierOf(collider));
     piece->body = collider.body;

@@ -28,7 +28,8 @@ inline Vector2 FromB2(const b2Vec2& v) { return {v.x, v.y}; }
 
 // One convex part of a collider.
 struct ShapePiece {
-    // What a search asks first lies together.
+    // What a search asks first stands first: most of what it comes across is on a layer that isn't meant.
+    const int* layer = nullptr;        // of the object that it counts as
     ColliderState* counts = nullptr;   // the collider it counts as: its maker, or the composite above
     const BodyState* body = nullptr;   // none: it stands still
     b2Fixture* fixture = nullptr;      // none for triggers
