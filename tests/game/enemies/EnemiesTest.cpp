@@ -42,7 +42,7 @@ TEST(Enemies, WarnAndStrike) {
     for (const Case& one : std::initializer_list<Case>{
              {"Latwy", {3, 0}}, {"Zelek", {8, 0}}, {"Zelek2", {9, 0}}, {"Zelek3", {7, 0}}, {"Kaktus_Enemy", {6, 0.2f}}, {"Kaktus_EnemyDlugi", {8, 0.2f}}, {"Kaktus_Wysoki", {4, 0}},
              {"Kaktus_Wysoki_Madry", {6, 0.2f}}, {"Kaktus_Pink", {10.5f, 0}}, {"Drzewo_Kaktusowate", {-6, 0.5f}}, {"Wasp", {6, 3}}, {"Robal", {-4, 0}}, {"RobalPlujacy", {-6, 0}}, {"Osmiornica", {5, 4}}, {"Lowca", {6, 2}}, {"Dron", {5, 3}}, {"PiratNaDesce", {6, 3}}, {"Roztocz", {5, 3}}, {"Tropiciel", {8, 3}}, {"Ladownik", {7, 8}}, {"Balon", {8, 4}},
-             {"Mimic", {3, 0}}, {"Hive", {7, 0.5f}}, {"Roller", {-6, 0}}, {"StormCloud", {4, 6}}, {"Doorman", {6, 0.2f}}, {"Ghost", {6, 2}}, {"GeodeCrawler", {-4, 0}}, {"Puffer", {7, 2}}, {"Kraken", {5, 4}}, {"Snail", {6, 0}}, {"Jack", {2.5f, 0}}}) {
+             {"Mimic", {3, 0}}, {"Hive", {7, 0.5f}}, {"Roller", {-6, 0}}, {"StormCloud", {4, 6}}, {"Doorman", {6, 0.2f}}, {"Ghost", {6, 2}}, {"GeodeCrawler", {-4, 0}}, {"Puffer", {7, 2}}, {"Kraken", {5, 4}}, {"Snail", {6, 0}}, {"Snowman", {5, 0.6f}}, {"Jack", {2.5f, 0}}}) {
         SCOPED_TRACE(one.kind);
         Yard yard;
         Ref<Object> enemy = yard.Meet(one.kind, one.away);
@@ -247,6 +247,29 @@ TEST(Enemies, CarriersFallPieceByPiece) {
     EXPECT_TRUE(yard.play.RunUntil([&] { return !carrier->Active(); }, 2));
     EXPECT_EQ(yard.Meet("Transportowiec", {6, 7}), carrier);
     EXPECT_TRUE(carrier->Get<BehaviourTree>()->Enabled());
+    EXPECT_TRUE(yard.play.log.empty());
+}
+
+// A snowman gets up twice, each time with a ball less. Fire is thrice as much for it.
+TEST(Enemies, SnowmenLoseOneBallAtATime) {
+    Yard yard;
+    auto strike = [](Object& who, int damage, DamageType kind) {
+        DamageInfo hit(&who, damage, 0, kind);
+        who.Get<ITakeDamage>()->TakeDamage(hit);
+    };
+    Ref<Object> snowman = yard.Meet("Snowman", {6, 2});
+    yard.play.Run(0.1f);
+    strike(*snowman, 2, DamageType::Przypieczka);
+    EXPECT_EQ(snowman->Get<Life>()->LifeT, 10);
+    for (const char* left : {"SnowmanTwo", "SnowmanOne"}) {
+        strike(*snowman, 100, DamageType::Pocisk);
+        yard.play.Run(0.2f);
+        snowman = yard.play.Find(std::string(left) + "(Clone)");
+        ASSERT_TRUE(snowman && snowman->Active()) << left;
+    }
+    strike(*snowman, 100, DamageType::Pocisk);
+    yard.play.Run(0.2f);
+    EXPECT_TRUE(MyFunction::Shared()->EnemyList.empty());
     EXPECT_TRUE(yard.play.log.empty());
 }
 
