@@ -293,7 +293,8 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
         if (ahead <= 0) continue;
         // A button on a card is beside that card's middle.
         bool nested = control->object->IsBelow(*from.object) || from.object->IsBelow(*control->object);
-        if (!nested && gap < -0.5f * (way.x != 0 ? std::min(own.width, other.width) : std::min(own.height, other.height))) continue;
+        const float least = way.x != 0 ? std::min(own.width, other.width) : std::min(own.height, other.height);
+        if (nested ? ahead < least / 4 : gap < -least / 2) continue;
         float aside = std::fabs(way.x != 0 ? between.y : between.x);
         float beyond = std::max(aside - (way.x != 0 ? half.y : half.x), 0.0f);
         // To the left or right nobody looks for what is rather above or below, but for the next thing in a list.
