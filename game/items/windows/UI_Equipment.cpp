@@ -156,7 +156,8 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
-    priceText->SetText("+" + std::to_string(item->IloscWPaczce) + "  <sprite name=coins>" + std::to_string(item->CenaZaPaczke));
+    const std::string many = item->IloscWPaczce > 1 ? " " + std::to_string(item->IloscWPaczce) : "";
+    priceText->SetText(Language::Text("Buy") + many + "  <sprite name=coins>" + std::to_string(item->CenaZaPaczke));
     if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
 }
 
