@@ -1,5 +1,7 @@
 #include "game/combat/damage/DamageStates.h"
 
+#include <cmath>
+
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
@@ -122,11 +124,11 @@ void Przypalenie::ReturnFlames() {
     pool->GiveBack(flames);
 }
 
-// --- Freezing
+// --- Standing still
 
-Frozen::Frozen(Ref<Object> target, float duration) : DamageState(std::move(target), duration) { Rig = this->target->Get<Body>(); }
+Stopped::Stopped(Ref<Object> target, float duration) : DamageState(std::move(target), duration) { Rig = this->target->Get<Body>(); }
 
-void Frozen::Stop() {
+void Stopped::Stop() {
     const Object& it = *target;
     const Ref<Component> movers[] = {it.Get<BehaviourTree>(), it.Get<PathAgent>(), it.GetBelow<Animator>(true), it.Get<EnemyAI>(), it.Get<EnemyMover>(), it.GetBelow<Dzialko::CzyWidzeTarget>()};
     for (const Ref<Component>& one : movers) {
@@ -139,6 +141,17 @@ void Frozen::Stop() {
     Rig->linearDamping = 10;
     Rig->SetVelocity({});
 }
+
+void Stopped::Release() {
+    for (const Ref<Component>& one : std::exchange(stopped, {})) {
+        if (one) one->SetEnabled(true);
+    }
+    if (Rig) Rig->linearDamping = RigDraging;
+}
+
+// --- Freezing
+
+Frozen::Frozen(Ref<Object> target, float duration) : Stopped(std::move(target), duration) {}
 
 void Frozen::EnterState(DamageTypeEfectManager& holder) {
     timeline = holder.StartRoutine(Freeze(&holder));
@@ -178,10 +191,7 @@ Routine Frozen::Crackle() {
 }
 
 void Frozen::ExitState(DamageTypeEfectManager& holder) {
-    for (const Ref<Component>& one : std::exchange(stopped, {})) {
-        if (one) one->SetEnabled(true);
-    }
-    if (Rig) Rig->linearDamping = RigDraging;
+    Release();
     timeline.Stop();
     repeats.Stop();
     tint.Kill();
@@ -192,5 +202,30 @@ void Frozen::ExitState(DamageTypeEfectManager& holder) {
         colors->ChangeKolorTint(Color::White);
         colors->ChangeKolorOverlayTween(none, 0, 0, 0);
     }
+    holder.KoniecEfektu();
+}
+
+// --- Dancing
+
+void Dancing::EnterState(DamageTypeEfectManager& holder) {
+    side = target->FindChild("Side");
+    if (side) upright = side->EulerAngles();
+    Stop();
+    timeline = holder.StartRoutine(Dance(&holder));
+}
+
+Routine Dancing::Dance(Ref<DamageTypeEfectManager> holder) {
+    constexpr float Beat = 0.5f, Sway = 17;   // s, degrees
+    for (float time = 0; time < duration; time += Time::Delta()) {
+        if (side) side->SetEulerAngles({upright.x, upright.y, Sway * std::sin(time * Pi / Beat)});
+        co_await NextFrame();
+    }
+    ExitState(*holder);
+}
+
+void Dancing::ExitState(DamageTypeEfectManager& holder) {
+    Release();
+    timeline.Stop();
+    if (side) side->SetEulerAngles(upright);
     holder.KoniecEfektu();
 }

@@ -55,8 +55,21 @@ private:
     bool exited = false;
 };
 
+// Nothing moves it.
+class Stopped : public DamageState {
+protected:
+    Stopped(Ref<Object> target, float duration);
+    void Stop();
+    void Release();
+
+private:
+    std::vector<Ref<Component>> stopped;              // of what moves it
+    Ref<Body> Rig;
+    float RigDraging = 0;                             // its damping before
+};
+
 // Blue and stiff; the next hit is the last.
-class Frozen : public DamageState {
+class Frozen : public Stopped {
 public:
     Frozen(Ref<Object> target, float duration);
     void EnterState(DamageTypeEfectManager& target) override;
@@ -65,10 +78,19 @@ public:
 private:
     Routine Freeze(Ref<DamageTypeEfectManager> holder);
     Routine Crackle();
-    void Stop();
-    std::vector<Ref<Component>> stopped;              // of what moves it
-    Ref<Body> Rig;
-    float RigDraging = 0;                             // its damping before
+};
+
+// It can't help it: it sways to the music and forgets what it was about.
+class Dancing : public Stopped {
+public:
+    Dancing(Ref<Object> target, float duration) : Stopped(std::move(target), duration) {}
+    void EnterState(DamageTypeEfectManager& target) override;
+    void ExitState(DamageTypeEfectManager& target) override;
+
+private:
+    Routine Dance(Ref<DamageTypeEfectManager> holder);
+    Ref<Object> side;                                 // what sways
+    Vector3 upright;                                  // its angles before
 };
 
 // Holds the one state an actor is in.

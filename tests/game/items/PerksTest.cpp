@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/items/perks/DiscoBall.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/PerkWeapons.h"
@@ -146,4 +148,21 @@ TEST(Perks, ATameCloudStrikesWhoComesNear) {
     play.Run(0.06f);
     play.Picture("tame-cloud");
     EXPECT_TRUE(play.RunUntil([&] { return !mite || !mite->Active(); }, 8));
+}
+
+TEST(Perks, NobodyCanHelpDancingUnderADiscoBall) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector3 captain = MyFunction::Shared()->Player->Position();
+    std::vector<Ref<BehaviourTree>> minds;
+    for (const char* kind : {"Snowman", "Kaktus_Enemy", "Zelek"}) minds.push_back(Copy(Templates::Find(std::string("Enemies/") + kind), captain + Vector3(3 + 2 * static_cast<float>(minds.size()), 1))->Get<BehaviourTree>());
+    for (const Ref<BehaviourTree>& mind : minds) mind->object->Get<Life>()->LifeT = mind->object->Get<Life>()->LifeMax = 1000;   // the crew fights
+    const Ref<DiscoBall> ball = Copy(Templates::Find("Perks/DiscoBall"), captain + Vector3(0, 3))->Get<DiscoBall>();
+    auto think = [&] { return std::ranges::count_if(minds, [](const Ref<BehaviourTree>& mind) { return mind->Enabled(); }); };
+    ASSERT_TRUE(play.RunUntil([&] { return think() == 0; }, ball->First + 1));
+    play.Run(1.2f);
+    play.Picture("disco-ball");
+    play.Run(ball->Lasts);
+    EXPECT_EQ(think(), 3);
+    EXPECT_FALSE(ball->Party->Active());
 }

@@ -1,0 +1,28 @@
+#include "game/items/perks/DiscoBall.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "game/combat/damage/DamageStates.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(DiscoBall, MyFunction, Party, Range, First, Pause, Lasts, Play, Stop)
+
+void DiscoBall::OnEnable() {
+    Stop();
+    CallLater("Play", First, Pause);
+}
+
+void DiscoBall::Stop() { Party->SetActive(false); }
+
+void DiscoBall::Play() {
+    bool anybody = false;
+    for (const Ref<Object>& enemy : std::vector(MyFunction->EnemyList)) {
+        const Ref<DamageTypeEfectManager> body = enemy && enemy->Active() ? enemy->Get<DamageTypeEfectManager>() : nullptr;
+        if (!body || Distance(enemy->Position(), object->Position()) > Range) continue;
+        body->ApplyDamage(std::make_unique<Dancing>(enemy, Lasts));
+        anybody = true;
+    }
+    if (!anybody) return;
+    Party->SetActive(true);
+    CallLater("Stop", Lasts);
+}
