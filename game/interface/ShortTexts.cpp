@@ -5,6 +5,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Typewriter.h"
@@ -91,11 +92,21 @@ static void ShowArea(const Ref<TextSize>& area, const std::string& text, bool ty
 }
 
 void UI_ShortInfo::SetOpisTextSizeUp(const std::string& textT, bool Animuj) {
-    constexpr float BelowTheBanner = -238;
     ShowArea(OpisTextSizeUp, textT, Animuj);
+    Update();
+}
+
+// What lies at the top makes room for the banner.
+void UI_ShortInfo::Update() {
+    constexpr float Usual = -130, Upright = -330, Gap = 12;   // canvas units from the top; below all bars and counters
+    RectTransform& box = *OpisTextSizeUp->object->Get<RectTransform>();
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const bool told = Time::Scale() > 0 && banner && banner->UITweenerSkr->object->Active();   // windows cover it
-    if (told) OpisTextSizeUp->object->Get<RectTransform>()->SetAnchoredPosition({0, BelowTheBanner});
+    float place = Screen::Upright() ? Upright : Usual;
+    if (Time::Scale() > 0 && banner && banner->UITweenerSkr->object->Active()) {   // windows cover it
+        const float below = (banner->UITweenerSkr->object->Get<RectTransform>()->WorldRect().y - static_cast<float>(Screen::height)) / object->Get<Canvas>()->ScaleFactor();
+        place = std::min(place, below - Gap - box.Size().y / 2);
+    }
+    box.SetAnchoredPosition({0, place});
 }
 void UI_ShortInfo::SetOpisTextSizeMiddle(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeMiddle, textT, Animuj); }
 void UI_ShortInfo::SetOpisTextSizeDown(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeDown, textT, Animuj); }

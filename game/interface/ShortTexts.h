@@ -49,6 +49,7 @@ public:
     void Usun();
 
     void OnCreate();
+    void Update();
 
 private:
     Routine RemoveLater();
