@@ -91,10 +91,14 @@ Vector3 SpamPozNaPlanecie::PozycjaPozaMapaLeftTopRight() {
     constexpr Vector3 Inside(5, 5, 0);   // world units; in a corner, too, or the walls around the place would hold it
     Bounds place = GridManager::instance->GetBounds();
     Vector3 low = place.Min() + Inside, high = place.Max() - Inside, point;
-    switch (Random::Range(0, 3)) {
-        case 0: point = {Random::Range(low.x, high.x), high.y}; break;
-        case 1: point = {high.x, Random::Range(low.y, high.y)}; break;
-        default: point = {low.x, Random::Range(low.y, high.y)};
+    constexpr int Tries = 20;   // ground may reach the edge
+    for (int i = 0; i < Tries; ++i) {
+        switch (Random::Range(0, 3)) {
+            case 0: point = {Random::Range(low.x, high.x), high.y}; break;
+            case 1: point = {high.x, Random::Range(low.y, high.y)}; break;
+            default: point = {low.x, Random::Range(low.y, high.y)};
+        }
+        if (InTheOpen(point)) break;
     }
     *DostepnePoycjeWordPos = {point};
     return point;

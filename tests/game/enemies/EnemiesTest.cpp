@@ -2,6 +2,7 @@
 
 #include "engine/ai/Paths.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
@@ -12,6 +13,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/items/loot/PickUps.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "tests/support/Way.h"
@@ -281,6 +283,26 @@ TEST(Enemies, AConjurerChangesPlacesWithHim) {
     const float his = yard.captain->Position().x, its = hat->Position().x;
     EXPECT_TRUE(yard.play.RunUntil([&] { return yard.captain->Position().x > its - 1; }, 6));
     EXPECT_NEAR(hat->Position().x, his, 1);
+}
+
+// On a planet they land, let them out and fly off, also where ground reaches the planet's edge or there is no place to land.
+TEST(Enemies, CarriersLeaveThePlanetAgain) {
+    for (int zone : {3, 4}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        DataCr::instance->InstDataKlas->Level = DataCr::instance->InstDataKlas->OdblokowanyLevel = zone;
+        DataCr::instance->SaveInt(SavedKeys::LastZone, zone);
+        ASSERT_TRUE(GoToAPlanet(play));
+        play.Find("Planet enemies")->SetActive(false);
+        ASSERT_TRUE(StepOut(play));
+        std::vector<Ref<Object>> carriers;
+        for (int i = 0; i < 6; ++i) carriers.push_back(Pools::Get("P").Take(Templates::Find("Enemies/Transportowiec"), Random::Of(*SpamPozNaPlanecie::instance->PozycjaPozaMApaKtoraNieKolidujeZZiemia())));
+        for (const Ref<Object>& one : carriers) one->Get<Life>()->LifeT = 10000;
+        EXPECT_TRUE(play.RunUntil([&] {
+            Captain()->Get<Life>()->LifeT = 10000;
+            return std::ranges::none_of(carriers, [](const Ref<Object>& one) { return one && one->Active(); });
+        }, 240)) << "zone " << zone;
+    }
 }
 
 // No pit holds the lancer: it leaps up and over.
