@@ -5,7 +5,7 @@
 #include "engine/object/Component.h"
 #include "game/combat/waves/EnemyGroup.h"
 
-// Enemies that live on a planet: they are there when the captain comes, one kind on each. The object that has it wakes when he
+// Who lives on a planet, or what stands there: one kind on each, when the captain comes. The object that has it wakes when he
 // has left the lander.
 class Residents : public Component {
 public:
