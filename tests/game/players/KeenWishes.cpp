@@ -195,7 +195,7 @@ Ref<Object> KeenHands::ChooseGear(const UI_Equipment& window) {
         if (shelves[i]->Has(looksAt->TypEkwipunku) && window.shelf->Index != static_cast<int>(i)) return ButtonOf(window.shelf->BtnKateg[i]);
     }
     for (const Ref<Btn_Equipowalny>& one : FindAll<Btn_Equipowalny>()) {
-        const bool selected = EventSystem::Current() && EventSystem::Current()->Selected() == one->object;   // another press leads to what he can do with it
+        const bool selected = EventSystem::KeysInUse() && EventSystem::Current()->Selected() == one->object;   // another press leads to what he can do with it
         if (one->SO_CzymJestem == looksAt && (selected || !one->TloZaznaczone->Active())) return one->object;
     }
     return ButtonOf(Affordable(*gear) ? window.Btn_Buy : window.Btn_Equip);
