@@ -8,7 +8,6 @@
 #include "engine/tiles/Grid.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/TilemapControl.h"
-#include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/scenery/hanging/Ropes.h"
 
@@ -17,6 +16,11 @@ DESCRIBE(Okablowanie, MyFunctionSkr, MojaLina, MojeWtyczki, AutoPrzyczepianie, P
 DESCRIBE(Zasilanie, WlaczGdyWlaczone, ZasilanieOnOff)
 
 // --- The anchor
+
+// It is a riddle until the first cable hangs on it.
+static void Show(const Object& anchor, bool on) {
+    for (const char* part : {"Look", "Light"}) anchor.FindChild(part)->SetActive(on);
+}
 
 void KotwicaNaPlanecie::NaTworzeniePlanety() {
     Log::Message("Tworze kotwice na planecie");
@@ -29,10 +33,7 @@ void KotwicaNaPlanecie::NaTworzeniePlanety() {
 
 void KotwicaNaPlanecie::SpamujeKotwice(Cell pozycja) {
     ZespamowanaKotwica = Copy(PrefabKotwicy, MyGlobalGrid::Instance->grid->CellToWorld(pozycja), {}, object);
-    // Only on his own planet he builds what hangs on it; elsewhere it would be a riddle.
-    const Ref<Place_Manager>& visit = Place_Manager::instance;
-    if (!visit || visit->CzyJestemSwojaPlaneta) return;
-    for (const char* seen : {"Look", "Light"}) ZespamowanaKotwica->FindChild(seen)->SetActive(false);
+    Show(*ZespamowanaKotwica, false);
 }
 
 // --- Cables
@@ -57,7 +58,9 @@ Ref<Object> Okablowanie::ZnajdzNajblizszyUchwyt() const {
 void Okablowanie::AutoPrzyczep() {
     if (PrzylaczDoSklepu && MyFunctionSkr->UchwytSklepu) return MojaLina->ZaczepDo(MyFunctionSkr->UchwytSklepu);
     const Ref<Object> nearest = ZnajdzNajblizszyUchwyt();
-    if (const Ref<Object> holder = PreferowanaWtyczka ? PreferowanaWtyczka : nearest) MojaLina->ZaczepDo(holder);
+    const Ref<Object> holder = PreferowanaWtyczka ? PreferowanaWtyczka : nearest;
+    if (holder) MojaLina->ZaczepDo(holder);
+    if (holder && holder->tag == "Planeta") Show(*holder->Parent(), true);
     if (nearest && nearest->tag != "Planeta") std::erase(MyFunctionSkr->LinaUchwyty, nearest);
 }
 
