@@ -47,7 +47,7 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     Ref<Object> box = Offered("free");
     ASSERT_TRUE(box);
     EXPECT_FALSE(Offered("ads"));
-    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-3, 1));
+    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(3, 1));
     play.Run(1.5f);
     play.Picture("loot-box-aboard");
     const int coins = Stock(Zasoby::Coins), gems = Stock(Zasoby::Gems);
@@ -112,7 +112,7 @@ TEST_F(LootBox, TwoWaitBesideEachOtherInTime) {
         saved.SaveDateTime(opened, now - TimeSpan::FromMinutes(17 * 60 + 5));
     }
     ASSERT_TRUE(Offered("free") && Offered("ads"));
-    MyFunction::Shared()->Player->SetPosition(Offered("free")->Position() + Vector3(-3, 1));
+    MyFunction::Shared()->Player->SetPosition(Offered("ads")->Position() + Vector3(3, 1));
     play.Run(1.5f);
     play.Picture("loot-boxes-two");
 }
