@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Engine.h"
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
@@ -17,6 +18,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -91,7 +93,7 @@ void ObslugaDzialek::Update() {
         bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
         CelownikWidze->SetActive(seen);
         CelownikNieWidze->SetActive(!seen);
-        return;
+        return SendHimInside();
     }
     const Ref<Object>& captain = myFunction->Player;
     if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
@@ -101,6 +103,18 @@ void ObslugaDzialek::Update() {
     for (const Ref<Room>& room : Dzialka) {
         if (room && room->Contains(at) && RestsAt(*room)) return WybieramDzialko(room);
     }
+}
+
+// The last ones are aboard, where the gun doesn't reach, and the crew may not find them.
+void ObslugaDzialek::SendHimInside() {
+    constexpr float Patience = 5, Pause = 15;   // s
+    constexpr int Lessons = 5;
+    if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
+    if (Time::Now() < reachesUntil) return;
+    const bool aboard = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && SO_Statku->RoomAt(one->Position().XY()); });
+    if (!aboard) return;
+    TellABeginner("GunInsideTold", "GunInside", Lessons);
+    reachesUntil = Time::Now() + Pause;
 }
 
 // Who only passes stays on his legs.
@@ -128,7 +142,8 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Vector3 middle = room->GetBounds().center;
     Celownik->SetPosition(middle + Vector3(0, 14));
     Celownik->SetActive(true);
-    steersMark = false;
+    steersUntil = 0;
+    reachesUntil = Time::Now() + 5;
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
     if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->notSteered = false;   // he can be hit there
@@ -148,6 +163,8 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     gun->OnSelected();
     TakeView();
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
+    constexpr int Lessons = 3;
+    TellABeginner("GunAimTold", "GunAim", Lessons, 6);
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
 }
 
@@ -195,26 +212,30 @@ void ObslugaDzialek::OpuscDzialko() {
     ShowArrows(ObronaStatku);
 }
 
-// Until he steers it, the mark goes towards whoever is nearest, so that the view shows where they come from. Then it follows
-// the mouse or a finger, and goes where a stick or the keys for walking push it.
+// While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. It follows the
+// mouse or a finger, and goes where a stick or the keys for walking push it. Who lets go leaves it to itself again.
 void ObslugaDzialek::MoveMark() {
     constexpr float Speed = 22;   // units/s
     constexpr float Ahead = 24;   // units from the gun at most
+    constexpr float Keeps = 1.5f; // s after he let go
     Vector3 place = Celownik->Position();
     const bool touched = !Input::Touches().empty();
     if (touched || Input::PointerMoved().Length() > 0) {
         Vector2 at = Input::Pointer();
         if (touched) at.y += std::min(AboveFinger(), at.y / 2);   // he sees what he hits, and reaches the lower edge all the same
         place = Vector3(Camera::Main()->ScreenToPlane(at, place.z).XY(), place.z);
-        steersMark = true;
+        steersUntil = touched || Engine::IsPhone() ? Time::Now() + Keeps : Infinity;   // a mouse is never let go
     }
     if (const InputPlayer* player = Controllers::Player(0)) {
         Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
         place += Vector3(push * (Speed * Time::Delta()));
-        steersMark |= push != Vector2();
+        if (push != Vector2()) steersUntil = Time::Now() + Keeps;
     }
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
-    if (const Ref<Object> enemy = steersMark ? nullptr : WybraneDzialkoSkr->FindEnemy(&gun, Infinity)) {
+    Ref<Object> enemy;
+    if (Time::Now() >= steersUntil) enemy = WybraneDzialkoSkr->FindEnemy();   // in reach, or else whoever comes
+    if (Time::Now() >= steersUntil && !enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
+    if (enemy) {
         const Vector2 way = enemy->Position().XY() - gun, goal = gun + way.Normalized() * std::min(way.Length(), Ahead), left = goal - place.XY();
         place += Vector3(left.Normalized() * std::min(left.Length(), Speed * Time::Delta()));
     }

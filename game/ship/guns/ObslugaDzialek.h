@@ -44,12 +44,14 @@ private:
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
     bool RestsAt(const Room& room);          // beside its seat
+    void SendHimInside();
     void MoveMark();
     void Sit(bool on);
 
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
-    bool steersMark = false;              // the captain has, since he sat down
+    float steersUntil = 0;                // game time up to which the mark is the captain's
+    float reachesUntil = 0;               // game time up to which the gun has had somebody to shoot at, or he is told
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
     Vector2 restsAt;                      // where he stands still, since
