@@ -174,14 +174,19 @@ TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
     EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, room);
 }
 
-// From a thing in the gear window it is one step down to its price, and "Close" stays where it is.
-TEST(Focus, GearIsBoughtWithoutDetours) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
+static Ref<UI_Equipment> OpenGear(Play& play) {
+    if (!BeginAboard(play)) return nullptr;
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
     UI_Equipment::Open();
     play.Run(0.5f);
-    const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    return play.FindA<UI_Equipment>();
+}
+
+// From a thing in the gear window it is one step down to its price, and "Close" stays where it is.
+TEST(Focus, GearIsBoughtWithoutDetours) {
+    Play play;
+    const Ref<UI_Equipment> window = OpenGear(play);
+    ASSERT_TRUE(window);
     const Ref<Object> close = play.Find("Equipment/Panel/Buttons/Close");
     const Vector3 place = close->Position();
     window->shelf->PodsrontyList[0]->Kontener->object->GetBelow<Button>()->Select();
@@ -198,11 +203,8 @@ TEST(Focus, GearIsBoughtWithoutDetours) {
 // Between the upper row and the price lie other things: a press leads there from where he is.
 TEST(Focus, GearOfTheUpperRowCanBeBoughtByKeys) {
     Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
-    UI_Equipment::Open();
-    play.Run(0.5f);
-    const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    const Ref<UI_Equipment> window = OpenGear(play);
+    ASSERT_TRUE(window);
     window->shelf->MoveToIndex(2);
     play.Run(0.5f);
     const Ref<Btn_Equipowalny> first = window->shelf->PodsrontyList[2]->Kontener->object->GetBelow<Btn_Equipowalny>();
