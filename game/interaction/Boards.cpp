@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
@@ -13,6 +14,7 @@
 
 DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
 DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY)
+DESCRIBE(BoardUnderFinger)
 DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, KliknijGdyJestBlisko, BtnFallowTarget, Offset)
 
 using Hub = MyShip_Manager;
@@ -56,6 +58,18 @@ bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(true) && CzyWlacz
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;
     Hub::instance->Click_Btn_SterujStatkiem();
+}
+
+// --- Under a finger
+
+void BoardUnderFinger::OnEnable() { Gestures::simpleTapped.Add(this, &BoardUnderFinger::OnTapped); }
+void BoardUnderFinger::OnDisable() { Gestures::simpleTapped.Remove(this, &BoardUnderFinger::OnTapped); }
+
+void BoardUnderFinger::OnTapped(const Gesture& gesture) {
+    if (gesture.picked != object || gesture.overInterface) return;
+    const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
+    const bool walks = Hub::instance && Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;
+    if (board && board->CzyWlaczony && walks && Hub::instance->StanStatkuT() == Hub::StanStatku::None) board->OnClick(0);
 }
 
 // --- Whatever its event says

@@ -7,6 +7,7 @@
 #include "game/interaction/IInteractable.h"
 
 class InGameUILoader;
+struct Gesture;
 
 // Boards on the ship's walls and the like. Whoever stops in front of one for a moment has used it.
 
@@ -50,6 +51,16 @@ public:
 
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
+};
+
+// Lies before a board, as its child: a tap there uses the board, however far away the captain is.
+class BoardUnderFinger : public Component {
+public:
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void OnTapped(const Gesture& gesture);
 };
 
 // A button that does whatever its event says.

@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/save/Actions.h"
@@ -301,8 +302,8 @@ void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
-    MozeAutoWchodzic = !captain || std::abs(way.x) > 2.5f || way.y < -3;
-    if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.3f);
+    MozeAutoWchodzic = !captain || std::abs(way.x) > 2.1f || way.y < -3;
+    if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
 void Statek::SetStatekOtwartyNaStart() {
@@ -331,10 +332,24 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->WlaczZoomToFitTarget();
 }
 
+bool WykrywaczWsiadania::MeansIt(const Object& captain) {
+    constexpr float Slow = 1.5f, Stands = 0.25f, Steered = 0.3f;   // world units/s, s, part of a full push
+    const Ref<UfoControll> hero = captain.Get<UfoControll>();
+    const Ref<Body> body = captain.Get<Body>();
+    const Vector2 speed = body ? body->Velocity() : Vector2();
+    if ((hero && hero->Push().y > Steered) || std::abs(speed.y) > std::max(Slow, std::abs(speed.x))) passedAt = Time::Now();
+    return std::abs(speed.x) > Slow ? passedAt < Time::Now() : Time::Now() - passedAt > Stands;
+}
+
 void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
+    passedAt = Time::Now() - Time::Delta();
+    OnTriggerStay(contact);
+}
+
+void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
-    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam || !MeansIt(*captain)) return;
     const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
     if (hands && hands->CurrentState() == hands->KopanieState.get()) return;   // he lines up with what he digs beside it
     Log::Message("Wsiadam", this);

@@ -108,10 +108,15 @@ private:
     Tween AnimMovePlayer;
 };
 
-// Touching it boards the captain.
+// The doorway: boards the captain when he comes from beside or stands there, not when he flies past.
 class WykrywaczWsiadania : public Component {
 public:
     Ref<Statek> statek;
     LayerMask WarstwaPlayera = LayerMask(0);
     void OnTriggerBegin(const Contact& contact);
+    void OnTriggerStay(const Contact& contact);
+
+private:
+    bool MeansIt(const Object& captain);
+    float passedAt = 0;   // game time at which he last flew up or down through it
 };

@@ -15,13 +15,14 @@
 #include "game/ship/events/ShipEventItem.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/events/ShipEventNavigation.h"
+#include "game/ship/look/ShipIntroPreview.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ShipEventHUD, itemTemplate, itemsContainer, collapseDelay, stackSpacing, autoCollapse, AtakNaStatekKomunitkat, SukcessKomunitkat)
 
 bool ShipEventHUD::ShouldHideHUD() {
     return ShipEventNavigation::IsMapViewActive() || ShipEventNavigation::IsIntroActive() || Scenes::IsLoaded("Team_UI") || Scenes::IsLoaded("Budowanie_UI_") ||
-           Scenes::IsLoaded("Coins_UI");
+           Scenes::IsLoaded("Coins_UI") || ShipIntroPreview::shown;
 }
 
 void ShipEventHUD::OnEnable() {

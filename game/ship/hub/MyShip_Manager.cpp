@@ -269,8 +269,7 @@ void MyShip_Manager::Update() {
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && DialogNavigationUtility::IsCancelPressedThisFrame() && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf()) return Btn_NieBudujRezygnuj();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
     if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || WindowTwoBtn_UI::instance || DropButtonManager::TakesCancelKey()) return;
-    Ref<ShipIntroPreview> preview = MyShipSpamer->object->Get<ShipIntroPreview>();
-    if ((UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || (preview && preview->IsVisible())) return;
+    if ((UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown) return;
     const InputPlayer* player = Controllers::Player(0);
     if (Input::WentDown(Key::Escape)) return Click_Btn_SterujLudkiem();
     if (!player || !player->WentDown("UICancel") || !Btn_SterujLudkiem) return;

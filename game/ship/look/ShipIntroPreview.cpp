@@ -10,6 +10,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interiors/Room.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -18,7 +19,7 @@
 #include "game/ship/look/ShipIntroModel.h"
 #include "game/ship/look/ShipIntroStage.h"
 
-DESCRIBE(ShipIntroPreview, HidePreview, ToggleDistance)
+DESCRIBE(ShipIntroPreview, controls, HidePreview, ToggleDistance)
 DESCRIBE(ShipIntroButton, button, Show)
 
 // --- The ship as it stands now
@@ -133,6 +134,8 @@ void ShipIntroPreview::ShowPreview(bool pauseGameplay) {
         HidePreview();
         throw;
     }
+    shown = this;
+    if (controls) Copy(controls, stage)->GetBelow<Button>()->clicked.Add(this, &ShipIntroPreview::HidePreview);
     Gestures::simpleTapped.Add(this, &ShipIntroPreview::OnTapped);
     if (!pauseGameplay) return;
     previousTimeScale = Time::Scale();
@@ -141,6 +144,7 @@ void ShipIntroPreview::ShowPreview(bool pauseGameplay) {
 }
 
 void ShipIntroPreview::HidePreview() {
+    if (shown == this) shown = nullptr;
     if (flight) flight->RestoreLighting();
     if (stage) {
         stage->SetActive(false);

@@ -11,9 +11,12 @@ class ShipIntroStage;
 struct Gesture;
 
 // Shows the player's ship as it stands now, as a miniature in flight. Beside the ship's builder. Meanwhile nothing else is
-// drawn. A tap comes nearer, back ends it.
+// drawn. A tap comes nearer; back, by key or button, ends it.
 class ShipIntroPreview : public Component {
 public:
+    static inline Ref<ShipIntroPreview> shown;            // the one that fills the screen
+    Ref<Object> controls;                                 // template: has the button that leads back
+
     static constexpr int Order = 50;                      // whoever else listens to back asks first whether it is visible
 
     void ShowPreview() { ShowPreview(false); }

@@ -98,6 +98,22 @@ TEST(Lander, LeavesWhoDigsBesideItAlone) {
     EXPECT_FALSE(lander.PlayerIsOnShip);
 }
 
+// Steered up he would fly it straight through the gate, and the planet would be lost.
+TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() + Vector2(4, 1));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    Device hands(With::Keys);
+    hands.Steer({0, 1});
+    Captain()->Get<Body>()->SetPosition(lander.object->Position().XY() - Vector2(0, 0.8f));
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y > lander.object->Position().y + 5; }, 4));
+    EXPECT_FALSE(lander.PlayerIsOnShip);
+    hands.Steer({});
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+}
+
 // On a planet only some things can be clicked at.
 TEST(Lander, ItsButtonLetsHimOut) {
     Play play;

@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
+#include "game/ship/events/ShipEventHUD.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/look/ShipIntroPreview.h"
+#include "game/ship/look/ShipIntroStage.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Way.h"
 
@@ -26,4 +30,10 @@ TEST(ShipIntroButton, LeadsThereAndBack) {
     EXPECT_FALSE(preview->IsVisible());
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_EQ(MyShip_Manager::StanInterfacu::SterujStatkiem, MyShip_Manager::instance->ObecnyStanInterfacu());
+    preview->ShowPreview(true);
+    play.Run(0.3f);
+    EXPECT_FALSE(play.FindA<ShipEventHUD>()->object->Get<Canvas>()->Enabled()) << "its cards would open the map over the film";
+    play.Click(preview->Flight()->object->GetBelow<Button>()->object->Get<RectTransform>()->WorldRect().Center());
+    play.Run(0.3f);
+    EXPECT_FALSE(preview->IsVisible());
 }
