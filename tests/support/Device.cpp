@@ -126,7 +126,7 @@ Ref<Object> Device::ShownFor(Key key) {
     }
     static const std::map<Key, std::vector<std::string_view>> Names{
         {Key::Enter, {"Plus"}}, {Key::Escape, {"Close", "Exit", "CloseButton", "Back", "No thanks", "Walk", "Main"}}, {Key::E, {"Use"}}, {Key::F, {"Use2"}},
-        {Key::G, {"Action"}}, {Key::I, {"Face"}}, {Key::Q, {"Corner"}}};
+        {Key::G, {"Action"}}, {Key::I, {"Face"}}, {Key::Q, {"Another"}}};
     const auto names = Names.find(key);
     if (names == Names.end()) return nullptr;
     for (std::string_view name : names->second) {

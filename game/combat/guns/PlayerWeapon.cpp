@@ -133,6 +133,7 @@ std::optional<bool> PlayerWeapon::TriggerInHand() const {
     const InputPlayer* player = Controllers::Player(0);
     if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);
     if (ControlSystemManager::UsesKeyboardMouse(type)) return ControlSystemManager::GetFireButton(player);
+    if (heldOnScreen) return true;
     return {};
 }
 
@@ -157,9 +158,11 @@ void PlayerWeapon::DrawToFire() {
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     DrawToFire();
-    if (HideGunB || !WybranaBrom || FireOffEnum) return;
     bool held = false;
-    if (WantsToFire(held)) {
+    const bool fires = WybranaBrom && WantsToFire(held);
+    heldOnScreen = false;
+    if (HideGunB || !WybranaBrom || FireOffEnum) return;
+    if (fires) {
         if (FireRateTime <= 0) Pulse();
     } else if (!held) {
         OnFireRelase(true);

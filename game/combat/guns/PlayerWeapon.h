@@ -39,7 +39,7 @@ public:
     void DubbleTap(Vector3 Pos);
 
     void OnFireStart(bool CzyPlayer) override;   // pulls the trigger, unless it is too soon
-    void OnFireHold(bool) override {}
+    void OnFireHold(bool) override { heldOnScreen = true; }   // a finger is on the trigger; each frame anew
     void OnFireRelase(bool CzyPlayer) override;
 
     // Does the right stick (or the fire button) pull the trigger?
@@ -52,7 +52,7 @@ public:
 
 private:
     void PlayHold();
-    std::optional<bool> TriggerInHand() const;   // does the player pull it? None on phones and for gunners: the gun fires at what it sees
+    std::optional<bool> TriggerInHand() const;   // does the player pull it? None for gunners, and on phones while no finger is on it: the gun fires at what it sees
     bool WantsToFire(bool& held) const;
     void DrawToFire();
     void Pulse();
@@ -62,5 +62,6 @@ private:
     Ref<I_CzyWidze> _iCzyWidze;
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
+    bool heldOnScreen = false;
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -58,7 +58,8 @@ void UfoGunControll::StopBurst() {
     CzyStrzeeam = isFireT = isReloading = false;
 }
 
-void UfoGunControll::ChangeWeapon(Ref<WeaponObject>) {
+void UfoGunControll::ChangeWeapon(Ref<WeaponObject> WaponObj) {
+    if (isReloading && WaponObj == reloaded) return;   // he only drew it
     if (isReloading) Actions::EndReload.Raise();
     StopBurst();
 }
@@ -69,8 +70,18 @@ void UfoGunControll::FireAction(bool Fire) {
     isFireT = Fire;
     if (!Fire || CzyStrzeeam || !PlayrWeaponClass || !PlayrWeaponClass->WybranaBrom) return;
     if (Sound_Atak && Random::Range(0, 10) < 3) Sound_Atak->Play();
+    StartBurst();
+}
+
+void UfoGunControll::StartBurst() {
     CzyStrzeeam = true;
     burst = StartRoutine(Burst());
+}
+
+// A reload that was broken off, by another weapon for example, isn't left for the next enemy.
+void UfoGunControll::ReloadInQuiet() {
+    if (!CzyJestemPlayerem || CzyStrzeeam || !PlayrWeaponClass || !PlayrWeaponClass->WybranaBrom) return;
+    if (PlayrWeaponClass->WybranaBrom->AmmoInMagazineT <= 0) StartBurst();
 }
 
 // Shot after shot while the trigger is held. A reload that has begun goes on without it.
@@ -80,6 +91,7 @@ Routine UfoGunControll::Burst() {
     isReloading = weapon->AmmoInMagazineT <= 0;   // it was put away in the middle of one
     while ((isFireT || isReloading) && PlayrWeaponClass->WybranaBrom == weapon) {
         if (isReloading) {
+            reloaded = weapon;
             if (CzyJestemPlayerem) Actions::StartReload.Raise(weapon->GetReloadTime());
             if (weapon->AudioReloading) weapon->AudioReloading->Play(2, 0.5f);
             co_await Seconds(weapon->GetReloadTime());
@@ -246,6 +258,7 @@ void UfoGunControll::ShowAim() {
 
 void UfoGunControll::Update() {
     ShowAim();
+    ReloadInQuiet();
     if (!RotLufa) return;
     const InputPlayer* player = Controllers::Player(0);
     auto stick = [&](const char* x, const char* y) { return player ? Vector2(player->Axis(x), player->Axis(y)) : Vector2(); };
@@ -266,10 +279,11 @@ void UfoGunControll::Update() {
         case AimBy::Target: break;
     }
     Ref<I_CzyWidze> sight = object->Get<I_CzyWidze>();
-    if (CzyStrzeeam || (sight && sight->CzyWidze)) return AimBoneUpdate();
+    if (sight && sight->CzyWidze) return AimBoneUpdate();
     // Nobody to aim at: where he goes, or straight ahead.
     Vector2 move = CzyJestemPlayerem ? stick("Move Horizontal", "Move Vertical") : Vector2();
     if (move.Length() > Tilted) return Aim(move.Normalized());
+    if (CzyStrzeeam) return AimBoneUpdate();
     Ref<CharacterAnimationController> figure = CzyJestemPlayerem && ControlSystemManager::UsesVirtualJoystick(Type()) ? nullptr : object->Get<CharacterAnimationController>();
     if (figure) Aim({static_cast<float>(figure->Kierunek()), 0});
 }

@@ -41,7 +41,7 @@ public:
     std::string PoolName = "P";
 
     void FireAction(bool Fire) override;
-    void ChangeWeapon(Ref<WeaponObject> WaponObj);   // drops a reload that goes on
+    void ChangeWeapon(Ref<WeaponObject> WaponObj);   // drops the reload of another one
     bool IsReloading() const { return isReloading; }
     bool IsAimSynced() const;
     void OdswiezListeWrogow();
@@ -60,7 +60,9 @@ private:
     void AimBoneUpdate();
     void ShowAim();
 
+    void StartBurst();
     void StopBurst();
+    void ReloadInQuiet();
     Routine Burst();
     void Shoot();
     Quaternion AnglePocisku(Vector2 direction) const;
@@ -77,6 +79,7 @@ private:
 
     bool CzyStrzeeam = false, isFireT = false, isReloading = false;
     RoutineHandle burst;
+    Ref<WeaponObject> reloaded;   // the last one
     Ref<Object> celowanyWrog;
     std::vector<Ref<Object>> enemyList;
     Emitter pellets, flash, casings;

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -13,7 +14,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, trigger, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -36,6 +37,12 @@ void UI_Weapons::OnDisable() {
     Actions::EndReload.Remove(this, &UI_Weapons::EndReload);
 }
 
+// On phones.
+static bool FiresByItself() {
+    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
+    return !ControlSystemManager::UsesKeyboardMouse(type) && !ControlSystemManager::UsesPhysicalJoystick(type);
+}
+
 void UI_Weapons::ShowWeaponUI(bool Show) {
     Kontener->SetActive(Show);
     HideWord();
@@ -44,11 +51,9 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
 // Weapons change by themselves where one is picked up or has run dry. Of some a phone fires only at whom he faces.
 void UI_Weapons::TellOf(const WeaponObject& taken) const {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
-    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
-    const bool byItself = !ControlSystemManager::UsesKeyboardMouse(type) && !ControlSystemManager::UsesPhysicalJoystick(type);
     std::string text = Language::Text("Weapon_" + taken.weaponName);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = Language::Text("Weapon_" + WybranaBron->weaponName) + ": " + Language::Text("Weapon/Empty");
-    else if (byItself && !taken.AutoAim) text += ": " + Language::Text("Weapon/Aimed");
+    else if (FiresByItself() && !taken.AutoAim) text += ": " + Language::Text("Weapon/Aimed");
     word->SetText(text);
 }
 
@@ -96,8 +101,17 @@ void UI_Weapons::ShowMagazine() {
     ProgressBar->SetFillAmount(MoveTowards(ProgressBar->FillAmount(), left, Speed * Time::Delta()));
 }
 
+void UI_Weapons::PullTrigger() const {
+    trigger->Target()->pointerTarget = FiresByItself();
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
+    if (holder && trigger->Now() == Control::State::Pressed) holder->OnFireHold(true);
+}
+
 void UI_Weapons::Update() {
     ShowMagazine();
-    another->SetActive(BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
-    if (Kontener->Active() && ControlSystemManager::GetNextWeaponButtonDown(Controllers::Player(0))) NextWeapon();
+    another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
+    if (!Kontener->Active()) return;
+    PullTrigger();
+    if (ControlSystemManager::GetNextWeaponButtonDown(Controllers::Player(0))) NextWeapon();
 }

@@ -3,12 +3,13 @@
 #include "engine/object/Component.h"
 
 class BiblioBroni;
+class Control;
 class Label;
 class Picture;
 class WeaponObject;
 
 // The weapon corner: which one the captain holds, how many shots are left, and the magazine as a ring that empties. A
-// press takes the next weapon.
+// finger on it pulls the trigger, the small button beside it takes the next weapon.
 class UI_Weapons : public Component {
 public:
     Ref<Object> Kontener;              // all of it
@@ -16,7 +17,8 @@ public:
     Ref<Picture> WeaponImage, ProgressBar;   // the ring
     Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
     Ref<Object> IkoNieskonczonosci;    // for a weapon that never runs dry
-    Ref<Object> another;               // a sign that a press takes another one
+    Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
+    Ref<Control> another;              // takes the next one, when there is another
     Ref<Label> word;                   // beside it, for a moment: what he has in hand now, and why
     float MaxWifthOfIcon = 120;        // canvas units
 
@@ -34,6 +36,7 @@ public:
 
 private:
     void ShowMagazine();
+    void PullTrigger() const;
     void TellOf(const WeaponObject& taken) const;
     Ref<WeaponObject> WybranaBron;
     bool reloading = false;

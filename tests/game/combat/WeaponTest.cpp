@@ -9,6 +9,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/captain/PlayerStateMenager.h"
@@ -87,6 +88,26 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     EXPECT_TRUE(play.log.empty());
 }
 
+TEST(Weapons, OnAPhoneAFingerOnTheWeaponFires) {
+    Range range({.phone = true});
+    const Ref<UI_Weapons> corner = range.FindA<UI_Weapons>();
+    auto middle = [](const Ref<Control>& button) { return button->object->Get<RectTransform>()->WorldCenter().XY(); };
+    Input::TouchBegan(1, middle(corner->trigger));
+    range.Run(1);
+    EXPECT_GE(range.shots, 2) << "with nobody in sight";
+    EXPECT_TRUE(range.RunUntil([&] { return range.reloads == 1; }, 5));
+    Input::TouchEnded(1, middle(corner->trigger));
+    range.Run(0.1f);
+    const int fired = range.shots;
+    range.weapon->ZebralemBron(Weapon("Rifle"), 3);   // breaks the reload off
+    range.Run(0.1f);
+    range.Tap(middle(corner->another));
+    range.Run(2);
+    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Pistol"));
+    EXPECT_EQ(range.shots, fired);
+    EXPECT_EQ(range.weapon->WybranaBrom->AmmoInMagazineT, range.weapon->WybranaBrom->MagazineT) << "he didn't wait for an enemy";
+}
+
 // Strong shots are few: on a phone they go only where he steers, and a word beside the weapon says so, and when it has run dry.
 TEST(Weapons, OnAPhoneRareShotsGoWhereHeSteers) {
     Range range({.phone = true});
@@ -119,12 +140,12 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     Ref<UI_Weapons> corner = play.FindA<UI_Weapons>();
     EXPECT_EQ(corner->TextIleAmmo->Text(), "5");
     play.Frame();
-    EXPECT_TRUE(corner->another->Active());
+    EXPECT_TRUE(corner->another->object->Active());
     for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
     EXPECT_TRUE(corner->IkoNieskonczonosci->Active());
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
     play.Frame();
-    EXPECT_FALSE(corner->another->Active());
+    EXPECT_FALSE(corner->another->object->Active());
     play.weapon->ZebralemBron(Weapon("Launcher"), 3);
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Launcher"));
     EXPECT_EQ(owned[2].Ile, 3);
