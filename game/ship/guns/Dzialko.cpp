@@ -98,8 +98,9 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
             target = aimSelector.Select(regions, query);
         }
         if (!EnemyAimPoints::IsTargetUsable(target)) continue;
+        const Vector2 way = target->Position().XY() - here;
         float away = Distance(target->Position().XY(), from);
-        if (away >= least || (!near && !InCone(target->Position().XY() - here))) continue;
+        if (away >= least || (distance < Infinity && (!InCone(way) || way.Length() > Dystans))) continue;
         least = away;
         best = target;
     }

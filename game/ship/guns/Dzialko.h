@@ -37,7 +37,7 @@ public:
 
     void SterujPlaerem(Ref<Object> mark);
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }
-    Ref<Object> FindEnemy(const Vector2* near = nullptr, float distance = 0);   // the nearest in reach, or anybody so near
+    Ref<Object> FindEnemy(const Vector2* near = nullptr, float distance = 0);   // the nearest in reach, or one so near to a place; infinite: also out of reach
 
     int DamageZaleaznyOdUpgradeu(int level) const;
     float FireRateBasedOnUpgrade(int level) const;

@@ -34,6 +34,7 @@ void ObslugaDzialek::OnEnable() {
     Actions::FinishObronaStatku.Add(this, &ObslugaDzialek::FinishObronaStatku);
     Actions::UsuwamTenPokoj.Add(this, &ObslugaDzialek::UsuwamTenPokoj);
     Actions::PlayerIsDead.Add(this, &ObslugaDzialek::OpuscDzialko);
+    Actions::PlayerGetHurth.Add(this, &ObslugaDzialek::SendHimInside);
     Celownik->SetActive(false);
 }
 
@@ -43,6 +44,7 @@ void ObslugaDzialek::OnDisable() {
     Actions::FinishObronaStatku.Remove(this, &ObslugaDzialek::FinishObronaStatku);
     Actions::UsuwamTenPokoj.Remove(this, &ObslugaDzialek::UsuwamTenPokoj);
     Actions::PlayerIsDead.Remove(this, &ObslugaDzialek::OpuscDzialko);
+    Actions::PlayerGetHurth.Remove(this, &ObslugaDzialek::SendHimInside);
 }
 
 // --- The defence
@@ -93,7 +95,9 @@ void ObslugaDzialek::Update() {
         bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
         CelownikWidze->SetActive(seen);
         CelownikNieWidze->SetActive(!seen);
-        return SendHimInside();
+        constexpr float Patience = 5;   // s
+        if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
+        return Time::Now() > reachesUntil ? SendHimInside() : void();
     }
     const Ref<Object>& captain = myFunction->Player;
     if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;
@@ -105,30 +109,29 @@ void ObslugaDzialek::Update() {
     }
 }
 
-// The last ones are aboard, where the gun doesn't reach, and the crew may not find them.
+// Boarders are in the rooms, where the gun doesn't reach: the last ones, or one who bites him in his seat.
 void ObslugaDzialek::SendHimInside() {
-    constexpr float Patience = 5, Pause = 15;   // s
+    constexpr float Pause = 15;   // s
     constexpr int Lessons = 5;
-    if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
-    if (Time::Now() < reachesUntil) return;
     const bool aboard = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && SO_Statku->RoomAt(one->Position().XY()); });
-    if (!aboard) return;
+    if (!WybraneDzialko || !aboard || Time::Now() < toldUntil) return;
     TellABeginner("GunInsideTold", "GunInside", Lessons);
-    reachesUntil = Time::Now() + Pause;
+    toldUntil = Time::Now() + Pause;
 }
 
 // Who only passes stays on his legs.
 bool ObslugaDzialek::RestsAt(const Room& room) {
-    constexpr float Beside = 1.6f, Still = 0.3f, Rests = 0.25f;   // units, units, s
+    constexpr float Beside = 1.6f, Still = 0.3f;   // units
+    constexpr float Rests = 0.25f, Waits = 0.8f;   // s beside the seat, elsewhere in the room
     const Vector2 at = myFunction->Player->Position().XY();
     const Ref<GunnerSeat> there = room.object->GetBelow<GunnerSeat>();
     const bool beside = !there || std::fabs(at.x - there->object->Position().x) < Beside;
-    if (!beside || Distance(at, restsAt) > Still) {
+    if (Distance(at, restsAt) > Still) {
         restsAt = at;
         rested = 0;
     }
     rested += Time::Delta();
-    return beside && rested > Rests;
+    return rested > (beside ? Rests : Waits);
 }
 
 // --- At a gun

@@ -51,7 +51,8 @@ private:
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
     float steersUntil = 0;                // game time up to which the mark is the captain's
-    float reachesUntil = 0;               // game time up to which the gun has had somebody to shoot at, or he is told
+    float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
+    float toldUntil = 0;                  // and up to which he isn't told again that they are inside
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
     Vector2 restsAt;                      // where he stands still, since

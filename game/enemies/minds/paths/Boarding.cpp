@@ -10,6 +10,7 @@
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/guns/Dzialko.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
 // Those who come for the player's ship. Its first path graph leads round the walls, the second one through them.
@@ -112,7 +113,9 @@ public:
     float Pace = 1.7f;                             // times as fast as otherwise
     void OnStart() override {
         gun = nullptr;
-        if (Passes < 0 || Inside()) return;
+        const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+        const bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // nobody can man it yet
+        if (Passes < 0 || opening || Inside()) return;
         for (const Ref<ShipGuns::Dzialko>& one : FindAll<ShipGuns::Dzialko>()) {
             if (!gun || From(one->object) < From(gun)) gun = one->object;
         }
