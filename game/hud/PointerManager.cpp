@@ -130,8 +130,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     // In sight it points from behind, where there is space: the captain comes from this side.
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
-    const Vector2 tail = pixels + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x);
-    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y;
+    const Vector2 tip = arrow->Position().XY(), tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x);
+    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail) == tail;
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
 }
 

@@ -58,7 +58,8 @@ static constexpr float Reach = 2.5f;
 
 void ZwlokiAnim::BindCrewRevive(const std::string& name) {
     crewName = name;
-    reviveButton = ButtonSets().JedenPrzycisk(true, 1.2f, true, "Cure", "<sprite name=LifeShot> 1");
+    constexpr float AboveWhoHelps = 2.6f;
+    reviveButton = ButtonSets().JedenPrzycisk(true, AboveWhoHelps, true, "Cure", "<sprite name=LifeShot> 1");
     Ref<OnEnableAddToObiektyInteractable> registration = object->GetOrAdd<OnEnableAddToObiektyInteractable>();
     registration->Dystans = Reach;
     registration->SetEnabled(true);

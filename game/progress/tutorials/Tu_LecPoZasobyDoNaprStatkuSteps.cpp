@@ -161,10 +161,12 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
 }
 
 // How he shoots depends on what he plays with.
-static const char* TakeTheWeapon() {
+static const char* HowToFight(bool armed) {
     using Controls = ControlSystemManager;
     const ControlType type = Controls::Instance ? Controls::Instance->ActiveControlType : Controls::GetDefaultControlType();
-    return Controls::UsesKeyboardMouse(type) ? "Tut2" : Controls::UsesPhysicalJoystick(type) ? "Tut2/Gamepad" : "Tut2/Phone";
+    if (Controls::UsesKeyboardMouse(type)) return armed ? "Tut2/Armed" : "Tut2";
+    if (Controls::UsesPhysicalJoystick(type)) return armed ? "Tut2/Gamepad/Armed" : "Tut2/Gamepad";
+    return armed ? "Tut2/Phone/Armed" : "Tut2/Phone";
 }
 
 // All doors aboard stand open for enemies, or mind themselves again. A hatch opens only for who comes through: others would fall.
@@ -183,7 +185,8 @@ static void LetThemIn(bool on) {
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     const char* told = nullptr;
     auto tell = [&] {
-        if (told != TakeTheWeapon()) Say(told = TakeTheWeapon());
+        const char* now = HowToFight(IsGone(weapon));
+        if (told != now) Say(told = now);
     };
     PointAt(weapon);
     while (!IsGone(weapon)) {
