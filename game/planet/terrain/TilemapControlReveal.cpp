@@ -28,6 +28,12 @@ T Found(const std::unordered_map<Cell, T>& map, Cell key) {
 
 float AnyAngle() { return static_cast<float>(Random::Range(0, 360)); }
 
+// Ore lies loosely in the ground: how far it is out of its cell's middle, -1 to 1, always the same for the same cell.
+Vector2 LooseIn(Cell at) {
+    const auto part = [&](int x, int y) { return static_cast<float>(((at.x * x + at.y * y) % 17 + 17) % 17) / 8 - 1; };
+    return {part(5, 11), part(7, 3)};
+}
+
 }
 
 void TilemapControl::OdkryjUkryteWOkol(Cell Poz) {
@@ -105,7 +111,9 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     if (material) renderer->material = material;
     if (KolorujSpr) renderer->color = kolor;
     if (resource.Ukryte) renderer->sortingLayer = Hidden;
-    if (RandObracaj) deposit->SetAngle(AnyAngle());
+    const Vector2 loose = LooseIn(cell.PozycjaNaGridzie());
+    deposit->SetLocalPosition(loose * 0.22f);
+    deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 9);
     deposit->SetLocalScale(resource.Skala);
     if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
     if (resource.Typ == Zasoby::Uranium) ZespUranium.push_back(deposit);
