@@ -100,6 +100,7 @@ void MojaPlaneta::NaWejscieDoTeleportExit() {
     if (GameMenager::instance->TripGoesOn() && PerkiTriger::instance) PerkiTriger::instance->Uruchom();   // time stands still meanwhile
     JuzOdlecialem = true;
     HideMiningDeparture();
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // it is in the hold when the goods are counted
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     const Vector3 end = EnterExitFromPlanetSkr->Koniec->Position();
     Ref<Object> ship = ZespamowanyStatek && ZespamowanyStatek->Active() ? ZespamowanyStatek : MyFunctionSkr->Player;
@@ -120,7 +121,7 @@ void MojaPlaneta::ZamknijTeleportIBajBaj() {
 }
 
 void MojaPlaneta::Wyjscie() {
-    ToCoCiagnieNaLinie::WszyscyOddaja();   // what he tows comes along
+    ToCoCiagnieNaLinie::WszyscyOddaja();   // what was towed since comes along, too
     const Place_Manager& visit = *Place_Manager::instance;
     const bool fled = StillUndecided();
     if (!visit.CzyJestemSwojaPlaneta && !MiningPlanet::IsActive() && !fled) DataCr::instance->InstDataKlas->MiejsceZdobyte[visit.PlanetaNanme] = true;   // the next one waits

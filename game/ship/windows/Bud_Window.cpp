@@ -100,5 +100,5 @@ void Bud_Window::Unlock() {
     unlocking.Kill();
     if (StoreManager::instance) StoreManager::instance->Odblokuj(So_Part);
     SetUnLock();
-    Select();
+    if (object->Active()) Select();
 }

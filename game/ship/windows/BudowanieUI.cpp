@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Engine.h"
+#include "engine/animation/Feedback.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
@@ -24,7 +25,7 @@
 #include "game/ship/windows/Scroll_Store.h"
 #include "game/ui/pieces/CardRow.h"
 
-DESCRIBE(BudowanieUI, AllCzesci, BudWindowPrefab, KontenerDoSpamowaina, scrollRect, carousel, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
+DESCRIBE(BudowanieUI, AllCzesci, BudWindowPrefab, KontenerDoSpamowaina, scrollRect, carousel, unlocked, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
 
 // --- Opening and leaving ------------------------------------------------------------------------------------------------
 
@@ -64,6 +65,7 @@ void BudowanieUI::BtnExit() {
 }
 
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
+    if (presenting) return;   // he hurries it on
     if (!part->czyMnieStac || !part->Odblkowany) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
     Leave();
@@ -113,8 +115,8 @@ void BudowanieUI::Spamuj() {
 void BudowanieUI::ShowForScreen() {
     const bool oneByOne = carousel->object->ActiveSelf();
     upright = Screen::Upright();
-    scrollRect->object->SetActive(!upright || myEvent);   // what is new is presented in the row
-    carousel->object->SetActive(upright && !myEvent);
+    scrollRect->object->SetActive(!upright);
+    carousel->object->SetActive(upright);
     if (carousel->object->ActiveSelf() && !offered.empty()) carousel->Show(std::exchange(offered, {}));
     if (oneByOne == carousel->object->ActiveSelf()) return;
     if (oneByOne) SnapTo(carousel->SelectedIndex, 0);   // what he looked at stays in the middle
@@ -174,6 +176,16 @@ Routine BudowanieUI::Look(float seconds) {
     for (float left = seconds; left > 0 && !hurried; left -= Time::RealDelta()) co_await NextFrame();
 }
 
+// Whoever is in a hurry stays at what he sees.
+Routine BudowanieUI::PresentAlone(Ref<Bud_Window> card) {
+    if (!hurried) carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, card) - Zespamowane.begin()));
+    co_await Look(0.8f);
+    card->Unlock();
+    carousel->ShowUnlocked();
+    if (!hurried) unlocked->Play();
+    co_await Look(1.2f);
+}
+
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     presenting = true;
@@ -184,10 +196,14 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     for (const Ref<SO_StoreShipPart>& part : parts) {
         if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
     }
-    co_await RealSeconds(0.8f);   // until the cards are there
+    if (!upright) co_await RealSeconds(0.8f);   // until the cards are there
     for (const Ref<SO_StoreShipPart>& part : parts) {
         Ref<Bud_Window> card = CardOf(part);
         if (!card) continue;
+        if (upright) {
+            co_await PresentAlone(card);
+            continue;
+        }
         SnapToSOStore(part, 0.3f);
         co_await Look(0.3f);
         card->EfektOdblokowania();

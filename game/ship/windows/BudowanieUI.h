@@ -13,6 +13,7 @@ class AudioEvent_;
 class Bud_Window;
 class Button;
 class CardRow;
+class FeedbackPlayer;
 class InGameUILoader;
 class MyFunction;
 class NowaCzescStatkuOdbl;
@@ -36,6 +37,7 @@ public:
     std::vector<Ref<Bud_Window>> Zespamowane;           // the cards, from left to right
     Map<ShipRooms::RodzajCzesciStatku, Ref<Bud_Window>> ZespamowaneRodzaje;
     Ref<InGameUILoader> MojaScenaLoader;
+    Ref<FeedbackPlayer> unlocked;                       // on an upright screen
     Ref<Object> BtnExitObj;
     Ref<Button> ExitButton;
 
@@ -60,6 +62,7 @@ private:
     void SelectFirst();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
+    Routine PresentAlone(Ref<Bud_Window> card);         // on an upright screen
     Routine Look(float seconds);                        // s of real time, unless he is in a hurry
     bool presenting = false, hurried = false;           // what is new; he has seen enough of it
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;

@@ -19,6 +19,11 @@ void Scroll_Store::Show(const std::vector<Ref<SO_StoreItem>>& items) {
     scrollView->SetCount(static_cast<int>(items.size()));
 }
 
+void Scroll_Store::ShowUnlocked() {
+    for (const Ref<myStoreCell>& cell : scrollView->object->GetAllBelow<myStoreCell>()) cell->ShowState();
+    OnSelectionChanged(SelectedIndex);
+}
+
 void Scroll_Store::OnSelectionChanged(int index) {
     SelectedIndex = index;
     OnSelectEvent.Raise(SO_PodstronaSklepu->StoreItems.at(static_cast<size_t>(index)));
@@ -28,6 +33,11 @@ void myStoreCell::ShowItem(Carousel& carousel, int item) {
     if (!ScrollStoreSkr) ScrollStoreSkr = carousel.object->GetAbove<Scroll_Store>(true);
     SoStoreItem = ScrollStoreSkr->SO_PodstronaSklepu->StoreItems.at(static_cast<size_t>(item));
     SoStoreItem->ShowIcon(KontToSpamIkon);
+    ShowState();
+}
+
+void myStoreCell::ShowState() {
+    if (!SoStoreItem) return;
     padlock->SetActive(!SoStoreItem->Odblkowany);
     constexpr Color Half(0.5f, 0.5f, 0.5f, 0.5f);
     light->Get<Graphic>()->SetColor(!SoStoreItem->Odblkowany ? Color::Red : SoStoreItem->czyMnieStac ? Color::White : Half);

@@ -24,6 +24,7 @@ public:
     AuthoredEvent<Ref<SO_StoreItem>> OnSelectEvent; // title, price and button listen
 
     void Show(const std::vector<Ref<SO_StoreItem>>& items);
+    void ShowUnlocked();                            // what can be had has changed
     void OnSelectionChanged(int index);
 };
 
@@ -37,6 +38,7 @@ public:
     Ref<SO_StoreItem> SoStoreItem;
 
     void ShowItem(Carousel& carousel, int item) override;
+    void ShowState();
 };
 
 // The button below: places the selected item.

@@ -24,6 +24,8 @@ Ref<GameOverLeaderboardPanel> GameOverLeaderboardPanel::Create(Ref<RectTransform
     place->SetAnchoredPosition({0, -200});
     place->object->SetLocalScale(0.55f);
     place->object->SetSiblingIndex(continueButton->object->SiblingIndex());   // below the button
+    constexpr float Down = 175;   // canvas units; from the start, or the button would slip from under his finger
+    continueButton->SetAnchoredPosition(continueButton->AnchoredPosition() - Vector2(0, Down));
 
     Ref<Picture> ground = place->object->Add<Picture>();
     ground->SetSprite(Assets::Find<Sprite>("interface/panel"));
@@ -38,7 +40,6 @@ Ref<GameOverLeaderboardPanel> GameOverLeaderboardPanel::Create(Ref<RectTransform
     line->pointerTarget = false;
 
     Ref<GameOverLeaderboardPanel> panel = place->object->Add<GameOverLeaderboardPanel>();
-    panel->continueButton = continueButton;
     panel->result = result;
     panel->canvasGroup = place->object->Add<OpacityGroup>();
     panel->canvasGroup->SetAlpha(0);
@@ -85,13 +86,8 @@ std::string GameOverLeaderboardPanel::BestText() const {
 }
 
 void GameOverLeaderboardPanel::Reveal(Ref<AudioEvent_> revealSound, Ref<AudioEvent_> newBestSound) {
-    constexpr float Down = 175, NewBestRevealDelay = 1;   // canvas units; s
+    constexpr float NewBestRevealDelay = 1;   // s
     if (std::exchange(revealed, true)) return;
-    if (continueButton) {
-        Tweens::Kill(continueButton);
-        Tweens::To(continueButton, [button = continueButton] { return button->AnchoredPosition(); }, [button = continueButton](Vector2 now) { button->SetAnchoredPosition(now); },
-                   continueButton->AnchoredPosition() - Vector2(0, Down), 0.36f).SetEase(Ease::OutCubic).SetRealTime();
-    }
     if (revealSound) revealSound->Play(1, 0.9f);
     Tweens::To(canvasGroup, [group = canvasGroup] { return group->Alpha(); }, [group = canvasGroup](float now) { group->SetAlpha(now); }, 1, 0.18f).SetRealTime();
     Tweens::Scale(object, 1, 0.38f).SetEase(Ease::OutBack).SetRealTime().OnComplete([panel = object] { Tweens::PunchScale(panel, Vector3(0.075f, 0.075f), 0.28f, 7, 0.65f).SetRealTime(); });

@@ -13,7 +13,7 @@ class OpacityGroup;
 class RectTransform;
 class Sprite;
 
-// On the card of a won run: how many enemies he beat, and the best of all runs. It takes the button's place, which moves down.
+// On the card of a won run: how many enemies he beat, and the best of all runs. It takes the place of the button, which lies further down.
 class GameOverLeaderboardPanel : public Component {
 public:
     // Invisible until Reveal. Its texts look like `textTemplate`.
@@ -27,7 +27,6 @@ private:
     void ShowNewBest(const Ref<AudioEvent_>& sound);
     std::string BestText() const;
 
-    Ref<RectTransform> continueButton;
     Ref<OpacityGroup> canvasGroup;
     Ref<Label> subtitle;
     LeaderboardResult result;
