@@ -163,12 +163,12 @@ void MyShipSpaceBackdrop::UpdateShipBounds() {
     auto there = [](const Ref<Room>& room) { return room && room->object->Active() && room->RoomBoundry; };
     const Vector2 place = captain->Position().XY();
     playerInsideShip = std::any_of(rooms.begin(), rooms.end(), [&](const Ref<Room>& room) { return there(room) && room->Contains(place); });
-    if (!playerInsideShip) return;
+    auto keepClear = [this](Vector3 low, Vector3 high) { roomScreenBounds.push_back(Rect::FromCorners(view->WorldToViewport(low).XY(), view->WorldToViewport(high).XY())); };
     for (const Ref<Room>& room : rooms) {
-        if (!there(room)) continue;
-        const Bounds bounds = room->GetBounds();
-        roomScreenBounds.push_back(Rect::FromCorners(view->WorldToViewport(bounds.Min()).XY(), view->WorldToViewport(bounds.Max()).XY()));
+        if (there(room)) keepClear(room->GetBounds().Min(), room->GetBounds().Max());
     }
+    const Vector3 around(4, 3);   // he fights and collects out there, too
+    if (!playerInsideShip) keepClear(captain->Position() - around, captain->Position() + around);
 }
 
 float MyShipSpaceBackdrop::ShipClearanceAlpha(Vector3 position, float diameter, float width, float height) const {
@@ -246,8 +246,8 @@ void MyShipSpaceBackdrop::UpdateRock(int index, const Sight& sight, Vector3 came
     rock.Renderer->object->SetPosition(rock.Position);
 
     const float fade = std::min({rock.Age, 1.0f, std::max((rock.Lifetime - rock.Age) / 2, 0.0f)});
-    const float clear = 0.12f + 0.88f * ShipClearanceAlpha(rock.Position, rock.Diameter, sight.width, sight.height);
-    rock.CoverageAlpha = MoveTowards(rock.CoverageAlpha, clear, 4 * dt);
+    const bool fight = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
+    rock.CoverageAlpha = MoveTowards(rock.CoverageAlpha, fight ? 0 : ShipClearanceAlpha(rock.Position, rock.Diameter, sight.width, sight.height), 4 * dt);
     rock.Palette = Lerp(rock.Palette, rock.TargetPalette, Clamp01(1 - std::exp(-5 * dt)));
     rock.PaletteBlend = MoveTowards(rock.PaletteBlend, rock.TargetPaletteBlend, 3 * dt);
     ShaderValues own = rock.Renderer->Values();

@@ -20,7 +20,7 @@ class ShipRooms;
 class SpriteRenderer;
 
 // The ship flies: the flat clouds of the scroller beside it glow, dust drifts past, and rocks cross the view before the
-// ship, pale while they would cover the rooms that the captain is in.
+// ship. They are gone while they would cover a room or the captain, and while he fights.
 class MyShipSpaceBackdrop : public Component {
 public:
     static constexpr int Order = 120;         // after the camera and the background
@@ -35,7 +35,7 @@ public:
     float dustSpeed = 0.035f;                 // view widths a second
 
     bool PlayerInsideShip() const { return playerInsideShip; }
-    float ShipClearanceAlpha(Vector3 position, float diameter, float width, float height) const;   // 0: over a room he could be in
+    float ShipClearanceAlpha(Vector3 position, float diameter, float width, float height) const;   // 0: over a room, or him
 
     void OnEnable();
     void OnDisable();
@@ -77,7 +77,7 @@ private:
 
     std::vector<Cloud> clouds;
     std::array<Rock, 6> rocks;
-    std::vector<Rect> roomScreenBounds;       // in the viewport
+    std::vector<Rect> roomScreenBounds;       // what no rock covers, in the viewport
     bool playerInsideShip = false;
     Ref<ParticleSystem> dust;
     Vector2 dustOffset;                       // of the grid

@@ -10,7 +10,7 @@
 #include "game/sky/space/MyShipSpaceBackdrop.h"
 #include "tests/support/Way.h"
 
-// Clouds glow behind the ship in every zone, and rocks that pass before it let the captain's rooms shine through.
+// Clouds glow behind the ship in every zone, and rocks that pass before it cover none of its rooms.
 TEST(ShipSky, FliesPastTheShip) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
