@@ -77,7 +77,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
     Say("Tut12");
     co_await Seconds(4);
-    Say("Tut13");
+    Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
     PointAtTargets();
     AirWaits(true);

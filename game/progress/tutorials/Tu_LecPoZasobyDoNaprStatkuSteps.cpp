@@ -15,7 +15,6 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
-#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
@@ -160,15 +159,6 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
-// How he shoots depends on what he plays with.
-static const char* HowToFight(bool armed) {
-    using Controls = ControlSystemManager;
-    const ControlType type = Controls::Instance ? Controls::Instance->ActiveControlType : Controls::GetDefaultControlType();
-    if (Controls::UsesKeyboardMouse(type)) return armed ? "Tut2/Armed" : "Tut2";
-    if (Controls::UsesPhysicalJoystick(type)) return armed ? "Tut2/Gamepad/Armed" : "Tut2/Gamepad";
-    return armed ? "Tut2/Phone/Armed" : "Tut2/Phone";
-}
-
 // All doors aboard stand open for enemies, or mind themselves again. A hatch opens only for who comes through: others would fall.
 static void LetThemIn(bool on) {
     for (const Ref<Doors>& door : FindAll<Doors>()) {
@@ -183,10 +173,10 @@ static void LetThemIn(bool on) {
 
 // He can't be hurt, his gun is strong, and they come in dozens. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
-    const char* told = nullptr;
-    auto tell = [&] {
-        const char* now = HowToFight(IsGone(weapon));
-        if (told != now) Say(told = now);
+    std::string told;
+    auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
+        const std::string now = ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
+        if (told != now) Say((told = now).c_str());
     };
     PointAt(weapon);
     while (!IsGone(weapon)) {
@@ -331,12 +321,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
 
 static bool IsTankFull() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
 static bool Carries(Zasoby::ItemType type) { return Captain() && Captain()->Get<ToCoNiose>()->CzyMamZasob(type); }
-static Ref<Object> StoredFuel() {
-    for (const Ref<OnEnablAddMagazineShelf>& storage : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (storage && storage->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && storage->PulkaSkrypt->CzyMamTowar()) return storage->object;
-    }
-    return nullptr;
-}
 
 // What is to be done next, and where, until the tank is full.
 struct Errand {
@@ -346,7 +330,7 @@ struct Errand {
 static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     if (Carries(Zasoby::Fuel)) return {"Tut10", Hangar::instance->MojStatek->object};
     if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
-    if (const Ref<Object> stored = StoredFuel()) return {"Tut9", stored};
+    if (const Ref<Object> stored = StatekPaliwo::WhereFuelWaits()) return {"Tut9", stored};
     const MaszynaPrzetwarzajaca::Stan works = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>()->WJakimStanie();
     if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"Tut8", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();
@@ -413,6 +397,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
 Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     Say("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
+    constexpr float Read = 3;   // s
+    lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
+    co_await Seconds(Read);
+    lander->WlaczBtnEnter();
     PointAt(lander->BtnEnter);
     while (true) {   // until he boards
         if (lander->PrzyjecieEfekt) lander->PrzyjecieEfekt->Play();
