@@ -9,6 +9,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/ui/ProgressBar.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/effects/EfektRozw.h"
@@ -28,7 +29,7 @@
 #include "game/ship/walls/RoomInfo.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
-DESCRIBE(ForFix, IleSekundTrwaNaprawa, PartDymu, SkalaMinMaxDymu, MaskaScian, PartSpawania, SpriteLight, WlaczGdyNaprawnia, WylaczGdyNaprawnia,
+DESCRIBE(ForFix, IleSekundTrwaNaprawa, PartDymu, SkalaMinMaxDymu, MaskaScian, PartSpawania, SpriteLight, progress, WlaczGdyNaprawnia, WylaczGdyNaprawnia,
          NaprawiaFeedback, EfektNaKoniecNaprawy, InvokeSprawdzajCoSekunde)
 
 static constexpr float Tick = 0.1f;   // s
@@ -137,6 +138,7 @@ void ForFix::MakeRoom() {
 void ForFix::InvokeSprawdzajCoSekunde() {
     bool working = playerStateMenager && playerStateMenager->IsRepairToolWorking() && playerStateMenager->ObiektKtoryNapawiam == object;
     if (working != JestNaprawianyT) SetJestNaprawiany(working);
+    if (working && progress) progress->Set(IleByloSekundNaprawy / IleSekundTrwaNaprawa);
     if (!working || (IleByloSekundNaprawy += Tick) < IleSekundTrwaNaprawa - Tick / 2) return;
     if (!CanFinishRepair()) MakeRoom();
     if (!CanFinishRepair()) {

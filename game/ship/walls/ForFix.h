@@ -15,6 +15,7 @@ class FeedbackPlayer;
 class ObiektZapisywalny;
 class ParticleSystem;
 class PlayerStateMenager;
+class ProgressBar;
 class RoomInfo;
 class Room_DestrManager;
 
@@ -32,6 +33,7 @@ public:
     LayerMask MaskaScian = LayerMask::Of({OnLayer::ShipWalls});           // walls: where one stands, no air gets out
     Ref<ParticleSystem> PartSpawania;                     // sparks
     Ref<Object> SpriteLight;
+    Ref<ProgressBar> progress;                            // how much of it is welded
     std::vector<Ref<Object>> WlaczGdyNaprawnia, WylaczGdyNaprawnia;   // shown, and hidden, while he welds
     Ref<FeedbackPlayer> NaprawiaFeedback;
     Ref<EfektRozw> EfektNaKoniecNaprawy;
