@@ -9,6 +9,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
@@ -30,8 +31,10 @@ void DebrisFieldController::OnCreate() {
 
 void DebrisFieldController::Start() {
     registered = ShipEventGameplayBridge::TryStartDebrisField(object);
-    if (registered) PublishCountdown();
-    else Destroy(Ref<Object>(object));
+    if (!registered) return Destroy(Ref<Object>(object));
+    constexpr int Lessons = 2;
+    TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons);
+    PublishCountdown();
 }
 
 void DebrisFieldController::PublishCountdown() {

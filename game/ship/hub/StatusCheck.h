@@ -18,6 +18,7 @@ public:
     bool TryTrigger();       // true: it is told now
     virtual bool ShouldTrigger() = 0;
     virtual void Trigger() = 0;
+    virtual std::string Words() const { return words; }
     virtual std::vector<Ref<Object>> Where() const { return {}; }   // arrows lead there while he reads it
 
 private:
@@ -52,8 +53,11 @@ public:
 
 class Check_FuelInMiniStatek : public StatusCheck {
 public:
+    std::string wordsWithFuel;   // while some waits aboard
     bool ShouldTrigger() override;
     void Trigger() override;
+    std::string Words() const override;
+    std::vector<Ref<Object>> Where() const override;
 };
 
 // The lander can leave.

@@ -11,9 +11,11 @@
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/ShelfHooks.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
 DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc)
@@ -102,6 +104,13 @@ void StatekPaliwo::Start() {
 
 void StatekPaliwo::OnDestroy() {
     if (PointerManager::instance && StatekCzyMaPaliwoSkr) PointerManager::instance->RemovePointer(StatekCzyMaPaliwoSkr->object);
+}
+
+Ref<Object> StatekPaliwo::WhereFuelWaits() {
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (shelf && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && shelf->PulkaSkrypt->CzyMamTowar()) return shelf->object;
+    }
+    return nullptr;
 }
 
 void StatekPaliwo::NaPobranie(Ref<Pulki>) {
