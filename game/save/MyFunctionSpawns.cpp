@@ -125,7 +125,11 @@ static Ref<Object> RoomIcon(const Ref<Object>& room) {
     copy->SetActive(true);
     auto mark = [&pivot](const char* name, Vector2 place) { Object::Create(name, pivot)->SetLocalPosition({place.x, place.y, 0}); };
     constexpr float Hull = 1.1f;   // around it
-    Vector2 middle = size / 2, half = middle + Vector2(Hull, Hull);
+    float top = size.y + Hull;
+    for (const Ref<SpriteRenderer>& picture : copy->GetAllBelow<SpriteRenderer>(true)) {   // a gun stands on the roof
+        if (picture->Enabled() && picture->object->ActiveSelf()) top = std::max(top, picture->WorldBounds().Max().y - copy->Position().y);
+    }
+    const Vector2 middle(size.x / 2, (top - Hull) / 2), half(middle.x + Hull, (top + Hull) / 2);
     mark("PivDol", {middle.x, middle.y - 2 * half.y});   // an icon is half as high as these are apart
     mark("PivTop", {middle.x, middle.y + 2 * half.y});
     mark("PivCenter", middle);

@@ -58,9 +58,9 @@ void Bud_Window::RefreshLocalizedText() {
     buttonBuy->SetOneLineText(Language::Text("BuildRoom"));
     Tyl_nameText->SetText(title);
     purpose->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
-    std::string back = purpose->Text();
-    if (const std::string recipe = "Recipe_" + So_Part->ItemName(); Language::Has(recipe)) back += "\n\n" + Language::Text(recipe);
-    Tyl_OpisText->SetText(back + "\n\n" + Format(Language::Text("Build/AtMost"), {So_Part->MaxIleMozeBycNaStatku}));
+    std::string back = Format(Language::Text("Build/AtMost"), {So_Part->MaxIleMozeBycNaStatku});   // what it is for stands in front
+    if (const std::string recipe = "Recipe_" + So_Part->ItemName(); Language::Has(recipe)) back = Language::Text(recipe) + "\n\n" + back;
+    Tyl_OpisText->SetText(back);
     if (Locked) TextFromLevel->SetText(Language::Text("Zone") + " " + std::to_string(zone));
     else title += "\n<size=60%>" + Format(Language::Text("Build/OwnedCount"), {So_Part->Standing()}) + "</size>";
     nameText->SetText(title);
