@@ -74,8 +74,10 @@ void ObslugaDzialek::ShowArrows(bool on) {
     for (const Ref<Room>& room : Dzialka) {
         if (!arrows || !room) continue;
         Ref<Object> place = room->RoomBoundry->object;
-        if (on && arrows->IsThisTargetOnTheList(place)) continue;   // the radar warned before
-        if (on) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
+        const Ref<GunnerSeat> its = room->object->GetBelow<GunnerSeat>();
+        const bool free = on && !(its && its->Gotowy);   // one of the crew may sit there
+        if (free && arrows->IsThisTargetOnTheList(place)) continue;
+        if (free) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
     }
 }
@@ -98,6 +100,10 @@ void ObslugaDzialek::Update() {
         constexpr float Patience = 5;   // s
         if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
         return Time::Now() > reachesUntil ? SendHimInside() : void();
+    }
+    if (Time::Now() >= nextEnemyVisibilityCheckTime) {
+        nextEnemyVisibilityCheckTime = Time::Now() + Every;
+        ShowArrows(true);
     }
     const Ref<Object>& captain = myFunction->Player;
     if (!captain || !captain->Active() || myFunction->PlayerIsDead) return;

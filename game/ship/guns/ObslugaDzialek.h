@@ -15,7 +15,7 @@ namespace ShipGuns {
 class Dzialko;
 }
 
-// The captain at the ship's guns: while the ship is defended arrows lead to them, and who stops at a gun's seat mans it.
+// The captain at the ship's guns: while the ship is defended arrows lead to those that are free, and who stops at a gun's seat mans it.
 class ObslugaDzialek : public Component {
 public:
     static inline Ref<ObslugaDzialek> instance;

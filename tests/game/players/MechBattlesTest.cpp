@@ -60,14 +60,14 @@ static int Median(std::vector<int> values) {
 // until it has been won ten times; tools/players puts these lines into docs/balance.md.
 TEST(MechBattles, TakeThreeTriesAtMost) {
     constexpr int MostTries = 8;
-    const int times = Setting("KEEN_TRIES", 1);
+    const int times = Setting("KEEN_TRIES", 2);
     std::vector<int> all;
     for (int zone : {7, 11, 15, 19, 23}) {
         std::vector<int> tries;
         float fought = 0;
         for (int time = 0; time < times; ++time) {
             int one = 1;
-            while (!Try(zone, 100 * time + one, fought) && one < MostTries) ++one;
+            while (!Try(zone, 1000 * zone + 100 * time + one, fought) && one < MostTries) ++one;
             tries.push_back(one);
         }
         all.insert(all.end(), tries.begin(), tries.end());
