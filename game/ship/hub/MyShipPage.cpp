@@ -104,7 +104,8 @@ void MyShipPage::WczytajStaek() {
     EdytorMyShipSkr->EventNaZespStatek.Add(MyShip_Manager::instance, &MyShip_Manager::NaZespamowanyStatek);
     EdytorMyShipSkr->LoadAllZRzeczZ_OB_ObiektyZesp(opening && !MyFunctionSkr->DebugMode);
     SetKamera();
-    UstawTloNaStart(0);
+    const int zone = DataCr::instance->InstDataKlas->Level;
+    UstawTloNaStart(zone > 1 ? zone : 0);   // as the leap left it
     if (MyShip_Lights::instance) MyShip_Lights::instance->PrzelaczSwiatlo(MyShip_Lights::Rodzaj::Normalne);
     if (flow.EfektPrzejsciaDoNowegoZone) WylaczRzeczyNiePotrzebnePodczasPRzejscia();
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {

@@ -30,9 +30,9 @@ void BacgroundScroller::LateUpdate() {
     if (!myCamera) return;
     Vector3 eye = myCamera->object->Position() - object->Position();
     if (looks && eye == lookedFrom) return;
-    looks = true;
     lookedFrom = eye;
-    for (int tries = 0; tries <= 100 && !Sprawdzaj(); ++tries) {}
+    looks = false;   // a row that is far behind takes another frame
+    for (int tries = 0; tries <= 100 && !looks; ++tries) looks = Sprawdzaj();
 }
 
 Vector3 BacgroundScroller::PointOnScreen(Vector3 world) const { return myCamera->WorldToViewport(world); }

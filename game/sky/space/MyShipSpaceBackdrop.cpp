@@ -235,6 +235,10 @@ void MyShipSpaceBackdrop::UpdateRock(int index, const Sight& sight, Vector3 came
     if (!rock.Renderer->Enabled()) {
         rock.Delay -= dt;
         if (rock.Delay > 0) return;
+        // On an upright screen they are half as wide as the view: one at a time above the ship and one below.
+        for (size_t other = index % 2; sight.width < sight.height && other < rocks.size(); other += 2) {
+            if (rocks[other].Renderer && rocks[other].Renderer->Enabled()) return;
+        }
         Show(index, sight);
     }
     const float follows = 0.2f + (std::max(foregroundParallax, 0.2f) - 0.2f) * rock.Nearness;
