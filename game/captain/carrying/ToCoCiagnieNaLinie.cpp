@@ -9,10 +9,12 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/crew/mind/ObslugaZachowania.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
@@ -25,6 +27,7 @@ DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJ
 namespace {
 constexpr int OnLine = 11, Collectable = 13;   // layers
 constexpr float LineLength = 3;                // world units
+constexpr float CheckedEvery = 0.2f;           // s
 }
 
 // A sleeper was found. Aboard or beside the captain, whoever is there is glad.
@@ -64,20 +67,31 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     line->points = {obiekt->Position(), object->Position()};
 
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
-    if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, 0.2f);
+    if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
 }
 
 void ToCoCiagnieNaLinie::ForgetGone() {
     std::erase_if(ListaObiektowKtoreNiose, [](const ComopTegoCoNiose& item) { return !item.transform || !item.transform->Active(); });
 }
 
+// What is caught somewhere far behind, or hangs behind a wall, a shut door or a hatch, is drawn to him through all that.
+void ToCoCiagnieNaLinie::ComeAlong(ComopTegoCoNiose& item) const {
+    constexpr float Caught = 20, Beside = 1.3f, Patience = 0.7f;   // world units, s
+    if (!item.collider2D || !item.springJoint2D) return;
+    const Vector2 its = item.transform->Position().XY(), his = object->Position().XY();
+    static const LayerMask Walls = LayerMask::Of({OnLayer::ShipWalls, OnLayer::Platforms, OnLayer::ShipDoors});
+    item.hidden = Physics::Line(his, its, ContactFilter(Walls, false)) ? item.hidden + CheckedEvery : 0;
+    const bool through = item.comesThrough ? Distance(its, his) > Beside : Distance(its, his) > Caught || item.hidden > Patience;
+    if (through == std::exchange(item.comesThrough, through)) return;
+    item.collider2D->SetEnabled(!through);
+    item.springJoint2D->distance = through ? 0.2f : LineLength;
+    item.transform->Get<Body>()->gravityScale = through ? 0 : 1;
+}
+
 void ToCoCiagnieNaLinie::SprawdzajCoChwile() {
     ForgetGone();
     if (ListaObiektowKtoreNiose.empty()) return CancelCalls("SprawdzajCoChwile");
-    constexpr float Caught = 20;   // farther behind, it is caught somewhere: it comes through
-    for (const ComopTegoCoNiose& item : ListaObiektowKtoreNiose) {
-        if (item.collider2D && Distance(item.transform->Position(), object->Position()) > Caught) item.collider2D->SetEnabled(false);
-    }
+    for (ComopTegoCoNiose& item : ListaObiektowKtoreNiose) ComeAlong(item);
     Ref<MenagerMagazynuStatku> hold = MenagerMagazynuStatku::instance;
     if (!hold || Distance(hold->object->Position(), object->Position()) > 15) return;
     for (size_t i = ListaObiektowKtoreNiose.size(); i-- > 0;) {

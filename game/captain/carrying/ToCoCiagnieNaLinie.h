@@ -21,6 +21,8 @@ public:
         Ref<SpringJoint> springJoint2D;
         Ref<LineRenderer> lineRenderer;
         Ref<Collider> collider2D;
+        float hidden = 0;                 // s that a wall or a shut door has been between the two
+        bool comesThrough = false;        // nothing stops it until it is beside him
     };
 
     Ref<MyFunction> MyFunctionSet;
@@ -48,4 +50,5 @@ private:
     void Release(const ComopTegoCoNiose& item, bool collectable);
     void GoesAway(const ComopTegoCoNiose& item);
     void ForgetGone();
+    void ComeAlong(ComopTegoCoNiose& item) const;
 };

@@ -12,7 +12,9 @@
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interiors/Room.h"
 #include "game/items/loot/Collect.h"
+#include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -31,6 +33,7 @@ bool ZbieraczLootow::CanCollectLoot() const {
 
 void ZbieraczLootow::OnEnable() {
     ListaPrzyciaganych.clear();
+    amongPirates = JestemPlayeram && FindAny<Kosmos_ObcyStatekPiracki>();
     CallLater("SprawdzajCoJakisCzas", 0.1f, 0.1f);
 }
 
@@ -53,17 +56,24 @@ bool ZbieraczLootow::HasRoom(const ICollect& collectable) const {
 
 // Once a battle is won, the lander is on its way: the coins that float about hurry to the captain.
 static bool BattleIsWon() { return BitwaKontroler::Instance && BitwaKontroler::Instance->KoniecBitwy; }
-constexpr float AfterBattle = 45;   // world units
+constexpr float AfterBattle = 45, ThroughWalls = 20;   // world units
 
 float ZbieraczLootow::Reach(const ICollect& collectable) const {
     if (JestemPlayeram && collectable.CoDaje() == Zasoby::Coins && BattleIsWon()) return AfterBattle;
     return std::min(OdKierdyPrzyciaga, collectable.OdKiedyPrzyciagam());
 }
 
-// What those leave who fall before the ship's gun: he can't go there, so it comes to him through the hull.
-bool ZbieraczLootow::DriftsOutside(Object& loot, const ICollect& collectable) const {
+// Whoever falls in a wall, before the ship's gun or outside a pirate ship leaves things where the captain can't go. They come
+// to him through the hull: small ones aboard from anywhere, others once he is near.
+bool ZbieraczLootow::LiesBeyond(Object& loot, const ICollect& collectable) const {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    return JestemPlayeram && ship && collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Niewidoczny && !ship->SO_ShipRooms->RoomAt(loot.Position().XY());
+    if (!JestemPlayeram || !(ship || amongPirates)) return false;
+    const Vector2 place = loot.Position().XY();
+    const bool small = collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Niewidoczny;
+    if (!(ship && small) && Distance(place, object->Position().XY()) > ThroughWalls) return false;
+    if (Physics::OverlapPoint(place, ContactFilter(MaskaScian, false))) return true;
+    if (ship) return small && !ship->SO_ShipRooms->RoomAt(place);
+    return std::ranges::none_of(FindAll<Room>(), [place](const Ref<Room>& room) { return room->Contains(place); });
 }
 
 bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const {
@@ -71,7 +81,7 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     if (!JestemPlayeram && (!collectable.CzyMoogaGoZbieracPomocnicy() || collectable.CoDaje() == Zasoby::None)) return false;
     auto* policy = dynamic_cast<const IPlayerAutoCollectPolicy*>(&collectable);
     if (JestemPlayeram && policy && !policy->CzyGraczMozeZbieracAutomatycznie()) return false;
-    if (DriftsOutside(loot, collectable)) return true;
+    if (LiesBeyond(loot, collectable)) return true;
     Vector2 way = (loot.Position() - object->Position()).XY();
     float distance = way.Length();
     if (distance > Reach(collectable)) return false;
@@ -90,7 +100,7 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
     if (!CanCollectLoot()) return;
     const Vector2 here = object->Position();
-    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
+    const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : amongPirates ? std::max(ThroughWalls, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
     for (const Ref<Object>& loot : std::vector(list)) {   // collecting takes them off
         if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands

@@ -30,13 +30,14 @@ public:
 
 private:
     float Reach(const ICollect& collectable) const;   // world units
-    bool DriftsOutside(Object& loot, const ICollect& collectable) const;
+    bool LiesBeyond(Object& loot, const ICollect& collectable) const;
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
     void TellThatRopesAreFull();
     Routine Pull(Ref<Object> loot);
     std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way
     double quietUntil = 0;             // then he may be told again
+    bool amongPirates = false;         // on a ship that he can't fly around
 };
 
 // Can be collected while it is active.

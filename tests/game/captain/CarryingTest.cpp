@@ -60,7 +60,7 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
-// The hatch closes behind him before they are through.
+// The hatch closes behind him before they are through. Then they lie beside him, and not below it.
 TEST(TowLine, BringsPiecesThroughAHatch) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -71,6 +71,10 @@ TEST(TowLine, BringsPiecesThroughAHatch) {
     ASSERT_GT(line->ListaObiektowKtoreNiose.size(), 2u);
     Captain()->SetPosition({0.6f, 1.2f, 0});   // he is above, the hatch is shut, they still hang below
     for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition({0.6f, -1.5f, 0});
+    for (int seconds = 0; seconds < 3; ++seconds) {
+        play.Run(2);
+        for (const auto& item : line->ListaObiektowKtoreNiose) EXPECT_GT(item.transform->Position().y, 0) << seconds;
+    }
     play.Hold(Key::D);
     play.Run(1);
     play.Release(Key::D);

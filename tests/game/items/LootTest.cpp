@@ -102,3 +102,21 @@ TEST(Loot, CountsForTheVisitOnceItHangsOnHisLine) {
     MenagerMagazynuStatku::instance->Dodanie(Zasoby::Coins);
     EXPECT_EQ(state.VisitReceipts.size(), receipts);
 }
+
+// Pirates fall in walls, too.
+TEST(Loot, ComesOutOfWalls) {
+    for (bool pirates : {false, true}) {
+        SCOPED_TRACE(pirates);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        if (pirates) {
+            ASSERT_TRUE(GoToPirates(play));
+            play.Run(8);   // he steps out
+        }
+        play.Run(1);
+        const Vector3 inTheFloor = Captain()->Position() - Vector3(0, pirates ? 4.3f : 1.4f);   // there he stands on a table
+        std::vector<Ref<Object>> things;
+        for (const char* kind : {"Props/Coin", "Props/Token"}) things.push_back(Pools::Get("P").Take(Templates::Find(kind), inTheFloor));
+        EXPECT_TRUE(play.RunUntil([&] { return std::ranges::none_of(things, [](const Ref<Object>& one) { return one && one->Active(); }); }, 6));
+    }
+}
