@@ -40,8 +40,11 @@ static const Land Lands[] = {
     {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape},  {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc},
     {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina}};
 
+// Is this word in the picture's name, after a dash?
+static bool Says(const std::string& picture, const std::string& word) { return (picture + "-").find("-" + word + "-") != std::string::npos; }
+
 static const Land* LandOf(const std::string& picture) {
-    auto found = std::ranges::find_if(Lands, [&](const Land& land) { return picture.ends_with(std::string("-") + land.name); });
+    auto found = std::ranges::find_if(Lands, [&](const Land& land) { return Says(picture, land.name); });
     return found == std::end(Lands) ? nullptr : found;
 }
 
@@ -124,13 +127,14 @@ static int PlayTurns(const std::string& picture) {
         const std::string word = picture.substr(dash + 1, picture.find('-', dash + 1) - dash - 1);
         if (TourTurns::Take(word)) continue;
         if (word.find_first_not_of("0123456789") == word.size() - 1 && word.ends_with('s')) seconds = std::stoi(word);
-        else if (word != "phone" && word != "upright" && !LandOf("-" + word)) Log::Error("tests/tour.txt: " + picture + ": the tour doesn't know \"" + word + '"');
+        else if (word != "phone" && word != "tablet" && word != "upright" && !LandOf("-" + word)) Log::Error("tests/tour.txt: " + picture + ": the tour doesn't know \"" + word + '"');
     }
     return seconds;
 }
 
 // A line names the picture: a scene, and after a dash what is special about it: "Controls-phone" is held sideways in a
-// hand, "MyShip-upright" upright, "CreaturesFight-12s" is seen after twelve seconds instead of three.
+// hand, "MyShip-upright" upright, "Planeta-tablet" lies in two, "CreaturesFight-12s" is seen after twelve seconds instead
+// of three.
 static void Visit(const std::string& picture, const std::string& folder) {
     Engine::Options options;
     options.hidden = options.silent = true;
@@ -138,13 +142,12 @@ static void Visit(const std::string& picture, const std::string& folder) {
     options.dataFolder = folder + "/data";
     options.width = 1600;
     options.height = 900;
-    if (picture.ends_with("-phone")) {
-        options.phone = true;
+    options.phone = Says(picture, "phone") || Says(picture, "tablet") || Says(picture, "upright");
+    if (Says(picture, "phone")) {
         options.width = 1560;
         options.height = 720;
     }
-    if (picture.ends_with("-upright")) {
-        options.phone = true;
+    if (Says(picture, "upright")) {
         options.width = 720;
         options.height = 1560;
     }
@@ -153,7 +156,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     Engine::Start(options);
     Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // what goes by the clock keeps pace with the frames
     using enum RodzajMiejsca::Rodzaj;
-    const auto pirates = picture.ends_with("-trap") ? StatekPirackiLabirynt : picture.ends_with("-blast") ? StatekPiratowDestroy : StatekPirackiAreny;
+    const auto pirates = Says(picture, "trap") ? StatekPirackiLabirynt : Says(picture, "blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
         Input::PointerMovedTo({-60, -60});   // out of the picture
         TourTurns::Play(PlayTurns(picture));

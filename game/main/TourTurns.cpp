@@ -14,8 +14,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/WaveBossSpamer.h"
@@ -41,8 +43,11 @@
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/landing/Fontanna.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/Place_Manager.h"
 #include "game/planet/water/PlanetWater.h"
 #include "game/save/Actions.h"
 #include "game/save/Dane_Miejsca_Manager.h"
@@ -139,12 +144,19 @@ static void ShootTheSwarm() {
 
 static void PointAt(Vector3 place) { Input::PointerMovedTo(Camera::Main()->WorldToScreen(place).XY()); }
 
+// On a phone: his thumb pushes the stick, by -1 to 1 to each side.
+static void Steer(Vector2 way) {
+    constexpr Vector2 Thumb(175, 170);
+    constexpr float Reach = 60;
+    if (Input::RawTouches().empty()) Input::TouchBegan(1, Thumb);
+    Input::TouchMoved(1, Thumb + way * Reach);
+}
+
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
     constexpr Vector2 OnFoot[] = {{5, 1}, {8.5f, 1}, {-9, 1}}, InTheAir[] = {{7, 4.5f}, {2.5f, 6}};
     constexpr int Volley = 40;   // frames
-    constexpr Vector2 Thumb(150, 140);
     Play(6);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
@@ -156,7 +168,7 @@ static void Fight() {
         }
     };
     if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
-        constexpr Vector2 InTheRoom[] = {{3.5f, 0.5f}, {-4, 0.5f}, {5.5f, 0.5f}};
+        constexpr Vector2 InTheRoom[] = {{4.4f, 0.2f}, {-5, 0.5f}, {5.2f, 4.2f}, {-4.4f, 4.2f}};   // two on the walkways
         const Room& room = *ship->spawnedRooms.at(2);
         captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
         Play(1);
@@ -171,25 +183,64 @@ static void Fight() {
         const auto target = std::ranges::find_if(come, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
         if (target != come.end()) PointAt((*target)->Position());
         if (!Engine::IsPhone()) Input::MouseChanged(MouseButton::Left, true);
-        else if (frame == Volley - 8) Input::TouchBegan(1, Thumb);   // it shoots by itself
-        else if (frame > Volley - 8) Input::TouchMoved(1, Thumb + Vector2(40, 4));
+        else if (frame > Volley - 8) Steer({0.7f, 0.07f});   // it shoots by itself
         Engine::Frame(1 / 60.0f);
     }
 }
 
-// "Planeta-0s-dig": he digs down beside the lander, and then along.
+// Ore near the lander with soil to its left, through which one gets there from above.
+static Vector3 OreWithinReach() {
+    constexpr int Deepest = 4;   // cells
+    const GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
+    const Tilemap& earth = *ground.TmapContrZiemia->tilemap;
+    const auto depth = [&](Cell at) {
+        int cells = 0;
+        while (earth.HasTile(at + Cell(0, cells))) ++cells;
+        const Cell open = at + Cell(0, cells);
+        return ground.TmapContrKamien->tilemap->HasTile(open) || ground.TmapContrKamienNieRozw->tilemap->HasTile(open) ? 0 : cells;
+    };
+    const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
+    Vector3 best = lander;
+    float nearest = Infinity;
+    for (const Ref<Object>& ore : ground.TmapContrZiemia->ZespRuda) {
+        const Cell at = earth.WorldToCell(ore->Position());
+        const int down = depth(at - Cell(1, 0));
+        const float far = std::fabs(ore->Position().x - 5 - lander.x);
+        if (down < 2 || down > Deepest || !earth.HasTile(at + Cell(0, 1)) || far >= nearest) continue;
+        nearest = far;
+        best = earth.CellCenter(at);
+    }
+    return best;
+}
+
+// "Planeta-0s-dig": he digs down beside the lander, and strikes ore.
 static void DigIn() {
-    constexpr int Down = 3 * 60, Along = 2 * 60;   // frames
+    constexpr int Patience = 8 * 60, AfterTheBlow = 5;   // frames
     Play(6);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    captain->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(5, 1));
+    const Vector3 ore = OreWithinReach();
+    const float cell = GridManager::instance->tileSize;
+    float top = ore.y;
+    while (Physics::OverlapCircle({ore.x - cell, top}, 0.5f, ContactFilter(LayerMask(1 << Layers::Find("19_WallPlatform"))))) top += cell;
+    captain->Get<Body>()->SetPosition({ore.x - cell, top});
     Play(1);
-    Input::KeyChanged(Key::LeftCtrl, true);
-    for (int frame = 0; frame < Down + Along; ++frame) {
-        Input::KeyChanged(Key::S, frame < Down);
-        Input::KeyChanged(Key::D, frame >= Down);
+    const auto push = [](Vector2 way) {
+        if (Engine::IsPhone()) return Steer(way);
+        Input::KeyChanged(Key::LeftCtrl, true);
+        Input::KeyChanged(Key::S, way.y < 0);
+        Input::KeyChanged(Key::D, way.x > 0);
+    };
+    for (int frame = 0; frame < Patience && captain->Position().y > ore.y + 0.4f; ++frame) {
+        push({0, -1});
         Engine::Frame(1 / 60.0f);
+    }
+    const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const auto life = earth.LifeDict.find(earth.tilemap->WorldToCell(ore));
+    for (int frame = 0, struck = 0; frame < Patience && struck < AfterTheBlow; ++frame) {
+        push({1, 0});
+        Engine::Frame(1 / 60.0f);
+        if (life == earth.LifeDict.end() || life->second->LifeT < life->second->LifeMax) ++struck;
     }
 }
 

@@ -12,6 +12,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -112,8 +113,9 @@ TaskStatus IdzZaPlayerem::OnUpdate() {
     const Vector2 there = captain->Position().XY();
     agent->pace = Clamp(Distance(Position().XY(), there) / Hurries, 1, Most);
     bool leftBehind = Distance(agent->destination.XY(), there) > 2 * Radius;
-    float waited = Time::Now() - CzasOstatniegoGenerowania;
+    const float waited = Time::Now() - CzasOstatniegoGenerowania;
     if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();
+    else if (waited > 0.5f && Crowded(agent->destination.XY())) StepAside();
     return TaskStatus::Running;
 }
 
@@ -121,16 +123,48 @@ void IdzZaPlayerem::OnEnd() {
     if (agent) agent->pace = 1;   // whatever he does next, he walks
 }
 
-void IdzZaPlayerem::GoNear() {
+void IdzZaPlayerem::GoNear() { GoTo(ZnajdzPOzycjeNaOkreguPlayera()); }
+
+// The captain has come to where he stands. Without room elsewhere he stays.
+void IdzZaPlayerem::StepAside() {
     CzasOstatniegoGenerowania = Time::Now();
-    agent->destination = Vector3(ZnajdzPOzycjeNaOkreguPlayera());
+    const Vector2 place = ZnajdzPOzycjeNaOkreguPlayera();
+    if (!Crowded(place)) GoTo(place);
+}
+
+void IdzZaPlayerem::GoTo(Vector2 place) {
+    CzasOstatniegoGenerowania = Time::Now();
+    agent->destination = Vector3(place);
     agent->Search();
 }
 
+// Somebody else of the trip is there or on his way, or the lander hides it.
+bool IdzZaPlayerem::Crowded(Vector2 place) const {
+    constexpr float Apart = 2.6f, FromTheLander = 3.2f;   // of middles: a body's width between them
+    const MyFunction& board = *MyFunction::Shared();
+    if (Distance(place, board.Player->Position().XY()) < Apart) return true;
+    if (board.StatekPlayer && board.StatekPlayer->Active() && Distance(place, board.StatekPlayer->Position().XY()) < FromTheLander) return true;
+    const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
+    return trip && std::ranges::any_of(trip->PomocnicyZesp, [&](const Ref<Object>& one) {
+        const Ref<PathAgent> other = one && one.get() != object ? one->Get<PathAgent>() : nullptr;
+        return other && Distance(place, other->HasDestination() ? other->destination.XY() : one->Position().XY()) < Apart;
+    });
+}
+
+// Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
 Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
-    // Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
-    int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
-    float angle = static_cast<float>(-30 + 80 * side + Random::Range(0, 81));
+    constexpr int Tries = 6;
+    const int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
+    const Vector2 first = PlaceAt(static_cast<float>(-30 + 80 * side + Random::Range(0, 81)));
+    if (!Crowded(first)) return first;
+    for (int i = 1; i < Tries; ++i) {
+        const Vector2 place = PlaceAt(static_cast<float>(Random::Range(-30, 211)));
+        if (!Crowded(place)) return place;
+    }
+    return first;
+}
+
+Vector2 IdzZaPlayerem::PlaceAt(float angle) const {
     const Vector2 captain = MyFunction::Shared()->Player->Position().XY(), way = Direction(angle);
     Ref<Paths> paths = Paths::Active();
     if (!paths || paths->graphs.empty()) return captain + way * Radius;

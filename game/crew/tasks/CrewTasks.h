@@ -42,8 +42,12 @@ public:
     void OnEnd() override;
 
 private:
-    Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;
+    Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;   // with room around it, where there is any
+    Vector2 PlaceAt(float angle) const;
+    bool Crowded(Vector2 place) const;
     void GoNear();
+    void StepAside();
+    void GoTo(Vector2 place);
     Ref<PathAgent> agent;
     float CzasOstatniegoGenerowania = 0;   // game time
 };

@@ -195,11 +195,13 @@ std::vector<Vector3> ArenaWaveSpamer::RandomPozOnBoundry(int ile) const {
     const Vector3 low = room.Min() + Vector3(1, 1, 0), high = room.Max() - Vector3(1, 1, 0);
     std::vector<Vector3> places;
     std::unordered_set<Cell> taken;
+    constexpr float Apart = 3;   // as long as there is room
     for (int tries = 10 * ile; tries > 0 && static_cast<int>(places.size()) < ile; --tries) {
         const float x = Random::Range(low.x, high.x), y = Random::Range(low.y, high.y);
         const Cell cell(static_cast<int>(std::floor(x)), static_cast<int>(std::floor(y)), 0);
         const Vector3 place(static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0);
         if (taken.contains(cell) || Physics::OverlapBox(place.XY(), {1, 1}, 0, LayerMask::Of({OnLayer::Platforms}))) continue;
+        if (tries > 4 * ile && std::ranges::any_of(places, [&](Vector3 other) { return Distance(place, other) < Apart; })) continue;
         taken.insert(cell);
         places.push_back(place);
     }

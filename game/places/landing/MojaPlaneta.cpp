@@ -27,6 +27,7 @@
 #include "game/places/view/BoundryControll.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/garden/GroundPlants.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/visit/Place_Manager.h"
@@ -236,8 +237,17 @@ void MojaPlaneta::ArriveAlone() {
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) CloseTheGateSoon();
 }
 
+// No plant stands before the lander or behind it.
+static void ClearTheGround(Vector3 below) {
+    constexpr float Beside = 4;
+    for (const Ref<SkalaRoslin>& plant : FindAll<SkalaRoslin>()) {
+        if (std::fabs(plant->object->Position().x - below.x) < Beside) plant->object->SetActive(false);
+    }
+}
+
 void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
+    if (!Place_Manager::instance->CzyJestemSwojaPlaneta) ClearTheGround(PlayerSpamPoz);
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
     const Vector3 end = gate.Koniec->Position();
     MakeLander(end);

@@ -24,7 +24,7 @@ void MovingTask::Animate(bool on) {
 
 // To the side, from those who crowd it: 0 to about 1.
 static float Apart(const Object& self) {
-    constexpr float Room = 1.7f;
+    constexpr float Room = 2.3f;
     float sum = 0;
     Vector2 here = const_cast<Object&>(self).Position().XY();
     for (const Ref<Object>& other : MyFunction::Shared()->EnemyList) {
