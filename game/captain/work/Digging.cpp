@@ -200,7 +200,13 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
 void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     constexpr float Pause = 0.5f;   // s
     constexpr int Patience = 2, Again = 20, Lessons = 3;   // blows; times that he needed it
-    if (!TooHard || !WantsToDig() || Time::Now() <= bounced + Pause) return;
+    if (!TooHard || !WantsToDig()) return;
+    PlayerStateMenager& state = *playerStateMenager;
+    if (state.PlayerWeaponSkr && !state.PlayerWeaponSkr->HideGunB && !state.HasAttackTargetInRange()) {   // rock isn't worth a shot
+        state.TransitionToState(state.IdleState.get());
+        state.PlayerWeaponSkr->HideGun();
+    }
+    if (Time::Now() <= bounced + Pause) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);
     if (++bounces % Again == Patience) TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max());
@@ -209,6 +215,7 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
+    pushes = false;
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
     Ref<UfoControll> steering = object->Get<UfoControll>();
@@ -219,10 +226,11 @@ void New_Triger_Mine::Check() {
         const bool sideways = std::fabs(push.x) >= std::fabs(push.y);
         const Vector2 way = sideways ? across : along;
         RayHit hit, other;
-        if (Begin(way, hit)) return;
-        const bool rock = hit && hit.collider->object->Get<TilemapControl>();
-        if (rock && std::min(std::fabs(push.x), std::fabs(push.y)) > Slanting && Begin(sideways ? along : across, other)) return;   // round it
-        if (rock) Bounce(hit, way);
+        pushes = Begin(way, hit);
+        if (pushes) return;
+        pushes = hit && hit.collider->object->Get<TilemapControl>();
+        if (pushes && std::min(std::fabs(push.x), std::fabs(push.y)) > Slanting && Begin(sideways ? along : across, other)) return;   // round it
+        if (pushes) Bounce(hit, way);
     }
     if (busy == state.KopanieState.get() && !state.IsMiningMovementHeld()) state.TransitionToState(state.IdleState.get());
 }

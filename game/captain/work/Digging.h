@@ -45,6 +45,7 @@ public:
     float reach = 1.9f;                      // world units from his middle
     Ref<EfektRozw> TooHard;                  // where his hammer bounces off
 
+    bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
     void OnDisable() { CancelCalls(); }
@@ -52,6 +53,7 @@ public:
 private:
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
+    bool pushes = false;
     float bounced = 0;                       // when it did so last
     int bounces = 0;                         // since he dug last
 };

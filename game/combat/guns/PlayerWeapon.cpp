@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/FigureLayer.h"
+#include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -148,10 +149,13 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
-// Who pulls the trigger with empty hands draws his gun first. If he goes on and pushes against the ground, he digs.
+// Who pulls the trigger with empty hands draws his gun first. Who pushes against the ground wants to dig: that costs no shots.
 void PlayerWeapon::DrawToFire() {
     const bool pulls = TriggerInHand().value_or(false);
-    if (pulls && !pulled && HideGunB && !MyShip_Manager::instance) Actions::WlaczStateWalki.Raise();
+    if (pulls && !pulled && HideGunB && !MyShip_Manager::instance) {
+        const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
+        if (!tool || !tool->Pushes() || (_iCzyWidze && _iCzyWidze->CzyWidze)) Actions::WlaczStateWalki.Raise();
+    }
     pulled = pulls;
 }
 

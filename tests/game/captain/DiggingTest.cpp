@@ -12,7 +12,9 @@
 #include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -169,6 +171,30 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     EXPECT_TRUE(play.RunUntil(told, 2));
     play.Run(1);
     play.Picture("hard-rock");
+}
+
+// He pulls the trigger again and again while he leans against the ground, be it earth or rock: that is for the hammer.
+TEST(Digging, CostsNoShots) {
+    for (bool hard : {false, true}) {
+        SCOPED_TRACE(hard);
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) cell->NieMoznaKopac = hard;
+        const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+        const Ref<WeaponObject> rifle = Assets::Find<WeaponObject>("Weapons/Rifle");
+        gun->ZebralemBron(rifle, 20);
+        const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(rifle)->Ile; };
+        const int before = shots();
+        play.Hold(Key::S);
+        play.Run(0.5f);
+        for (int i = 0; i < 8; ++i) {
+            play.Hold(Key::LeftCtrl);
+            play.Run(0.5f);
+            play.Release(Key::LeftCtrl);
+            play.Run(0.2f);
+        }
+        EXPECT_GE(shots(), before - 1);
+    }
 }
 
 // Pushed slantwise against rock, he digs the way that is left.
