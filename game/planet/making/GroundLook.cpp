@@ -61,10 +61,8 @@ struct FirstGround {
         while (Inside(at) && !Solid(at)) ++at.y;
         return Inside(at);
     }
-    // At most one of its sides is open.
-    bool Enclosed(Cell at) const {
-        return std::ranges::count_if(Sides, [&](Cell side) { return Solid(at + side); }) >= 3;
-    }
+    // No sky shows there: ground, or a hollow with a wall behind it.
+    std::vector<char> Covered(const std::vector<int>& depths) const;
     // Cells from the open sky to each cell of the ground; 0: the sky itself. It comes in from outside the planet.
     std::vector<int> Depths(int most) const;
 };
@@ -96,11 +94,26 @@ std::vector<int> FirstGround::Depths(int most) const {
     return depths;
 }
 
+std::vector<char> FirstGround::Covered(const std::vector<int>& depths) const {
+    std::vector<char> covered(layers.size());
+    for (int x = 0; x < columns; ++x) {
+        for (int y = 0; y < rows; ++y) {
+            const Cell at(x, y);
+            covered[Index(at)] = Solid(at) || (layers[Index(at)].back ? depths[Index(at)] > 0 : Roofed(at) && Sheltered(at));
+        }
+    }
+    return covered;
+}
+
 }
 
 void GroundLook::Dress() {
     FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
-    std::vector<int> depths = all.Depths(crustDepth);
+    const std::vector<int> depths = all.Depths(crustDepth);
+    const std::vector<char> covered = all.Covered(depths);
+    auto enclosed = [&](Cell at) {   // at most one of its sides shows the sky
+        return std::ranges::count_if(Sides, [&](Cell side) { return all.Inside(at + side) && covered[all.Index(at + side)]; }) >= 3;
+    };
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     Tilemap& earth = *ground->TmapContrZiemia->tilemap;
     std::vector<Cell> outdoors, walls, lighter, mossy;
@@ -109,7 +122,7 @@ void GroundLook::Dress() {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
-            if (!all.layers[all.Index(at)].back && (all.Solid(at) ? all.Enclosed(at) : all.Roofed(at) && all.Sheltered(at))) walls.push_back(onMap);
+            if (!all.layers[all.Index(at)].back && (all.Solid(at) ? enclosed(at) : covered[all.Index(at)])) walls.push_back(onMap);
             if (!all.Solid(at) || !Stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);

@@ -189,6 +189,20 @@ TEST_F(Planet, ShowsWhatLiesAroundAHole) {
     EXPECT_TRUE(hidden(at + Cell(2, 2)));
 }
 
+// A corner of earth between dark hollows, once dug, is dark, too.
+TEST_F(Planet, NoSkyShowsThroughTheEdgeOfACave) {
+    for (int seed : {5, 11}) {
+        Draw(Shape::Pierscien, seed);
+        auto solid = [&](Cell at) { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); };
+        for (const auto& [at, cell] : ground->GridCellsDictionary) {
+            if (!solid(at) || ground->TileDrugiPlan->HasTile(at)) continue;
+            int dark = 0;
+            for (Cell side : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1)}) dark += solid(at + side) || ground->TileDrugiPlan->HasTile(at + side);
+            EXPECT_LT(dark, 3) << at.x << " " << at.y;
+        }
+    }
+}
+
 TEST_F(Planet, BreaksUpAtTheEnd) {
     Draw(Shape::Okragla, 5);
     TilemapControl& earth = *ground->TmapContrZiemia;
