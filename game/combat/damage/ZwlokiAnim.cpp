@@ -1,5 +1,8 @@
 #include "game/combat/damage/ZwlokiAnim.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/math/Random.h"
@@ -7,6 +10,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/time/Time.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/MySetColor.h"
@@ -24,6 +28,7 @@ void ZwlokiAnim::ChangeSkin(const std::string& skin) {
 
 void ZwlokiAnim::OnEnable() {
     Ground = false;
+    Lift(0);
     StartRoutine(Fall());
 }
 
@@ -35,6 +40,18 @@ bool ZwlokiAnim::OverGround() const {
     return false;
 }
 
+void ZwlokiAnim::Lift(float height) {
+    if (!Kont) return;
+    Kont->SetLocalPosition(Kont->LocalPosition() + Vector3(0, height - std::exchange(lift, height), 0));
+}
+
+// Hats, horns and tails reach farther than what falls. However it lies, none of it is below the ground.
+void ZwlokiAnim::LieOnTop() {
+    constexpr float Outline = 0.06f;
+    const Ref<SkeletonRenderer> figure = SkelAnim ? SkelAnim->object->Get<SkeletonRenderer>() : nullptr;
+    if (figure) Lift(std::max(lift + MyKol->GetBounds().Min().y - figure->WorldBounds().Min().y - Outline, 0.0f));
+}
+
 Routine ZwlokiAnim::Fall() {
     Anim->Play(AnimToStart);
     Anim->SetBool("Death", true);
@@ -44,6 +61,7 @@ Routine ZwlokiAnim::Fall() {
         co_await NextFrame();
         bool lands = OverGround();
         JakDlugoNaZiemi = lands ? JakDlugoNaZiemi + Time::Delta() : 0;
+        lands ? LieOnTop() : Lift(0);
         if (lands == Ground) continue;
         Ground = lands;
         const std::string& pose = lands ? AnimHitGround.at(static_cast<size_t>(Random::Range(0, static_cast<int>(AnimHitGround.size())))) : AnimToStart;

@@ -55,5 +55,8 @@ private:
     std::string crewName;                              // whose corpse it is; empty: nobody's of the crew
     std::optional<ButtonSets> reviveButton;
     Routine Fall();
+    void Lift(float height);
+    void LieOnTop();
+    float lift = 0;                                    // of `Kont`, world units
     bool OverGround() const;
 };

@@ -2,6 +2,8 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/SkeletonRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
@@ -41,4 +43,19 @@ TEST(Corpses, OfTheCrewCanBeRevivedWhereTheyFell) {
     EXPECT_FALSE(hands->WybranyObiekt == corpse);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot), 0);
     EXPECT_LT(Distance(ZalogaManager::instance->GetByZalogantData(data)->object->Position(), fell), 3);
+}
+
+// Whatever is drawn of them: hats, horns, tails.
+TEST(Corpses, LieOnTheGroundNotInIt) {
+    Play play;
+    const Ref<Object> ground = Object::Create("Ground");
+    ground->layer = 19;
+    ground->Add<BoxCollider>()->SetSize({20, 2});
+    for (const char* kind : {"Enemies/HatCorpse", "Enemies/SquidCorpse", "Characters/CrewCorpse"}) {
+        const Ref<Object> corpse = Copy(Templates::Find(kind));
+        corpse->SetPosition({0, 3, 0});
+        play.Run(2.5f);
+        EXPECT_NEAR(corpse->GetBelow<SkeletonRenderer>()->WorldBounds().Min().y, 1, 0.1f) << kind;
+        DestroyNow(corpse);
+    }
 }
