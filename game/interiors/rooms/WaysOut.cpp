@@ -5,12 +5,13 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
-DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot)
+DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot, Explain)
 
 void DetonatorStatku::NaKoniecZycia() {
     Actions::WysadzStatek.Raise();
@@ -38,4 +39,9 @@ void Lotnisko::OnTriggerBegin(const Contact& contact) {
 void Lotnisko::WzywajSamolot() {
     Log::Message("WzywajSamolot", this);
     Actions::StatekLecNaLotnisko.Raise(this);
+}
+
+void Lotnisko::Explain() {
+    constexpr int Lessons = 3;
+    if (!Wykryty) TellABeginner("PadTold", "StandOnThePad", Lessons, 6);
 }

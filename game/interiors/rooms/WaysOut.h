@@ -26,5 +26,6 @@ public:
     bool Wykryty = false;                  // somebody was there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     void WzywajSamolot();
+    void Explain();                        // to a beginner what the pad is for
     void OnTriggerBegin(const Contact& contact);
 };
