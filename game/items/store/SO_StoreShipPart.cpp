@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
@@ -12,6 +13,12 @@ DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblok
               JakaCzesciaJestem)
 
 int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_ObiektyZespamowane->IleTakichJest(ItemName()) : 0; }
+
+std::string SO_StoreShipPart::Purpose() const {
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+    const bool stayEmpty = JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
+    return Language::Text(stayEmpty ? "NobodyToAwaken" : "_" + ItemName() + "_Opis");
+}
 
 void SO_StoreShipPart::UpdateCene() {
     int standing = Standing();

@@ -57,7 +57,7 @@ void Bud_Window::RefreshLocalizedText() {
     std::string title = Language::Text("_" + So_Part->ItemName() + "_Tytul");
     buttonBuy->SetOneLineText(Language::Text("BuildRoom"));
     Tyl_nameText->SetText(title);
-    purpose->SetText(Language::Text("_" + So_Part->ItemName() + "_Opis"));
+    purpose->SetText(So_Part->Purpose());
     std::string back = Format(Language::Text("Build/AtMost"), {So_Part->MaxIleMozeBycNaStatku});   // what it is for stands in front
     if (const std::string recipe = "Recipe_" + So_Part->ItemName(); Language::Has(recipe)) back = Language::Text(recipe) + "\n\n" + back;
     Tyl_OpisText->SetText(back);

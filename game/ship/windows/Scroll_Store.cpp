@@ -55,4 +55,7 @@ void BudujBtn::OnClick() {
     menu->BtnBuduj(dynamic_cast<SO_StoreShipPart*>(SoStoreItem.get()));
 }
 
-void TitleText::OnSelekted(Ref<SO_StoreItem> item) { customText->SetText(Language::Text("_" + item->ItemName() + "_" + term)); }
+void TitleText::OnSelekted(Ref<SO_StoreItem> item) {
+    const auto* room = term == "Opis" ? dynamic_cast<const SO_StoreShipPart*>(item.get()) : nullptr;
+    customText->SetText(room ? room->Purpose() : Language::Text("_" + item->ItemName() + "_" + term));
+}
