@@ -10,6 +10,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/flow/values/Values.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/MyFunction.h"
@@ -25,11 +26,22 @@ void ZbieraZMagazynu::CoSekunde() {
     if (foodPickupPending && ToCoNioseSkr->ZasobyWLocie == 0) foodPickupPending = false;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
-    if (attack || ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return;
+    if (attack) return TellWhyNotNow();
+    waitsSince = Time::Now();
+    if (ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return;
     TellWhyNoSoup();
     if (ToCoNioseSkr->CzyJestemPelny()) return;
     WybranyMagazyn = NajblizszyMagazyn();
     if (WybranyMagazyn && !RozpoczynamPobieranieZMagazynu()) WybranyMagazyn = nullptr;
+}
+
+// He waits beside goods while the ship is attacked.
+void ZbieraZMagazynu::TellWhyNotNow() {
+    constexpr float Patience = 1.5f, Pause = 15;   // s
+    constexpr int Lessons = 3;
+    const Ref<OnEnablAddMagazineShelf> shelf = StandsStill() ? NajblizszyMagazyn() : nullptr;
+    if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Ruda) waitsSince = std::max(waitsSince, Time::Now());
+    else if (Time::Now() - waitsSince > Patience && TellABeginner("GoodsWaitTold", "GoodsWait", Lessons)) waitsSince = Time::Now() + Pause;
 }
 
 // He is hungry and waits beside the soup, but carries something.

@@ -34,6 +34,7 @@ private:
     Ref<OnEnablAddMagazineShelf> NajblizszyMagazyn() const;
     bool RozpoczynamPobieranieZMagazynu();
     void TellWhyNoSoup();
+    void TellWhyNotNow();
     bool foodPickupPending = false;
-    float toldUntil = 0;   // s of game time
+    float toldUntil = 0, waitsSince = 0;   // s of game time
 };
