@@ -1,5 +1,6 @@
 #include "game/hud/PointerManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/data/Log.h"
@@ -80,8 +81,8 @@ void PointerManager::LateUpdate() {
     for (const Ref<Object>& target : toRemove) RemovePointer(target);
 }
 
-Vector2 ArrowsKeepOff::Clear(Vector2 place) {
-    const float height = static_cast<float>(Screen::height), around = 0.05f * height;
+Vector2 ArrowsKeepOff::Clear(Vector2 place, float size) {
+    const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     for (const Ref<ArrowsKeepOff>& one : shown) {
         const Rect area = one->object->Get<RectTransform>()->WorldRect();
         const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
@@ -119,7 +120,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
-    arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels));
+    arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y));
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     if (away) {
         away->SetActive(!onScreen);
@@ -131,7 +132,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Vector2 tip = arrow->Position().XY(), tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x);
-    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail) == tail;
+    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y) == tail;
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
 }
 

@@ -51,7 +51,7 @@ private:
 // Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.
 class ArrowsKeepOff : public Component {
 public:
-    static Vector2 Clear(Vector2 place);   // pixels
+    static Vector2 Clear(Vector2 place, float size);   // pixels; of an arrow so large
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }
