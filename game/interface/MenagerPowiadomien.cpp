@@ -1,11 +1,13 @@
 #include "game/interface/MenagerPowiadomien.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
@@ -26,7 +28,13 @@ void Powiadomienie::OnEnable() {
 }
 
 void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie::Show); }
-void Powiadomienie::Show() { customText->_textLabel->SetText(text()); }
+
+// A long name makes its plate longer, not its letters smaller.
+void Powiadomienie::Show() {
+    constexpr float Shortest = 290, Around = 72;   // canvas units; the icon and the rims
+    customText->_textLabel->SetText(text());
+    object->Get<LayoutElement>()->SetPreferred(Axis::X, std::max(Shortest, customText->_textLabel->PreferredWidth() + Around));
+}
 
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }

@@ -48,7 +48,11 @@ void MiniStatek_Obsluga::Reset() {
     PomocnicyZesp.clear();
 }
 
-Vector3 MiniStatek_Obsluga::Place() const { return captain ? captain->Position() : statek->Position(); }
+// Over him: beside him it would sink into the ground that he stands on.
+Vector3 MiniStatek_Obsluga::Place() const {
+    constexpr float Above = 0.8f;   // world units
+    return captain ? captain->Position() + Vector3(0, Above) : statek->Position();
+}
 
 void MiniStatek_Obsluga::ZbierzGracza(Ref<Object> statekT, Ref<Object> player, std::function<void()> naZakonczenieT, std::function<void()> PrzedWCiagnieciemPlayera) {
     Log::Message("ZbierzGracza", this);
@@ -100,7 +104,7 @@ void MiniStatek_Obsluga::GonGracza() {
 }
 
 void MiniStatek_Obsluga::SprawdzDystans() {
-    if (statek && captain && Distance(statek->Position(), captain->Position()) >= 1) {
+    if (statek && captain && Distance(statek->Position(), Place()) >= 1) {
         statek->Get<SpringPose>()->MoveTo(Place());
         JakDlugoGoniePlayera += 0.1f;
         if (JakDlugoGoniePlayera <= 5) return;
@@ -128,6 +132,7 @@ void MiniStatek_Obsluga::WciagnijGraczaDoStatku() {
         rig->AddTarget(statek, 1, 1, 0.5f);
     }
     if (Ref<Collider> shape = captain ? captain->Get<Collider>() : nullptr) shape->SetEnabled(false);
+    if (captain) Tweens::Move(captain, statek->Position(), 0.4f).SetEase(Ease::InQuad);
     statek->Get<Statek>()->OtwieranieSzyby();
     WciagajPomocnikowDoStatku();
     CallLater("WsiadaGracz", 0.5f);

@@ -5,6 +5,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "engine/time/TimeScale.h"
 #include "game/interface/Themes.h"
@@ -71,7 +72,10 @@ void MojaPlaneta::WciagajPlayera4() {
         rig->AddTarget(end, 1, 1, 0.5f);
     }
     Vector3 way = end->Position() - ZespamowanyStatek->Position();
-    ZespamowanyStatek->Get<SpringPose>()->Bump(way.Normalized() * -50);
+    constexpr float Hull = 1.5f, Swing = 3;   // world units below its middle; how far it takes a run-up where nothing is in the way
+    const RayHit ground = Physics::Ray(ZespamowanyStatek->Position().XY(), {0, -1}, Hull + Swing, ContactFilter(MaskaZiemiIPlanety, false));
+    const float room = ground ? Clamp01((ground.distance - Hull) / Swing) : 1;
+    ZespamowanyStatek->Get<SpringPose>()->Bump(way.Normalized() * (-50 * room));
     CallLater("LecDoTeleportu", 0.3f);
 }
 

@@ -88,6 +88,9 @@ void ShipTutorial::TakeHandAway() {
     if (Ref<Object> old = std::exchange(hand, nullptr)) Destroy(old);
 }
 
+// Below the middle of a button at the screen's edge there is no room for a hand.
+static constexpr Vector2 AtTheBottom(140, 46);
+
 void ShipTutorial::PointAtButton(const Ref<Object>& button, Vector2 offset) {
     TakeHandAway();
     hand = Copy(GameMenager::instance->RekaTutorial, button);
@@ -139,7 +142,7 @@ Routine Tut_NaprawStatek::Pokoleji() {
         PointAtRoom(room->object);
         co_await Until([room] { return !room || Hub::instance->ZaznaczonyRoom == room; });
         const Ref<Object> button = BottomButtonManager::instance->Btn->object;
-        PointAtButton(button);
+        PointAtButton(button, AtTheBottom);
         auto clicked = WhenClicked(button);
         co_await Until([clicked] { return *clicked; });
         TakeHandAway();
@@ -158,7 +161,7 @@ Routine Tu_UpgradeStatku::Pokoleji() {
     const Ref<Object> gun = Hub::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Dzialko);
     PointAtRoom(gun);
     co_await Until([gun] { return Hub::instance->ZaznaczonyRoom && Hub::instance->ZaznaczonyRoom->object == gun; });
-    PointAtButton(BottomButtonManager::instance->Btn->object);
+    PointAtButton(BottomButtonManager::instance->Btn->object, AtTheBottom);
     const Ref<OknoUpgrade>& card = UI_OknoRoom::instance->OknoUpgradeSkr;
     co_await Until([card] { return card->object->Active() && card->BtnUpgrade->object->Active(); });
     PointAtButton(card->BtnUpgrade->object, {90, 35});

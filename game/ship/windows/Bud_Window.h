@@ -45,6 +45,7 @@ public:
     void Select();                           // for keys and gamepads
     void EfektOdblokowania();                // it is unlocked while the player looks at it
     void Unlock();                           // at once
+    int FromZone() const { return zone; }
 
     void BtnBuduj();                         // its button
     void PokazDrugaStrone();                 // flips it

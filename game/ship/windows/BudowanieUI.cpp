@@ -66,7 +66,8 @@ void BudowanieUI::BtnExit() {
 
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
     if (presenting) return;   // he hurries it on
-    if (!part->czyMnieStac || !part->Odblkowany) return ZasobyNaStatku::PlayRefused();
+    const Ref<Bud_Window> card = CardOf(part);
+    if (!part->czyMnieStac || !part->Odblkowany || (card && card->Locked)) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
     Leave();
     if (StoreManager::instance) StoreManager::instance->ProbujeBudowac(name);
@@ -75,6 +76,7 @@ void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
 
 void BudowanieUI::Update() {
     if (upright != Screen::Upright()) ShowForScreen();
+    if (pointing) pointing->SetActive(Zespamowane[static_cast<size_t>(carousel->SelectedIndex)] == ledTo);   // not at other rooms' button
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
     if (presenting || !BtnExitObj->Active()) {
@@ -160,7 +162,9 @@ Ref<Object> BudowanieUI::LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Ob
         return Copy(hand, (*card)->buttonBuy->object);
     }
     carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, *card) - Zespamowane.begin()));
-    return Copy(hand, carousel->object->FindChild("Build"));
+    carousel->ShowUnlocked();
+    ledTo = *card;
+    return pointing = Copy(hand, carousel->object->FindChild("Build"));
 }
 
 // --- What has just been unlocked ----------------------------------------------------------------------------------------

@@ -67,6 +67,8 @@ private:
     bool presenting = false, hurried = false;           // what is new; he has seen enough of it
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
+    Ref<Object> pointing;                               // the hand in the carousel
+    Ref<Bud_Window> ledTo;                              // for this room
     Standstill standstill;
     bool upright = false;
 };

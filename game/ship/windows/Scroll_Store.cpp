@@ -7,6 +7,7 @@
 #include "game/interface/Themes.h"
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
 
 DESCRIBE(Scroll_Store, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
@@ -45,9 +46,11 @@ void myStoreCell::ShowState() {
 
 void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
     SoStoreItem = item;
-    customButton->object->SetActive(item->Odblkowany);
-    customButton->SetOneLineText(Language::Text("BuildRoom"));
-    customButton->ChangeStyle(item->czyMnieStac ? Style::Secondary : Style::Disable);
+    const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(item.get());
+    const Ref<Bud_Window>* card = part ? menu->ZespamowaneRodzaje.Find(part->JakaCzesciaJestem) : nullptr;
+    const bool open = item->Odblkowany || !card;
+    customButton->SetOneLineText(open ? Language::Text("BuildRoom") : Format(Language::Text("Build/FromZone"), {(*card)->FromZone()}));
+    customButton->ChangeStyle(open && item->czyMnieStac && !(card && (*card)->Locked) ? Style::Secondary : Style::Disable);
 }
 
 void BudujBtn::OnClick() {

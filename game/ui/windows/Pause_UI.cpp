@@ -1,6 +1,7 @@
 #include "game/ui/windows/Pause_UI.h"
 
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
@@ -10,7 +11,7 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(Pause_UI, MojaScenaLoader, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, BtnExit, BtnGoHome, BtnSettings)
+DESCRIBE(Pause_UI, MojaScenaLoader, panel, perkData, PerkPauzaIkonPrefab, CrewKartaPrefab, KontenerNaPerki, KontenerNaCrewKarty, BtnExit, BtnGoHome, BtnSettings)
 
 void Pause_UI::Start() {
     standstill.Begin();
@@ -30,6 +31,7 @@ void Pause_UI::ShowCards() {
 }
 
 void Pause_UI::Update() {
+    panel->SetAlpha(SettingsDialogController::IsOpen ? 0 : 1);   // it would stick out behind them
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza() && !SettingsDialogController::IsOpen) BtnExit();
 }
 

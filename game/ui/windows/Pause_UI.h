@@ -5,6 +5,7 @@
 
 class CustomHorizontalLayoutGroup;
 class InGameUILoader;
+class OpacityGroup;
 class PerkData;
 
 // The pause screen: while it is open, the run stands nearly still and the captain can't be hurt. It shows the perks of
@@ -14,6 +15,7 @@ public:
     static inline Ref<Pause_UI> instance;
 
     Ref<InGameUILoader> MojaScenaLoader;
+    Ref<OpacityGroup> panel;
     Ref<PerkData> perkData;
     Ref<Object> PerkPauzaIkonPrefab, CrewKartaPrefab;   // templates of cards
     Ref<CustomHorizontalLayoutGroup> KontenerNaPerki, KontenerNaCrewKarty;
