@@ -47,13 +47,21 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
 
-// In the first fight it stays for long, and pirates come on the upper deck, too.
-void MagaerKomunikatow::Update() {
-    constexpr float Higher = 116, Speed = 8;   // canvas units; 1/s
+// Below the counters, but not before the ship. In the first fight it stays for long, and pirates come on the upper deck, too;
+// who places a room needs to see every deck.
+float MagaerKomunikatow::Raised() const {
+    using Shown = MyShip_Manager::StanInterfacu;
+    constexpr float ToTheTop = 116, Usual = 172, FromBelow = 56;   // canvas units
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool free = !Screen::Upright() && ship && ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::None;
+    if (Screen::Upright() || !ship || !ship->ScenKontener->Active()) return 0;
+    if (ship->ObecnyStanInterfacu() == Shown::None) return ToTheTop;
+    return ship->ObecnyStanInterfacu() == Shown::WtrakcieBudowania ? Usual + FromBelow - object->Get<RectTransform>()->Size().y : 0;
+}
+
+void MagaerKomunikatow::Update() {
+    constexpr float Speed = 8;   // 1/s
     const float here = row->AnchoredPosition().y;
-    row->SetAnchoredPosition({0, here + ((free ? Higher : 0) - here) * std::min(1.0f, Speed * Time::RealDelta())});
+    row->SetAnchoredPosition({0, here + (Raised() - here) * std::min(1.0f, Speed * Time::RealDelta())});
 }
 
 void MagaerKomunikatow::SayAgain() {

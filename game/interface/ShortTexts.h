@@ -30,6 +30,7 @@ public:
     void Update();
 
 private:
+    float Raised() const;   // canvas units
     Routine HideLater(std::string text, float seconds);
     void SayAgain();
     std::string saidTerm, saidText;
