@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/Actions.h"
@@ -44,6 +45,7 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     const std::string name = Zasoby::NameOf(item), single = name + "/1";
     const std::string what = ile == 1 && Language::Has(single) ? single : name;
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, Language::Text(what)}); });
+    if (item == Zasoby::BuildingTokens) TellABeginner("TokensTold", "WhatTokensAreFor", 2);
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {

@@ -311,7 +311,8 @@ void MojaPlaneta::WysiadlZeStatku() {
 }
 
 Routine MojaPlaneta::FirstStep() {
-    if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->ShowHealthBar();
+    constexpr float SignShrinks = 0.6f;   // s; the one over the lander's door, before which his life would lie
+    if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->CallLater("ShowHealthBar", SignShrinks);
     co_await NextFrame();
     const bool home = Place_Manager::instance->CzyJestemSwojaPlaneta;
     // At home he is alone, until his shop has shelves that the crew can fill.
