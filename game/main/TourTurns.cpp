@@ -4,6 +4,7 @@
 #include <array>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/Engine.h"
@@ -33,6 +34,7 @@
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -60,6 +62,7 @@
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 using TourTurns::land, TourTurns::Play;
@@ -188,9 +191,10 @@ static void Fight() {
     }
 }
 
-// Ore near the lander with soil to its left, through which one gets there from above.
-static Vector3 OreWithinReach() {
-    constexpr int Deepest = 4;   // cells
+// Ore near the lander, and the side from which one gets there through a shaft of soil.
+static std::pair<Vector3, int> OreWithinReach() {
+    constexpr int Deepest = 5;   // cells
+    constexpr float FromTheLander = 4;
     const GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
     const Tilemap& earth = *ground.TmapContrZiemia->tilemap;
     const auto depth = [&](Cell at) {
@@ -200,15 +204,17 @@ static Vector3 OreWithinReach() {
         return ground.TmapContrKamien->tilemap->HasTile(open) || ground.TmapContrKamienNieRozw->tilemap->HasTile(open) ? 0 : cells;
     };
     const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
-    Vector3 best = lander;
+    std::pair<Vector3, int> best(lander + Vector3(FromTheLander, -2), 1);
     float nearest = Infinity;
     for (const Ref<Object>& ore : ground.TmapContrZiemia->ZespRuda) {
         const Cell at = earth.WorldToCell(ore->Position());
-        const int down = depth(at - Cell(1, 0));
-        const float far = std::fabs(ore->Position().x - 5 - lander.x);
-        if (down < 2 || down > Deepest || !earth.HasTile(at + Cell(0, 1)) || far >= nearest) continue;
-        nearest = far;
-        best = earth.CellCenter(at);
+        for (int side : {-1, 1}) {
+            const int down = depth(at + Cell(side, 0));
+            const float far = std::fabs(earth.CellCenter(at + Cell(side, 0)).x - lander.x);
+            if (down < 2 || down > Deepest || !earth.HasTile(at + Cell(0, 1)) || far < FromTheLander || far >= nearest) continue;
+            nearest = far;
+            best = {earth.CellCenter(at), side};
+        }
     }
     return best;
 }
@@ -219,16 +225,17 @@ static void DigIn() {
     Play(6);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    const Vector3 ore = OreWithinReach();
-    const float cell = GridManager::instance->tileSize;
+    const auto [ore, side] = OreWithinReach();
+    const float cell = GridManager::instance->tileSize, shaft = ore.x + cell * static_cast<float>(side);
     float top = ore.y;
-    while (Physics::OverlapCircle({ore.x - cell, top}, 0.5f, ContactFilter(LayerMask(1 << Layers::Find("19_WallPlatform"))))) top += cell;
-    captain->Get<Body>()->SetPosition({ore.x - cell, top});
+    while (Physics::OverlapCircle({shaft, top}, 0.5f, ContactFilter(LayerMask(1 << Layers::Find("19_WallPlatform"))))) top += cell;
+    captain->Get<Body>()->SetPosition({shaft, top});
     Play(1);
     const auto push = [](Vector2 way) {
         if (Engine::IsPhone()) return Steer(way);
         Input::KeyChanged(Key::LeftCtrl, true);
         Input::KeyChanged(Key::S, way.y < 0);
+        Input::KeyChanged(Key::A, way.x < 0);
         Input::KeyChanged(Key::D, way.x > 0);
     };
     for (int frame = 0; frame < Patience && captain->Position().y > ore.y + 0.4f; ++frame) {
@@ -238,9 +245,9 @@ static void DigIn() {
     const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
     const auto life = earth.LifeDict.find(earth.tilemap->WorldToCell(ore));
     for (int frame = 0, struck = 0; frame < Patience && struck < AfterTheBlow; ++frame) {
-        push({1, 0});
+        push({static_cast<float>(-side), 0});
         Engine::Frame(1 / 60.0f);
-        if (life == earth.LifeDict.end() || life->second->LifeT < life->second->LifeMax) ++struck;
+        if (life == earth.LifeDict.end() || !life->second || life->second->LifeT < life->second->LifeMax) ++struck;
     }
 }
 
@@ -249,6 +256,8 @@ static RoomHazards& RoomAboard(const char* name) {
 }
 static void StandIn(const RoomHazards& room, float along) {
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(room.object->Position().XY() + Vector2(along, 1.2f));
+    PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);   // he knows the way
+    if (Engine::IsPhone()) Steer({});
 }
 
 // "MyShip-0s-fire": the machine room burns, and he has come with his extinguisher.

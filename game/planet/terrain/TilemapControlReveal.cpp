@@ -112,7 +112,7 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     if (KolorujSpr) renderer->color = kolor;
     if (resource.Ukryte) renderer->sortingLayer = Hidden;
     const Vector2 loose = LooseIn(cell.PozycjaNaGridzie());
-    deposit->SetLocalPosition(loose * 0.22f);
+    deposit->SetLocalPosition(loose * 0.42f);
     deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 9);
     deposit->SetLocalScale(resource.Skala);
     if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
