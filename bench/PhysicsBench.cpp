@@ -50,6 +50,7 @@ struct LayerWorld {
 
 void StepLayer(benchmark::State& state) {
     LayerWorld layer;
+    Engine::Frame(0);   // reads the sounds that the game wants from the start
     int step = 0;
     for (auto _ : state) {
         layer.Stir(++step);
