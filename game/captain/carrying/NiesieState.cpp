@@ -46,7 +46,7 @@ void NiesieState::LookForShelves(PlayerStateMenager& character) {
         bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
         toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;
         if (takes) toCoNiose->ZacznijWyslacZasoby();
-        else if (still) TellWhyNothingFits(*shelf->object);
+        else if (still && character.object == MyFunction::Shared()->Player) TellWhyNothingFits(*shelf->object);   // the crew finds out by itself
     }
 }
 

@@ -21,6 +21,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/places/DaneWygMiejsca.h"
 #include "game/places/MyPathFinder.h"
 #include "game/places/landing/EnterExitFromPlanet.h"
@@ -320,6 +321,10 @@ Routine MojaPlaneta::FirstStep() {
     SpamujPomocnika();
     if (home) co_return;
     WlaczBronNajlepszaJesliMam();
+    constexpr int Lessons = 3;   // after the first planet, which teaches more
+    const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
+    co_await Seconds(1.5f);
+    if (taught) TellABeginner("WhyDigTold", "WhyDig", Lessons);
 }
 
 void MojaPlaneta::SpamujPomocnika() {

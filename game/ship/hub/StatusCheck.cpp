@@ -15,9 +15,11 @@
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
+#include "game/ship/stores/StoreManager.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
@@ -26,6 +28,7 @@ DESCRIBE_FROM(Check_BrakLozek, StatusCheck, SO_ShipRooms, minimalnyProcentZLozki
 DESCRIBE_FROM(Check_LowFood, StatusCheck, progGlodu, progAlarmu)
 DESCRIBE_FROM(Check_IsShipHasHoles, StatusCheck)
 DESCRIBE_FROM(Check_FuelInMiniStatek, StatusCheck, wordsWithFuel)
+DESCRIBE_FROM(Check_CanBuild, StatusCheck)
 DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 
 bool StatusCheck::TryTrigger() {
@@ -103,6 +106,11 @@ std::vector<Ref<Object>> Check_FuelInMiniStatek::Where() const {
 void Check_FuelInMiniStatek::Trigger() {
     if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().noFuelInMiniStatekList, 0.5f);
 }
+
+bool Check_CanBuild::ShouldTrigger() {
+    return StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0 && MyShip_Manager::instance->BudowaObjButton && MyShip_Manager::instance->BudowaObjButton->Active();
+}
+std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }
 
 bool Chec_IsMiniStatekReady::ShouldTrigger() { return StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany(); }
 void Chec_IsMiniStatekReady::Trigger() {

@@ -60,6 +60,14 @@ public:
     std::vector<Ref<Object>> Where() const override;
 };
 
+// What he brought home pays for a new room.
+class Check_CanBuild : public StatusCheck {
+public:
+    bool ShouldTrigger() override;
+    void Trigger() override {}   // he says nothing aloud
+    std::vector<Ref<Object>> Where() const override;
+};
+
 // The lander can leave.
 class Chec_IsMiniStatekReady : public StatusCheck {
 public:
