@@ -57,6 +57,7 @@ public:
     static void RequestMiningPlanetSelection();
 
     // --- What the player presses
+    bool HasFuel() const;                   // for a flight
     void BtnGoToPlanet();                   // flies to the chosen place
     void Btn_WlaczSwojaPlanete();           // back to where the map was opened
     void BtnGoToMyShip();                   // home, also when the ship isn't there any more
@@ -95,7 +96,6 @@ private:
     void StronaMapaLeveli();
     void SetKamOnStart(Vector3 position);
     void ServeMiningPlanetRequest();
-    bool HasFuel() const;
     Style LaunchStyle() const;              // of the button that flies
     bool BeginToLeave();                    // false: something else has begun
     int StartingStage(int area) const;

@@ -91,7 +91,7 @@ void UI_Equipment::Start() {
     standstill.Begin();
     if (!DataCr::instance) return;   // a scene on its own: there is no game
     soCharacterEquipment->LoadEquipments();
-    start->SetActive(UI_Space::instance && UI_Space::instance->BtnGotOPlanet->object->Active());
+    start->SetActive(UI_Space::instance && UI_Space::instance->BtnGotOPlanet->object->Active() && UI_Space::instance->HasFuel());
     Ref<PlayerWeapon> hands = Hands();
     Ref<Life> life = hands ? hands->object->Get<Life>() : nullptr;
     health->SetText(life ? std::to_string(life->LifeT) : "");

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "engine/animation/Feedback.h"
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
@@ -387,7 +388,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
         shown = next;
         if (hadFuel || !Carries(Zasoby::Fuel)) continue;
         hadFuel = true;
-        if (SpamujWeaponsInGame::instance) SpamujWeaponsInGame::instance->UsunAmmoWLepszuchBroniach();
+        const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance;
+        if (weapons && weapons->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa()) GameMenager::instance->OpenShowInfoOpisDown(Language::Text("GunsEmpty"), false);
+        if (weapons) weapons->UsunAmmoWLepszuchBroniach();
         Captain()->Get<PlayerWeapon>()->NextWeapon();
     }
     ForgetPointers();
