@@ -176,10 +176,14 @@ void MyShipPage::Update() {
 
 void MyShipPage::LimitView() {
     constexpr float Attacked = 2, Usually = 1.2f;   // times as wide
+    constexpr float Calmly = 1.5f, Quickly = 0.6f;  // s; attackers come and go all the time
     Ref<::CameraRig> rig = MyFunctionSkr->CameraRig();
     Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
+    if (!fit) return;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    if (fit) fit->most = std::max(ViewHeight / 2 * (attacks && attacks->JestAtakNaStatek ? Attacked : Usually), rig->StartScreenSize().y / 2);
+    const bool attacked = attacks && attacks->JestAtakNaStatek;
+    fit->most = std::max(ViewHeight / 2 * (attacked ? Attacked : Usually), rig->StartScreenSize().y / 2);
+    fit->smoothness = attacked ? Calmly : Quickly;
 }
 
 Vector3 MyShipPage::BackdropOf(int zone) const {
