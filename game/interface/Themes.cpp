@@ -22,7 +22,7 @@ DESCRIBE(ThemeSO, primary_bg, primary_text_UP, primary_text_Down, seceondary_bg,
          ButtonFont, ButtonMaterial, ButtonLabelSize, ButtonSecondaryLabelSize, ButtonPadding, ButtonLip)
 DESCRIBE(TextSO, theme, font, size)
 DESCRIBE(CustomButton, theme, style, onClick, _button, TloButton, buttonTextUp, buttonTextDown, TextUpKontener, TexDownKontener,
-         IleTextAndIcon, NieKolorujTekstu, leadingIcon, OnClick)
+         IleTextAndIcon, NieKolorujTekstu, leadingIcon, leadingIconGap, OnClick)
 DESCRIBE(CustomText, textData, style, _textLabel, AllowChangeFontSize)
 
 // --- The theme -------------------------------------------------------------------------------------------------------
@@ -213,7 +213,7 @@ void CustomButton::ConfigureLeadingIcon(const ButtonVisualDefinition& visual) {
     Ref<Object> area = TextUpKontener ? TextUpKontener->Parent() : nullptr;
     Ref<RectTransform> text = area ? area->Get<RectTransform>() : nullptr;
     if (!leadingIcon || !TloButton || !buttonTextDown || !icon || !text) return;
-    constexpr float Gap = 12, Highest = 52;   // icons have a margin of their own
+    constexpr float Highest = 52;
     Vector2 size = TloButton->Rectangle().Size(), padding = theme->ButtonPadding;
     leadingIconButtonSize = size;
     leadingIconText = buttonTextDown->Text();
@@ -222,9 +222,9 @@ void CustomButton::ConfigureLeadingIcon(const ButtonVisualDefinition& visual) {
 
     float height = Clamp(size.y - 2 * padding.y, 0, Highest);
     float width = height * leadingIcon->Size().x / leadingIcon->Size().y;
-    float room = std::max(size.x - 2 * padding.x - width - Gap, 0.0f);
+    float room = std::max(size.x - 2 * padding.x - width - leadingIconGap, 0.0f);
     float written = std::min(room, buttonTextDown->PreferredWidth());
-    float left = std::max(padding.x, (size.x - written - width - Gap) / 2);
+    float left = std::max(padding.x, (size.x - written - width - leadingIconGap) / 2);
     place->SetActive(true);
     icon->SetSprite(leadingIcon);
     icon->SetColor(_button->Interactable() ? visual.LabelColor : visual.DisabledLabelColor);
@@ -238,7 +238,7 @@ void CustomButton::ConfigureLeadingIcon(const ButtonVisualDefinition& visual) {
     rect.SetSizeDelta({width, height});
     place->SetLocalScale(1);
     place->SetLocalRotation({});
-    text->Stretch(left + width + Gap, padding.y + theme->ButtonLip, left, padding.y);
+    text->Stretch(left + width + leadingIconGap, padding.y + theme->ButtonLip, left, padding.y);
 }
 
 void CustomButton::LateUpdate() {

@@ -83,6 +83,7 @@ public:
     Ref<::IleTextAndIcon> IleTextAndIcon;
     bool NieKolorujTekstu = false;                  // texts keep their colours
     Ref<Sprite> leadingIcon;                        // left of the main line
+    float leadingIconGap = 12;                      // canvas units between them; icons have a margin of their own
 
     void Stup() override;
     void Configure() override;
