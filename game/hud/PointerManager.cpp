@@ -79,6 +79,23 @@ void PointerManager::LateUpdate() {
         else toRemove.push_back(target);
     }
     for (const Ref<Object>& target : toRemove) RemovePointer(target);
+    HideCrowded();
+}
+
+// Of two arrows at things side by side the newer one stays: over each other nobody can read them.
+void PointerManager::HideCrowded() const {
+    std::vector<Ref<Object>> shown;
+    for (const auto& [target, pointer] : pointers) {
+        const Ref<Object>& arrow = pointer.PointerZesp;
+        if (!pointer.ShowPointerWhenOnScreen || !pointer.Rotate || !arrow || !arrow->ActiveSelf()) continue;
+        const float size = arrow->Get<RectTransform>()->WorldRect().height;
+        std::erase_if(shown, [&](const Ref<Object>& older) {
+            const bool crowded = Distance(older->Position().XY(), arrow->Position().XY()) < size;
+            if (crowded) older->SetActive(false);
+            return crowded;
+        });
+        shown.push_back(arrow);
+    }
 }
 
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size) {

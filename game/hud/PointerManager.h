@@ -44,6 +44,7 @@ public:
 
 private:
     void Place(const Ref<Object>& target, const Pointer& pointer) const;
+    void HideCrowded() const;
     std::vector<Ref<Object>> toRemove;
     std::optional<Vector3> wayIn;   // to the ship, while he is outside
 };
