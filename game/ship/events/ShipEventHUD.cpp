@@ -52,18 +52,21 @@ void ShipEventHUD::Update() {
     if (canvas->Enabled() == ShouldHideHUD()) canvas->SetEnabled(!canvas->Enabled());
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("Alert") && canvas->Enabled()) PressNext();
+    for (size_t i = 0; i < items.size(); ++i) items[i]->object->FindChild("Key")->SetActive(i == Next());   // the sign of that button
     bool attacked = ShipEventManager::Instance && ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::ShipAttackEventId);
     if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != attacked) AtakNaStatekKomunitkat->SetActive(attacked);
 }
 
 // The most urgent card, then, while the view is still there, those below it.
-void ShipEventHUD::PressNext() {
+size_t ShipEventHUD::Next() const {
     constexpr float Goes = 4;   // s
-    const auto now = static_cast<float>(Time::RealNow());
-    next = now - pressedAt < Goes ? next + 1 : 0;
-    if (next >= items.size()) next = 0;
-    pressedAt = now;
-    if (!items.empty() && EventSystem::Reachable(*items[next]->touchButton)) items[next]->HandleClick();
+    return static_cast<float>(Time::RealNow()) - pressedAt < Goes && pressed + 1 < items.size() ? pressed + 1 : 0;
+}
+
+void ShipEventHUD::PressNext() {
+    pressed = Next();
+    pressedAt = static_cast<float>(Time::RealNow());
+    if (!items.empty() && EventSystem::Reachable(*items[pressed]->touchButton)) items[pressed]->HandleClick();
 }
 
 Ref<ShipEventItem> ShipEventHUD::Find(const std::string& id) const {

@@ -44,6 +44,7 @@ private:
     void PressNext();
     void FinishObronaStatku() { SukcessKomunitkat->SetActive(true); }
     std::vector<Ref<ShipEventItem>> items;
-    size_t next = 0;          // card for whoever has no pointer
+    size_t Next() const;
+    size_t pressed = 0;       // card, by whoever has no pointer
     float pressedAt = -100;   // s of real time
 };
