@@ -210,8 +210,9 @@ static std::pair<Vector3, int> OreWithinReach() {
         const Cell at = earth.WorldToCell(ore->Position());
         for (int side : {-1, 1}) {
             const int down = depth(at + Cell(side, 0));
-            const float far = std::fabs(earth.CellCenter(at + Cell(side, 0)).x - lander.x);
-            if (down < 2 || down > Deepest || !earth.HasTile(at + Cell(0, 1)) || far < FromTheLander || far >= nearest) continue;
+            const Vector3 top = earth.CellCenter(at + Cell(side, down));
+            const float far = Distance(top, lander);   // what is much higher or lower lies in caves
+            if (down < 2 || down > Deepest || !earth.HasTile(at + Cell(0, 1)) || std::fabs(top.x - lander.x) < FromTheLander || far >= nearest) continue;
             nearest = far;
             best = {earth.CellCenter(at), side};
         }

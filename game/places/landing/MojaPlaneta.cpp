@@ -240,7 +240,7 @@ void MojaPlaneta::ArriveAlone() {
 
 // No plant stands before the lander or behind it.
 static void ClearTheGround(Vector3 below) {
-    constexpr float Beside = 4;
+    constexpr float Beside = 5;
     for (const Ref<SkalaRoslin>& plant : FindAll<SkalaRoslin>()) {
         if (std::fabs(plant->object->Position().x - below.x) < Beside) plant->object->SetActive(false);
     }
