@@ -1,5 +1,7 @@
 #include "game/ship/look/RoomDusk.h"
 
+#include <algorithm>
+
 #include "engine/math/Math.h"
 #include "engine/math/Rect.h"
 #include "engine/object/Describe.h"
@@ -18,13 +20,14 @@ void RoomDusk::Start() {
 }
 
 void RoomDusk::Update() {
-    constexpr float WholeShip = 15;   // half the height of a view that shows it
+    constexpr float WholeShip = 30;   // a view whose shorter side is so long shows it
     constexpr float Fade = 0.5f;      // s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Camera> camera = Camera::Main();
     Bounds room = inside->WorldBounds();
     room.Grow(1);   // who stands in a doorway is in both rooms
-    const bool dark = captain && captain->Active() && camera && camera->ShownHalfHeight() < WholeShip && !room.Contains(captain->Position());
+    const Vector2 view = camera ? camera->ShownRect().Size() : Vector2();
+    const bool dark = captain && captain->Active() && std::min(view.x, view.y) < WholeShip && !room.Contains(captain->Position());
     const float wanted = dark ? strength : 0;
     if (now == wanted) return;
     now = MoveTowards(now, wanted, strength / Fade * Time::Delta());
