@@ -20,6 +20,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/ForFix.h"
 #include "game/ship/walls/Room_DestrManager.h"
 
@@ -108,7 +109,8 @@ void Check_FuelInMiniStatek::Trigger() {
 }
 
 bool Check_CanBuild::ShouldTrigger() {
-    return StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0 && MyShip_Manager::instance->BudowaObjButton && MyShip_Manager::instance->BudowaObjButton->Active();
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;   // some cost nothing
+    return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0 && MyShip_Manager::instance->BudowaObjButton && MyShip_Manager::instance->BudowaObjButton->Active();
 }
 std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }
 
