@@ -59,7 +59,7 @@ Ref<ShipAttackDebris> ShipAttackDebris::SpawnAt(Vector3 position, bool guarantee
     Ref<Object> made = Copy(source, position, {}, MyShipPage::instance ? Ref<Object>(MyShipPage::instance->object) : nullptr);
     if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) junk->AllowCollectionOutsideTutorial();
     Ref<ShipAttackDebris> piece = made->Add<ShipAttackDebris>();
-    piece->InitializeSpawnMotion(made->Get<Body>());
+    if (!GameMenager::instance->SO_ShipRooms->RoomAt(position.XY())) piece->InitializeSpawnMotion(made->Get<Body>());   // aboard it falls to the floor
     piece->Initialize(DefaultLifetimeSeconds);
     return piece;
 }
