@@ -8,7 +8,7 @@
 #include "game/interiors/Room.h"
 #include "game/scenery/RandomChildActivator.h"
 
-DESCRIBE(RoomShell, block, plate, lowPlate, left, right, color, roofless)
+DESCRIBE(RoomShell, block, plate, lowPlate, roofing, left, right, color, roofless)
 
 static constexpr float RoomHeight = 9, Block = 1.5f, DoorHeight = 3;
 
@@ -22,6 +22,18 @@ void RoomShell::OnCreate() {
     Side(Thickness / 2, -90, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Left)], left, inside);
     Side(width - Thickness / 2, 90, points[static_cast<int>(ConnectionPoint::ConnectionDirection::Right)], right, inside);
     BackWall(width, roofless ? Plate : RoomHeight);
+    if (!roofless && roofing) Roof(width);
+}
+
+// Each half goes where a room lies above it. An open hatch lies below both.
+void RoomShell::Roof(float width) const {
+    constexpr float Hull = 0.9f;   // world units of it above the wall
+    for (float side : {0.25f, 0.75f}) {
+        const Ref<Object> made = Copy(roofing, Ref<Object>(object));
+        made->SetPosition(object->PointToWorld({side * width, RoomHeight - Thickness + Hull / 2, 0}));
+        made->SetAngle(object->Angle());
+        made->Get<BoxCollider>()->SetSize({width / 2, Hull});
+    }
 }
 
 // Its picture has the inner edge above, before it is turned.

@@ -10,6 +10,8 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/WorldText.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
@@ -144,6 +146,17 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     play.Run(1);
     play.Press(Key::Enter);
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+}
+
+// The hull is drawn thicker than the walls below it.
+TEST_F(PirateShip, WhoStandsOutsideStandsOnTheHull) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(1);
+    const Ref<Room> top = place->CreateDungeonSkr->spawnedRooms.at(1);
+    board.Player->SetPosition(top->object->PointToWorld({5, 12, 0}));
+    play.Run(2);
+    const float edge = top->object->FindChild("Hull rim")->Get<SpriteRenderer>()->WorldBounds().Max().y;
+    EXPECT_NEAR(board.Player->Get<Collider>()->GetBounds().Min().y, edge, 0.1f);
 }
 
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
