@@ -5,6 +5,8 @@
 
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/interface/InGameUILoader.h"
@@ -66,7 +68,8 @@ void BoardUnderFinger::OnEnable() { Gestures::simpleTapped.Add(this, &BoardUnder
 void BoardUnderFinger::OnDisable() { Gestures::simpleTapped.Remove(this, &BoardUnderFinger::OnTapped); }
 
 void BoardUnderFinger::OnTapped(const Gesture& gesture) {
-    if (gesture.picked != object || gesture.overInterface) return;
+    const Ref<Camera> camera = Camera::Main();
+    if (gesture.overInterface || !camera || !object->Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY())) return;
     const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
     const bool walks = Hub::instance && Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;
     if (board && board->CzyWlaczony && walks && Hub::instance->StanStatkuT() == Hub::StanStatku::None) board->OnClick(0);

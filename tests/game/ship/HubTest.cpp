@@ -277,6 +277,20 @@ TEST(Hub, NewRoomsCanBeLeftAtOnce) {
     for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
 }
 
+// The board of the ship hangs too high for who stands below it: he points at it.
+TEST(Hub, ABoardOpensUnderAFinger) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
+    Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(6.5f, -2.5f));   // beyond the lander
+    play.Run(2);
+    ASSERT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+    board->SetActive(true);   // he has learnt what it is for
+    play.Run(0.1f);
+    play.Click(Camera::Main()->WorldToScreen(board->Position()).XY());
+    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 1));
+}
+
 // New rooms wait until he has left the lander. The leap, for which he stays in it, doesn't wait for them.
 TEST(Hub, RoomsThatWaitToBeShownHoldUpNothing) {
     struct Leap : MyEvent {
