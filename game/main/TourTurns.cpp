@@ -211,8 +211,9 @@ static std::pair<Vector3, int> OreWithinReach() {
         for (int side : {-1, 1}) {
             const int down = depth(at + Cell(side, 0));
             const Vector3 top = earth.CellCenter(at + Cell(side, down));
-            const float far = Distance(top, lander);   // what is much higher or lower lies in caves
-            if (down < 2 || down > Deepest || !earth.HasTile(at + Cell(0, 1)) || std::fabs(top.x - lander.x) < FromTheLander || far >= nearest) continue;
+            const float far = Distance(top, lander) + 3 * static_cast<float>(down);   // so that the picture shows the sky, too
+            const bool closed = earth.HasTile(at + Cell(0, 1)) && earth.HasTile(at + Cell(side, -1));   // else he gets into a cave
+            if (down < 2 || down > Deepest || !closed || std::fabs(top.x - lander.x) < FromTheLander || far >= nearest) continue;
             nearest = far;
             best = {earth.CellCenter(at), side};
         }
@@ -244,11 +245,14 @@ static void DigIn() {
         Engine::Frame(1 / 60.0f);
     }
     const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-    const auto life = earth.LifeDict.find(earth.tilemap->WorldToCell(ore));
+    const auto whole = [&, at = earth.tilemap->WorldToCell(ore)] {
+        const auto life = earth.LifeDict.find(at);
+        return life != earth.LifeDict.end() && life->second && life->second->LifeT == life->second->LifeMax;
+    };
     for (int frame = 0, struck = 0; frame < Patience && struck < AfterTheBlow; ++frame) {
         push({static_cast<float>(-side), 0});
         Engine::Frame(1 / 60.0f);
-        if (life == earth.LifeDict.end() || !life->second || life->second->LifeT < life->second->LifeMax) ++struck;
+        if (!whole()) ++struck;
     }
 }
 
