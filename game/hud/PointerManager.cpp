@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
@@ -84,17 +85,19 @@ void PointerManager::LateUpdate() {
 
 // Of two arrows at things side by side the newer one stays: over each other nobody can read them.
 void PointerManager::HideCrowded() const {
-    std::vector<Ref<Object>> shown;
+    constexpr float SideBySide = 4;   // world units
+    std::vector<std::pair<Vector2, Ref<Object>>> shown;   // the thing, its arrow
     for (const auto& [target, pointer] : pointers) {
         const Ref<Object>& arrow = pointer.PointerZesp;
         if (!pointer.ShowPointerWhenOnScreen || !pointer.Rotate || !arrow || !arrow->ActiveSelf()) continue;
+        const Vector2 thing = EnemyAimPoints::PlaceOf(target).XY(), place = arrow->Position().XY();
         const float size = arrow->Get<RectTransform>()->WorldRect().height;
-        std::erase_if(shown, [&](const Ref<Object>& older) {
-            const bool crowded = Distance(older->Position().XY(), arrow->Position().XY()) < size;
-            if (crowded) older->SetActive(false);
+        std::erase_if(shown, [&](const auto& older) {
+            const bool crowded = Distance(older.first, thing) < SideBySide && Distance(older.second->Position().XY(), place) < size;
+            if (crowded) older.second->SetActive(false);
             return crowded;
         });
-        shown.push_back(arrow);
+        shown.emplace_back(thing, arrow);
     }
 }
 

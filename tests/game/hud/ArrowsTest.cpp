@@ -48,3 +48,23 @@ TEST(Arrows, LeadWhoIsOutsideToADoor) {
     const Vector2 door = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
     EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), door), 30);
 }
+
+// Two things side by side: the newer one has the arrow, until it is gone.
+TEST(Arrows, DoNotLieOverEachOther) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PointerManager& arrows = *PointerManager::instance;
+    Ref<Object> things[2];
+    for (int i = 0; i < 2; ++i) {
+        things[i] = Object::Create("Thing");
+        things[i]->SetPosition(Captain()->Position() + Vector3(-4, -0.5f * static_cast<float>(i)));
+        arrows.AddPointer(things[i], arrows.RegularArrow, true, true, true, 0.04f, false, false);
+    }
+    auto shown = [&](int i) { return arrows.pointers.Find(things[i])->PointerZesp->ActiveSelf(); };
+    play.Frame();
+    EXPECT_FALSE(shown(0));
+    EXPECT_TRUE(shown(1));
+    arrows.RemovePointer(things[1]);
+    play.Frame();
+    EXPECT_TRUE(shown(0));
+}
