@@ -1,6 +1,11 @@
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 
+#include <algorithm>
+#include <numeric>
+#include <random>
+#include <vector>
+
 #include "bench/solver/Pile.h"
 
 // The bare solver in a program without the engine: what the body layer is measured against. Like there, it reads no clock.
@@ -78,5 +83,20 @@ void RayBare(benchmark::State& state) {
     }
 }
 BENCHMARK(RayBare);
+
+// One look after another into 16 MB. Neighbours of a virtual machine can make it five times as long, and large places with it.
+void LookIntoMemory(benchmark::State& state) {
+    struct alignas(64) Line {
+        uint32_t next;
+    };
+    std::vector<Line> lines(16 << 20 >> 6);
+    std::vector<uint32_t> order(lines.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::shuffle(order.begin(), order.end(), std::minstd_rand(1));
+    for (size_t i = 0; i < order.size(); ++i) lines[order[i]].next = order[(i + 1) % order.size()];
+    uint32_t at = 0;
+    for (auto _ : state) benchmark::DoNotOptimize(at = lines[at].next);
+}
+BENCHMARK(LookIntoMemory)->Iterations(2000000);
 
 }
