@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
@@ -36,6 +37,12 @@ void CzyStacNaBudowanie::OnEnable() {
 }
 
 void CzyStacNaBudowanie::OnDisable() { EventOf(rodzaj).Remove(this, &CzyStacNaBudowanie::StacMnieNaZbudowanie); }
+
+// An arrow that leads to the board would lie over the number.
+void CzyStacNaBudowanie::Update() {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    object->SetLocalScale(arrows && arrows->IsThisTargetOnTheList(object->Parent()) ? 0.0f : 1.0f);
+}
 
 void CzyStacNaBudowanie::StacMnieNaZbudowanie(int ile) {
     Log::Message("StacMnieNaZbudowanie: " + std::to_string(ile), this);

@@ -22,5 +22,6 @@ public:
 
     void StacMnieNaZbudowanie(int ile);
     void OnEnable();
+    void Update();
     void OnDisable();
 };
