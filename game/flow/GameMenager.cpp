@@ -111,6 +111,7 @@ void GameMenager::JesliTutorialNieZostalZrionyResetujePewneDane() {
     Log::Message("JesliTutorialNieZostalZrionyResetujePewneDane");
     if (ZalogaManager::instance) ZalogaManager::instance->UsuwamZEspamowaneZalogantowIKasuje();
     MagazynStatkuOB->CoNaStatku.clear();
+    MagazynStatkuOB->SentAhead.clear();
     MagazynStatkuOB->SaveToCoMam();
     DataCr& store = *DataCr::instance;
     store.UsunWszystkieDaneMiejsc();

@@ -93,6 +93,7 @@ void GameMenager::ResetujGreWymazWszystkieDane() {
     MyShipScenLoader->UnloadUI();
     SO_ShipRooms->ClearAll();
     MagazynStatkuOB->CoNaStatku.clear();
+    MagazynStatkuOB->SentAhead.clear();
     if (Dane_Miejsca_Manager::instance) Dane_Miejsca_Manager::instance->KasujDane();
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->KasujDane();
     for (const Ref<TextResources_Manager>& row : {TextResources_Manager_MyShip, TextResources_Manager_InMiniShip}) {

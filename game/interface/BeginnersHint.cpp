@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/language/Language.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/DataCr.h"
 
@@ -13,4 +14,10 @@ bool TellABeginner(const std::string& key, const std::string& term, int most, fl
     DataCr::instance->SaveInt(key, told + 1);
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds);
     return true;
+}
+
+std::string ForControls(const std::string& term) {
+    using Controls = ControlSystemManager;
+    const ControlType type = Controls::Instance ? Controls::Instance->ActiveControlType : Controls::GetDefaultControlType();
+    return Controls::UsesKeyboardMouse(type) ? term : term + (Controls::UsesPhysicalJoystick(type) ? "/Gamepad" : "/Phone");
 }

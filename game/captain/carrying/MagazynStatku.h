@@ -10,6 +10,7 @@
 class MagazynStatku : public Asset {
 public:
     std::vector<Zasoby::ItemType> CoNaStatku;   // what is aboard, in order of loading
+    std::vector<Zasoby::ItemType> SentAhead;    // found since the last card of a trip, and in the ship's chest already
     float MaxWaga = 8;                          // it carries so much
     bool JestemPelny = false;                   // something was refused, or nothing more fits
 

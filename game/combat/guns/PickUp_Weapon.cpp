@@ -7,8 +7,11 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PickUp_Weapon, WeponObj, SpriteRenderer, ExtraAmmo, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
@@ -22,7 +25,11 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
     Actions::CollectLoot.Raise(object);
+    const Ref<WeaponObject> held = holder->WybranaBrom;
     holder->ZebralemBron(WeponObj, std::max(1, std::exchange(ExtraAmmo, 0) + WeponObj->MagazineT));
     OnZebranyT.Raise();
+    const Ref<BiblioBroni>& guns = holder->BibliotBroni;
+    const bool another = held && held != WeponObj && guns && held != guns->WeaponsInf.front().JakaBron;   // he held one that he had chosen
+    if (another && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold", ForControls("FormerGun"), 2);
     GiveBackOrDestroy(object);
 }

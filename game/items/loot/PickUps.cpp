@@ -5,8 +5,10 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/combat/damage/Life.h"
 #include "game/effects/MySetColor.h"
+#include "game/flow/GameMenager.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/MyResources.h"
 #include "game/progress/PlanetResourceAchievements.h"
@@ -70,6 +72,7 @@ void PickUp_Zasob::Collect(Ref<Object>) {
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiItem, 1);   // wherever he is
+    if (GameMenager::instance && !MyShip_Manager::instance) GameMenager::instance->MagazynStatkuOB->SentAhead.push_back(JakiItem);
     Announce(JakiItem, 1);
     PlanetResourceAchievements::CaptureCollection(*object, JakiItem, Guid::New())(1);
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);

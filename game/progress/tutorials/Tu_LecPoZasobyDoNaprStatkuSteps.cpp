@@ -21,6 +21,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"

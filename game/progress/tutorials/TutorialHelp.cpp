@@ -1,6 +1,5 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 
-#include "game/controls/ControlSystemManager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -31,10 +30,4 @@ void Say(const char* term) {
 
 void SayNothing() {
     if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
-}
-
-std::string ForControls(const std::string& term) {
-    using Controls = ControlSystemManager;
-    const ControlType type = Controls::Instance ? Controls::Instance->ActiveControlType : Controls::GetDefaultControlType();
-    return Controls::UsesKeyboardMouse(type) ? term : term + (Controls::UsesPhysicalJoystick(type) ? "/Gamepad" : "/Phone");
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/object/Ref.h"
 #include "game/items/store/Zasoby.h"
 
@@ -16,6 +14,3 @@ void UnlockBoard(const Ref<Object>& board);
 // The banner over the game: it shows this term, or goes.
 void Say(const char* term);
 void SayNothing();
-
-// The term that tells it for what he plays with: "X" for keyboard and mouse, "X/Gamepad", "X/Phone".
-std::string ForControls(const std::string& term);

@@ -117,16 +117,19 @@ static int LostByDeath(Zasoby::ItemType type, int count) {
 
 void GameOver_UI::CountCargo() {
     std::vector<Zasoby::ItemType>& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
-    for (Zasoby::ItemType type : hold) {
-        auto known = std::ranges::find(DoZesp, type, &Cargo::type);
-        if (known == DoZesp.end()) DoZesp.push_back({type, 1, 0});
-        else ++known->count;
-    }
-    if (JakaKartaJestem != GameOver) return;
+    auto count = [this](const std::vector<Zasoby::ItemType>& goods) {
+        for (Zasoby::ItemType type : goods) {
+            auto known = std::ranges::find(DoZesp, type, &Cargo::type);
+            if (known == DoZesp.end()) DoZesp.push_back({type, 1, 0});
+            else ++known->count;
+        }
+    };
+    count(hold);
     for (Cargo& goods : DoZesp) {
-        goods.lost = LostByDeath(goods.type, goods.count);
+        if (JakaKartaJestem == GameOver) goods.lost = LostByDeath(goods.type, goods.count);
         for (int i = 0; i < goods.lost; ++i) hold.erase(std::ranges::find(hold, goods.type));
     }
+    count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
 }
 
 void GameOver_UI::ShowCargo() {
