@@ -197,11 +197,11 @@ static std::pair<Vector3, int> OreWithinReach() {
     constexpr float FromTheLander = 4;
     const GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
     const Tilemap& earth = *ground.TmapContrZiemia->tilemap;
-    const auto depth = [&](Cell at) {
+    const auto hard = [&](Cell at) { return ground.TmapContrKamien->tilemap->HasTile(at) || ground.TmapContrKamienNieRozw->tilemap->HasTile(at); };
+    const auto depth = [&](Cell at) {   // 0: rock is in the way
         int cells = 0;
-        while (earth.HasTile(at + Cell(0, cells))) ++cells;
-        const Cell open = at + Cell(0, cells);
-        return ground.TmapContrKamien->tilemap->HasTile(open) || ground.TmapContrKamienNieRozw->tilemap->HasTile(open) ? 0 : cells;
+        while (earth.HasTile(at) && !hard(at)) ++cells, ++at.y;
+        return hard(at) ? 0 : cells;
     };
     const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
     std::pair<Vector3, int> best(lander + Vector3(FromTheLander, -2), 1);
@@ -240,7 +240,11 @@ static void DigIn() {
         Input::KeyChanged(Key::A, way.x < 0);
         Input::KeyChanged(Key::D, way.x > 0);
     };
+    const auto keepTo = [&](float height) {   // whom an enemy or a blast drives off comes back
+        if (std::fabs(captain->Position().x - shaft) > cell) captain->Get<Body>()->SetPosition({shaft, height});
+    };
     for (int frame = 0; frame < Patience && captain->Position().y > ore.y + 0.4f; ++frame) {
+        keepTo(top);
         push({0, -1});
         Engine::Frame(1 / 60.0f);
     }
@@ -250,6 +254,7 @@ static void DigIn() {
         return life != earth.LifeDict.end() && life->second && life->second->LifeT == life->second->LifeMax;
     };
     for (int frame = 0, struck = 0; frame < Patience && struck < AfterTheBlow; ++frame) {
+        keepTo(ore.y);
         push({static_cast<float>(-side), 0});
         Engine::Frame(1 / 60.0f);
         if (!whole()) ++struck;

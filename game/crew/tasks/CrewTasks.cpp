@@ -115,7 +115,7 @@ TaskStatus IdzZaPlayerem::OnUpdate() {
     bool leftBehind = Distance(agent->destination.XY(), there) > 2 * Radius;
     const float waited = Time::Now() - CzasOstatniegoGenerowania;
     if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();
-    else if (waited > 0.5f && Crowded(agent->destination.XY())) StepAside();
+    else if (waited > 0.5f && RoomAt(agent->destination.XY()) < 0) StepAside();
     return TaskStatus::Running;
 }
 
@@ -129,7 +129,7 @@ void IdzZaPlayerem::GoNear() { GoTo(ZnajdzPOzycjeNaOkreguPlayera()); }
 void IdzZaPlayerem::StepAside() {
     CzasOstatniegoGenerowania = Time::Now();
     const Vector2 place = ZnajdzPOzycjeNaOkreguPlayera();
-    if (!Crowded(place)) GoTo(place);
+    if (RoomAt(place) >= 0) GoTo(place);
 }
 
 void IdzZaPlayerem::GoTo(Vector2 place) {
@@ -138,30 +138,32 @@ void IdzZaPlayerem::GoTo(Vector2 place) {
     agent->Search();
 }
 
-// Somebody else of the trip is there or on his way, or the lander hides it.
-bool IdzZaPlayerem::Crowded(Vector2 place) const {
+// To whoever of the trip is there or on his way, or to the lander, which would hide him; less than 0: they crowd.
+float IdzZaPlayerem::RoomAt(Vector2 place) const {
     constexpr float Apart = 2.6f, FromTheLander = 3.2f;   // of middles: a body's width between them
     const MyFunction& board = *MyFunction::Shared();
-    if (Distance(place, board.Player->Position().XY()) < Apart) return true;
-    if (board.StatekPlayer && board.StatekPlayer->Active() && Distance(place, board.StatekPlayer->Position().XY()) < FromTheLander) return true;
-    const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
-    return trip && std::ranges::any_of(trip->PomocnicyZesp, [&](const Ref<Object>& one) {
+    float room = Distance(place, board.Player->Position().XY()) - Apart;
+    if (board.StatekPlayer && board.StatekPlayer->Active()) room = std::min(room, Distance(place, board.StatekPlayer->Position().XY()) - FromTheLander);
+    if (!MiniStatek_Obsluga::instance) return room;
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
         const Ref<PathAgent> other = one && one.get() != object ? one->Get<PathAgent>() : nullptr;
-        return other && Distance(place, other->HasDestination() ? other->destination.XY() : one->Position().XY()) < Apart;
-    });
+        if (other) room = std::min(room, Distance(place, other->HasDestination() ? other->destination.XY() : one->Position().XY()) - Apart);
+    }
+    return room;
 }
 
 // Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
 Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
     constexpr int Tries = 6;
     const int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
-    const Vector2 first = PlaceAt(static_cast<float>(-30 + 80 * side + Random::Range(0, 81)));
-    if (!Crowded(first)) return first;
-    for (int i = 1; i < Tries; ++i) {
+    Vector2 best = PlaceAt(static_cast<float>(-30 + 80 * side + Random::Range(0, 81)));
+    float most = RoomAt(best);
+    for (int i = 1; i < Tries && most < 0; ++i) {
         const Vector2 place = PlaceAt(static_cast<float>(Random::Range(-30, 211)));
-        if (!Crowded(place)) return place;
+        const float room = RoomAt(place);
+        if (room > most) most = room, best = place;
     }
-    return first;
+    return best;
 }
 
 Vector2 IdzZaPlayerem::PlaceAt(float angle) const {

@@ -44,7 +44,7 @@ public:
 private:
     Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;   // with room around it, where there is any
     Vector2 PlaceAt(float angle) const;
-    bool Crowded(Vector2 place) const;
+    float RoomAt(Vector2 place) const;
     void GoNear();
     void StepAside();
     void GoTo(Vector2 place);
