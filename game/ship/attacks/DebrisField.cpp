@@ -9,6 +9,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/progress/GameplayMilestones.h"
@@ -33,7 +34,8 @@ void DebrisFieldController::Start() {
     registered = ShipEventGameplayBridge::TryStartDebrisField(object);
     if (!registered) return Destroy(Ref<Object>(object));
     constexpr int Lessons = 2;
-    TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons);
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons) && pointers) pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
     PublishCountdown();
 }
 
@@ -60,8 +62,13 @@ void DebrisFieldController::OnTriggerBegin(const Contact& contact) {
     if (contact.Tag() == "Player") Activate();
 }
 
+static void TakeArrowAway(const Ref<Object>& field) {
+    if (PointerManager::instance) PointerManager::instance->RemovePointer(field);
+}
+
 void DebrisFieldController::Activate() {
     if (state != DebrisFieldState::Offered) return;
+    TakeArrowAway(object);
     state = DebrisFieldState::Active;
     stateElapsed = 0;
     if (!ShipEventManager::Instance) return;
@@ -84,6 +91,7 @@ void DebrisFieldController::ConfirmRewardDelivered() {
 
 void DebrisFieldController::BeginDeparting() {
     if (std::exchange(state, DebrisFieldState::Departing) == DebrisFieldState::Departing) return;
+    TakeArrowAway(object);
     stateElapsed = 0;
     if (std::exchange(registered, false)) ShipEventGameplayBridge::TryResolveDebrisField();
 }
