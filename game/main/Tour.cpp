@@ -65,8 +65,9 @@ static void FlyTo(const Land& to) {
     GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
 }
 
-// What somebody has who plays for an hour.
+// What somebody has and knows who plays for an hour.
 static void Provide() {
+    for (const char* known : {"WhyDigTold", "HowToDig", "PadTold"}) DataCr::instance->SaveInt(known, 9);
     constexpr std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240}, {Zasoby::Ruda, 86}, {Zasoby::MetalJunk, 42}, {Zasoby::Potato, 12}};
     for (auto [kind, amount] : Stock) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(kind, amount);
     MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 240, false);

@@ -155,6 +155,24 @@ static void Steer(Vector2 way) {
     Input::TouchMoved(1, Thumb + way * Reach);
 }
 
+// Where somebody stands there, in the middle of his body.
+static Vector3 OnTheGround(float x, float about) {
+    constexpr float Above = 7, Deepest = 20;
+    const RayHit ground = Physics::Ray({x, about + Above}, {0, -1}, Deepest, ContactFilter(LayerMask(1 << Layers::Find("19_WallPlatform")), false));
+    return {x, ground ? ground.point.y + 1.2f : about};
+}
+
+// Beside the lander, where the ground is as high as below it.
+static Vector3 BesideTheLander() {
+    const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
+    Vector3 best = OnTheGround(lander.x + 4, lander.y);
+    for (float aside : {4.5f, -4.0f, -4.5f}) {
+        const Vector3 place = OnTheGround(lander.x + aside, lander.y);
+        if (std::fabs(place.y - lander.y) < std::fabs(best.y - lander.y) - 0.5f) best = place;
+    }
+    return best;
+}
+
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
@@ -177,9 +195,10 @@ static void Fight() {
         Play(1);
         bring(Pirates, InTheRoom);
     } else {
-        captain->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(4, 1));
+        captain->Get<Body>()->SetPosition(BesideTheLander().XY());
         Play(1);
         bring(Walking, OnFoot);
+        for (const Ref<Object>& one : come) one->SetPosition(OnTheGround(one->Position().x, one->Position().y));
         bring(Flying, InTheAir);
     }
     for (int frame = 0; frame < Volley; ++frame) {
