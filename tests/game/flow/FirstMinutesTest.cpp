@@ -73,9 +73,9 @@ struct FirstMinutes : Hands {
             Run(0.05f);
         }
         Steer({0, -0.6f});
-        const bool arrived = RunUntil(there, 8);
+        RunUntil([&] { return there() || Captain()->Position().y < place().y; }, 8);
         Steer({});
-        return arrived;
+        return RunUntil(there, 1);   // the lander takes in who stays
     }
 
     // The nearest one, for five seconds.
