@@ -332,11 +332,14 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->WlaczZoomToFitTarget();
 }
 
-bool WykrywaczWsiadania::MeansIt(const Object& captain) {
+bool WykrywaczWsiadania::MeansIt(Object& captain) {
     constexpr float Slow = 1.5f, Stands = 0.25f, Steered = 0.3f;   // world units/s, s, part of a full push
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const Ref<Body> body = captain.Get<Body>();
     const Vector2 speed = body ? body->Velocity() : Vector2();
+    constexpr float Window = 0.8f;   // world units to either side
+    const Vector2 off = captain.Position().XY() - statek->object->Position().XY();
+    if (hero && hero->Push().y < -Steered && speed.y < -Slow && off.y > 0 && std::abs(off.x) < Window) return true;   // he dives into it: below there may be a hole
     if ((hero && hero->Push().y > Steered) || std::abs(speed.y) > std::max(Slow, std::abs(speed.x))) passedAt = Time::Now();
     return std::abs(speed.x) > Slow ? passedAt < Time::Now() : Time::Now() - passedAt > Stands;
 }

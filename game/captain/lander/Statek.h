@@ -117,6 +117,6 @@ public:
     void OnTriggerStay(const Contact& contact);
 
 private:
-    bool MeansIt(const Object& captain);
+    bool MeansIt(Object& captain);
     float passedAt = 0;   // game time at which he last flew up or down through it
 };

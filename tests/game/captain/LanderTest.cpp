@@ -114,6 +114,23 @@ TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
 }
 
+// He has dug the ground away below it, and would fall past.
+TEST(Lander, TakesInWhoDivesIntoItOverAHole) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector3 place = lander.object->Position();
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    for (float deep : {3.0f, 6.0f, 9.0f}) earth.UsunKomorke(earth.tilemap->WorldToCell(place - Vector3(0, deep)), true);
+    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(5, 2));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(0.2f, 6));
+    Device hands(With::Keys);
+    hands.Steer({0, -1});
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
+    hands.Steer({});
+}
+
 // On a planet only some things can be clicked at.
 TEST(Lander, ItsButtonLetsHimOut) {
     Play play;
