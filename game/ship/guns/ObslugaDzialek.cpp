@@ -83,7 +83,7 @@ void ObslugaDzialek::ShowArrows(bool on) {
 }
 
 void ObslugaDzialek::Update() {
-    constexpr float Every = 0.1f, Near = 7;   // s, world units
+    constexpr float Every = 0.1f;   // s
     if (!ObronaStatku) return;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
@@ -151,6 +151,9 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     Vector3 middle = room->GetBounds().center;
     Celownik->SetPosition(middle + Vector3(0, 14));
     Celownik->SetActive(true);
+    if (!view) view = Object::Create("What the gunner looks at", object);
+    view->SetPosition(Celownik->Position());
+    points = false;
     steersUntil = 0;
     reachesUntil = Time::Now() + 5;
     GameMenager::instance->StopSterowanieZajaca();
@@ -178,11 +181,16 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
 }
 
 void ObslugaDzialek::TakeView() {
-    constexpr float Wider = 8, Time = 0.35f;   // world units of half height; s
-    constexpr float Pull = 1.3f;               // of the mark: whoever comes is seen beyond it
+    constexpr float Pull = 1.3f;   // of what he looks at: whoever comes is seen beyond it
+    constexpr float Time = 0.35f;  // s
     Ref<CameraRig> rig = WybraneDzialko ? myFunction->CameraRig() : nullptr;
     if (!rig) return;
-    rig->AddTarget(Celownik, Pull, Pull, Time);
+    rig->AddTarget(view, Pull, Pull, Time);
+    WidenView();
+}
+
+void ObslugaDzialek::WidenView() {
+    constexpr float Wider = 8, Time = 0.35f;   // world units of half height; s
     myFunction->WylaczZoomToFitTarget();
     myFunction->KamNewZoom(Wider, Time);
 }
@@ -209,7 +217,7 @@ void ObslugaDzialek::OpuscDzialko() {
         Sit(false);
     }
     Celownik->SetActive(false);
-    if (Ref<CameraRig> rig = myFunction->CameraRig()) rig->RemoveTarget(Celownik);
+    if (Ref<CameraRig> rig = myFunction->CameraRig()) rig->RemoveTarget(view);
     if (BottomButtonManager::instance) BottomButtonManager::instance->Hide();
     if (const Ref<Object>& captain = myFunction->Player) {
         if (Ref<Body> body = captain->Get<Body>()) body->SetKind(BodyKind::Dynamic);
@@ -221,32 +229,61 @@ void ObslugaDzialek::OpuscDzialko() {
     ShowArrows(ObronaStatku);
 }
 
-// While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. It follows the
-// mouse or a finger, and goes where a stick or the keys for walking push it. Who lets go leaves it to itself again.
+// While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. A mouse or a
+// finger puts it on whoever is near there, and a stick or the keys for walking push it. Who lets go leaves it to itself again.
 void ObslugaDzialek::MoveMark() {
     constexpr float Speed = 22;   // units/s
-    constexpr float Ahead = 24;   // units from the gun at most
     constexpr float Keeps = 1.5f; // s after he let go
     Vector3 place = Celownik->Position();
     const bool touched = !Input::Touches().empty();
     if (touched || Input::PointerMoved().Length() > 0) {
-        Vector2 at = Input::Pointer();
-        if (touched) at.y += std::min(AboveFinger(), at.y / 2);   // he sees what he hits, and reaches the lower edge all the same
-        place = Vector3(Camera::Main()->ScreenToPlane(at, place.z).XY(), place.z);
+        points = true;
         steersUntil = touched || Engine::IsPhone() ? Time::Now() + Keeps : Infinity;   // a mouse is never let go
+    }
+    points = points && Time::Now() < steersUntil;
+    if (points) {
+        const Vector2 pressed = Input::Pointer();
+        const bool finger = steersUntil < Infinity;
+        const Vector2 above(0, finger ? std::min(AboveFinger(), pressed.y / 2) : 0);   // he sees what he hits, and reaches the lower edge all the same
+        auto inWorld = [&](Vector2 pixel) { return Camera::Main()->ScreenToPlane(pixel, place.z).XY(); };
+        const Vector2 at = inWorld(pressed + above), between = inWorld(pressed + above / 2);
+        const Ref<Object> caught = WybraneDzialkoSkr->FindEnemy(&between, Near);   // whether he presses on him or below him
+        place = Vector3(caught ? caught->Position().XY() : at, place.z);
     }
     if (const InputPlayer* player = Controllers::Player(0)) {
         Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
         place += Vector3(push * (Speed * Time::Delta()));
-        if (push != Vector2()) steersUntil = Time::Now() + Keeps;
+        if (push != Vector2()) {
+            points = false;
+            steersUntil = Time::Now() + Keeps;
+        }
     }
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
     Ref<Object> enemy;
     if (Time::Now() >= steersUntil) enemy = WybraneDzialkoSkr->FindEnemy();   // in reach, or else whoever comes
     if (Time::Now() >= steersUntil && !enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
-    if (enemy) {
-        const Vector2 way = enemy->Position().XY() - gun, goal = gun + way.Normalized() * std::min(way.Length(), Ahead), left = goal - place.XY();
-        place += Vector3(left.Normalized() * std::min(left.Length(), Speed * Time::Delta()));
-    }
+    if (enemy) place = Vector3(MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()), place.z);
     Celownik->SetPosition(place);
+    MoveView();
+}
+
+Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
+    constexpr float Farthest = 24;   // units from the gun
+    const Vector2 gun = WybraneDzialkoSkr->object->Position().XY(), way = place - gun;
+    return gun + way.Normalized() * std::min(way.Length(), Farthest);
+}
+
+// The view goes along with the mark. While he points it rests, so that whoever he presses on stays under his finger; only at
+// the picture's edge it slowly goes on.
+void ObslugaDzialek::MoveView() {
+    constexpr float Follows = 16, Drifts = 3;   // units/s
+    constexpr float Edge = 0.08f;               // of the picture
+    const Ref<CameraRig> rig = myFunction->CameraRig();
+    const Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
+    if (fit && fit->ActiveAndEnabled()) WidenView();   // the attack has just begun, and the ship wants to show all of them
+    const Vector2 at(Input::Pointer().x / static_cast<float>(Screen::width), Input::Pointer().y / static_cast<float>(Screen::height));
+    const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y}) < Edge;
+    const float speed = !points ? Follows : atEdge ? Drifts : 0;
+    const Vector3 place = view->Position();
+    view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead(Celownik->Position().XY()), speed * Time::Delta()), place.z));
 }

@@ -23,13 +23,14 @@ public:
     Ref<ShipRooms> SO_Statku;
     Ref<MyFunction> myFunction;
     Ref<Object> Celownik, CelownikWidze, CelownikNieWidze;   // his mark, and its looks with and without an enemy near it
+    Ref<Object> view;                     // the camera's target while he aims
     std::vector<Ref<Room>> Dzialka;
     Ref<Room> WybraneDzialko;             // manned
     bool ObronaStatku = false;
 
     void WybieramDzialko(Ref<Room> room);
     void OpuscDzialko();
-    void TakeView();                      // to his mark and as far as the gun reaches; nothing while he mans none
+    void TakeView();                      // to where he aims and as far as the gun reaches; nothing while he mans none
     void FinishObronaStatku();            // the arrows go
     static bool TakesCancelKey() { return instance && instance->WybraneDzialko; }
     static float AboveFinger() { return 0.15f * static_cast<float>(std::min(Screen::width, Screen::height)); }   // pixels: a thumb's width
@@ -40,16 +41,22 @@ public:
     void OnDisable();
 
 private:
+    static constexpr float Near = 7;      // units: so near to his mark the gun finds somebody
+
     void AlarmBroncieStatku();
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
     bool RestsAt(const Room& room);          // beside its seat
     void SendHimInside();
     void MoveMark();
+    void MoveView();
+    void WidenView();                        // as far as the gun reaches
+    Vector2 Ahead(Vector2 place) const;      // as far that way as he looks
     void Sit(bool on);
 
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
+    bool points = false;                  // with a mouse or a finger
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
     float toldUntil = 0;                  // and up to which he isn't told again that they are inside

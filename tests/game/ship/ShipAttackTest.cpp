@@ -323,6 +323,30 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
     }
 }
 
+// The view rests while he points, so that he hits whom he presses on.
+TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ManAGun();
+    play.Run(1.5f);
+    const Vector3 place = play.FindA<ShipGuns::Dzialko>()->object->Position() + Vector3(-14, 9);
+    const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+    enemy->Get<BehaviourTree>()->SetEnabled(false);
+    const auto seen = [&] { return Camera::Main()->WorldToScreen(place).XY(); };
+    const Vector2 pressed = seen();
+    Input::TouchBegan(0, pressed + Vector2(30, -30));
+    float farthest = 0;
+    const bool hit = play.RunUntil([&] {
+        enemy->SetPosition(place);
+        farthest = std::max(farthest, Distance(seen(), pressed));
+        return enemy->Get<Life>()->LifeT < 1;
+    }, 3);
+    play.Picture("gun-under-a-finger");
+    EXPECT_TRUE(hit);
+    EXPECT_LT(farthest, 40) << "pixels";
+}
+
 // A card shows him a fire elsewhere; then he sees his mark again.
 TEST(ShipAttack, ACardLeavesTheGunItsView) {
     Play play;
@@ -333,9 +357,9 @@ TEST(ShipAttack, ACardLeavesTheGunItsView) {
     const CameraRig& rig = *MyFunction::Shared()->CameraRig();
     ASSERT_TRUE(ShipEventNavigation::GetOrCreate()->Navigate(ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::FireEventId)));
     play.Run(1);
-    EXPECT_FALSE(rig.HasTarget(guns.Celownik));
+    EXPECT_FALSE(rig.HasTarget(guns.view));
     play.Run(3);
-    EXPECT_TRUE(rig.HasTarget(guns.Celownik) && guns.WybraneDzialko);
+    EXPECT_TRUE(rig.HasTarget(guns.view) && guns.WybraneDzialko);
 }
 
 // Above it and along the roof, but not through its own decks.
