@@ -23,8 +23,10 @@ using Hub = MyShip_Manager;
 
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
-    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    late = !can || (late && stayed);
+    const double real = Time::RealNow() - std::exchange(askedReal, Time::RealNow());
+    const float game = Time::Now() - std::exchange(asked, Time::Now());
+    const bool stayed = game < Away, window = Time::Scale() < 0.5f || real > game + Away;   // which holds the time
+    late = !can || (stayed && (late || window));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const bool passes = hero && std::fabs(hero->MyVelocity.x) > 1;

@@ -1,10 +1,12 @@
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 
+#include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
 
@@ -24,11 +26,23 @@ void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {
     myEventManager.StartRoutine(Present(&myEventManager, myEventManager.EventsInQue.front()));
 }
 
+// He stands still in the room where the board for building hangs: elsewhere he has something else in mind.
+bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
+    constexpr float Still = 0.5f;   // units/s
+    const MyShip_Manager& ship = *MyShip_Manager::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
+    if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still) return false;
+    return ship.SO_ShipRooms->RoomAt(captain->Position().XY()) == ship.SO_ShipRooms->RoomAt(ship.BudowaObjButton->Position().XY());
+}
+
 Routine NowaCzescStatkuOdbl::Present(Ref<MyEventManager> manager, std::shared_ptr<MyEvent> self) {
     constexpr float Opens = 3;   // s at most; a flight may come between, and then it opens after that
+    constexpr float Look = 0.1f, Calm = 4;   // s between two looks; s for which he has rested
     for (auto shown = std::make_shared<bool>(false); !*shown; co_await RealSeconds(*shown ? 0 : Opens)) {
-        while (!CzyMogeSwyswietlicEvent()) {
-            co_await Seconds(0.1f);
+        for (float rested = 0; !CzyMogeSwyswietlicEvent() || (!BudowanieUI::instance && rested < Calm);) {
+            co_await Seconds(Look);
+            rested = CzyMogeSwyswietlicEvent() && RestsAtTheBoard() ? rested + Look : 0;
             if (manager->LetOthersGoFirst()) co_return;
         }
         if (BudowanieUI::instance) {

@@ -6,7 +6,7 @@
 
 class SO_StoreShipPart;
 
-// New rooms can be built: the build menu opens and presents them, as soon as nothing else is in the way.
+// New rooms can be built: the build menu opens and presents them, when he opens it or has a calm moment near its board.
 class NowaCzescStatkuOdbl : public MyEvent {
 public:
     std::vector<Ref<SO_StoreShipPart>> shipParts;
@@ -17,5 +17,6 @@ public:
 
 private:
     static bool CzyMogeSwyswietlicEvent();
+    static bool RestsAtTheBoard();
     static Routine Present(Ref<MyEventManager> manager, std::shared_ptr<MyEvent> self);
 };

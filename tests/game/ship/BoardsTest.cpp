@@ -30,6 +30,10 @@ TEST(Boards, OpenWhatTheyAreFor) {
         EXPECT_TRUE(play.IsOpen(window));
         play.Press(Key::Escape);
         EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen(window); }, 3));
+        play.Run(0.5f);
+        play.Hold(Key::A);   // one small step leaves him below it
+        play.Run(0.1f);
+        play.Release(Key::A);
         play.Run(2);
         EXPECT_FALSE(play.IsOpen(window));
         EXPECT_TRUE(ship.ScenKontener->Active());

@@ -217,7 +217,7 @@ TEST(Hub, AGamepadBuildsToo) {
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
-// A new zone brings new rooms: the build menu opens by itself, unless he is just placing one, and turns their cards over.
+// A new zone brings new rooms: the build menu opens by itself while he rests near its board, and turns their cards over.
 TEST(Hub, ANewZoneUnlocksRooms) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -230,7 +230,8 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     play.Run(1);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
     MyShip_Manager::instance->Btn_NieBudujRezygnuj();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
     play.Run(2.2f);
     play.Picture("rooms-unlocked");
     play.Press(Key::Escape);   // not before all are shown
@@ -269,7 +270,8 @@ TEST(Hub, NewRoomsCanBeLeftAtOnce) {
     for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
     MyEventManager& events = *MyEventManager::instance;
     events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector(std::begin(parts), std::end(parts))));
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 5));
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 7));
     play.Run(0.1f);
     play.Picture("new-rooms-upright");
     play.Tap(Device::PlaceOf(*BudowanieUI::instance->BtnExitObj));
@@ -291,7 +293,7 @@ TEST(Hub, ABoardOpensUnderAFinger) {
     EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 1));
 }
 
-// New rooms wait until he has left the lander. The leap, for which he stays in it, doesn't wait for them.
+// New rooms wait until he has left the lander and rests near their board. The leap, for which he stays in it, doesn't wait for them.
 TEST(Hub, RoomsThatWaitToBeShownHoldUpNothing) {
     struct Leap : MyEvent {
         bool begun = false;
@@ -313,7 +315,11 @@ TEST(Hub, RoomsThatWaitToBeShownHoldUpNothing) {
     EXPECT_TRUE(leap->begun);
     EXPECT_FALSE(BudowanieUI::instance);
     captain->SetActive(true);
-    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 2));
+    Captain()->Get<Body>()->SetPosition(play.Find("Kokpit")->Position().XY() + Vector2(6, 1.3f));
+    play.Run(6);
+    EXPECT_FALSE(BudowanieUI::instance) << "a deck away from it";
+    RestInTheHangar();
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 6));
 }
 
 // Entering a state again leaves it first: no on-screen joystick stays away for ever.

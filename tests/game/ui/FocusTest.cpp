@@ -163,7 +163,8 @@ TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 50);
     const Ref<SO_StoreShipPart> room = Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia");
     MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{room}));
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 5));
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
     for (int i = 0; i < 3; ++i) {
         play.Run(0.2f);
         play.Press(pad, PadButton::A);
