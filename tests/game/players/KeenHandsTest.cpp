@@ -27,7 +27,7 @@ static void BeginInZone(int zone) {
 }
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_LATER from that
-// zone on, KEEN_DEVICE names another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes,
+// zone on, KEEN_DEVICE names another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes and bills,
 // KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
@@ -50,8 +50,9 @@ static void GetOn(const std::string& device, int minutes) {
         play.Frame();
         if (zone > 1 && MyShip_Manager::instance) BeginInZone(std::exchange(zone, 0));
         TellGrowth(frame);
-        const size_t stuck = diary.stuck.size();
+        const size_t stuck = diary.stuck.size(), bills = diary.bills.size();
         diary.Watch(hands);
+        if (std::getenv("KEEN_STEPS") && diary.bills.size() > bills) fprintf(stderr, "%7.1f pays %.0f of %.0f coins\n", frame / 60.0, diary.bills.back()["coins"], diary.bills.back()["of"]);
         if (sounds) sounds->Watch();
         if (diary.stuck.size() > stuck) play.Picture("stuck-" + device + "-" + std::to_string(seed) + "-" + std::to_string(stuck));
         if (pause > 0 && frame % pause == pause - 1) play.Picture("keen-" + device + "-" + std::to_string(1000 + frame / pause));

@@ -30,6 +30,7 @@
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/ForFix.h"
 #include "tests/game/players/KeenHands.h"
 
@@ -228,13 +229,22 @@ void PlayDiary::WatchShop() {
     }
 }
 
+// Looks into a purse again. What leaves it coin by coin, as at a building site, is one bill.
+void PlayDiary::Bill(Wallet& wallet, float coins) {
+    const float before = std::exchange(wallet.coins, coins);
+    const bool pays = coins < before, goesOn = std::exchange(wallet.pays, pays);
+    if (pays && !goesOn) bills.push_back({{"minute", Now()}, {"coins", 0}, {"of", before}});
+    if (pays) bills.back()["coins"] += before - coins;
+}
+
+// A coin that he finds is in both: his own buy gear and buildings, the ship's buy rooms, better guns and a better crew.
 void PlayDiary::WatchPurse() {
-    const float before = std::exchange(purse, Purse());
-    if (purse < before) bills.push_back({{"minute", Now()}, {"coins", before - purse}, {"of", before}});
+    Bill(purse, Purse());
+    if (MyShip_Manager::instance && ZasobyNaStatku::instance) Bill(chest, static_cast<float>(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Coins)));
     constexpr float Hour = 60;   // minutes
     if (Now() < Hour * static_cast<float>(hours.size() + 1)) return;
     const PlayerData& saved = *DataCr::instance->InstDataKlas;
-    hours.push_back({{"purse", purse}, {"area", static_cast<float>(saved.Level)}, {"crew", static_cast<float>(saved.DictMyZaloganci->size())}, {"fallen", static_cast<float>(saved.DeathZaloganci->size())}});
+    hours.push_back({{"purse", purse.coins}, {"area", static_cast<float>(saved.Level)}, {"crew", static_cast<float>(saved.DictMyZaloganci->size())}, {"fallen", static_cast<float>(saved.DeathZaloganci->size())}});
 }
 
 // What got a level more.

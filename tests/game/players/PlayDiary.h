@@ -29,15 +29,21 @@ public:
     std::map<std::string, float> sum;
     std::vector<std::map<std::string, float>> visits;   // of each place: how long, and what he had more when he left
     std::vector<std::map<std::string, float>> hours;    // at the end of each: coins in his purse, his area, how many his crew are
-    std::vector<std::map<std::string, float>> bills;    // whatever he paid with coins: when, how much, what the purse held before
+    std::vector<std::map<std::string, float>> bills;    // whatever he paid with coins, his own or the ship's: when, how much, how many there were
     std::vector<std::string> stuck;
 
 private:
+    struct Wallet {
+        float coins = 0;
+        bool pays = false;                // when last looked into
+    };
+
     void WatchPlace();
     void WatchHits();
     void WatchTrays();
     void WatchPerks();
     void WatchPurse();
+    void Bill(Wallet& wallet, float coins);
     void WatchShop();
     void WatchLevels();
     void WatchStuck(const KeenHands& hands);
@@ -54,7 +60,7 @@ private:
     std::map<std::string, int> owned;     // of what can be bought
     std::string lastAttacker = "?";
     size_t perks = 0;
-    float purse = 0;
+    Wallet purse, chest;
     bool trouble = false;                 // something burns or leaks aboard
     float waited = 0;                     // s for the same thing
     std::string lastWish;
