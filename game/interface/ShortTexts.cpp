@@ -4,18 +4,24 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Typewriter.h"
 #include "engine/window/Screen.h"
+#include "game/flow/MyEventManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
+#include "game/map/UI_Space.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
+DESCRIBE(MessagesKeepOff)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
 // The box takes its final size before the first letter shows.
@@ -27,15 +33,25 @@ static void Write(const Ref<TextSize>& box, const std::string& text, bool typed)
 
 // --- The banner ------------------------------------------------------------------------------------------------------
 
-void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) {
-    Log::Message("WyswietlKomunikat");
-    UITweenerSkr->Show();
-    Write(TextSizeSkr, Komunikat, true);
+static bool TitleShows() {
+    const Ref<MyEventManager>& events = MyEventManager::instance;
+    return events && events->TextInTheMiddle && events->TextInTheMiddle->object->Active();
 }
 
+void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) { WyswietlKomunikat(Komunikat, Infinity); }
+
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo) {
-    WyswietlKomunikat(Komunikat);
-    StartRoutine(HideLater(Komunikat, WylaczPo));
+    Log::Message("WyswietlKomunikat");
+    if (TitleShows()) {
+        Schowaj();
+        next = {Komunikat, WylaczPo};
+        return;
+    }
+    next = {};
+    below = false;
+    remains = WylaczPo;
+    UITweenerSkr->Show();
+    Write(TextSizeSkr, Komunikat, true);
 }
 
 void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
@@ -49,16 +65,29 @@ void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomu
 
 // Below the counters, but not before the ship. In the first fight it stays for long, and pirates come on the upper deck, too;
 // who places a room needs to see every deck.
-float MagaerKomunikatow::Raised() const {
+float MagaerKomunikatow::Raised() {
     using Shown = MyShip_Manager::StanInterfacu;
-    constexpr float ToTheTop = 116, Usual = 172, FromBelow = 56;   // canvas units
+    constexpr float ToTheTop = 116, Usual = 172, FromBelow = 56, OverButtons = 150;   // canvas units
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (Screen::Upright() || !ship || !ship->ScenKontener->Active()) return 0;
+    if (Screen::Upright()) return 0;
+    if (!ship || !ship->ScenKontener->Active()) {
+        const float scale = object->Get<Canvas>()->ScaleFactor();
+        const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
+        const Vector2 middle(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height) - Usual * scale);
+        below = below || MessagesKeepOff::AnyBehind({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+        return below ? Usual + OverButtons - object->Get<RectTransform>()->Size().y : 0;
+    }
     if (ship->ObecnyStanInterfacu() == Shown::None) return ToTheTop;
     return ship->ObecnyStanInterfacu() == Shown::WtrakcieBudowania ? Usual + FromBelow - object->Get<RectTransform>()->Size().y : 0;
 }
 
 void MagaerKomunikatow::Update() {
+    if (!next.text.empty() && !TitleShows() && !UI_Space::instance) {   // a leap's title leads to the map
+        const Message now = next;
+        WyswietlKomunikat(now.text, now.seconds);
+    }
+    remains -= Time::Delta();
+    if (remains <= 0) Schowaj();
     constexpr float Speed = 8;   // 1/s
     const float here = row->AnchoredPosition().y;
     row->SetAnchoredPosition({0, here + (Raised() - here) * std::min(1.0f, Speed * Time::RealDelta())});
@@ -70,14 +99,21 @@ void MagaerKomunikatow::SayAgain() {
     Write(TextSizeSkr, saidText, true);
 }
 
-Routine MagaerKomunikatow::HideLater(std::string text, float seconds) {
-    co_await Seconds(seconds);
-    if (TextSizeSkr->Text->Text() == text) Schowaj();
-}
-
 void MagaerKomunikatow::Schowaj() {
     Log::Message("Schowaj");
+    if (next.seconds == Infinity) next = {};   // one that has its time still comes
+    remains = Infinity;
     UITweenerSkr->Disable(nullptr);
+}
+
+bool MessagesKeepOff::AnyBehind(const Rect& message) {
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
+        constexpr float Heart = 0.7f;   // of its size: its rim may be touched
+        const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
+        const Vector3 half = area.extents * Heart;
+        return Rect::FromCorners(camera->WorldToScreen(area.center - half).XY(), camera->WorldToScreen(area.center + half).XY()).Overlaps(message);
+    });
 }
 
 // --- The popup -------------------------------------------------------------------------------------------------------

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "engine/math/Math.h"
+#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
 class InGameUILoader;
@@ -11,6 +14,7 @@ class Typewriter;
 class UITweener;
 
 // The message banner of the gameplay screen: slides in, types its text, and goes when its time is over or it is told to.
+// What is said while a large title stands on the screen waits until that has gone.
 class MagaerKomunikatow : public Component {
 public:
     static inline Ref<MagaerKomunikatow> instance;
@@ -30,10 +34,28 @@ public:
     void Update();
 
 private:
-    float Raised() const;   // canvas units
-    Routine HideLater(std::string text, float seconds);
+    float Raised();         // canvas units
     void SayAgain();
+    struct Message {
+        std::string text;
+        float seconds = 0;
+    };
+    Message next;               // waits for a title
+    float remains = Infinity;   // s, of the present one
+    bool below = false;         // it would hide what it speaks of
     std::string saidTerm, saidText;
+};
+
+// A thing of which messages speak on a trip: on a screen that is wide they go to the lower edge rather than lie over it.
+class MessagesKeepOff : public Component {
+public:
+    static bool AnyBehind(const Rect& message);   // pixels
+
+    void OnEnable() { shown.push_back(this); }
+    void OnDisable() { std::erase(shown, this); }
+
+private:
+    static inline std::vector<Ref<MessagesKeepOff>> shown;
 };
 
 // A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds.

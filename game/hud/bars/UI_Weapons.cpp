@@ -13,6 +13,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, trigger, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
 
@@ -54,16 +55,17 @@ void UI_Weapons::TellOf(const WeaponObject& taken) const {
     std::string text = Language::Text("Weapon_" + taken.weaponName);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = Language::Text("Weapon_" + WybranaBron->weaponName) + ": " + Language::Text("Weapon/Empty");
     else if (FiresByItself() && !taken.AutoAim) text += ": " + Language::Text("Weapon/Aimed");
-    word->SetText(text);
+    word->Text->SetText(text);
+    word->SetSizeOfImageToText();
 }
 
-void UI_Weapons::HideWord() { word->object->Parent()->SetActive(false); }
+void UI_Weapons::HideWord() { word->object->SetActive(false); }
 
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
     constexpr float Read = 3;   // s
     if (weaponObject && WybranaBron && weaponObject != WybranaBron) {
         TellOf(*weaponObject);
-        word->object->Parent()->SetActive(true);
+        word->object->SetActive(true);
         CancelCalls();
         CallLater("HideWord", Read);
     }

@@ -6,6 +6,7 @@ class BiblioBroni;
 class Control;
 class Label;
 class Picture;
+class TextSize;
 class WeaponObject;
 
 // The weapon corner: which one the captain holds, how many shots are left, and the magazine as a ring that empties. A
@@ -19,7 +20,7 @@ public:
     Ref<Object> IkoNieskonczonosci;    // for a weapon that never runs dry
     Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
     Ref<Control> another;              // takes the next one, when there is another
-    Ref<Label> word;                   // beside it, for a moment: what he has in hand now, and why
+    Ref<TextSize> word;                // beside it, for a moment: what he has in hand now, and why
     float MaxWifthOfIcon = 120;        // canvas units
 
     void ShowWeaponUI(bool Show);

@@ -32,7 +32,7 @@ void Bud_Window::ComeIn(float delay) {
     constexpr float Above = 1000;   // canvas units
     body->SetLocalPosition({0, Above, 0});
     Tweens::Wait(delay, [this] { So_Part->ShowIcon(icon); }).SetRealTime().SetTarget(this);
-    Tweens::MoveLocal(body, {0, 0, 0}, 0.4f).SetEase(Ease::OutBack).SetDelay(delay).SetRealTime();
+    Tweens::MoveLocal(body, {0, 0, 0}, 0.4f).SetEase(Ease::OutCubic).SetDelay(delay).SetRealTime();
 }
 
 void Bud_Window::Select() { buttonBuy->_button->Select(); }

@@ -22,6 +22,7 @@
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/ui/pieces/TextSize.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -111,7 +112,7 @@ TEST(Weapons, OnAPhoneAFingerOnTheWeaponFires) {
 // Strong shots are few: on a phone they go only where he steers, and a word beside the weapon says so, and when it has run dry.
 TEST(Weapons, OnAPhoneRareShotsGoWhereHeSteers) {
     Range range({.phone = true});
-    const Ref<Label> word = range.FindA<UI_Weapons>()->word;
+    const Ref<Label> word = range.FindA<UI_Weapons>()->word->Text;
     const Ref<WeaponObject> launcher = Weapon("Launcher");
     range.weapon->ZebralemBron(launcher, 3);
     EXPECT_TRUE(word->object->Active());

@@ -36,6 +36,25 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Ruda: +1");
 }
 
+// A large title is read first; who hides what was said before doesn't lose what waits for it.
+TEST(Notices, MessagesWaitUntilATitleHasGone) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    auto shown = [&] { return messages.TextSizeSkr->object->Active(); };
+    MyEventManager::instance->ShowInTheMiddle("Zone: 2");
+    messages.WyswietlKomunikat("Shots last for one trip", 2);
+    play.Run(3);
+    EXPECT_FALSE(shown());
+    messages.Schowaj();
+    MyEventManager::instance->ShowInTheMiddle("");
+    play.Run(1);
+    EXPECT_TRUE(shown());
+    EXPECT_EQ(LastTold(), "Shots last for one trip");
+    play.Run(2);
+    EXPECT_FALSE(shown());
+}
+
 namespace {
 
 // Waits until it is told to end; `started` writes down who began.
