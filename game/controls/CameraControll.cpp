@@ -192,17 +192,17 @@ void CameraControll::CheckEnemies(CameraRig& rig) {
     }
     if (!myFunction->Player) return;
     Vector3 hero = myFunction->Player->Position();
+    auto near = [&](const Ref<Object>& enemy) { return Distance(enemy->Position(), hero) <= detectionRange; };
+    std::erase_if(ListaDodanych, [&](const Ref<Object>& one) {   // listed as an enemy or not, he has left it behind
+        const bool left = one && !near(one);
+        if (left) rig.RemoveTarget(one, 1);
+        return left;
+    });
     for (const Ref<Object>& enemy : myFunction->EnemyList) {
-        if (!enemy || IsBossTarget(enemy)) continue;
-        auto added = std::find(ListaDodanych.begin(), ListaDodanych.end(), enemy);
-        if (Distance(enemy->Position(), hero) <= detectionRange) {
-            if (added != ListaDodanych.end() || rig.HasTarget(enemy)) continue;
-            rig.AddTarget(enemy, 0.2f, 0.2f, 1);
-            ListaDodanych.push_back(enemy);
-        } else if (added != ListaDodanych.end()) {
-            rig.RemoveTarget(enemy, 1);
-            ListaDodanych.erase(added);
-        }
+        if (!enemy || IsBossTarget(enemy) || !near(enemy) || rig.HasTarget(enemy)) continue;
+        if (std::find(ListaDodanych.begin(), ListaDodanych.end(), enemy) != ListaDodanych.end()) continue;
+        rig.AddTarget(enemy, 0.2f, 0.2f, 1);
+        ListaDodanych.push_back(enemy);
     }
 }
 

@@ -54,6 +54,20 @@ TEST(CameraTargets, EnemiesComeIntoViewWhileTheyAreNear) {
     EXPECT_FALSE(play.rig->HasTarget(nearOne));
 }
 
+// Else it would draw the view away from whom he fights now.
+TEST(CameraTargets, WhomHeLeftBehindIsNotKeptInViewOnceItIsOffTheList) {
+    Filmed play;
+    const Ref<Object> enemy = play.Someone("Sleeper", 5);
+    play.board->EnemyList = {enemy};
+    Actions::WlaczSledzenieKamery.Raise();
+    play.Run(1.2f);
+    EXPECT_TRUE(play.rig->HasTarget(enemy));
+    play.board->EnemyList.clear();
+    enemy->SetPosition({60, 0, 0});
+    play.Run(2.5f);
+    EXPECT_FALSE(play.rig->HasTarget(enemy));
+}
+
 TEST(CameraTargets, TheTwoNearestBossesAreShownAndHoldOn) {
     Filmed play;
     Ref<Object> owner = Object::Create("Fight");

@@ -24,6 +24,7 @@
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/bars/UI_Weapons.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -382,7 +383,10 @@ void KeenHands::Outside() {
     if (const Ref<Object> foe = LastOfTheArea()) {
         constexpr float Blast = 7;   // he shoots from farther away
         const Vector2 by = (foe->Position() - Captain()->Position()).XY();
-        device.Fire(firing = true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
+        firing = true;
+        const Ref<UI_Weapons> gun = device.with == With::Finger ? FindAny<UI_Weapons>() : nullptr;
+        if (gun) device.Touch(true, Device::PlaceOf(*gun->trigger->object));   // also at hull that hides the rest from him
+        else device.Fire(true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
         Want("win the area", foe, by.Normalized() * -Blast);
         if (InSight(Captain()->Position().XY(), goal)) way->clear();   // ships hang above where ways are known
         return;
