@@ -11,6 +11,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/TutorialHelp.h"
@@ -74,14 +75,18 @@ Routine ShipTutorial::ShowBoard() {
         pointers->RemovePointer(board);   // many holes may have led him there already
         pointers->AddPointer(board, pointers->RegularArrow, true, true, true, 0.04f, false, false);
         pointedAt = board;
+        constexpr float FromBelow = 3;   // who is led there need not fly up to it
+        usualReach = std::exchange(board->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
     }
     co_await RealSeconds(1.6f);
     blackboard.KameraBackToPlayer(0.3f);
 }
 
 void ShipTutorial::TakeArrowAway() {
-    Ref<Object> target = std::exchange(pointedAt, nullptr);
-    if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
+    const Ref<Object> target = std::exchange(pointedAt, nullptr);
+    if (!target) return;
+    target->Get<OnEnableAddToObiektyInteractable>()->Dystans = usualReach;
+    if (PointerManager::instance) PointerManager::instance->RemovePointer(target);
 }
 
 void ShipTutorial::TakeHandAway() {

@@ -37,6 +37,7 @@ private:
     const char* saved;
     Ref<MissionsManager> missionsManagerSkr;
     Ref<Object> hand, pointedAt;
+    float usualReach = 0;                                  // of the board that the arrow points at
     RoutineHandle _korutynaMisji, _korutynaAnulowaniaMisji;
 };
 
