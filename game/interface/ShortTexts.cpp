@@ -67,18 +67,19 @@ void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomu
 // who places a room needs to see every deck.
 float MagaerKomunikatow::Raised() {
     using Shown = MyShip_Manager::StanInterfacu;
-    constexpr float ToTheTop = 116, Usual = 172, FromBelow = 56, OverButtons = 150;   // canvas units
+    constexpr float ToTheTop = 116, FromBelow = 56;   // canvas units
+    const float usual = Screen::Upright() ? 332 : 172, overButtons = Screen::Upright() ? 450 : 150;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (Screen::Upright()) return 0;
     if (!ship || !ship->ScenKontener->Active()) {
         const float scale = object->Get<Canvas>()->ScaleFactor();
         const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
-        const Vector2 middle(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height) - Usual * scale);
+        const Vector2 middle(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height) - usual * scale);
         below = below || MessagesKeepOff::AnyBehind({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
-        return below ? Usual + OverButtons - object->Get<RectTransform>()->Size().y : 0;
+        return below ? usual + overButtons - object->Get<RectTransform>()->Size().y : 0;
     }
+    if (Screen::Upright()) return 0;
     if (ship->ObecnyStanInterfacu() == Shown::None) return ToTheTop;
-    return ship->ObecnyStanInterfacu() == Shown::WtrakcieBudowania ? Usual + FromBelow - object->Get<RectTransform>()->Size().y : 0;
+    return ship->ObecnyStanInterfacu() == Shown::WtrakcieBudowania ? usual + FromBelow - object->Get<RectTransform>()->Size().y : 0;
 }
 
 void MagaerKomunikatow::Update() {

@@ -46,7 +46,7 @@ private:
     std::string saidTerm, saidText;
 };
 
-// A thing of which messages speak on a trip: on a screen that is wide they go to the lower edge rather than lie over it.
+// A thing of which messages speak on a trip: they go further down rather than lie over it.
 class MessagesKeepOff : public Component {
 public:
     static bool AnyBehind(const Rect& message);   // pixels
