@@ -23,10 +23,8 @@ using Hub = MyShip_Manager;
 
 bool UsedByStaying::HasCome(bool can) {
     constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
-    const double real = Time::RealNow() - std::exchange(askedReal, Time::RealNow());
-    const float game = Time::Now() - std::exchange(asked, Time::Now());
-    const bool stayed = game < Away, window = Time::Scale() < 0.5f || real > game + Away;   // which holds the time
-    late = !can || (stayed && (late || window));
+    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
+    late = !can || (late && stayed);
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const bool passes = hero && std::fabs(hero->MyVelocity.x) > 1;
@@ -53,6 +51,7 @@ void LoadScenOnInput::OnClick(int) {
     if (!CanOpenWindows()) return;
     Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
     if (state != Hub::StanInterfacu::SterujStatkiem && state != Hub::StanInterfacu::WtrakcieBudowania) ScenLoader->LoadUI();
+    NotNow();   // who closes the window has seen it
 }
 
 // --- The view of the ship

@@ -23,14 +23,14 @@ public:
     void OnUnfocused() override {}
 
     void NotNow();                 // he came for something else: it offers itself once he has been elsewhere
+    void OfferAnew() { late = false; }   // to who still stands there
 
 protected:
     bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
 
 private:
-    float asked = -1;              // game time at which he was last near,
-    double askedReal = -1;         // and real time
-    bool late = false;             // he has stood there since it could not be used, or since he closed a window: he means something else
+    float asked = -1;              // game time at which he was last near
+    bool late = false;             // he has stood there since it could not be used: he means something else
 };
 
 // Opens a window.

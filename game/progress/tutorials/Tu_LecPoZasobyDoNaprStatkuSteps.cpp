@@ -19,6 +19,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
@@ -294,6 +295,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
     if (const Ref<InteractionController>& uses = InteractionController::instance) uses->WylaczCurrentInteractable();   // he may still stand below it
+    ship.BudowaObjButton->Get<LoadScenOnInput>()->OfferAnew();
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -26,13 +27,14 @@ void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {
     myEventManager.StartRoutine(Present(&myEventManager, myEventManager.EventsInQue.front()));
 }
 
-// He stands still in the room where the board for building hangs: elsewhere he has something else in mind.
+// He stands still with empty hands in the room where the board for building hangs: else he has something else in mind.
 bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
     constexpr float Still = 0.5f;   // units/s
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
-    if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still) return false;
+    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still || (hands && !hands->items.empty())) return false;
     return ship.SO_ShipRooms->RoomAt(captain->Position().XY()) == ship.SO_ShipRooms->RoomAt(ship.BudowaObjButton->Position().XY());
 }
 

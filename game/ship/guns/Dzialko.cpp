@@ -129,7 +129,8 @@ void Dzialko::Update() {
     if (PlayerSteruje && Celownik) {
         Vector2 way = Celownik->Position().XY() - here;
         if (InCone(way)) {
-            TurnTo(Celownik->Position().XY(), AngleSmothSpeed / ByHand);
+            const float turns = AngleSmothSpeed / ByHand, flies = way.Length() / (fireBulletSkr->SpeedT * fireBulletSkr->Pocisk->LocalScale().x);   // s
+            TurnTo(Celownik->Position().XY() + targetMoves * (turns + flies), turns);
             if (way.Length() > Dystans) Celownik->SetPosition(Vector3(here + way.Normalized() * Dystans, Celownik->Position().z));
         }
         if (Magazine < 1) LadowanieMagazynka();

@@ -21,6 +21,7 @@ class Dzialko : public Component, public IUpgradeable, public I_ShowOnSelected, 
 public:
     bool Stop = true;                     // it rests until its first gunner comes
     bool PlayerSteruje = false, PlayerWidziWroga = false;   // the captain aims; somebody is near his mark
+    Vector2 targetMoves;                  // units/s, of whom he has caught: shots meet him
     LayerMask WarstwyWrogowKtoreWidze, WarstwaScian;   // for enemies with several regions
     float Dystans = 5, ViewAngle = 90;    // range; degrees, around its x axis
     Ref<ArcLine> Range;                   // shows both while the room is selected

@@ -241,15 +241,17 @@ void ObslugaDzialek::MoveMark() {
         steersUntil = touched || Engine::IsPhone() ? Time::Now() + Keeps : Infinity;   // a mouse is never let go
     }
     points = points && Time::Now() < steersUntil;
+    Ref<Object> caught;
     if (points) {
         const Vector2 pressed = Input::Pointer();
         const bool finger = steersUntil < Infinity;
         const Vector2 above(0, finger ? std::min(AboveFinger(), pressed.y / 2) : 0);   // he sees what he hits, and reaches the lower edge all the same
         auto inWorld = [&](Vector2 pixel) { return Camera::Main()->ScreenToPlane(pixel, place.z).XY(); };
         const Vector2 at = inWorld(pressed + above), between = inWorld(pressed + above / 2);
-        const Ref<Object> caught = WybraneDzialkoSkr->FindEnemy(&between, Near);   // whether he presses on him or below him
+        caught = WybraneDzialkoSkr->FindEnemy(&between, Near);   // whether he presses on him or below him
         place = Vector3(caught ? caught->Position().XY() : at, place.z);
     }
+    LeadShots(caught);
     if (const InputPlayer* player = Controllers::Player(0)) {
         Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
         place += Vector3(push * (Speed * Time::Delta()));
@@ -267,6 +269,18 @@ void ObslugaDzialek::MoveMark() {
     MoveView();
 }
 
+// Shots meet whom he has caught, however that one moves: some fly, others are carried along a way.
+void ObslugaDzialek::LeadShots(const Ref<Object>& caught) {
+    constexpr float Smooth = 0.15f;   // s
+    Vector2& moves = WybraneDzialkoSkr->targetMoves;
+    const bool same = caught && caught == lastCaught;
+    const Vector2 now = caught ? caught->Position().XY() : Vector2();
+    if (same && Time::Delta() > 0) moves = Lerp(moves, (now - caughtAt) / Time::Delta(), std::min(Time::Delta() / Smooth, 1.0f));
+    else if (!same) moves = {};
+    lastCaught = caught;
+    caughtAt = now;
+}
+
 Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
     constexpr float Farthest = 24;   // units from the gun
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY(), way = place - gun;
@@ -274,16 +288,16 @@ Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
 }
 
 // The view goes along with the mark. While he points it rests, so that whoever he presses on stays under his finger; only at
-// the picture's edge it slowly goes on.
+// the picture's edge, where nobody is, it goes on.
 void ObslugaDzialek::MoveView() {
-    constexpr float Follows = 16, Drifts = 3;   // units/s
+    constexpr float Follows = 16, Looks = 10;   // units/s
     constexpr float Edge = 0.08f;               // of the picture
     const Ref<CameraRig> rig = myFunction->CameraRig();
     const Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
     if (fit && fit->ActiveAndEnabled()) WidenView();   // the attack has just begun, and the ship wants to show all of them
     const Vector2 at(Input::Pointer().x / static_cast<float>(Screen::width), Input::Pointer().y / static_cast<float>(Screen::height));
     const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y}) < Edge;
-    const float speed = !points ? Follows : atEdge ? Drifts : 0;
+    const float speed = !points ? Follows : atEdge && !WybraneDzialkoSkr->PlayerWidziWroga ? Looks : 0;
     const Vector3 place = view->Position();
     view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead(Celownik->Position().XY()), speed * Time::Delta()), place.z));
 }

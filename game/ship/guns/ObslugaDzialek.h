@@ -49,6 +49,7 @@ private:
     bool RestsAt(const Room& room);          // beside its seat
     void SendHimInside();
     void MoveMark();
+    void LeadShots(const Ref<Object>& caught);
     void MoveView();
     void WidenView();                        // as far as the gun reaches
     Vector2 Ahead(Vector2 place) const;      // as far that way as he looks
@@ -57,6 +58,8 @@ private:
     Ref<ShipGuns::Dzialko> WybraneDzialkoSkr;
     Ref<GunnerSeat> seat;                 // his
     bool points = false;                  // with a mouse or a finger
+    Ref<Object> lastCaught;               // by pointing, a frame ago,
+    Vector2 caughtAt;                     // and where
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
     float toldUntil = 0;                  // and up to which he isn't told again that they are inside

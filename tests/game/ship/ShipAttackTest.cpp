@@ -323,7 +323,7 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
     }
 }
 
-// The view rests while he points, so that he hits whom he presses on.
+// The view rests while he points, and shots meet whoever flies past near his finger.
 TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
@@ -337,14 +337,16 @@ TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     const Vector2 pressed = seen();
     Input::TouchBegan(0, pressed + Vector2(30, -30));
     float farthest = 0;
+    Vector3 flies = place;
     const bool hit = play.RunUntil([&] {
-        enemy->SetPosition(place);
+        enemy->SetPosition(flies += Vector3(9 * Time::Delta(), 0));
+        Input::TouchMoved(0, Camera::Main()->WorldToScreen(flies).XY() + Vector2(30, -30));
         farthest = std::max(farthest, Distance(seen(), pressed));
         return enemy->Get<Life>()->LifeT < 1;
     }, 3);
     play.Picture("gun-under-a-finger");
     EXPECT_TRUE(hit);
-    EXPECT_LT(farthest, 40) << "pixels";
+    EXPECT_LT(farthest, 15) << "pixels";
 }
 
 // A card shows him a fire elsewhere; then he sees his mark again.
