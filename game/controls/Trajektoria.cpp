@@ -56,6 +56,7 @@ void SterowanieTrajektoria::OnTouchStarted(const Gesture& gesture) {
     if (WylaczSterowanie) return;
     trajektoria->object->SetActive(true);
     StartPoz = gesture.position;
+    inWorld = !gesture.overInterface;
 }
 
 void SterowanieTrajektoria::OnTouchHeld(const Gesture& gesture) {

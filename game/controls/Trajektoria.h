@@ -50,6 +50,7 @@ public:
     Ref<Object> PozSkala, AimObiektDoObserwacji;
     Ref<Object> ObjNaKoncu;           // stands where the arc ends
     Vector2 StartPoz;                 // pixels
+    bool inWorld = false;             // it went down there, not on a button
     AuthoredEvent<const LaunchParametr&> LaunchEvent;   // the finger was lifted
     float Velocity = 0;
 

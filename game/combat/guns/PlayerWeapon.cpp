@@ -12,6 +12,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/items/loot/BombaLauncher.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -130,6 +131,7 @@ void PlayerWeapon::OdbierzPocisk() {
 
 std::optional<bool> PlayerWeapon::TriggerInHand() const {
     if (!JestemPlayerem_) return {};
+    if (BombaLauncher::instance) return false;   // it is for the bomb in his hand
     const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
     const InputPlayer* player = Controllers::Player(0);
     if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);

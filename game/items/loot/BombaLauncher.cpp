@@ -8,6 +8,8 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/progress/GameplayMilestones.h"
@@ -73,9 +75,22 @@ void BombaLauncher::Update() {
     if (player->WentDown("Fire") || player->WentDown("Gadget")) Launch({angle, velocity});
 }
 
+// A throw that comes down where he tapped or clicked.
+LaunchParametr BombaLauncher::Towards(Vector2 pixel) const {
+    constexpr float Fast = 16, Soonest = 0.35f, Latest = 1.3f, Strongest = 40;   // units/s, s in the air
+    const Vector2 way = Camera::Main()->ScreenToPlane(pixel, object->Position().z).XY() - object->Position().XY();
+    const float flies = Clamp(way.Length() / Fast, Soonest, Latest);
+    const Vector2 speed = way / flies - Physics::Gravity() * (aim->trajektoria->MnoznikGrawitacji * flies / 2);
+    return {AngleOf(speed), std::min(speed.Length(), Strongest)};
+}
+
 void BombaLauncher::Launch(const LaunchParametr& launchParametr) {
     constexpr float Weakest = 2;   // it was only tapped
-    if (ended || launchParametr.Velocity < Weakest) return;
+    if (ended) return;
+    if (launchParametr.Velocity < Weakest) {
+        if (std::exchange(aim->inWorld, false)) Launch(Towards(aim->StartPoz));
+        return;
+    }
     Ref<Object> bomb = Pools::Get("P").Take(bombaPrefab, object->Position(), Quaternion::AroundZ(launchParametr.Angle));
     bomb->Get<Body>()->SetVelocity(Direction(launchParametr.Angle) * launchParametr.Velocity);
     if (view) view->end = bomb;

@@ -19,8 +19,8 @@ private:
     Vector2 ahead;                              // from the thrower to the end, softened
 };
 
-// Aims and throws a bomb from where the captain stands: drawn by a finger or the mouse, or by the movement keys or a stick,
-// with the trigger to let go. Back, his death or his leaving end it without a throw.
+// Aims and throws a bomb from where the captain stands: to where one taps or clicks, drawn by a finger or the mouse, or by the
+// movement keys or a stick, with the trigger to let go. Back, his death or his leaving end it without a throw.
 class BombaLauncher : public Component {
 public:
     static inline Ref<BombaLauncher> instance;  // none: he doesn't aim
@@ -34,6 +34,7 @@ public:
     void OnDisable();
 
 private:
+    LaunchParametr Towards(Vector2 pixel) const;
     void End();
     Ref<ThrowCamera> view;
     bool ended = false, steered = false;        // by keys or a stick

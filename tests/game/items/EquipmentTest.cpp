@@ -177,6 +177,30 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     EXPECT_EQ(bombs.Ile(), 2);
 }
 
+TEST(Equipment, ABombFliesToWhereHeClicks) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
+    bombs.Dodaj(2);
+    Gear()->EquipItem(bombs);
+    Ref<ExtraWeapon_Manager> gadgets = play.FindA<ExtraWeapon_Manager>();
+    gadgets->SpamujToCoMam();
+    play.Run(0.8f);
+    play.Click(RectTransform::Of(*play.FindA<ExtraWeapon_Ikon>()->object)->WorldCenter().XY());
+    play.Run(0.3f);
+    ASSERT_TRUE(play.FindA<BombaLauncher>());
+    const Vector2 captain = Captain()->Position().XY(), there = captain + Vector2(5, 3);
+    play.Click(Camera::Main()->WorldToScreen(Vector3(there)).XY());
+    ASSERT_FALSE(play.FindA<BombaLauncher>());
+    EXPECT_EQ(bombs.Ile(), 1);
+    float nearest = 100;
+    for (int i = 0; i < 120; ++i) {
+        play.Frame();
+        if (const Ref<Object> bomb = play.Find("Bomb(Clone)")) nearest = std::min(nearest, Distance(bomb->Position().XY(), there));
+    }
+    EXPECT_LT(nearest, 1.5f);
+}
+
 // A power-up takes a piece for each trip. A companion is bought once and always comes along.
 TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
     Play play;
