@@ -264,22 +264,15 @@ Tween Tweens::Move(Ref<Object> object, Vector3 goal, float duration) {
     return To(object, [object] { return object->Position(); }, [object](Vector3 now) { Put(*object, now); }, goal, duration);
 }
 
-namespace {
-
-Tween MoveAxis(Ref<Object> object, float Vector3::* axis, float goal, float duration) {
-    return Tweens::To(
-        object, [=] { return object->Position().*axis; },
-        [=](float now) {
-            Vector3 position = object->Position();
-            position.*axis = now;
-            Put(*object, position);
+Tween Tweens::MoveX(Ref<Object> object, float goal, float duration) {
+    return To(
+        object, [object] { return object->Position().x; },
+        [object](float now) {
+            const Vector3 position = object->Position();
+            Put(*object, {now, position.y, position.z});
         },
         goal, duration);
 }
-
-}
-
-Tween Tweens::MoveX(Ref<Object> object, float goal, float duration) { return MoveAxis(object, &Vector3::x, goal, duration); }
 
 Tween Tweens::MoveLocal(Ref<Object> object, Vector3 goal, float duration) {
     return To(object, [object] { return object->LocalPosition(); }, [object](Vector3 now) { object->SetLocalPosition(now); }, goal, duration);

@@ -3,7 +3,6 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "engine/data/Log.h"

@@ -16,7 +16,6 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
-#include "engine/time/Time.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -71,13 +70,15 @@ void TourTurns::Play(int seconds) {
     for (int frame = 0; frame < seconds * 60; ++frame) Engine::Frame(1 / 60.0f);
 }
 
+static LayerMask Ground() { return Layers::Mask({"19_WallPlatform"}); }
+
 // Where the planet's water is widest.
 static void FallIntoTheLake() {
     constexpr float Step = 1, Around = 1.5f;
     Play(8);
     const Ref<PlanetWater> water = FindAny<PlanetWater>();
     const Bounds planet = GridManager::instance->GetBounds();
-    const ContactFilter ground(LayerMask(1 << Layers::Find("19_WallPlatform")));
+    const ContactFilter ground(Ground());
     float widest = 0, middle = planet.center.x, open = 0;
     for (float x = planet.Min().x; x < planet.Max().x; x += Step) {
         const bool free = !Physics::OverlapCircle({x, water->SurfaceY() + Around}, Around, ground) && !Physics::OverlapCircle({x, water->SurfaceY() - Around}, Around, ground);
@@ -158,7 +159,7 @@ static void Steer(Vector2 way) {
 // Where somebody stands there, in the middle of his body.
 static Vector3 OnTheGround(float x, float about) {
     constexpr float Above = 7, Deepest = 20;
-    const RayHit ground = Physics::Ray({x, about + Above}, {0, -1}, Deepest, ContactFilter(LayerMask(1 << Layers::Find("19_WallPlatform")), false));
+    const RayHit ground = Physics::Ray({x, about + Above}, {0, -1}, Deepest, ContactFilter(Ground(), false));
     return {x, ground ? ground.point.y + 1.2f : about};
 }
 
@@ -249,7 +250,7 @@ static void DigIn() {
     const auto [ore, side] = OreWithinReach();
     const float cell = GridManager::instance->tileSize, shaft = ore.x + cell * static_cast<float>(side);
     float top = ore.y;
-    while (Physics::OverlapCircle({shaft, top}, 0.5f, ContactFilter(LayerMask(1 << Layers::Find("19_WallPlatform"))))) top += cell;
+    while (Physics::OverlapCircle({shaft, top}, 0.5f, ContactFilter(Ground()))) top += cell;
     captain->Get<Body>()->SetPosition({shaft, top});
     Play(1);
     const auto push = [](Vector2 way) {
