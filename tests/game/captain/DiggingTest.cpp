@@ -105,7 +105,6 @@ TEST(Digging, WorksUnderEveryControlType) {
     }
 }
 
-// A tap behind a wall: he digs his way there, straight and slantwise.
 // Nobody is in sight, and his hands are empty. Who fires has the gun at once.
 TEST(Digging, FiringDrawsTheGun) {
     Play play;
@@ -126,6 +125,7 @@ TEST(Digging, FiringDrawsTheGun) {
     EXPECT_FALSE(weapon->HideGunB);
 }
 
+// A tap behind a wall: he digs his way there, straight and slantwise.
 TEST(Digging, FollowsATapThroughTheGround) {
     for (Cell offset : {Cell(0, -3), Cell(2, -2), Cell(-2, -2)}) {
         SCOPED_TRACE(std::to_string(offset.x) + " " + std::to_string(offset.y));

@@ -81,8 +81,8 @@ TEST(MechFinale, WhoeverFliesOffLeavesTheAreaAsItWas) {
     DataCr& store = *DataCr::instance;
     const PlayerData& data = *store.InstDataKlas;
     store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 7;
-    store.SaveInt("LastZone", 7);
-    store.SaveInt("LastSector", 4);
+    store.SaveInt(SavedKeys::LastZone, 7);
+    store.SaveInt(SavedKeys::LastSector, 4);
     ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
     ASSERT_TRUE(BitwaKontroler::Rages());
     MyFunction::Shared()->Player->Get<Life>()->LifeT = 1000;
@@ -98,5 +98,5 @@ TEST(MechFinale, WhoeverFliesOffLeavesTheAreaAsItWas) {
     }, 12));
     EXPECT_FALSE(store.LoadBool(GameMenager::AreaWon));
     EXPECT_TRUE(data.MiejsceZdobyte->Empty());
-    EXPECT_EQ(store.LoadInt("LastSector"), 4);
+    EXPECT_EQ(store.LoadInt(SavedKeys::LastSector), 4);
 }

@@ -136,15 +136,19 @@ TEST(Equipment, GadgetsHaveThreeSlotsAndOlderGamesKeepTheirWeapon) {
     EXPECT_TRUE(Gear()->Equipped(TypEkwipunku::Gadzets).empty());
 }
 
+static SO_Equipment_Item& TakeBombs(Play& play, int count) {
+    SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
+    bombs.Dodaj(count);
+    Gear()->EquipItem(bombs);
+    play.FindA<ExtraWeapon_Manager>()->SpamujToCoMam();
+    return bombs;
+}
+
 // Time nearly stands still while he aims; a throw, back or his end gives it free again.
 TEST(Equipment, ABombIsAimedAndThrownOrNot) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
-    SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
-    bombs.Dodaj(3);
-    Gear()->EquipItem(bombs);
-    Ref<ExtraWeapon_Manager> gadgets = play.FindA<ExtraWeapon_Manager>();
-    gadgets->SpamujToCoMam();
+    const SO_Equipment_Item& bombs = TakeBombs(play, 3);
     play.Press(Key::T);
     play.Run(0.3f);
     EXPECT_LT(Time::Scale(), 0.1f);
@@ -180,11 +184,7 @@ TEST(Equipment, ABombIsAimedAndThrownOrNot) {
 TEST(Equipment, ABombFliesToWhereHeClicks) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
-    SO_Equipment_Item& bombs = *Gear()->GetEquipmentItem("Bombs");
-    bombs.Dodaj(2);
-    Gear()->EquipItem(bombs);
-    Ref<ExtraWeapon_Manager> gadgets = play.FindA<ExtraWeapon_Manager>();
-    gadgets->SpamujToCoMam();
+    const SO_Equipment_Item& bombs = TakeBombs(play, 2);
     play.Run(0.8f);
     play.Click(RectTransform::Of(*play.FindA<ExtraWeapon_Ikon>()->object)->WorldCenter().XY());
     play.Run(0.3f);

@@ -142,7 +142,7 @@ TEST(SpaceMap, ShowsThatNobodyFliesToAnEmptiedMine) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Saved().Level = Saved().OdblokowanyLevel = 2;
-    DataCr::instance->SaveInt("PaliwoWStatku", 9);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 9);
     Shared<PlanetaData> emptied = New;
     emptied->Destroyed = true;
     Saved().PlanetaDataDict["MiningPlanet-area-2"] = emptied;

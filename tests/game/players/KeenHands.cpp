@@ -1,5 +1,4 @@
 #include "tests/game/players/KeenHands.h"
-#include "tests/support/Way.h"
 
 #include <algorithm>
 #include <cmath>
@@ -63,6 +62,7 @@
 #include "game/ship/windows/UI_OknoRoom.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "game/ui/windows/Team_UI.h"
+#include "tests/support/Way.h"
 
 using Kind = ShipRooms::RodzajCzesciStatku;
 
