@@ -8,7 +8,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
-#include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/PlayerVoiceType.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
@@ -90,7 +90,7 @@ void MenagerMagazynuStatku::TellThatItIsFull() {
     Sound(BrakMiejscaSound);
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
     if (std::exchange(BrakMiejsca, true)) return;
-    Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::GoToTheShip);
+    Actions::PlayerVoice.Raise(PlayerVoiceType::GoToTheShip);
     const Ref<PointerManager>& pointers = PointerManager::instance;
     Ref<Object> lander = myFunction->StatekPlayer;
     if (pointers && lander && !pointers->IsThisTargetOnTheList(lander)) pointers->AddPointer(lander, pointers->SmallArrow, true, true, false, 0.04f, false, true);

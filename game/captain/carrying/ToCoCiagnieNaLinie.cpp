@@ -25,9 +25,8 @@
 DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJestemPlayerem, ff_Nazlapanielina, SprawdzajCoChwile)
 
 namespace {
-constexpr int OnLine = 11, Collectable = 13;   // layers
-constexpr float LineLength = 3;                // world units
-constexpr float CheckedEvery = 0.2f;           // s
+constexpr float LineLength = 3;        // world units
+constexpr float CheckedEvery = 0.2f;   // s
 }
 
 // A sleeper was found. Aboard or beside the captain, whoever is there is glad.
@@ -48,7 +47,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     }
     Ref<Collider> shape = obiekt->Get<Collider>();
     if (shape) shape->SetEnabled(true);
-    obiekt->layer = OnLine;
+    obiekt->layer = OnLayer::TowLine;
     Ref<Body> body = obiekt->Get<Body>();
     body->SetMass(0.01f);
     body->gravityScale = 1;
@@ -152,7 +151,7 @@ void ToCoCiagnieNaLinie::GoesAway(const ComopTegoCoNiose& item) {
 
 void ToCoCiagnieNaLinie::Release(const ComopTegoCoNiose& item, bool collectable) {
     if (item.collider2D) item.collider2D->SetEnabled(true);
-    item.transform->layer = Collectable;
+    item.transform->layer = OnLayer::Loot;
     if (Ref<Body> body = item.transform->Get<Body>()) body->gravityScale = 1;
     Destroy(item.springJoint2D);
     Destroy(item.lineRenderer);

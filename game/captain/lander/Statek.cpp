@@ -10,7 +10,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/captain/PlayerStateMenager.h"
-#include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/PlayerVoiceType.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -115,7 +115,7 @@ void Statek::WatchCaptain() {
 }
 
 void Statek::GoToTheShip() {
-    Actions::PlayerVoice.Raise(PlayerVoiceManager::PlayerVoiceType::GoToTheShip);
+    Actions::PlayerVoice.Raise(PlayerVoiceType::GoToTheShip);
     ArmBoarding();
     WhenLevelIsFinishedCzekajNaPlayera = true;
 }

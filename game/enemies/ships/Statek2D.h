@@ -6,7 +6,6 @@
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
-#include "game/flow/values/OnLayer.h"
 
 class EfektRozw;
 class Life;
@@ -19,7 +18,6 @@ class Tilemap;
 // 15) blows itself up.
 class Statek2D : public Component {
 public:
-
     Ref<Tile> RuleTile_FoTest;                          // marks a cell, and draws the hull
     Ref<Tilemap> Tilemap_;                              // the marks
     struct Block {

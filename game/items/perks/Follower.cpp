@@ -10,6 +10,12 @@
 
 DESCRIBE(Follower, Place, Turns)
 
+void DriftTo(Object& companion, Vector3 place, float pace) {
+    constexpr float TooFar = 25;   // world units
+    const bool late = Distance(place, companion.Position()) > TooFar;
+    companion.SetPosition(late ? place : Lerp(companion.Position(), place, std::min(1.0f, pace * Time::Delta())));
+}
+
 void Follower::Update() {
     const Ref<Object>& player = MyFunction::Shared()->Player;
     if (!player) return;
@@ -18,9 +24,6 @@ void Follower::Update() {
         object->SetPosition(captain);
         return object->SetAngle(object->Angle() + Turns * Time::Delta());
     }
-    constexpr float TooFar = 25;   // he went through a teleport
     const float side = object->Position().x < captain.x ? -1.0f : 1.0f;
-    const Vector3 place = captain + Vector3(side * Place.x, Place.y + 0.15f * std::sin(Time::Now() * 3));
-    const bool late = Distance(place, object->Position()) > TooFar;
-    object->SetPosition(late ? place : Lerp(object->Position(), place, std::min(1.0f, 4 * Time::Delta())));
+    DriftTo(*object, captain + Vector3(side * Place.x, Place.y + 0.15f * std::sin(Time::Now() * 3)), 4);
 }

@@ -3,6 +3,9 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
+// Flies softly to a place near the captain; at once if he went through a teleport.
+void DriftTo(Object& companion, Vector3 place, float pace);
+
 // A companion that flies along with the captain: over his shoulder, a little late, or in circles round him.
 class Follower : public Component {
 public:
