@@ -29,6 +29,8 @@
 
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze)
 
+static constexpr float Patience = 5;   // s without anybody in the gun's reach
+
 void ObslugaDzialek::OnEnable() {
     Actions::AlarmBroncieStatku.Add(this, &ObslugaDzialek::AlarmBroncieStatku);
     Actions::FinishObronaStatku.Add(this, &ObslugaDzialek::FinishObronaStatku);
@@ -97,7 +99,6 @@ void ObslugaDzialek::Update() {
         bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
         CelownikWidze->SetActive(seen);
         CelownikNieWidze->SetActive(!seen);
-        constexpr float Patience = 5;   // s
         if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
         return Time::Now() > reachesUntil ? SendHimInside() : void();
     }
@@ -155,7 +156,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     view->SetPosition(Celownik->Position());
     points = false;
     steersUntil = 0;
-    reachesUntil = Time::Now() + 5;
+    reachesUntil = Time::Now() + Patience;
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
     if (Ref<DeathEffectManager> intake = captain->Get<DeathEffectManager>()) intake->notSteered = false;   // he can be hit there
@@ -262,8 +263,10 @@ void ObslugaDzialek::MoveMark() {
     }
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
     Ref<Object> enemy;
-    if (Time::Now() >= steersUntil) enemy = WybraneDzialkoSkr->FindEnemy();   // in reach, or else whoever comes
-    if (Time::Now() >= steersUntil && !enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
+    if (Time::Now() >= steersUntil) {
+        enemy = WybraneDzialkoSkr->FindEnemy();   // in reach, or else whoever comes
+        if (!enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
+    }
     if (enemy) place = Vector3(MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()), place.z);
     Celownik->SetPosition(place);
     MoveView();

@@ -214,10 +214,10 @@ void MyShip_Manager::SetStanStatkuT(StanStatku state) {
 // --- The view of the whole ship -----------------------------------------------------------------------------------------
 
 void MyShip_Manager::WylaczWlaczKameraDrag(bool Wlacz, bool) {
-    constexpr int Default = 1;   // layers that can be picked
+    constexpr int Buttons = 1;   // layer of those that hang in the world
     GameMenager& flow = *GameMenager::instance;
     Show(KamDrag->object, Wlacz);
-    Gestures::pickLayers = Wlacz ? LayerMask::Of({Default, OnLayer::Rooms}) : LayerMask::Of({Default});
+    Gestures::pickLayers = Wlacz ? LayerMask::Of({Buttons, OnLayer::Rooms}) : LayerMask::Of({Buttons});
     const Ref<Object>& captain = flow.MyFunctionSkr->Player;
     if (captain && ScenKontener) captain->SetParent(ScenKontener);
     if (Wlacz) return flow.StopSterowanieZajaca();
