@@ -99,6 +99,7 @@ void GameMenager::Start() {
     Player_DataSO->ResetLife();
     const bool known = store.InstDataKlas->StringListDict->Contains(MagazynStatku::Now);   // games of earlier days have one list
     MagazynStatkuOB->LoadToCoMialemNaStatku(known ? MagazynStatku::Now : MagazynStatku::AtStart);
+    MagazynStatkuOB->SentAhead.clear();
     if (Ref<BiblBroniLoaderVer2> guns = Players.empty() ? nullptr : Players.front()->Get<BiblBroniLoaderVer2>()) guns->LoadWeapons();
     if (leftTheFirstTutorial && !MyFunctionSkr->DebugMode) JesliTutorialNieZostalZrionyResetujePewneDane();
     PerkDataSO->LoadPerki();
@@ -111,7 +112,6 @@ void GameMenager::JesliTutorialNieZostalZrionyResetujePewneDane() {
     Log::Message("JesliTutorialNieZostalZrionyResetujePewneDane");
     if (ZalogaManager::instance) ZalogaManager::instance->UsuwamZEspamowaneZalogantowIKasuje();
     MagazynStatkuOB->CoNaStatku.clear();
-    MagazynStatkuOB->SentAhead.clear();
     MagazynStatkuOB->SaveToCoMam();
     DataCr& store = *DataCr::instance;
     store.UsunWszystkieDaneMiejsc();
