@@ -3,4 +3,4 @@
 #include "engine/object/Describe.h"
 
 DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, LeafColor, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
-         KoloroweSwiatla, FarSkies, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)
+         KoloroweSwiatla, FarRidge, FarSkies, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/math/Color.h"
@@ -19,6 +20,7 @@ public:
     std::vector<Gradient> KoloryGradientowWTle; // of the sky
     std::vector<Color> KoloryPlackowWtle;       // of the sky's patches
     std::vector<Color> KoloroweSwiatla;         // of light sprites; the first one is the sun's, too
+    std::string FarRidge;                       // picture of the farthest hills, read only where they are seen
     std::vector<Ref<Object>> FarSkies;          // templates: a sun and planets far away; the seed chooses one
 
     bool OverrideBackgroundFogColor = false;

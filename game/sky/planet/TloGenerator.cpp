@@ -12,6 +12,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
@@ -180,7 +181,10 @@ void TloGenerator::Koluruj() {
         Evening->gradient = PlanetAtmosphere::Evening(scheme);
         Evening->BuildMesh();
     }
-    if (Ridge) Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
+    if (Ridge) {
+        Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
+        if (!scheme.FarRidge.empty()) Ridge->sprite = Sprite::Load(scheme.FarRidge);
+    }
     if (Air) Air->Build(scheme);
     LightingManager::SetDarkness(scheme.DarknesKolor);
     KolorujPlanete();
