@@ -2,5 +2,5 @@
 
 #include "engine/object/Describe.h"
 
-DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, LeafColor, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
+DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, LeafColor, SoilColor, DeepSoilColor, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
          KoloroweSwiatla, FarRidge, FarSkies, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

@@ -16,6 +16,7 @@ public:
     Color DarknesKolor;                         // where no light falls
     Color KolorPlanety, KolorPlanetyZtylu;      // tint the ground, and what is seen where it was dug away
     Color LeafColor{0, 0, 0, 0};                // of moss and leaves; clear: as they are drawn
+    Color SoilColor{0, 0, 0, 0}, DeepSoilColor{0, 0, 0, 0};   // of the ground near the surface and below it; clear: as they are drawn
     Color KolorTlaWKamenrze{0, 0, 0};           // behind everything
     std::vector<Gradient> KoloryGradientowWTle; // of the sky
     std::vector<Color> KoloryPlackowWtle;       // of the sky's patches

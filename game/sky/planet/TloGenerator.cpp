@@ -194,11 +194,15 @@ void TloGenerator::Koluruj() {
 void TloGenerator::KolorujPlanete() {
     const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
     planet.TmapContrZiemia->tilemap->color = WybranaKolorystykaPlanet->KolorPlanety;
-    constexpr float Shared = 0.55f;   // rock is grey on each planet, with a touch of its colour
+    constexpr float Shared = 0.2f;   // rock is blue on each planet, with a touch of its colour
     for (const Ref<TilemapControl>& rock : {planet.TmapContrKamien, planet.TmapContrKamienNieRozw}) {
         if (rock) rock->tilemap->color = Lerp(Color::White, WybranaKolorystykaPlanet->KolorPlanety, Shared);
     }
     if (const Ref<Material> leaves = Assets::Find<Material>("Materials/Foliage")) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
+    if (const Ref<Material> soil = Assets::Find<Material>("Materials/Ground")) {
+        soil->values.Set("_SoilColor", WybranaKolorystykaPlanet->SoilColor);
+        soil->values.Set("_DeepSoilColor", WybranaKolorystykaPlanet->DeepSoilColor);
+    }
     planet.TileDrugiPlan->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
     if (planet.TileDrugiPlanMaska) planet.TileDrugiPlanMaska->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
     Actions::ZmianaKoloruZiemi.Raise(WybranaKolorystykaPlanet->KolorPlanety);
