@@ -24,7 +24,12 @@ vec3 Evening(float shade) {
     vec3 tone = mix(near, far, 0.14 + 0.86 * away * (0.5 + 0.32 * shade));
     tone *= mix(1.0, shade, _TerrainEdgeWidth > 0.0 ? 0.42 : 0.15);   // strata are seen also in the nearest hills
     if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.2 + 0.35 * away);
-    tone = mix(tone, near * 0.72, _Shadow);
+    if (_TerrainEdgeWidth > 0.0) {   // terraces follow the ridge, the lower the wider
+        float terrace = fract(2.2 * sqrt(max(-extra.y - 1.5, 0.0)) * 0.5), soft = 0.03;
+        tone *= 1.0 - 0.07 * smoothstep(0.5 - soft, 0.5 + soft, terrace) * smoothstep(1.0, 1.0 - soft, terrace);
+    }
+    tone = mix(tone, mix(near * 0.72, far * 0.62, away), _Shadow);
+    tone = max(mix(vec3(dot(tone, vec3(0.3, 0.59, 0.11))), tone, 1.3), 0.0);   // between two hues lies grey
     return mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
 }
 

@@ -207,7 +207,7 @@ void PlanetBackgroundGenerator::ApplyPresentation(const PlanetBackgroundSettings
         ConfigureMaterial(*layer.Material, 1, ShadeRange, i, settings);
         layer.Material->values.Set("_TerrainEdgeWidth", std::max(0.0f, Of(settings.TerrainEdgeSoftness, i)));
         ConfigureMaterial(*layer.BuildingMaterial, settings.BuildingPlanetTint, settings.BuildingBrightness, i, settings);
-        layer.BuildingMaterial->values.Set("_Shadow", 0.4f);
+        layer.BuildingMaterial->values.Set("_Shadow", 0.75f);
     }
     for (Layer& row : mountains) {
         row.Root->SetActive(show && settings.DistantMountains && settings.SoloLayer == 0);
