@@ -1,6 +1,7 @@
 #include "game/planet/KolorystykaPlanet.h"
 
+#include "engine/audio/SoundClip.h"
 #include "engine/object/Describe.h"
 
 DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, LeafColor, SoilColor, DeepSoilColor, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
-         KoloroweSwiatla, FarRidge, FarSkies, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)
+         KoloroweSwiatla, FarRidge, FarSkies, Hum, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

@@ -9,6 +9,7 @@
 #include "engine/render/Gradient.h"
 
 class Object;
+class SoundClip;
 
 // A planet's colours: of its ground, of the dark, and of what stands behind it.
 class KolorystykaPlanet : public Asset {
@@ -23,6 +24,8 @@ public:
     std::vector<Color> KoloroweSwiatla;         // of light sprites; the first one is the sun's, too
     std::string FarRidge;                       // picture of the farthest hills, read only where they are seen
     std::vector<Ref<Object>> FarSkies;          // templates: a sun and planets far away; the seed chooses one
+
+    Ref<SoundClip> Hum;                         // of its air; none: wind
 
     bool OverrideBackgroundFogColor = false;
     Color CustomBackgroundFogColor{0.5f, 0.5f, 0.5f};

@@ -14,6 +14,12 @@ void PlaceHum::OnEnable() {
     if (AudioManager::instance) AudioManager::instance->WlaczAmientSound(clip, volume);
 }
 
+void PlaceHum::Become(Ref<SoundClip> clip) {
+    if (!latest) return;
+    latest->clip = clip;
+    if (AudioManager::instance) AudioManager::instance->WlaczAmientSound(clip, latest->volume);
+}
+
 void PlaceHum::OnDisable() {
     if (latest == this && AudioManager::instance) AudioManager::instance->WylaczAmbiensSound();
 }

@@ -10,6 +10,9 @@ public:
     Ref<SoundClip> clip;
     float volume = 0.6f;
 
+    // The place that is there sounds like this from now on.
+    static void Become(Ref<SoundClip> clip);
+
     void OnEnable();
     void OnDisable();
     void Update();

@@ -34,6 +34,7 @@
 #include "game/sky/space/CameraStarfield.h"
 #include "game/sky/space/PlanetAtmosphere.h"
 #include "game/sky/space/PlanetNebula.h"
+#include "game/sound/PlaceHum.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
 DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, Air, GenerujRandomSeed)
@@ -58,6 +59,7 @@ void TloGenerator::Dress() {
     Koluruj();
     HangFarThings();
     ConfigurePresetStars();
+    if (WybranaKolorystykaPlanet->Hum) PlaceHum::Become(WybranaKolorystykaPlanet->Hum);
 }
 
 void TloGenerator::GenerujRandomSeed() {

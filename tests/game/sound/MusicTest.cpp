@@ -5,6 +5,8 @@
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundMixer.h"
 #include "engine/audio/SoundSource.h"
+#include "game/planet/KolorystykaPlanet.h"
+#include "game/sky/planet/TloGenerator.h"
 #include "game/sound/AudioManager.h"
 #include "game/sound/RoomAcousticsManager.h"
 #include "tests/support/Way.h"
@@ -41,6 +43,16 @@ TEST(Music, EachPlaceHums) {
     EXPECT_TRUE(hums());
     ASSERT_TRUE(GoToPirates(play));
     EXPECT_TRUE(hums()) << "as his own ship does";
+}
+
+TEST(Music, APlanetHasTheAirOfItsColours) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Run(3);
+    const SoundSource& air = *AudioManager::instance->AmbientSounds;
+    EXPECT_TRUE(air.Playing() && air.volume > 0.5f);
+    EXPECT_EQ(air.clip->name, TloGenerator::instance->WybranaKolorystykaPlanet->Hum->name);
 }
 
 TEST(Music, LeavesTheMapForHisPlanet) {
