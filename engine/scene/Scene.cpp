@@ -19,6 +19,7 @@ std::vector<Scene*> all;   // the kept objects first, then in order of loading
 std::vector<Object*> loose;
 std::vector<std::shared_ptr<SceneOperation>> pending;
 Scene* active = nullptr;
+Scene* kept = nullptr;     // of the kept objects
 bool first = true;         // no scene has loaded yet
 
 std::string BareName(std::string_view name) {
@@ -36,8 +37,7 @@ Scene* Add(const std::string& name) {
 }
 
 Scene& Kept() {
-    static Scene* kept = nullptr;
-    if (!kept || std::find(all.begin(), all.end(), kept) == all.end()) {
+    if (!kept) {
         kept = Add("Kept");
         std::rotate(all.begin(), all.end() - 1, all.end());
     }
@@ -91,6 +91,7 @@ void Scenes::Remove(Scene* scene) {
     }
     std::erase(all, scene);
     if (active == scene) active = nullptr;
+    if (kept == scene) kept = nullptr;
     std::erase_if(owned, [scene](const auto& one) { return one.get() == scene; });
 }
 

@@ -388,3 +388,14 @@ TEST(SharedData, GetsItsAuthoredValuesBackAndStaysInPlaceWhenUnchanged) {
 }
 
 }
+
+// A new game's scenes may stand where the last one's kept objects did.
+TEST(KeptObjects, HaveAPlaceOfTheirOwnInEachGame) {
+    for (int game = 0; game < 2; ++game) {
+        Play play;
+        for (int i = 0; i < 100; ++i) Scenes::Make("House");
+        Ref<Object> guest = Object::Create("Guest");
+        Scenes::Keep(guest);
+        EXPECT_EQ(guest->GetScene()->name, "Kept");
+    }
+}

@@ -34,8 +34,8 @@ TEST(MechFinale, TheSamePlanetAlwaysGetsTheSameMechs) {
 // The last planet of area 7: left in the middle, it is found as it was; when the last mech has gone up, the lander comes.
 TEST(MechFinale, ClosesAnArea) {
     Play play("TestowanieMiejsc");
-    Ref<PlaceDebuggerController> lab;
-    ASSERT_TRUE(play.RunUntil([&] { return (lab = play.FindA<PlaceDebuggerController>()) && lab->IsReadyForPlanetTest(); }, 10));
+    Ref<PlaceDebuggerController> lab = play.FindA<PlaceDebuggerController>();
+    ASSERT_TRUE(play.RunUntil([&] { return lab->IsReadyForPlanetTest(); }, 10)) << lab->status;
     lab->level = 7;
     lab->GenerateNextCampaignFinale();
     std::vector<CreatureMechPlanetTrial::SpawnRecord> before;
