@@ -1,6 +1,6 @@
 // Distant ground, cities and mountains. Near ones have the sky's colour, far ones take the light of the horizon, and a
 // rim of it runs along each ridge. Corner colours shade. For ground, extra is what its layer shades and the depth below the
-// ridge (less than 0).
+// ridge (less than 0), and uv its place in the layer.
 value vec4 _PlanetTint = 1, 1, 1, 1;
 value float _TintStrength = 1;
 value vec4 _SkyTint = 1, 1, 1, 1;
@@ -15,6 +15,22 @@ value float _TerrainEdgeWidth = 0;
 value float _Softness = 0;
 value float _Shadow = 0;                     // how dark it stands before the hills behind it
 
+// Banks of cloud in the depth, one before the other: 1 along their upper edges, 0 where the next one begins.
+float Banks(vec2 at) {
+    const float High = 10.0, Wide = 7.0;
+    float most = 0.0;
+    for (float row = 0.0; row < 2.0; ++row) {
+        float bank = floor(at.y / High) - row, x = at.x / Wide + bank * 0.37, top = 0.0;
+        for (float k = -1.0; k < 2.0; ++k) {
+            float puff = floor(x) + k, size = 0.55 + 0.4 * fract(sin(puff * 12.99 + bank * 78.23) * 437.58), away = (x - puff - 0.5) / size;
+            top = max(top, sqrt(max(1.0 - away * away, 0.0)) * size * Wide * 0.6);
+        }
+        float below = bank * High + High * 0.5 + top - at.y;
+        most = max(most, smoothstep(0.0, 0.12, below) * max(1.0 - below / High, 0.0));
+    }
+    return most;
+}
+
 // What evening light makes of it; shade: how bright it is drawn.
 vec3 Evening(float shade) {
     float away = smoothstep(0.05, 1.0, _FogAmount);
@@ -26,11 +42,13 @@ vec3 Evening(float shade) {
     if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.2 + 0.35 * away);
     if (_TerrainEdgeWidth > 0.0) {   // terraces follow the ridge, the lower the wider
         float terrace = fract(2.2 * sqrt(max(-extra.y - 1.5, 0.0)) * 0.5), soft = 0.03;
-        tone *= 1.0 - 0.07 * smoothstep(0.5 - soft, 0.5 + soft, terrace) * smoothstep(1.0, 1.0 - soft, terrace);
+        tone *= 1.0 - 0.07 * smoothstep(20.0, 8.0, -extra.y) * smoothstep(0.5 - soft, 0.5 + soft, terrace) * smoothstep(1.0, 1.0 - soft, terrace);
     }
     tone = mix(tone, mix(near * 0.72, far * 0.62, away), _Shadow);
-    tone = max(mix(vec3(dot(tone, vec3(0.3, 0.59, 0.11))), tone, 1.3), 0.0);   // between two hues lies grey
-    return mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
+    tone = max(mix(vec3(dot(tone, vec3(0.3, 0.59, 0.11))), tone, 1.15), 0.0);   // between two hues lies grey
+    tone = mix(tone, near * 0.5, smoothstep(14.0, 70.0, -extra.y) * 0.9);   // the depth is dark
+    if (_TerrainEdgeWidth > 0.0 && extra.y < -9.0) tone = mix(tone, _HorizonColor.rgb, 0.3 * smoothstep(9.0, 18.0, -extra.y) * Banks(uv));
+    return tone;
 }
 
 vec4 Surface() {

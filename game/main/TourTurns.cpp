@@ -90,6 +90,26 @@ static void FallIntoTheLake() {
     MyFunction::Shared()->Player->Get<Body>()->SetPosition({middle, water->SurfaceY() + 2});
 }
 
+// "Planeta-2s-cave": where the ground leaves most room.
+static void ExploreACave() {
+    constexpr float Step = 1.5f, Widest = 8, Least = 1.2f;
+    Play(7);
+    const ContactFilter ground(Ground());
+    const Tilemap& walls = *GeneratorPlanety::instance->TileDrugiPlan;
+    const Bounds planet = GridManager::instance->GetBounds();
+    Vector2 best = planet.center.XY();
+    float room = Least;
+    for (float x = planet.Min().x; x < planet.Max().x; x += Step) {
+        for (float y = planet.Min().y; y < planet.Max().y; y += Step) {
+            while (room < Widest && walls.HasTile(walls.WorldToCell({x, y})) && !Physics::OverlapCircle({x, y}, room, ground)) {
+                room += Step / 4;
+                best = {x, y};
+            }
+        }
+    }
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(best);
+}
+
 // "MyShip-4s-flight": the whole ship from outside, when the first rocks have come near.
 static void LookAtTheShip() {
     Play(14);
@@ -479,7 +499,7 @@ static const Turn Turns[] = {
     {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 1); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
-    {"ore", TowOre}, {"lake", FallIntoTheLake}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
+    {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
     {"broken", BreakTheShip}, {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
     {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"home", KeepShop}, {"seed", TryASeed}};
 

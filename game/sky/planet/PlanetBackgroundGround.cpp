@@ -155,7 +155,7 @@ Ref<Mesh> PlanetBackgroundTerrainMesh::Build(const GroundProfile& ground, const 
                 const float upper = std::max(shade + Clamp(slope(c) * 0.08f, -0.12f, 0.12f), 0.18f), lower = std::max((band == bands - 1 ? shade : upper) - 0.09f, 0.15f);
                 for (int edge : {0, 1}) {
                     const float y = heights[static_cast<size_t>(band + edge)];
-                    mesh->vertices.push_back({{at(c).x, y, 0}, {}, Grey(std::min(edge ? lower : upper, 1.25f) / 1.25f), {shade, y - heights[0]}});
+                    mesh->vertices.push_back({{at(c).x, y, 0}, {at(c).x, y}, Grey(std::min(edge ? lower : upper, 1.25f) / 1.25f), {shade, y - heights[0]}});
                 }
             }
             for (uint32_t k : {0u, 2u, 1u, 2u, 3u, 1u}) mesh->triangles.push_back(corner + k);

@@ -1,0 +1,30 @@
+// The wall of a cave. In it, wherever they are in the world, open larger hollows than its cells, one behind the other: the
+// farther, the more of the air's colour. What shines on the wall keeps its light; moss is dyed as everywhere.
+value vec4 _LeafColor = 0.31, 0.73, 0.68, 0;
+value vec4 _AirColor = 0.4, 0.3, 0.62, 1;
+
+// How much of a hollow is at this place of the wall; stalactites hang into it, stones stand in it.
+float Hollow(vec2 at, float narrower) {
+    const vec2 Apart = vec2(15.0, 9.5);
+    float row = floor(at.y / Apart.y);
+    at.x += row * 6.3;
+    vec2 cell = vec2(floor(at.x / Apart.x), row), place = at - (cell + 0.5) * Apart;
+    float own = fract(sin(dot(cell, vec2(12.99, 78.23))) * 437.58);
+    vec2 size = Apart * (vec2(0.36, 0.33) + vec2(0.14, 0.12) * own) * narrower;
+    place -= vec2(own - 0.5, 0.5 - own) * 1.5;
+    float across = place.x / size.x, arch = sqrt(max(1.0 - across * across, 0.0)) * size.y;
+    float tooth = abs(fract(place.x * 0.36 + own * 5.0) - 0.5) * 2.0, stone = abs(fract(place.x * 0.23 + own * 3.0) - 0.5) * 2.0;
+    float roof = arch - pow(tooth, 2.5) * 2.6 * narrower, floor = -arch * 0.62 + pow(stone, 3.0) * 0.9 * narrower;
+    return smoothstep(0.0, 0.07, min(roof - place.y, place.y - floor));
+}
+
+vec4 Surface() {
+    vec4 c = Texel(uv);
+    vec3 plain = c.rgb / max(c.a, 0.01);
+    float leaf = smoothstep(0.08, 0.2, min(plain.g, plain.b) - plain.r) * _LeafColor.a;
+    vec3 tone = mix(plain, min(_LeafColor.rgb * plain.g / 0.725, 1.0), leaf);
+    float shines = smoothstep(0.5, 0.62, max(plain.r, plain.b)), line = smoothstep(0.2, 0.28, plain.b);
+    float air = (1.0 - shines) * (1.0 - leaf) * line * (0.24 * Hollow(world.xy, 1.0) + 0.26 * Hollow(world.xy, 0.66));
+    tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines), _AirColor.rgb, air);
+    return Smooth(vec4(tone, c.a * color.a));
+}
