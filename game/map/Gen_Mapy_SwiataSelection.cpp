@@ -175,7 +175,7 @@ void Gen_Mapy_Swiata::ZaznaczJakoZdobyta(const Shared<Dane_O_Miejscu>& place, bo
         return;
     }
     const Ref<Object> picture = icon->Sprite->object;
-    icon->Sprite->color = Iko_NaMapie::DarkShape;
+    icon->Sprite->color = Iko_NaMapie::Taken;
     place->Zdobyta = true;
     place->PokazEfektZdobycia = false;
     if (icon->ZdobytySprite) icon->ZdobytySprite->object->SetActive(true);

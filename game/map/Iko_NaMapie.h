@@ -14,7 +14,7 @@ class Iko_NaMapie : public Component {
 public:
     static constexpr int Order = -300;       // after the icons were laid out
     static constexpr float Enlarged = 1.7f;  // times as large when chosen
-    static constexpr Color DarkShape{0.26f, 0.2f, 0.46f};   // tints what is locked, and what has been taken
+    static constexpr Color DarkShape{0.26f, 0.2f, 0.46f}, Taken{0.56f, 0.5f, 0.78f};   // tint what is locked, and what has been taken
 
     Shared<Dane_O_Miejscu> DaneOMiejscu;     // what it shows
     Ref<SpriteRenderer> Sprite;

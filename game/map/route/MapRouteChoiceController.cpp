@@ -102,7 +102,7 @@ void MapRouteChoiceController::ApplyState() {
         }
         if (!icon->Sprite) continue;
         if (session->IsRejected(area.RouteGraph.FindNode(place->RouteNodeId))) icon->Sprite->color = Rejected;
-        else icon->Sprite->color = place->Zdobyta ? Iko_NaMapie::DarkShape : Color::White;
+        else icon->Sprite->color = place->Zdobyta ? Iko_NaMapie::Taken : Color::White;
     }
     map->RefreshRouteVisuals(area, &*session);
     map->RefreshSelectableIcons();

@@ -26,7 +26,7 @@ void MapRouteRenderer::RenderRoute(const std::string& routeId, const MapRouteGra
     using enum MapRouteConnectionType;
     if (IsBlank(routeId)) throw std::invalid_argument("A rendered route requires a non-empty id. (routeId)");
     ClearRoute(routeId);
-    MakeDashes();
+    MakeBands();
     RouteVisualGroup& group = groups[routeId];
     group.Root = Object::Create("Map Route " + routeId, object);
     for (const auto& [id, anchor] : nodeAnchors) {
@@ -106,12 +106,23 @@ void MapRouteRenderer::ShowMarker(const Ref<Object>& marker) const {
 
 // --- Lines
 
-void MapRouteRenderer::MakeDashes() {
-    if (dashes) return;
-    dashTexture = Texture::Make(8, 1, Texture::Filter::Point, Texture::Wrap::Repeat);
-    for (int x = 0; x < 4; ++x) dashTexture->SetPixel(x, 0, Color32());
-    dashes = Material::Make();
-    dashes->texture = dashTexture;
+// A white band between two inked lines, as long as a part of its texture.
+static Ref<Material> InkedBand(int length) {
+    constexpr int Long = 16, High = 8, Line = 2;   // pixels
+    Ref<Texture> texture = Texture::Make(Long, High, Texture::Filter::Bilinear, Texture::Wrap::Repeat);
+    for (int x = 0; x < length; ++x) {
+        const bool end = length < Long && (x < Line || x >= length - Line);
+        for (int y = 1; y < High - 1; ++y) texture->SetPixel(x, y, end || y <= Line || y >= High - 1 - Line ? Color32(36, 26, 61) : Color32());
+    }
+    Ref<Material> band = Material::Make();
+    band->texture = texture;
+    return band;
+}
+
+void MapRouteRenderer::MakeBands() {
+    if (band) return;
+    band = InkedBand(16);
+    dashes = InkedBand(10);
 }
 
 void MapRouteRenderer::AddLine(RouteVisualGroup& group, const Ref<Object>& start, const Ref<Object>& end, MapRouteConnectionType type, bool rejected) {
@@ -122,7 +133,7 @@ void MapRouteRenderer::AddLine(RouteVisualGroup& group, const Ref<Object>& start
     line->points.resize(2);
     line->lit = false;
     line->look.startWidth = line->look.endWidth = choice ? alternativeRouteLineWidth : mainRouteLineWidth;
-    if (choice) line->material = dashes;
+    line->material = choice ? dashes : band;
     Color color = choice ? alternativeRouteLineColor : mainRouteLineColor;
     constexpr float Faded = 0.16f;
     if (rejected) color.a *= Faded;
@@ -201,6 +212,8 @@ int MapRouteRenderer::ActiveMarkerCount() const {
 
 void MapRouteRenderer::OnDestroy() {
     while (!groups.empty()) ClearRoute(groups.begin()->first);
-    Discard(dashes);
-    Discard(dashTexture);
+    for (Ref<Material>* made : {&band, &dashes}) {
+        if (*made) Discard((*made)->texture);
+        Discard(*made);
+    }
 }

@@ -13,7 +13,6 @@ class MapRouteChoiceSession;
 class Material;
 class Sprite;
 class SpriteRenderer;
-class Texture;
 
 // Draws areas' ways on the map: lines between the icons, dashed where there is a choice, and on each place its number.
 class MapRouteRenderer : public Component {
@@ -59,9 +58,8 @@ private:
     void PlaceLines(const RouteVisualGroup& group) const;
     void ShowMarker(const Ref<Object>& marker) const;
     Ref<SpriteRenderer> LowestPicture() const;
-    void MakeDashes();
+    void MakeBands();
 
     std::map<std::string, RouteVisualGroup> groups;
-    Ref<Texture> dashTexture;
-    Ref<Material> dashes;
+    Ref<Material> band, dashes;
 };
