@@ -72,7 +72,8 @@ void ShipIntroStage::Initialize(const Ref<Object>& illustration, const Ref<ShipI
     CreateCamera();
     SetFraming(true);
     for (int i = 0; i < 3; ++i) CreateCloud(i);
-    CreateWorldBelow();
+    worldBelow = CreateWorld("World below", "sky/limb", -18);
+    worldBehind = CreateWorld("World behind", "sky/planet-pink", -19);   // the ship is small: it stands out before it
     CreateStars();
     CreateDust();
     for (int i = 0; i < 6; ++i) CreateRock(i);
@@ -133,12 +134,13 @@ Ref<Object> ShipIntroStage::CreateHalo(int i) {
     return halo;
 }
 
-void ShipIntroStage::CreateWorldBelow() {
-    worldBelow = Child("World below");
-    const Ref<SpriteRenderer> look = worldBelow->Add<SpriteRenderer>();
-    look->sprite = Sprite::Load("sky/limb");
-    look->order = -30;
+Ref<Object> ShipIntroStage::CreateWorld(const std::string& name, const char* picture, int order) {
+    Ref<Object> world = Child(name);
+    const Ref<SpriteRenderer> look = world->Add<SpriteRenderer>();
+    look->sprite = Sprite::Load(picture);
+    look->order = order;
     look->lit = false;
+    return world;
 }
 
 // Its particles are written by hand: it never moves them.
@@ -272,6 +274,8 @@ void ShipIntroStage::Tick(float seconds) {
     }
     worldBelow->SetLocalPosition({0, -0.8f * high, 25});
     worldBelow->SetLocalScale(0.13f * std::max(wide, high));
+    worldBehind->SetLocalPosition({0.26f * std::min(wide, high), 0.2f * high - 0.01f * high * std::sin(0.02f * clock), 26});
+    worldBehind->SetLocalScale(0.4f * std::min(wide, high));
     starLayer->SetLocalPosition(starLayer->LocalPosition() - Vector3(0.007f * high * seconds, 0, 0));
     for (const Rock& rock : rocks) {
         float across = Repeat(rock.UV.x - clock * rock.Speed, 1.4f);

@@ -56,7 +56,7 @@ private:
     Ref<Object> Child(const std::string& name);
     void CreateCamera();
     void CreateCloud(int i);
-    void CreateWorldBelow();
+    Ref<Object> CreateWorld(const std::string& name, const char* picture, int order);
     Ref<Object> CreateHalo(int i);
     Ref<ParticleSystem> NewParticles(const std::string& name, int limit, int order);
     void CreateStars();
@@ -70,7 +70,7 @@ private:
 
     std::vector<Rock> rocks;
     std::vector<Cloud> clouds;
-    Ref<Object> worldBelow;
+    Ref<Object> worldBelow, worldBehind;
     std::vector<Ref<Mesh>> meshes;
     Ref<CameraStarfield> stars;
     Ref<Object> starLayer, model;
