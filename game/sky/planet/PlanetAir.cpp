@@ -54,6 +54,7 @@ public:
         return land.value_or(Bounds({}, {2, 2, 0}));
     }
     float operator()(int x, int y) const { return values[Index(x, y)]; }
+    bool Solid(int x, int y) const { return x >= 0 && y >= 0 && x < columns && y < rows && (*this)(x, y) > 0.5f; }
     const int columns, rows;
 
 private:
@@ -92,11 +93,58 @@ struct Tones {
     // ground, air: how much of it is around, 0 to 1
     Color At(float ground, float air, float day) const {
         const float inside = Rise(0.3f, 0.7f, ground), rim = Clamp01(1 - std::fabs(ground - 0.5f) * 2), sun = Rise(-0.8f, 0.7f, day), outside = Clamp01(air * 2);
-        const Color glow = Lerp(Lerp(night, horizon, 0.45f), light, sun).WithAlpha(rim * (0.2f + 0.42f * sun));
+        const Color glow = Lerp(Lerp(night, horizon, 0.45f), light, sun).WithAlpha(rim * (0.12f + 0.3f * sun));
         const Color lit = light.WithAlpha(inside * 0.36f * Rise(0.1f, 1, day)), dark = night.WithAlpha(inside * 0.7f * Rise(-0.35f, 0.85f, -day));
         const Color halo = horizon.WithAlpha((1 - inside) * outside * outside * (0.12f + 0.28f * sun));
         return Over(glow, Over(lit, Over(dark, halo)));
     }
+};
+
+// The ground's edge as one sees it from space: an inked line all around, and moss that hangs over what is open above.
+class Edging {
+public:
+    Edging(Mesh& mesh, float cell, Color moss) : mesh(mesh), cell(cell), moss(moss) {}
+    void Draw(const Nearness& ground, Vector3 first) {
+        for (bool line : {true, false}) {   // moss lies over all lines
+            for (int x = 0; x < ground.columns; ++x) {
+                for (int y = 0; y < ground.rows; ++y) {
+                    if (!ground.Solid(x, y)) continue;
+                    const Vector2 middle = first.XY() + Vector2(static_cast<float>(x), static_cast<float>(y)) * cell;
+                    const bool open = !ground.Solid(x, y + 1);
+                    if (line && !ground.Solid(x - 1, y)) Box(middle - Vector2(cell / 2, 0), {Line, cell + Line}, Ink);
+                    if (line && !ground.Solid(x + 1, y)) Box(middle + Vector2(cell / 2, 0), {Line, cell + Line}, Ink);
+                    if (line && !ground.Solid(x, y - 1)) Box(middle - Vector2(0, cell / 2), {cell + Line, Line}, Ink);
+                    if (open) Hang(middle + Vector2(0, cell / 2), line);
+                }
+            }
+        }
+    }
+
+private:
+    static constexpr float Line = 0.7f, Deep = 0.9f;   // world units
+    static constexpr Color Ink = Color::Hex(0x241a3d);
+    void Box(Vector2 middle, Vector2 size, Color color) {
+        const Vector2 half = size / 2;
+        Fan({middle + Vector2(-half.x, -half.y), middle + Vector2(-half.x, half.y), middle + Vector2(half.x, half.y), middle + Vector2(half.x, -half.y)}, color);
+    }
+    void Hang(Vector2 top, bool line) {
+        const float more = line ? Line : 0;
+        Box(top - Vector2(0, Deep / 2), {cell + more, Deep + more}, line ? Ink : moss);
+        for (float side : {-0.25f, 0.25f}) {
+            const float radius = cell / 4 + more / 2;
+            std::vector<Vector2> lobe;
+            for (int i = 0; i <= 6; ++i) lobe.push_back(top + Vector2(side * cell + radius * std::cos(Pi * static_cast<float>(i) / 6), -Deep - radius * std::sin(Pi * static_cast<float>(i) / 6)));
+            Fan(lobe, line ? Ink : moss);
+        }
+    }
+    void Fan(const std::vector<Vector2>& corners, Color color) {
+        const auto first = static_cast<uint32_t>(mesh.vertices.size());
+        for (Vector2 at : corners) mesh.vertices.push_back({at, {}, Color32(color), {}});
+        for (uint32_t i = 2; i < corners.size(); ++i) mesh.triangles.insert(mesh.triangles.end(), {first, first + i - 1, first + i});
+    }
+    Mesh& mesh;
+    const float cell;
+    const Color moss;
 };
 
 }
@@ -104,6 +152,7 @@ struct Tones {
 void PlanetAir::Build(const KolorystykaPlanet& scheme) {
     const GridManager& grid = *GridManager::instance;
     Nearness ground(*GeneratorPlanety::instance, {grid.width, grid.height});
+    const Nearness solid = ground;
     ground.Blur(1, 2);
     Nearness air = ground;
     air.Blur(3, 2);
@@ -122,12 +171,14 @@ void PlanetAir::Build(const KolorystykaPlanet& scheme) {
             mesh.vertices.push_back({corner + at * grid.tileSize, {}, Color32(tones.At(ground(x, y), air(x, y), day)), {}});
         }
     }
-    const auto rows = static_cast<uint32_t>(ground.rows);
-    for (uint32_t i = 0; i + rows + 1 < mesh.vertices.size(); ++i) {
-        const uint32_t corners[] = {i, i + 1, i + rows + 1, i + rows};
-        const bool seen = std::ranges::any_of(corners, [&](uint32_t one) { return mesh.vertices[one].color.a > 0; });
+    const auto rows = static_cast<uint32_t>(ground.rows), corners = static_cast<uint32_t>(mesh.vertices.size());
+    for (uint32_t i = 0; i + rows + 1 < corners; ++i) {
+        const uint32_t around[] = {i, i + 1, i + rows + 1, i + rows};
+        const bool seen = std::ranges::any_of(around, [&](uint32_t one) { return mesh.vertices[one].color.a > 0; });
         if (seen && (i + 1) % rows != 0) mesh.triangles.insert(mesh.triangles.end(), {i, i + 1, i + rows + 1, i, i + rows + 1, i + rows});
     }
+    constexpr Color Moss = Color::Hex(0x4fb9ae);
+    Edging(mesh, grid.tileSize, Lerp(Moss, scheme.LeafColor, scheme.LeafColor.a).WithAlpha(1)).Draw(solid, corner);
     mesh.Changed();
 
     if (!Clouds) return;
