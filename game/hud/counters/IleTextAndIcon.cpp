@@ -8,14 +8,14 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(IleTextAndIcon, icon, textS, horizontalLayGroupCustom)
+DESCRIBE(IleTextAndIcon, icon, coins, textS, horizontalLayGroupCustom)
 
 void IleTextAndIcon::UpdateText(Zasoby::ItemType Jaki, const std::string& Ile) {
     if (!FirstTime) SizeOdIcon = icon->Rectangle().Size();
     FirstTime = true;
     Ref<Bibl_AllZasoby> library = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     if (Jaki != WczytanaIkona && library) {
-        icon->SetSprite(library->GetCurrencyIcon(Jaki));
+        icon->SetSprite(coins && Jaki == Zasoby::Coins ? coins : library->GetCurrencyIcon(Jaki));
         icon->SetNativeSize();
         Vector2 size = icon->Rectangle().Size();
         if (size.x > 0) icon->Rectangle().SetSize(size * (SizeOdIcon.x / size.x));

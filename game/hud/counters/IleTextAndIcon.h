@@ -8,12 +8,14 @@
 
 class CustomHorizontalLayoutGroup;
 class Picture;
+class Sprite;
 class TextSize;
 
 // An amount beside the icon of its resource.
 class IleTextAndIcon : public Component {
 public:
     Ref<Picture> icon;
+    Ref<Sprite> coins;                               // shown for coins: the picture of who owns them; may be none
     Ref<TextSize> textS;
     Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom;
     Zasoby::ItemType WczytanaIkona = Zasoby::None;   // whose icon it shows

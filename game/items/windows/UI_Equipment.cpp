@@ -61,7 +61,7 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
     Ikonka->SetColor(has ? Color::White : Color(1, 1, 1, 0.45f));
-    const std::string price = "<sprite name=coins>" + std::to_string(item->CenaZaPaczke);   // what to save for
+    const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);   // what to save for
     count->SetText(item->CzyNieskonczony() ? "∞" : !has ? price : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
 }
 
@@ -157,7 +157,7 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
     const std::string many = item->IloscWPaczce > 1 ? " " + std::to_string(item->IloscWPaczce) : "";
-    priceText->SetText(Language::Text("Buy") + many + "  <sprite name=coins>" + std::to_string(item->CenaZaPaczke));
+    priceText->SetText(Language::Text("Buy") + many + "  <sprite name=purse>" + std::to_string(item->CenaZaPaczke));
     if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
 }
 

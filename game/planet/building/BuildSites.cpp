@@ -45,7 +45,7 @@ void PlusIc_PriceProgress::OnCreate() {
     GridSprite->sprites.clear();
     for (const ZasobyInfo& price : ZasobyKtoreMuszeZebrac) {
         Ref<Iko_Up> icon = Copy(Prefab_Ico_Up, GridSprite->object)->Get<Iko_Up>();
-        icon->IkonkaSprite->sprite = MojeZasoby::instance->myResources->biblAllZasoby->GetCurrencyIcon(price.Type);
+        if (price.Type != Zasoby::Coins) icon->IkonkaSprite->sprite = MojeZasoby::instance->myResources->biblAllZasoby->GetCurrencyIcon(price.Type);
         GridSprite->sprites.push_back(icon->IkonkaSprite);
         ZespIkoUps[price.Type] = icon;
     }
