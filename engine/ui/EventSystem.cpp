@@ -404,6 +404,7 @@ void EventSystem::ProcessKeys() {
     const Controller* last = player->LastActive();
     if (last && last->kind == ControllerKind::Joystick && last->AnyButtonWentDown()) UseKeys(true);   // whatever opens now shows its selection
     float x = player->Axis("UIHorizontal"), y = player->Axis("UIVertical");
+    if (stickIsTaken && (player->Axis("Stick Horizontal") != 0 || player->Axis("Stick Vertical") != 0)) x = y = 0;
     MoveDirection direction = MoveDirection::None;
     if (std::fabs(x) > 0.5f && std::fabs(x) >= std::fabs(y))
         direction = x < 0 ? MoveDirection::Left : MoveDirection::Right;

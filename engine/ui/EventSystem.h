@@ -69,6 +69,8 @@ public:
     static void ExpectKeys() { keysInUse = true; }   // somebody has a gamepad in hand
     static bool FingersInUse();   // the last pointer was a finger
 
+    static inline bool stickIsTaken = false;   // the game steers by it: only a gamepad's cross and keys move the selection
+
     static void Frame();   // the engine calls it before the frame callbacks
 
     void OnEnable();

@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
+#include "engine/ui/EventSystem.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/places/view/PlaceView.h"
 #include "game/save/MyFunction.h"
@@ -49,7 +50,7 @@ void CameraDrag::Start() {
 }
 
 void CameraDrag::OnDisable() {
-    inputLocked = false;
+    inputLocked = EventSystem::stickIsTaken = false;
     StopCameraMovement();
     Gestures::touchStarted.Remove(this, &CameraDrag::OnTouchStarted);
     Gestures::touchHeld.Remove(this, &CameraDrag::OnTouchHeld);
@@ -121,7 +122,9 @@ void CameraDrag::Update() {
     }
     bool steersView = MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem;
     bool upgradeCard = UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno();
-    if (steersView && !upgradeCard) Pan(ControlSystemManager::GetMovementInput(player));
+    EventSystem::stickIsTaken = steersView && !upgradeCard && !EventSystem::First();
+    const bool stick = player && player->LastActive() && player->LastActive()->kind == ControllerKind::Joystick;
+    if (EventSystem::stickIsTaken) Pan(stick ? Vector2(player->Axis("Stick Horizontal"), player->Axis("Stick Vertical")) : ControlSystemManager::GetMovementInput(player));
 
     float frames = Time::RealDelta() * 60;   // as fast at any frame rate
     if (!dragging) {

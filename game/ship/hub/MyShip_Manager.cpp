@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
@@ -158,7 +159,7 @@ void MyShip_Manager::Leave() {
 void MyShip_Manager::Enter(StanInterfacu state) {
     Ref<GameMenager> flow = GameMenager::instance;
     Ref<DropButtonManager> bottom = flow ? flow->DropButtonManagerSkr : nullptr;
-    if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->Parent()->SetActive(state != StanInterfacu::None);   // with the chest beside it
+    if (flow && flow->TextResources_Manager_MyShip) flow->TextResources_Manager_MyShip->object->Parent()->SetActive(state != StanInterfacu::None);
     if (bottom && state <= StanInterfacu::WtrakcieBudowania) Show(bottom->KontenerDropButtonManager, state == StanInterfacu::SterujLudkiem);
     if (state != StanInterfacu::SterujLudkiem && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would lie over the ship
     switch (state) {
@@ -268,14 +269,11 @@ void MyShip_Manager::Update() {
     if (shownUpright != Screen::Upright() && KamDrag && KamDrag->ActiveAndEnabled()) ShowWholeShip();   // he turned his phone
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && DialogNavigationUtility::IsCancelPressedThisFrame() && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf()) return Btn_NieBudujRezygnuj();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
-    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || WindowTwoBtn_UI::instance || DropButtonManager::TakesCancelKey()) return;
-    if ((UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown) return;
+    const bool covered = WindowTwoBtn_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown;
+    const bool wasCovered = std::exchange(viewCovered, covered);   // the press that closes a card doesn't lead out of the view, too
+    if (ObecnyStanInterfacuT != StanInterfacu::SterujStatkiem || covered || wasCovered || DropButtonManager::TakesCancelKey()) return;
     const InputPlayer* player = Controllers::Player(0);
-    if (Input::WentDown(Key::Escape)) return Click_Btn_SterujLudkiem();
-    if (!player || !player->WentDown("UICancel") || !Btn_SterujLudkiem) return;
-    Ref<Button> walk = Btn_SterujLudkiem->Get<Button>();
-    if (walk->IsSelected()) walk->clicked.Raise();
-    else walk->Select();
+    if (player && player->WentDown("UICancel")) Click_Btn_SterujLudkiem();
 }
 
 void MyShip_Manager::RoomClicked(Ref<Room> room) {

@@ -156,5 +156,6 @@ private:
     StanStatku StanStatkuTemp = StanStatku::None;
     bool _shipControlVirtualJoystickBlockActive = false, _buildingVirtualJoystickBlockActive = false, leapBlocksJoystick = false;
     bool _czyTrwaRozbieraniePokoju = false;        // a removal runs
+    bool viewCovered = false;                      // a card or a question lay over the view of the ship
     bool shownUpright = false;                     // the whole ship was shown on an upright screen
 };

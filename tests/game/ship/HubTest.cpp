@@ -5,6 +5,7 @@
 #include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
@@ -210,10 +211,15 @@ TEST(Hub, AGamepadBuildsToo) {
     play.Press(pad, PadButton::B);
     play.Run(0.5f);
     EXPECT_FALSE(UI_OknoRoom::instance->CzyWlaczoneOkno());
-    for (int i = 0; i < 3 && ship.ObecnyStanInterfacu() != MyShip_Manager::StanInterfacu::SterujLudkiem; ++i) {
-        play.Press(pad, PadButton::B);
-        play.Run(0.5f);
-    }
+    const float view = Camera::Main()->object->Position().y;
+    Controllers::AxisMoved(pad, PadAxis::LeftY, 1);   // the stick moves the view, not the selection to the buttons above
+    play.Run(0.3f);
+    Controllers::AxisMoved(pad, PadAxis::LeftY, 0);
+    play.Run(0.1f);
+    EXPECT_GT(Camera::Main()->object->Position().y, view + 0.5f);
+    EXPECT_FALSE(ship.Btn_SterujLudkiem->Get<Button>()->IsSelected());
+    play.Press(pad, PadButton::B);
+    play.Run(0.5f);
     EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
@@ -276,6 +282,25 @@ TEST(Hub, NewRoomsCanBeLeftAtOnce) {
     play.Picture("new-rooms-upright");
     play.Tap(Device::PlaceOf(*BudowanieUI::instance->BtnExitObj));
     EXPECT_TRUE(play.RunUntil([&] { return !BudowanieUI::instance && events.EventsInQue.empty(); }, 1));
+    for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
+}
+
+// Nor does he wait to build one of them.
+TEST(Hub, NewRoomsCanBeBuiltAtOnce) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 200);
+    const Ref<SO_StoreShipPart> parts[] = {Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
+    for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
+    MyEventManager& events = *MyEventManager::instance;
+    events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector(std::begin(parts), std::end(parts))));
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 7));
+    play.Run(0.6f);
+    play.Picture("new-room-to-build");
+    play.Tap(Device::PlaceOf(*play.Find("Carousel/Build")));
+    EXPECT_TRUE(play.RunUntil([&] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania && events.EventsInQue.empty(); }, 2));
     for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
 }
 
