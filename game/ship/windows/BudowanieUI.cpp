@@ -58,17 +58,21 @@ void BudowanieUI::OnDestroy() {
 }
 
 void BudowanieUI::BtnExit() {
-    if (presenting) {   // what he hasn't seen yet is his all the same
-        for (const Ref<SO_StoreShipPart>& part : myEvent->shipParts) StoreManager::instance->Odblokuj(part);
-    }
+    UnlockTheRest();
     Leave();
 }
 
+// What he hasn't seen yet is his all the same.
+void BudowanieUI::UnlockTheRest() {
+    if (!presenting) return;
+    for (const Ref<SO_StoreShipPart>& part : myEvent->shipParts) StoreManager::instance->Odblokuj(part);
+}
+
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
-    if (presenting) return;   // he hurries it on
     const Ref<Bud_Window> card = CardOf(part);
     if (!part->czyMnieStac || !part->Odblkowany || (card && card->Locked)) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
+    UnlockTheRest();
     Leave();
     if (StoreManager::instance) StoreManager::instance->ProbujeBudowac(name);
     if (MyShip_Manager::instance) MyShip_Manager::instance->ProbujBudowac(name);
@@ -182,20 +186,17 @@ Routine BudowanieUI::Look(float seconds) {
 
 // Whoever is in a hurry stays at what he sees.
 Routine BudowanieUI::PresentAlone(Ref<Bud_Window> card) {
+    card->Unlock();   // it can be built from the moment it is seen
     if (!hurried) carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, card) - Zespamowane.begin()));
-    co_await Look(0.8f);
-    card->Unlock();
     carousel->ShowUnlocked();
     if (!hurried) unlocked->Play();
-    co_await Look(1.2f);
+    co_await Look(1.8f);
 }
 
 Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     std::shared_ptr<NowaCzescStatkuOdbl> shown = myEvent;
     presenting = true;
     BtnExitObj->SetActive(upright);   // on a phone nothing else leads out
-    const Ref<OpacityGroup> row = scrollRect->object->GetOrAdd<OpacityGroup>();
-    row->SetInteractable(false);   // whoever presses now wants to see the next one
     hurried = false;
     for (const Ref<SO_StoreShipPart>& part : parts) {
         if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
@@ -217,7 +218,6 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     }
     presenting = false;
     BtnExitObj->SetActive(true);
-    row->SetInteractable(true);
     if (myEvent == shown) myEvent = nullptr;
     if (shown && MyEventManager::instance) MyEventManager::instance->EventCompleted(shown.get());
     ShowForScreen();

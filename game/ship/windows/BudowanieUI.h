@@ -59,6 +59,7 @@ public:
 private:
     void Spamuj();
     void Leave();
+    void UnlockTheRest();
     void SelectFirst();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
