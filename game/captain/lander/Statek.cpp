@@ -297,12 +297,15 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
-// He has to go away first, or he would fall right back in: aside, or down a shaft that he digs.
+// He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever steers back to it
+// has thought better of it.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
-    MozeAutoWchodzic = !captain || std::abs(way.x) > 2.1f || way.y < -3;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const bool back = hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
+    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 1.5f || way.y < -3;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
@@ -333,19 +336,22 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
 }
 
 bool WykrywaczWsiadania::MeansIt(Object& captain) {
-    constexpr float Slow = 1.5f, Stands = 0.25f, Steered = 0.3f;   // world units/s, s, part of a full push
+    constexpr float Fast = 1.5f, Steered = 0.3f;      // world units/s, part of a full push
+    constexpr float Window = 0.8f, Front = 1.3f;      // world units to either side
+    constexpr float Still = 0.9f, Stays = 0.35f;      // so little he moves for so many seconds: nobody who passes by does
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const Ref<Body> body = captain.Get<Body>();
-    const Vector2 speed = body ? body->Velocity() : Vector2();
-    constexpr float Window = 0.8f;   // world units to either side
-    const Vector2 off = captain.Position().XY() - statek->object->Position().XY();
-    if (hero && hero->Push().y < -Steered && speed.y < -Slow && off.y > 0 && std::abs(off.x) < Window) return true;   // he dives into it: below there may be a hole
-    if ((hero && hero->Push().y > Steered) || std::abs(speed.y) > std::max(Slow, std::abs(speed.x))) passedAt = Time::Now();
-    return std::abs(speed.x) > Slow ? passedAt < Time::Now() : Time::Now() - passedAt > Stands;
+    const Vector2 at = captain.Position().XY(), off = at - statek->object->Position().XY();
+    if (hero && hero->Push().y < -Steered && body && body->Velocity().y < -Fast && off.y > 0 && std::abs(off.x) < Window) return true;   // he dives into it: below there may be a hole
+    if (std::abs(off.x) > Front || Distance(at, restsAt) > Still) {
+        restsAt = at;
+        restsSince = Time::Now();
+    }
+    return Time::Now() - restsSince > Stays;
 }
 
 void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
-    passedAt = Time::Now() - Time::Delta();
+    restsSince = Time::Now();
     OnTriggerStay(contact);
 }
 

@@ -108,7 +108,7 @@ private:
     Tween AnimMovePlayer;
 };
 
-// The doorway: boards the captain when he comes from beside or stands there, not when he flies past.
+// The doorway: boards the captain when he stays in front of it or dives into it, not when he passes by.
 class WykrywaczWsiadania : public Component {
 public:
     Ref<Statek> statek;
@@ -118,5 +118,6 @@ public:
 
 private:
     bool MeansIt(Object& captain);
-    float passedAt = 0;   // game time at which he last flew up or down through it
+    Vector2 restsAt;        // where he has been since then; game time
+    float restsSince = 0;
 };

@@ -114,6 +114,35 @@ TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
 }
 
+// Whoever passes goes on, on foot as well; whoever stops there or turns round for it is aboard within a second.
+TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 door = lander.object->Position().XY();
+    Captain()->Get<Body>()->SetPosition(door + Vector2(4, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    play.Run(1);
+    Device hands(With::Keys);
+    hands.Steer({-1, 0});
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x < door.x - 3; }, 4));
+    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
+    hands.Steer({1, 0});
+    play.RunUntil([&] { return Captain()->Position().x > door.x - 0.8f; }, 4);
+    hands.Steer({});
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1));
+    lander.Wysiadaj();
+    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+    play.Run(3);
+    EXPECT_FALSE(lander.PlayerIsOnShip) << "who has stepped out may stay there";
+    hands.Steer({1, 0});
+    play.RunUntil([&] { return Captain()->Position().x > door.x + 1; }, 2);
+    hands.Steer({-1, 0});
+    play.RunUntil([&] { return Captain()->Position().x < door.x + 0.8f; }, 2);
+    hands.Steer({});
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1));
+}
+
 // He has dug the ground away below it, and would fall past.
 TEST(Lander, TakesInWhoDivesIntoItOverAHole) {
     Play play;
