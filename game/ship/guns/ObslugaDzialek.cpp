@@ -57,7 +57,7 @@ void ObslugaDzialek::AlarmBroncieStatku() {
     for (const KompCzesci& part : SO_Statku->ListaCzesciStatku) {
         if (part.Objekt && (part.JakiRodzajCZesci == Dzialko || part.JakiRodzajCZesci == Dzialko2)) Dzialka.push_back(part.Objekt->Get<Room>());
     }
-    if (!std::exchange(ObronaStatku, true)) OstatnioWybnray = nullptr;   // he may still stand where he fought the last time
+    if (!std::exchange(ObronaStatku, true)) OstatnioWybnray = nullptr, toldOfGunner = false;   // he may still stand where he fought the last time
     ShowArrows(!WybraneDzialko);
 }
 
@@ -72,14 +72,17 @@ void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {
 }
 
 void ObslugaDzialek::ShowArrows(bool on) {
+    constexpr int Lessons = 3;
     const Ref<PointerManager>& arrows = PointerManager::instance;
     for (const Ref<Room>& room : Dzialka) {
         if (!arrows || !room) continue;
         Ref<Object> place = room->RoomBoundry->object;
         const Ref<GunnerSeat> its = room->object->GetBelow<GunnerSeat>();
-        const bool free = on && !(its && its->Gotowy);   // one of the crew may sit there
-        if (free && arrows->IsThisTargetOnTheList(place)) continue;
-        if (free) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
+        const bool manned = on && its && its->Gotowy;   // by one of the crew
+        if (its) its->object->FindChild("Take over")->SetActive(manned);
+        if (manned && !std::exchange(toldOfGunner, true)) TellABeginner("GunMannedTold", "GunManned", Lessons, 7);
+        if (on && arrows->IsThisTargetOnTheList(place)) continue;
+        if (on) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
     }
 }

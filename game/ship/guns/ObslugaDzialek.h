@@ -62,6 +62,7 @@ private:
     Vector2 caughtAt;                     // and where
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
+    bool toldOfGunner = false;            // in this attack
     float toldUntil = 0;                  // and up to which he isn't told again that they are inside
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out
