@@ -22,6 +22,8 @@
 DESCRIBE(UI_Tlen_Pasek, FeedbackCraks, progressBar, SpringEfektText, KontKtorySektor, KontZegar, TextSektorCyfry, TextTime, MaxCzas, Tick, TickSecond,
          WylaczLewel)
 
+static constexpr int Last = 26;   // s that the quakes take, and one more
+
 void UI_Tlen_Pasek::OnEnable() {
     RozwalPlanete = false;
     Actions::OnGameIsBegin.Add(this, &UI_Tlen_Pasek::OnGameIsBegin);
@@ -51,6 +53,7 @@ void UI_Tlen_Pasek::WlaczOdliczanie() {
     ObecnyCzas = MaxCzas;
     progressBar->SetRange(0, MaxCzas);
     progressBar->Show();
+    SpringEfektText->object->SetActive(false);
     UpdateText(Format("{0}", {RoundToInt(MaxCzas)}));
     ShowTime();
     CallLater("Tick", 0.1f, 0.1f);
@@ -88,9 +91,9 @@ void UI_Tlen_Pasek::ShowTime() {
 }
 
 void UI_Tlen_Pasek::TickSecond() {
-    constexpr int Last = 26;   // s that the quakes take, and one more
     int left = RoundToInt(ObecnyCzas);
     UpdateText(std::to_string(std::max(left, 0)));
+    SpringEfektText->object->SetActive(left <= Last);   // until then the clock tells enough
     SpringEfektText->Bump({20, 20, 0});
     if (left > Last) return;
     if (!RozwalPlanete) StartRoutine(Quakes(false));

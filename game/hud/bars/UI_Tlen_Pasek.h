@@ -14,7 +14,7 @@ public:
 
     Ref<FeedbackPlayer> FeedbackCraks;      // the ground cracks
     Ref<ProgressBar> progressBar;           // with the seconds that are left
-    Ref<SpringPose> SpringEfektText;        // jumps every second
+    Ref<SpringPose> SpringEfektText;        // the last seconds; jumps with each
     Ref<Object> KontKtorySektor, KontZegar; // what holds the next two
     Ref<Label> TextSektorCyfry, TextTime;   // the stage of how many; minutes and seconds
     float MaxCzas = 45, ObecnyCzas = 0;     // s of a full clock, s left

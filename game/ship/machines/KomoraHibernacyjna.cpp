@@ -63,6 +63,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     CancelCalls("CoSekunde");
     InputPulki->Zablokowany = !empty;
     if (TextCzas) TextCzas->object->SetActive(ready || stan == Stan::Przetwarzam);
+    if (TextCzas) TextCzas->object->FindChild("Asleep")->SetActive(!ready);   // what the number beside it counts
     if (TextCzas && ready) TextCzas->SetText(Language::Text("READY!"));
     if (ImpGotowy && !ready) ImpGotowy->Stop();
     if (ready) Play(ImpGotowy);
