@@ -32,6 +32,7 @@ public:
     Ref<FeedbackPlayer> FeedbackOnSpamIkon;
     Ref<Label> TextTop, TextBot;
     Ref<Object> AnimRzeton, AnimPasek;                           // rays behind a winner; the band behind the goods
+    Ref<Object> nextZone;                                        // its world, with its number
     Ref<Object> plaster;                                         // on his helmet
     Ref<Animator> captain;
     Ref<RectTransform> continueButton;
