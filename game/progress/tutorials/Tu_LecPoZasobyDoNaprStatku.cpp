@@ -154,6 +154,7 @@ void Tu_LecPoZasobyDoNaprStatku::SpawnWreckage() {
         Vector3 place = CaptainsPod()->object->Position() + Vector3(static_cast<float>(-6 * i), Random::Range(0.8f, 3.6f));
         Ref<Object> piece = Copy(flow.WnetrzeKapsulDoIntro, place);
         piece->SetParent(Hub::instance->ScenKontener);
+        wreckage.push_back(piece);
         Ref<Body> body = piece->Get<Body>();
         float speed = Random::Range(0.1f, 0.2f);
         body->SetAngle(static_cast<float>(Random::Range(0, 360)));

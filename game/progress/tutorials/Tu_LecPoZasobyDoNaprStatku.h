@@ -59,6 +59,7 @@ private:
     Routine BoardTheLander();
     void SpawnPirates();
     void DropJunk();
+    void SendWreckageAway();
     static void LetHimBuild(bool on);             // the board works
     void PointAt(const Ref<Object>& target, bool whileInSight = true);
     void ForgetPointers();
@@ -69,6 +70,7 @@ private:
     bool screenHidden = false;
     std::vector<Ref<Object>> SmieciZesp, ZespKosmici;   // junk, pirates
     Ref<Object> ZespKoniecStatkuDoIntro;          // the torn end of the ship
+    std::vector<Ref<Object>> wreckage;            // what drifts beyond it
     std::vector<Ref<KomoraHibernacyjna>> ListaKomor;    // all pods. The captain lies in the second one, a member of the crew in the first
     std::vector<Ref<RoomInfo>> ListaKomorRoomHiber;     // their rooms, those that still hang together
     std::vector<Ref<Object>> pointedAt;           // with an arrow over them

@@ -233,17 +233,29 @@ void Tu_LecPoZasobyDoNaprStatku::DropJunk() {
     }
 }
 
+// From now on he picks things up, and would wonder how to get at these.
+void Tu_LecPoZasobyDoNaprStatku::SendWreckageAway() {
+    constexpr float Fast = 9;   // world units/s
+    for (const Ref<Object>& piece : wreckage) {
+        if (piece) piece->Get<Body>()->SetVelocity({-Fast, piece->Get<Body>()->Velocity().y});
+    }
+}
+
 Routine Tu_LecPoZasobyDoNaprStatku::CleanUp() {
     PlayerStateMenager& captain = *Captain()->Get<PlayerStateMenager>();
     captain.MogeZbieracSmieci = captain.MogeSpawac = true;
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1.5f);
     Say("Tut3");
+    SendWreckageAway();
     DropJunk();
     // What fell out of the ship counts as collected.
     auto collected = [](const Ref<Object>& junk) { return IsGone(junk) || !Rooms().RoomAt(junk->Position().XY()); };
     while (!std::ranges::all_of(SmieciZesp, collected)) {
         Log::Message("Czekam na smieci");
         co_await Seconds(0.5f);
+    }
+    for (const Ref<Object>& junk : SmieciZesp) {
+        if (!IsGone(junk)) Destroy(junk);
     }
     ForgetPointers();
     SayNothing();
@@ -267,6 +279,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     for (const Ref<ForFix>& hole : walls->RepairPoints()) hole->Naprawiony();
     MyShip_Lights::instance->PrzelaczSwiatlo(MyShip_Lights::Rodzaj::Normalne);
     if (ZespKoniecStatkuDoIntro) Destroy(std::exchange(ZespKoniecStatkuDoIntro, nullptr));
+    for (const Ref<Object>& piece : std::exchange(wreckage, {})) {
+        if (piece) Destroy(piece);
+    }
     Hub::instance->MyShipSpamer->SpamujExitRoom();
     co_await Seconds(1);
 }
