@@ -114,7 +114,8 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     const Vector2 loose = LooseIn(cell.PozycjaNaGridzie());
     deposit->SetLocalPosition(loose * 0.42f);
     deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 9);
-    deposit->SetLocalScale(resource.Skala);
+    deposit->SetLocalScale(resource.Skala * (1 + (loose.x + loose.y) * 0.16f));   // no two alike
+    renderer->flipX = loose.x * loose.y > 0;
     if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
     if (resource.Typ == Zasoby::Uranium) ZespUranium.push_back(deposit);
     ZespamowanySprajtZResourcem[cell.PozycjaNaGridzie()] = deposit;
