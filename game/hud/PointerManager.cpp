@@ -67,8 +67,12 @@ Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
     return Rect::FromCorners(low, high);
 }
 
-// A place for a room is being chosen: where the captain should go is of no use then, and would lie over the marks.
-static bool NobodyWalks() { return MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania; }
+// A place for a room is being chosen, or the whole ship looked at: where the captain should go is of no use then, and would
+// lie over the marks and rooms.
+static bool NobodyWalks(bool lookingAtTheShip) {
+    using enum MyShip_Manager::StanInterfacu;
+    return MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == (lookingAtTheShip ? SterujStatkiem : WtrakcieBudowania);
+}
 
 void PointerManager::LateUpdate() {
     toRemove.clear();
@@ -123,7 +127,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
-    arrow->SetActive(!NobodyWalks() && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
+    const bool ofNoUse = NobodyWalks(false) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
     if (pointer.Rotate) {
         float angle = ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY());

@@ -12,8 +12,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/devtools/LaterGame.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/main/TourTurns.h"
 #include "game/map/UI_Space.h"
@@ -24,8 +27,10 @@
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 // "Planeta-9s-Ember": a land under the sky of that scheme, each of another shape; "Planeta-9s-lake": he swims.
@@ -77,6 +82,23 @@ static void Provide() {
     }
 }
 
+// More hands than the first ones: one is hungry, one is tired, one looks at the stars. He knows the way to his lander.
+static void LiveAboard() {
+    struct Newcomer {
+        ShipRooms::RodzajCzesciStatku room;
+        float energy, hunger;
+    };
+    using enum ShipRooms::RodzajCzesciStatku;
+    for (const auto& [kind, energy, hunger] : {Newcomer{Jadalnia, 100, 90}, {Sypialnia, 5, 0}, {Kokpit, 100, 0}}) {
+        const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
+        member->Energia = energy;
+        member->Glod = hunger;
+        member->SetPozycja(MyShip_Manager::instance->SO_ShipRooms->GetByRodzaj(kind)->Position() + Vector3(3, 1.2f));
+        ZalogaManager::instance->SpamujZaloganta(member);
+    }
+    PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);
+}
+
 // The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const Land* land) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
@@ -88,7 +110,10 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     StartLaterGame();
     TourTurns::Play(2);
     Provide();
-    if (scene == "MyShip") return true;
+    if (scene == "MyShip") {
+        LiveAboard();
+        return true;
+    }
     if (land) {
         FlyTo(*land);
         return true;

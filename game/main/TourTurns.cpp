@@ -33,7 +33,6 @@
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
-#include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -61,7 +60,6 @@
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
-#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 using TourTurns::land, TourTurns::Play;
@@ -306,7 +304,6 @@ static RoomHazards& RoomAboard(const char* name) {
 }
 static void StandIn(const RoomHazards& room, float along) {
     MyFunction::Shared()->Player->Get<Body>()->SetPosition(room.object->Position().XY() + Vector2(along, 1.2f));
-    PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);   // he knows the way
     if (Engine::IsPhone()) Steer({});
 }
 

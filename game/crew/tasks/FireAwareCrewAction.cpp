@@ -205,6 +205,15 @@ void FireAwareCrewAction::RunToShelter() {
 
 bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, Vector2& place) const {
     constexpr float FromTheDoors = 1.8f, PerDeck = 2;   // a deck up or down is a long way
+    constexpr float Body = 2, Crowded = 12;             // world units; so much farther he runs before he stands in somebody
+    const std::vector<Vector2> others = Others();
+    auto space = [&](Vector2 at) {
+        float nearest = Infinity;
+        for (const Vector2 other : others) {
+            if (std::fabs(other.y - at.y) < 1) nearest = std::min(nearest, std::fabs(other.x - at.x));
+        }
+        return nearest;
+    };
     const Ref<Paths> ways = Paths::Active();
     const PathSeeker& seeker = *Get<PathSeeker>();
     auto nodeAt = [&](Vector2 ground) { return ways ? ways->Nearest(ground + Middle, seeker.graphMask, seeker.tags) : PathNode(); };
@@ -216,8 +225,12 @@ bool FireAwareCrewAction::TryFindShelter(Vector2 from, Ref<RoomHazards>& room, V
         if (!safe) continue;
         const Bounds bounds = safe->GetBounds();
         const float half = std::max(bounds.extents.x - FromTheDoors, 0.0f);
-        const Vector2 there(bounds.center.x + half * Aside(), bounds.Min().y);
-        const float way = std::fabs(there.x - from.x) + PerDeck * std::fabs(there.y - from.y);
+        Vector2 there(bounds.center.x + half * Aside(), bounds.Min().y);
+        for (float aside : {-1.0f, 0.0f, 1.0f}) {
+            const Vector2 other(bounds.center.x + half * aside, there.y);
+            if (space(there) < Body && space(other) > space(there)) there = other;
+        }
+        const float way = std::fabs(there.x - from.x) + PerDeck * std::fabs(there.y - from.y) + (space(there) < Body ? Crowded : 0);
         if (way >= least || (ways && !ways->Connected(start, nodeAt(there)))) continue;
         least = way;
         place = there;

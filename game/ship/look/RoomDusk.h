@@ -12,7 +12,7 @@ public:
     using Needs = Types<SpriteRenderer>;
 
     Ref<SpriteRenderer> inside;   // the room's; the dusk takes its shape
-    float strength = 0.2f;        // 0 to 1
+    float strength = 0.1f;        // 0 to 1
 
     void Start();
     void Update();

@@ -58,6 +58,24 @@ TEST(ShipView, ObeysAGamepadThatIsTakenUp) {
     EXPECT_TRUE(play.RunUntil([&] { return ship.ZaznaczonyRoom.Alive(); }, 2));
 }
 
+// Wherever he stands aboard, the view shows his whole deck, and none of it lies behind the counters.
+TEST(ShipView, ShowsWholeDecks) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const float counters = 0.08f;   // of the height
+    for (const char* name : {"Magazyn", "Kokpit", "KomoraRozkwitu"}) {
+        const Bounds room = play.Find(name)->Get<Room>()->GetBounds();
+        captain->Get<Body>()->SetPosition(room.center.XY());
+        play.Run(2);
+        const Ref<Camera> camera = Camera::Main();
+        EXPECT_GT(camera->WorldToViewport(room.Min()).y, 0) << name;
+        EXPECT_LT(camera->WorldToViewport(room.Max()).y, 1 - counters) << name;
+        play.Picture(std::string("decks-") + name);
+    }
+}
+
 // A gun can be raised as long as anything of it gets better, not only its first figure.
 TEST(ShipView, AGunRisesToItsTop) {
     Play play;

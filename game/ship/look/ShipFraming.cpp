@@ -1,0 +1,66 @@
+#include "game/ship/look/ShipFraming.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Math.h"
+#include "engine/math/Rect.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
+#include "game/interiors/Room.h"
+#include "game/map/UI_Space.h"
+#include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
+#include "game/save/SavedKeys.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
+
+DESCRIBE(ShipFraming)
+
+// The captain's room, if the view shall keep to the decks.
+static Ref<Room> CaptainsRoom() {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!ship || !captain || UI_Space::instance) return nullptr;
+    return DataCr::instance->LoadBool(SavedKeys::OpeningDone) ? ship->SO_ShipRooms->RoomAt(captain->Position().XY()) : nullptr;
+}
+
+Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
+    constexpr float Deck = 6, Above = 0.7f, Below = 1.2f;   // world units: a room, and the hull above and below it
+    constexpr float Calmly = 7, Attacked = 16;              // world units beside the rooms, for engines, nose and enemies
+    constexpr float Lag = 0.2f, Jump = 5;                // s; units that nobody flies in a frame
+    const Ref<Room> here = CaptainsRoom();
+    if (!here) {
+        framed = false;
+        return wanted;
+    }
+    Bounds ship = here->GetBounds();
+    for (const Ref<Room>& room : MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku) {
+        if (room) ship.Include(room->GetBounds());
+    }
+    const Vector2 view = object->Get<Camera>()->ShownSize();
+    const float counters = view.y * (Screen::Upright() ? 0.14f : 0.1f), free = view.y - counters;
+    float low = ship.Min().y - Below, high = ship.Max().y + Above;
+    if (high - low > free) {   // his deck in the middle, and as many as there is space for
+        const float decks = std::max(std::floor((free - Below - Above) / Deck), 1.0f), below = std::floor((decks - 1) / 2);
+        const float first = Clamp(here->GetBounds().Min().y - below * Deck, ship.Min().y, ship.Max().y - decks * Deck);
+        low = first - Below;
+        high = first + decks * Deck + Above;
+    }
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    const bool attacked = attacks && attacks->JestAtakNaStatek;
+    const float beside = attacked ? Attacked : Calmly, left = ship.Min().x - beside + view.x / 2, right = ship.Max().x + beside - view.x / 2;
+    const float aim = object->Get<CameraRig>()->Wanted().x;
+    const Vector2 goal(left < right ? Clamp(aim, left, right) : (left + right) / 2, (low + high + counters) / 2);
+    if (!framed || Distance(place, wanted) > Jump) {
+        place = wanted;
+        velocity = {};
+        framed = true;
+    }
+    place.x = SmoothDamp(place.x, goal.x, velocity.x, Lag, seconds);
+    place.y = attacked ? wanted.y : SmoothDamp(place.y, goal.y, velocity.y, Lag, seconds);
+    return place;
+}
