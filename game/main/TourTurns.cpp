@@ -34,6 +34,7 @@
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
@@ -210,8 +211,10 @@ static void Fight() {
     if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
         constexpr Vector2 InTheRoom[] = {{4.4f, 0.2f}, {-5, 0.5f}, {5.2f, 4.2f}, {-4.4f, 4.2f}};   // two on the walkways
         const Room& room = *ship->spawnedRooms.at(2);
+        room.object->GetBelow<ArenaManager>()->object->SetActive(false);   // its own pirates would stand in these
         captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
         Play(1);
+        MagaerKomunikatow::instance->Schowaj();   // what he found on the way has been told
         bring(Pirates, InTheRoom);
     } else {
         captain->Get<Body>()->SetPosition(BesideTheLander().XY());
@@ -493,7 +496,7 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 1); }},
+    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
