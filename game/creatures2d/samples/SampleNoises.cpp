@@ -62,7 +62,7 @@ void SampleNoises::Hear(const CreatureSignal2D& signal) {
             Play("walk/land", signal.position, weight * Clamp(2 * signal.intensity, 0.4f, 1), pitch);
             break;
         case CreatureSignalKind2D::WeaponFired: Play("fight/shot-1", signal.position, 0.9f, pitch); break;
-        case CreatureSignalKind2D::Impact: Play(mech ? "fight/hit-metal" : "fight/hit-1", signal.position, 1, pitch); break;
+        case CreatureSignalKind2D::Impact: Play(mech ? "fight/hit-metal-1" : "fight/hit-1", signal.position, 1, pitch); break;
     }
 }
 
