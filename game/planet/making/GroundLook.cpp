@@ -13,7 +13,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, moss, mossTile, besideMoss, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, moss, mossTile, besideMoss, Dress, Undress)
 
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
@@ -22,6 +22,7 @@ void GroundLook::OnDisable() { Actions::CellIsDestroy.Remove(this, &GroundLook::
 
 void GroundLook::Undress() {
     moss->ClearAll();
+    corners->ClearAll();
     for (const Ref<Tilemap>& side : waves) side->ClearAll();
 }
 
@@ -31,6 +32,22 @@ void GroundLook::CellIsDestroy(Cell cell) {
         waves[i]->SetTile(cell, nullptr);
         waves[i]->SetTile(cell - Sides[i], nullptr);   // it would stand out into the hole
     }
+    TurnEdges(cell);
+}
+
+void GroundLook::TurnEdge(Cell corner) {
+    const Cell around[] = {corner, corner - Cell(1, 0), corner - Cell(1, 1), corner - Cell(0, 1)};
+    size_t open = 0, hole = 0;
+    for (size_t i = 0; i < 4; ++i) {
+        if (!Stands(around[i])) ++open, hole = i;
+    }
+    const size_t beyond = (hole + 2) % 4;
+    const bool turns = open == 1 && ground->TmapContrZiemia->tilemap->HasTile(around[beyond]) && !ground->TmapContrKamien->tilemap->HasTile(around[beyond]);
+    if (turns || corners->HasTile(corner)) corners->SetTile(corner, turns ? cornerTiles[beyond] : nullptr);
+}
+
+void GroundLook::TurnEdges(Cell around) {
+    for (Cell corner : {Cell(0, 0), Cell(1, 0), Cell(0, 1), Cell(1, 1)}) TurnEdge(around + corner);
 }
 
 namespace {
@@ -128,6 +145,10 @@ void GroundLook::Dress() {
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
     }
+    corners->color = earth.color;
+    for (int x = 0; x <= all.columns; ++x) {
+        for (int y = 0; y <= all.rows; ++y) TurnEdge(first + Cell(x, y));
+    }
     // No dark wall stands in the open air, and no sky shines through below ground.
     for (const Ref<Tilemap>& behind : {ground->TileDrugiPlan, ground->TileDrugiPlanMaska}) {
         if (!behind) continue;
@@ -164,5 +185,6 @@ void GroundLook::Filled(const std::vector<Cell>& earth) {
         if (!Stands(at + Cell(0, 1))) mossy.push_back(at);
     }
     ground->TmapContrZiemia->tilemap->SetTiles(earth, crust);
+    for (Cell at : earth) TurnEdges(at);
     Grow(mossy);
 }

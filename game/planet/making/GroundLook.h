@@ -18,6 +18,8 @@ public:
     int crustDepth = 2;         // cells
     std::vector<Ref<Tilemap>> waves;   // where it ends: the earth below reaches into it to the right, left, up and down
     std::vector<Ref<Tile>> waveTiles;
+    Ref<Tilemap> corners;       // in the earth round a hole's corners, its edge runs on from one side to the next
+    std::vector<Ref<Tile>> cornerTiles;   // to the upper right of a corner, and on counter-clockwise
     Ref<Tilemap> moss;
     Ref<Tile> mossTile;
     Ref<Tile> besideMoss;       // where a wall rises beside the moss, so that it runs on into it
@@ -32,5 +34,7 @@ public:
 
 private:
     bool Stands(Cell at) const;
+    void TurnEdge(Cell corner);   // the lower left one of that cell
+    void TurnEdges(Cell around);
     void Grow(const std::vector<Cell>& mossy);
 };
