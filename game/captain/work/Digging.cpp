@@ -212,14 +212,18 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     if (++bounces % Again == Patience) TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max());
 }
 
+Vector2 New_Triger_Mine::Push() const {
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
+    return steering ? steering->Push() : Vector2();
+}
+
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
     pushes = false;
     if (busy == state.SpawaState.get() || busy == state.Hakowanie_State.get()) return;
     if (Ref<TapToMoveController> route = object->Get<TapToMoveController>(); route && route->IsMining()) return;   // it knows which cell
-    Ref<UfoControll> steering = object->Get<UfoControll>();
-    const Vector2 push = steering ? steering->Push() : Vector2();
+    const Vector2 push = Push();
     if (push.Length() > 0.5f) {
         constexpr float Slanting = 0.35f;
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);

@@ -45,6 +45,7 @@ public:
     float reach = 1.9f;                      // world units from his middle
     Ref<EfektRozw> TooHard;                  // where his hammer bounces off
 
+    Vector2 Push() const;                    // where he steers, 0 to 1 long
     bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }

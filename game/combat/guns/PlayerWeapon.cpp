@@ -151,13 +151,22 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
     return type == ControlType::PhysicJoystickV2 ? tilt > 0.25f || player.Held("Fire") : tilt >= 1;
 }
 
-// Who pulls the trigger with empty hands draws his gun first. Who pushes against the ground wants to dig: that costs no shots.
+// Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
+// points at the ground, too.
+bool PlayerWeapon::PullsForTheHammer() const {
+    constexpr float Aside = 45;   // degrees
+    const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
+    const Ref<UfoGunControll> gun = object->Get<UfoGunControll>();
+    if (!tool) return false;
+    if (_iCzyWidze && _iCzyWidze->CzyWidze && gun && AngleBetween(gun->AimObjLookAt->Right().XY(), tool->Push()) > Aside) return false;
+    tool->Check();   // he may have begun to push in this very frame
+    return tool->Pushes();
+}
+
+// Who pulls the trigger with empty hands draws his gun first.
 void PlayerWeapon::DrawToFire() {
     const bool pulls = TriggerInHand().value_or(false);
-    if (pulls && !pulled && HideGunB && !MyShip_Manager::instance) {
-        const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
-        if (!tool || !tool->Pushes() || (_iCzyWidze && _iCzyWidze->CzyWidze)) Actions::WlaczStateWalki.Raise();
-    }
+    if (pulls && !pulled && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
     pulled = pulls;
 }
 
@@ -169,7 +178,7 @@ void PlayerWeapon::Update() {
     heldOnScreen = false;
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     if (fires) {
-        if (FireRateTime <= 0) Pulse();
+        if (FireRateTime <= 0 && !PullsForTheHammer()) Pulse();
     } else if (!held) {
         OnFireRelase(true);
     }

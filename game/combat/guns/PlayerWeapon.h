@@ -55,6 +55,7 @@ private:
     std::optional<bool> TriggerInHand() const;   // does the player pull it? None for gunners, and on phones while no finger is on it: the gun fires at what it sees
     bool WantsToFire(bool& held) const;
     void DrawToFire();
+    bool PullsForTheHammer() const;
     void Pulse();
     Routine FireOff();
 

@@ -20,6 +20,7 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
 #include "tests/support/Way.h"
 
 static size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
@@ -173,7 +174,7 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     play.Picture("hard-rock");
 }
 
-// He pulls the trigger again and again while he leans against the ground, be it earth or rock: that is for the hammer.
+// He pulls the trigger again and again as he begins to push against the ground, be it earth or rock: that is for the hammer.
 TEST(Digging, CostsNoShots) {
     for (bool hard : {false, true}) {
         SCOPED_TRACE(hard);
@@ -185,15 +186,16 @@ TEST(Digging, CostsNoShots) {
         gun->ZebralemBron(rifle, 20);
         const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(rifle)->Ile; };
         const int before = shots();
-        play.Hold(Key::S);
-        play.Run(0.5f);
         for (int i = 0; i < 8; ++i) {
+            play.Hold(Key::S);
             play.Hold(Key::LeftCtrl);
             play.Run(0.5f);
             play.Release(Key::LeftCtrl);
+            if (i % 2) play.Release(Key::S);
             play.Run(0.2f);
+            if (i % 2) Actions::WlaczStateWalki.Raise();
         }
-        EXPECT_GE(shots(), before - 1);
+        EXPECT_EQ(shots(), before);
     }
 }
 
