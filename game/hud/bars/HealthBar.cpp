@@ -5,6 +5,8 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -14,6 +16,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(HealthBar, MyFunctions, Text, foregroundImage, foregroundImageWhite, updateSpeedSeconds, PosOffset, HPlayera)
+DESCRIBE(WorkBar)
 DESCRIBE(HitPoints, MyFunctions, TextM, InSideObj, KolorDodatnie, KolorUjemne, PosOffset, NaKoniec)
 DESCRIBE(CaptainGauge, fill, number)
 DESCRIBE(TextKtoryLewel, Text)
@@ -23,6 +26,29 @@ DESCRIBE(TextLevel, TextLeve, TypTextuSet)
 void HealthBar::LateUpdate() {
     if (!Target || !Target->Active()) return GiveBackOrDestroy(object);   // gone, or sitting in his lander
     MyFunctions->PlaceOverWorld(*object->Get<RectTransform>(), Target->Position() + Vector3(0, PosOffset, 0));
+    MakeRoom();
+}
+
+void HealthBar::MakeRoom() {
+    constexpr float Speed = 10;   // 1/s
+    RectTransform& place = *object->Get<RectTransform>();
+    const Rect usual = place.WorldRect();
+    const float wanted = WorkBar::RoomAbove(usual) * place.Size().y / usual.height;
+    raised += (wanted - raised) * std::min(1.0f, Speed * Time::RealDelta());
+    place.SetAnchoredPosition(place.AnchoredPosition() + Vector2(0, raised));
+}
+
+float WorkBar::RoomAbove(const Rect& bar) {
+    const Ref<Camera> camera = Camera::Main();
+    Rect raised = bar;
+    for (const Ref<WorkBar>& one : shown) {
+        if (!camera) break;
+        constexpr float Gap = 4;   // pixels
+        const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
+        const Rect work = Rect::FromCorners(camera->WorldToScreen(area.Min()).XY(), camera->WorldToScreen(area.Max()).XY());
+        if (work.Overlaps(raised)) raised.y = work.Max().y + Gap;
+    }
+    return raised.y - bar.y;
 }
 
 void HealthBar::SetTarget(Ref<Object> target) {

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Color.h"
+#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
 
@@ -39,8 +42,22 @@ public:
 
 private:
     Routine Fill(float part, bool adds);
+    void MakeRoom();
     RoutineHandle filling;
+    float raised = 0;                   // canvas units, above what it would lie over
     bool newOwner = false;              // it shows somebody else's life still
+};
+
+// A bar in the world that tells how far some work has come. Life bars go above it.
+class WorkBar : public Component {
+public:
+    static float RoomAbove(const Rect& bar);   // pixels that this one has to rise by
+
+    void OnEnable() { shown.push_back(this); }
+    void OnDisable() { std::erase(shown, this); }
+
+private:
+    static inline std::vector<Ref<WorkBar>> shown;   // lower ones first, on the same thing
 };
 
 // A number that pops up where somebody was hit or healed.
