@@ -125,13 +125,17 @@ void UI_ShortInfo::OnCreate() {
 }
 
 Routine UI_ShortInfo::RemoveLater() {
-    co_await RealSeconds(3);
+    constexpr float Least = 3;   // s
+    co_await RealSeconds(Least);
+    co_await RealSeconds(readIn - Least);
     Usun();
 }
 
 void UI_ShortInfo::Usun() { MyLoader->UnloadUI(); }
 
-static void ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed) {
+void UI_ShortInfo::ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed) {
+    constexpr float EachLetter = 0.08f;   // s, for who plays meanwhile
+    readIn = std::max(readIn, EachLetter * static_cast<float>(text.size()));
     area->Text->object->Parent()->SetActive(true);
     Write(area, text, typed);
 }

@@ -58,7 +58,8 @@ private:
     static inline std::vector<Ref<MessagesKeepOff>> shown;
 };
 
-// A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds.
+// A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds, or when one
+// has had the time to read it.
 class UI_ShortInfo : public Component {
 public:
     static inline Ref<UI_ShortInfo> instance;
@@ -75,5 +76,7 @@ public:
     void Update();
 
 private:
+    void ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed);
     Routine RemoveLater();
+    float readIn = 0;   // s, the longest of its texts
 };
