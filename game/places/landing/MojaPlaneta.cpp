@@ -325,7 +325,10 @@ Routine MojaPlaneta::FirstStep() {
     constexpr int Lessons = 3;   // after the first planet, which teaches more
     const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
     co_await Seconds(1.5f);
-    if (taught) TellABeginner("WhyDigTold", "WhyDig", Lessons);
+    if (!taught || !TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
+    const std::vector<Ref<Object>> ore = PointAtNearestOre();   // none may be in sight
+    co_await Seconds(30);
+    for (const Ref<Object>& one : ore) PointerManager::instance->RemovePointer(one);
 }
 
 void MojaPlaneta::SpamujPomocnika() {

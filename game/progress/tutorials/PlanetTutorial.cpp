@@ -48,17 +48,23 @@ void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     }
 }
 
-// The two pieces of ore that lie nearest to the lander, and up to five bombs.
-void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
-    constexpr size_t Ore = 2, Bombs = 5;
-    const Place_Manager& planet = *Place_Manager::instance;
-    targets = planet.generatorPlanety->TmapContrZiemia->ZespRuda;
-    std::erase(targets, nullptr);
+std::vector<Ref<Object>> PointAtNearestOre() {
+    constexpr size_t Most = 2;
+    std::vector<Ref<Object>> ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    std::erase(ore, nullptr);
     const Vector2 lander = MyFunction::Shared()->StatekPlayer->Position().XY();
-    std::ranges::sort(targets, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), lander); });
-    targets.resize(std::min(targets.size(), Ore));
+    std::ranges::sort(ore, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), lander); });
+    ore.resize(std::min(ore.size(), Most));
     PointerManager& pointers = *PointerManager::instance;
-    for (const Ref<Object>& ore : targets) pointers.AddPointer(ore, pointers.Celowniczek, true, true, true, 0.04f, false, false);
+    for (const Ref<Object>& one : ore) pointers.AddPointer(one, pointers.Celowniczek, true, true, true, 0.04f, false, false);
+    return ore;
+}
+
+// Ore, and up to five bombs.
+void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
+    constexpr size_t Bombs = 5;
+    const Place_Manager& planet = *Place_Manager::instance;
+    targets = PointAtNearestOre();
     const size_t most = targets.size() + Bombs;
     for (const Ref<Object>& one : planet.ZespObiektyWPlanecie) {
         if (targets.size() >= most || !one || !one->name.starts_with("BombaWSkale")) continue;

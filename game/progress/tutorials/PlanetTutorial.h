@@ -6,6 +6,9 @@
 #include "game/progress/missions/Mission.h"
 #include "game/save/SavedKeys.h"
 
+// Marks the two pieces of ore that lie nearest to the lander, and tells which.
+std::vector<Ref<Object>> PointAtNearestOre();
+
 // The first landing: he digs for the two nearest pieces of ore, and learns what the bombs in the rock are.
 class Tut_NaPlaneciePierwszRaz : public Mission {
 public:

@@ -33,3 +33,13 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_FALSE(UI_Tlen_Pasek::Instance->Pauzuj);
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
+
+// There may be no ore in sight where he lands next: it is marked for a while.
+TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
+    EXPECT_TRUE(play.RunUntil([&] { return shown() == 2; }, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
+}
