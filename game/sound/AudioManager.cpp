@@ -50,11 +50,12 @@ void AudioManager::OnCreate() {
     if (!instance) instance = this;
     Transition(SnapNomral, 0);   // the game before may have been left while it paused
     MusicSource = MakeTrack("_MusicSource", MusicGroup, 1, true);
+    leavingTune = MakeTrack("_MusicLeaving", MusicGroup, 1, true);
     MusicActionSource = MakeTrack("_AudioAction", MusicActionGroup, 0.5f, true);
-    MusicSource->playOnEnable = MusicActionSource->playOnEnable = false;
+    MusicSource->playOnEnable = leavingTune->playOnEnable = MusicActionSource->playOnEnable = false;
     JingleSource = MakeTrack("_AudioJingle", JingleGroup, 1, false);
     AmbientSounds = MakeTrack("_AmibientSource", FxGroup, 0.5f, true);
-    for (const Ref<SoundSource>& track : {MusicSource, MusicActionSource, JingleSource, AmbientSounds}) track->bypassReverb = true;
+    for (const Ref<SoundSource>& track : {MusicSource, leavingTune, MusicActionSource, JingleSource, AmbientSounds}) track->bypassReverb = true;
 
     for (size_t i = 0; i < Audio1.size(); ++i) {
         int pool = 0;
@@ -86,7 +87,7 @@ bool AudioManager::IsPlaceDebuggerMusicSuppressed() {
 
 void AudioManager::StopPlaceDebuggerMusic() {
     if (!IsPlaceDebuggerMusicSuppressed()) return;
-    for (const Ref<SoundSource>& source : {MusicSource, MusicActionSource, JingleSource}) {
+    for (const Ref<SoundSource>& source : {MusicSource, leavingTune, MusicActionSource, JingleSource}) {
         if (source && source->Playing()) source->Stop();
     }
 }
@@ -116,19 +117,33 @@ void AudioManager::NoteWhereTuneIs() {
     if (clip && MusicSource->Time() > 0 && clip->Length() > LongTune) tunesAt[clip->name] = MusicSource->Time();
 }
 
+// The tune that plays fades out while the next one begins: their sources change places.
+void AudioManager::LetTuneLeave() {
+    constexpr float Fade = 0.8f;   // s
+    const float volume = MusicSource->volume;
+    tewenMusikSourceVolume.Complete();
+    if (!MusicSource->Playing()) return;
+    leavingFade.Complete();
+    std::swap(MusicSource, leavingTune);
+    MusicSource->loop = leavingTune->loop;
+    leavingTune->volume = volume;
+    leavingFade = Tweens::To(leavingTune, leavingTune->volume, 0, Fade).SetRealTime();
+    leavingFade.OnComplete([source = leavingTune] { source->Stop(); });
+}
+
 Routine AudioManager::SwitchMusic(std::string path, float fadeIn) {
     Ref<SoundClip> clip = SoundClip::Load(path);
     co_await Loaded(clip);
     calmTune = path;
     NoteWhereTuneIs();
     const bool another = MusicSource->clip != clip;
+    LetTuneLeave();
     MusicSource->clip = clip;
     if (float left = tunesAt[path]; left > 0) {
         MusicSource->Stop();
         MusicSource->SetTime(another ? NextPart(left, clip->Length()) : left);
         fadeIn = std::max(fadeIn, 1.0f);
     }
-    tewenMusikSourceVolume.Complete();
     MusicSource->volume = 0;
     FadeMusic(1, fadeIn);
     MusicSource->Play();

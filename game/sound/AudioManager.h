@@ -146,6 +146,7 @@ private:
     Routine MusicByReference(std::string reference, bool loop);
     void FadeMusic(float volume, float seconds);
     void NoteWhereTuneIs();
+    void LetTuneLeave();
 
     void InitializeEventVoices();
     void AddEventPool(const std::array<Ref<SoundSource>, 5>& pool, int poolNumber, size_t& index);
@@ -157,7 +158,8 @@ private:
 
     int LicznikT = 0;
     int iddd = 0;                          // the next one of AudioSourcesGroup1
-    Tween AmientTween, tewenMusikSourceVolume;
+    Tween AmientTween, tewenMusikSourceVolume, leavingFade;
+    Ref<SoundSource> leavingTune;
     JakiSnapShoot JakiBylSnapSchotPrzedSklepem = JakiSnapShoot::Music;
     Ref<SoundClip> musicHandle;            // the tune loaded by reference, kept in memory
     std::string calmTune, tuneBeforeShop;  // paths

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/audio/LowPassFilter.h"
@@ -113,6 +114,21 @@ TEST_F(GameSound, TheLastMusicAskedForPlaysAlone) {
     EXPECT_FALSE(audio->MusicSource->Playing());
     GameMenager::DebugPlaceBootstrapMode = false;
     EXPECT_TRUE(play.log.empty());
+}
+
+TEST_F(GameSound, ATuneFadesOutWhileTheNextBegins) {
+    const auto tunes = [] {
+        return std::ranges::count_if(FindAll<SoundSource>(), [](const Ref<SoundSource>& one) { return one->Playing() && one->clip && one->clip->name.starts_with("Muzyka/"); });
+    };
+    audio->LoadMusic("Muzyka/statek", 0);
+    play.Run(1.5f);
+    EXPECT_EQ(tunes(), 1);
+    audio->LoadMusic("Muzyka/walka", 0);
+    play.Run(0.4f);
+    EXPECT_EQ(tunes(), 2);
+    play.Run(1);
+    EXPECT_EQ(tunes(), 1);
+    EXPECT_EQ(audio->MusicSource->clip->name, "Muzyka/walka");
 }
 
 TEST_F(GameSound, LongTunesGoOnWithTheNextEightBars) {
