@@ -60,19 +60,20 @@ struct FirstGround {
     size_t Index(Cell at) const { return static_cast<size_t>(at.x * rows + at.y); }
     bool Inside(Cell at) const { return at.x >= 0 && at.y >= 0 && at.x < columns && at.y < rows; }
     bool Solid(Cell at) const { return Inside(at) && (layers[Index(at)].earth || layers[Index(at)].rock); }
-    // A hollow that ground surrounds, or a narrow pit; what is open to two sides lies outdoors.
+    // A hollow that ground surrounds, a narrow pit, or a cave with a mouth; a wide bay lies outdoors.
     bool Sheltered(Cell at) const {
-        constexpr int WidestPit = 4;   // cells
-        int walls = 0, width = -1;
+        constexpr int WidestPit = 4, HighestMouth = 7;   // cells
+        int walls = 0, width = -1, height = -1;
         bool roof = false;
         for (Cell side : Sides) {
             Cell wall = at;
             while (Inside(wall) && !Solid(wall)) wall = wall + side;
             walls += Inside(wall);
             width += std::abs(wall.x - at.x);
+            height += std::abs(wall.y - at.y);
             roof = roof || (side.y > 0 && Inside(wall));
         }
-        return walls >= 3 && (roof || width <= WidestPit);
+        return walls == 4 || (walls == 3 && (roof ? height <= HighestMouth : width <= WidestPit));
     }
     bool Roofed(Cell at) const {
         while (Inside(at) && !Solid(at)) ++at.y;
