@@ -59,6 +59,7 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
+#include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -491,6 +492,13 @@ static void TryASeed() {
     lab.Generate();
 }
 
+// "MyShip-2s-jump": on the way to the next zone.
+static void JumpToTheNextZone() {
+    Play(3);
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    FindAny<MyEventManager>()->AddEvent(std::make_shared<SkokDoNastLevelu>());
+}
+
 struct Turn {
     std::string_view word;
     void (*play)();
@@ -499,7 +507,8 @@ static const Turn Turns[] = {
     {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
-    {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"arena", MeetDanger<ArenaManager>}, {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
+    {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},
+    {"trap", MeetDanger<GunPulapka>}, {"blast", BlowUpTheShip},
     {"broken", BreakTheShip}, {"leech", MeetTheLeech}, {"warning", [] { MeetAMech(false); }}, {"wreck", [] { MeetAMech(true); }},
     {"leap", SeeALeap}, {"runs", RaceEarlierRuns}, {"unlock", WinTheArea}, {"fork", ComeToAFork}, {"home", KeepShop}, {"seed", TryASeed}};
 
