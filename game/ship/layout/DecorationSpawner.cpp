@@ -1,13 +1,16 @@
 #include "game/ship/layout/DecorationSpawner.h"
 
 #include <algorithm>
+#include <optional>
 #include <unordered_set>
 
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/interiors/Room.h"
 #include "game/save/Actions.h"
 #include "game/ship/layout/ShipRooms.h"
 
@@ -89,5 +92,35 @@ void DecorationSpawner::SpamujOzdoby() {
             }
         }
     }
+    RoundCorners();
     Log::Message("Spamowanie ozdób zakończone.", this);
+}
+
+void DecorationSpawner::RoundCorners() const {
+    constexpr float Outline = 2.3f;   // radius of the rearmost plate; those before it keep within it
+    static const ShaderName Plate("_HullPlate"), Round("_HullRound");
+    for (const Ref<Room>& room : SO_Statku->AllRoomsStatku) {
+        if (!room) continue;
+        const Bounds bounds = room->GetBounds();
+        const Cell low = TilemapStatku->WorldToCell(bounds.Min() + Vector3(0.1f, 0.1f)), high = TilemapStatku->WorldToCell(bounds.Max() - Vector3(0.1f, 0.1f));
+        auto radius = [&](Cell corner, int x, int y) {
+            const bool alone = !TilemapStatku->HasTile(corner + Cell(x, 0)) && !TilemapStatku->HasTile(corner + Cell(0, y)) && !TilemapStatku->HasTile(corner + Cell(x, y));
+            return alone ? Outline : 0;
+        };
+        const bool bow = static_cast<bool>(room->object->FindChild("Nose"));   // round by itself
+        const Vector4 radii(radius({low.x, high.y}, -1, 1), bow ? 0 : radius(high, 1, 1), bow ? 0 : radius({high.x, low.y}, 1, -1), radius(low, -1, -1));
+        std::optional<Bounds> outline;
+        for (Object* part : room->object->Children()) {
+            const Ref<SpriteRenderer> plate = part->tag == "Hull" ? part->Get<SpriteRenderer>() : nullptr;
+            if (!plate || plate->mode != SpriteRenderer::Mode::Sliced) continue;
+            const Bounds own = plate->WorldBounds();
+            if (!outline) outline = own;
+            const float left = own.Min().x - outline->Min().x, below = own.Min().y - outline->Min().y, right = outline->Max().x - own.Max().x, above = outline->Max().y - own.Max().y;
+            auto within = [](float whole, float x, float y) { return whole > 0 ? whole - (x + y) / 2 : 0; };
+            ShaderValues values = plate->Values();
+            values.Set(Plate, Vector4(own.Min().x, own.Min().y, own.Max().x, own.Max().y));
+            values.Set(Round, Vector4(within(radii.x, left, above), within(radii.y, right, above), within(radii.z, right, below), within(radii.w, left, below)));
+            plate->SetValues(values);
+        }
+    }
 }

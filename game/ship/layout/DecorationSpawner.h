@@ -32,4 +32,7 @@ public:
     void UsunOzdoby();                             // a bare hull
     void OnEnable();
     void OnDisable();
+
+private:
+    void RoundCorners() const;                     // of rooms that stick out
 };
