@@ -212,7 +212,7 @@ static void Fight() {
     if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
         constexpr Vector2 InTheRoom[] = {{4.4f, 0.2f}, {-5, 0.5f}, {5.2f, 4.2f}, {-4.4f, 4.2f}};   // two on the walkways
         const Room& room = *ship->spawnedRooms.at(2);
-        room.object->GetBelow<ArenaManager>()->object->SetActive(false);   // its own pirates would stand in these
+        if (const Ref<ArenaManager> fight = room.object->GetBelow<ArenaManager>()) fight->object->SetActive(false);   // its own pirates would stand in these
         captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
         Play(1);
         MagaerKomunikatow::instance->Schowaj();   // what he found on the way has been told
