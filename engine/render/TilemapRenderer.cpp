@@ -47,9 +47,9 @@ void TilemapRenderer::Build(const Tilemap& map, Cell key, Piece& piece) {
             Mesh& mesh = *layer->mesh;
 
             Cell cell = chunk.low + Cell(x, y);
-            const Tilemap::Extra* extra = map.ExtraAt(cell);
+            const Color* own = map.TintAt(cell);
             Color tint = map.KindTile(kind)->color;
-            if (extra) tint = tint * extra->tint;
+            if (own) tint = tint * *own;
             Vertex corners[4];
             SpriteShape::Simple(*sprite, sprite->Area(), corners);
             Vector3 place((static_cast<float>(cell.x) + map.anchor.x) * pitch.x, (static_cast<float>(cell.y) + map.anchor.y) * pitch.y, 0);

@@ -87,13 +87,10 @@ public:
         Ref<Sprite> sprite;
         TileTurn turn;
     };
-    struct Extra {   // what few cells have
-        Color tint;
-    };
     uint32_t SolidVersion() const { return solidVersion; }
     const std::unordered_map<Cell, std::unique_ptr<Chunk>>& Chunks() const { return chunks; }   // by low / ChunkSize
     const Picture& PictureAt(const Chunk& chunk, int x, int y) const;                           // x, y within the chunk
-    const Extra* ExtraAt(Cell cell) const;
+    const Color* TintAt(Cell cell) const;   // few cells have one
     Ref<Tile> KindTile(uint16_t kind) const { return kinds[kind].tile; }
 
     ~Tilemap() override;
@@ -118,7 +115,7 @@ private:
     void LookChanged(Chunk& chunk) { chunk.lookVersion = ++lookVersion; }
 
     std::unordered_map<Cell, std::unique_ptr<Chunk>> chunks;
-    std::unordered_map<Cell, Extra> extras;
+    std::unordered_map<Cell, Color> tints;
     std::vector<Kind> kinds{1};
     mutable std::vector<Picture> pictures{1};
     mutable Cell lastKey;

@@ -108,7 +108,7 @@ void Tilemap::Put(Cell cell, const Ref<Tile>& tile) {
     chunk->filled += change;
     count += change;
     if (change) boundsChanged = true;
-    if (!kind) extras.erase(cell);
+    if (!kind) tints.erase(cell);
     if (kinds[before].solid != kinds[kind].solid) SolidChanged(cell);
     RefreshTile(cell);
     // Both the tile that went and the one that came tell their neighbours.
@@ -130,7 +130,7 @@ void Tilemap::SetTiles(const std::vector<Cell>& cells, Ref<Tile> tile) {
 void Tilemap::ClearAll() {
     if (chunks.empty()) return;
     chunks.clear();
-    extras.clear();
+    tints.clear();
     lastChunk = nullptr;
     count = 0;
     boundsChanged = true;
@@ -199,23 +199,23 @@ Ref<Sprite> Tilemap::GetSprite(Cell cell) const {
     return chunk ? PictureAt(*chunk, cell.x & 15, cell.y & 15).sprite : nullptr;
 }
 
-const Tilemap::Extra* Tilemap::ExtraAt(Cell cell) const {
-    if (extras.empty()) return nullptr;
-    auto found = extras.find(cell);
-    return found == extras.end() ? nullptr : &found->second;
+const Color* Tilemap::TintAt(Cell cell) const {
+    if (tints.empty()) return nullptr;
+    auto found = tints.find(cell);
+    return found == tints.end() ? nullptr : &found->second;
 }
 
 void Tilemap::SetTileColor(Cell cell, Color tint) {
     Chunk* chunk = Look(cell);
     if (!chunk || !HasTile(cell)) return;
-    extras[cell].tint = tint;
+    tints[cell] = tint;
     LookChanged(*chunk);
 }
 
 void Tilemap::TakeTilesOf(const Tilemap& other) {
     chunks.clear();
     for (const auto& [key, chunk] : other.chunks) chunks[key] = std::make_unique<Chunk>(*chunk);
-    extras = other.extras;
+    tints = other.tints;
     kinds = other.kinds;
     pictures = other.pictures;
     count = other.count;

@@ -328,7 +328,7 @@ void UfoControll::OnSwiped(const Gesture& gesture) {
     dragDirection = ClampLength((gesture.position - dragAnchor) / Way, 1);
     dragAnchor = gesture.position - dragDirection * Way;
     if (IsScreenRelativeDragActive()) return UpdateSwipeDirectionFeedback(gesture);
-    if (ControlSystemManager::UsesKeyboardMouse(Type()) || ControlSystemManager::UsesPhysicalJoystick(Type())) return;
+    if (!ControlSystemManager::UsesTouch(Type())) return;
     UpdateSwipeDirectionFeedback(gesture);
     DeletaPoz = ClampLength(gesture.delta * scalingFactor, MaxDeltaPozMagnitude);
     DeletaPoz = {Clamp(DeletaPoz.x, -MaxSpeed, MaxSpeed), Clamp(DeletaPoz.y, -MaxSpeed, MaxSpeed)};

@@ -44,6 +44,7 @@ public:
     static bool UsesVirtualJoystick(ControlType type);
     static bool UsesPhysicalJoystick(ControlType type);
     static bool UsesKeyboardMouse(ControlType type);
+    static bool UsesTouch(ControlType type) { return !UsesKeyboardMouse(type) && !UsesPhysicalJoystick(type); }
     static bool SupportsAirMomentum(ControlType type);
     static bool IsMobile();
     static ControlType GetDefaultControlType();

@@ -35,6 +35,13 @@ void StartLaterGame() {
     GameLaunchFlow::StartSelectedSlot("GamePlay");
 }
 
+void ReachZone(int zone, int places) {
+    DataCr& store = *DataCr::instance;
+    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = zone;
+    store.SaveInt(SavedKeys::LastZone, zone);
+    store.SaveInt(SavedKeys::LastSector, places);
+}
+
 void UseOwnSavedGames(const std::string& name) {
     UseLabFolder(name);
     Text error;

@@ -25,7 +25,6 @@
 #include "game/planet/SO_SetPlanety.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Pulki.h"
@@ -130,12 +129,7 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
         GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
         return true;
     }
-    if (pirates) {   // the second area ends with them
-        DataCr& store = *DataCr::instance;
-        store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 2;
-        store.SaveInt(SavedKeys::LastZone, 2);
-        store.SaveInt(SavedKeys::LastSector, 1);
-    }
+    if (pirates) ReachZone(2, 1);   // it ends with them
     MyShip_Manager::instance->BtnClickedMap();
     if (map) return true;
     TourTurns::Play(1);

@@ -24,6 +24,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/devtools/EnemiesShow.h"
+#include "game/devtools/LaterGame.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
 #include "game/devtools/timeloop/Player.h"
 #include "game/devtools/timeloop/TimeLoopManager.h"
@@ -54,7 +55,6 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/save/SavedKeys.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -454,15 +454,10 @@ static void WinTheArea() {
 
 // "UI_Space-fork": and on one where he chooses his way.
 static void ComeToAFork() {
-    DataCr& store = *DataCr::instance;
     const auto places = Assets::Find<Bibl_SetPlanet>("Planets/All");
     for (int area = 3;; ++area) {
         const auto branch = MapRouteGenerator(area).GenerateBranch(static_cast<int>(places->GetAreaSetup(area).SetyMiejsc.size()), 0.4f, false);
-        if (!branch) continue;
-        store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = area;
-        store.SaveInt(SavedKeys::LastZone, area);
-        store.SaveInt(SavedKeys::LastSector, branch->Order);
-        return;
+        if (branch) return ReachZone(area, branch->Order);
     }
 }
 

@@ -75,11 +75,8 @@ inline bool GoToHisPlanet(Play& play) {
 
 // Over the map to the pirate ship with which the second area ends.
 inline bool GoToPirates(Play& play) {
-    DataCr& store = *DataCr::instance;
-    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 2;
-    store.SaveInt(SavedKeys::LastZone, 2);
-    store.SaveInt(SavedKeys::LastSector, 1);
-    store.SaveInt(SavedKeys::FuelAboard, 3);
+    ReachZone(2, 1);
+    DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
     if (!OpenMap(play)) return false;
     UI_Space::instance->BtnGoToPlanet();
     return play.RunUntil([] { return Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 5);

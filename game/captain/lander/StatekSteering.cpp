@@ -26,7 +26,7 @@ static ControlType ActiveType() {
 
 static bool BySticks() {
     ControlType type = ActiveType();
-    return ControlSystemManager::UsesPhysicalJoystick(type) || ControlSystemManager::UsesKeyboardMouse(type) ||
+    return !ControlSystemManager::UsesTouch(type) ||
            (type == ControlType::VirtualJoystickV2 && ControlSystemManager::IsVirtualJoystickV2InputActive());
 }
 

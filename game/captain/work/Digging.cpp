@@ -46,7 +46,7 @@ Vector3 BeforeHim(const PlayerStateMenager& character) {
 // With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
 bool WantsToDig() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    bool touch = controls && !ControlSystemManager::UsesKeyboardMouse(controls->ActiveControlType) && !ControlSystemManager::UsesPhysicalJoystick(controls->ActiveControlType);
+    bool touch = controls && ControlSystemManager::UsesTouch(controls->ActiveControlType);
     const InputPlayer* player = Controllers::Player(0);
     if (touch || ControlSystemManager::GetFireButton(player)) return true;
     constexpr float AllTheWay = 0.99f;

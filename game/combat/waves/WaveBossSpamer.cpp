@@ -54,7 +54,7 @@ static std::vector<Vector3> NearCaptain(std::vector<Vector3> points, Vector3 cap
     const auto distance = [captain](Vector3 point) { return Distance(point, captain); };
     const auto isSeen = [&](Vector3 point) {
         const Vector2 from = (captain + Eyes).XY(), way = (point + Eyes).XY() - from;
-        return distance(point) <= Farthest && !Physics::Ray(from, way, way.Length(), ContactFilter(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls}), false));
+        return distance(point) <= Farthest && !Physics::Ray(from, way, way.Length(), ContactFilter(OnLayer::Walls, false));
     };
     std::erase_if(points, [&](Vector3 point) { return distance(point) < Nearest; });
     std::vector<Vector3> seen;

@@ -10,7 +10,7 @@
 
 namespace {
 
-const ContactFilter Ground(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false), Solid(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls, OnLayer::EnemyBarrier}), false);
+const ContactFilter Ground(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false), Solid(OnLayer::Walls.With(OnLayer::EnemyBarrier), false);
 constexpr float Level = 0.75f;   // least height of a ground's normal
 
 // To both sides of the captain, ever farther.

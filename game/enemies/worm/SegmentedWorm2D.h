@@ -25,7 +25,7 @@ struct SegmentedWormDesign {
     float turnSpeed = 240;                           // degrees/s
     float waveAmount = 0.18f, waveFrequency = 4.5f;  // of its wriggling
     float targetScanSeconds = 0.6f, aggroRange = 45;
-    LayerMask obstacleMask = LayerMask::Of({OnLayer::Default, OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});
+    LayerMask obstacleMask = OnLayer::Walls.With(OnLayer::Default);
     float headRadius = 0.48f;
     LayerMask biteMask = LayerMask::Of({OnLayer::Hero, 30});
     float biteRange = 1.4f;

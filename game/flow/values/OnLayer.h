@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/physics/Layers.h"
+
 // The layers of objects that code asks for by name; content/data/Layers.json tells which of them meet.
 namespace OnLayer {
 
@@ -20,5 +22,7 @@ inline constexpr int ShipDoors = 20;
 inline constexpr int Earth = 22;
 inline constexpr int ShipWalls = 23;
 inline constexpr int EnemyBarrier = 27;
+
+inline constexpr LayerMask Walls = LayerMask::Of({Platforms, Earth, ShipWalls});   // all that stops a body, a shot and a look
 
 }

@@ -40,8 +40,7 @@ void UI_Weapons::OnDisable() {
 
 // On phones.
 static bool FiresByItself() {
-    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
-    return !ControlSystemManager::UsesKeyboardMouse(type) && !ControlSystemManager::UsesPhysicalJoystick(type);
+    return ControlSystemManager::Instance && ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType);
 }
 
 void UI_Weapons::ShowWeaponUI(bool Show) {

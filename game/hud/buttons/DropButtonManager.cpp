@@ -71,7 +71,7 @@ bool DropButtonManager::ShouldHideTutorialDrop() {
 void DropButtonManager::ApplyDropLabel() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
     ControlType type = controls ? controls->ActiveControlType : ControlType::KeyboardMouse;
-    if (IkonkaB) IkonkaB->SetActive(ControlSystemManager::UsesKeyboardMouse(type) || ControlSystemManager::UsesPhysicalJoystick(type));
+    if (IkonkaB) IkonkaB->SetActive(!ControlSystemManager::UsesTouch(type));
 }
 
 bool DropButtonManager::TakesCancelKey() {

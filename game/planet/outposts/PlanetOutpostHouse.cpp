@@ -15,6 +15,7 @@
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/effects/EfektRozw.h"
 #include "game/effects/MySetColor.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/PlanetaData.h"
 #include "game/planet/outposts/PlanetOutpostSystem.h"
@@ -25,8 +26,6 @@
 #include "game/scenery/doors/EnemyDoor.h"
 
 DESCRIBE(PlanetOutpostHouse, Door, Spawner, SpawnPoint, Gun, Aim, Barrel, FireFeedback, GunEmission, Health, HurtEffect, DestroyEffect, ColorFeedback, MyFunction, AimTarget)
-
-static const LayerMask Targets(1u << 10 | 1u << 12), Walls(1u << 19 | 1u << 22 | 1u << 23);
 
 void PlanetOutpostHouse::Initialize(Ref<PlanetOutpostSystem> system, Shared<PlanetOutpostState> saved, int seed) {
     owner = system;
@@ -109,13 +108,13 @@ Routine PlanetOutpostHouse::Wave() {
 
 bool PlanetOutpostHouse::ClearShot(Vector2 place) const {
     const Vector2 muzzle = Gun->Lufa->Position(), way = place - muzzle;
-    return !Physics::Ray(muzzle, way, way.Length(), ContactFilter(Walls, false));
+    return !Physics::Ray(muzzle, way, way.Length(), ContactFilter(OnLayer::Walls, false));
 }
 
 Ref<Object> PlanetOutpostHouse::NearestInSight() const {
     std::array<Ref<Collider>, 32> found;
     const float range = std::max(1.0f, owner->Settings->TurretRange);
-    const int count = Physics::OverlapCircle(Aim->Position(), range, Targets, found);
+    const int count = Physics::OverlapCircle(Aim->Position(), range, LayerMask::Of({OnLayer::Hero, OnLayer::SightTarget}), found);
     Ref<Object> nearest;
     float least = range;
     for (int i = 0; i < count; ++i) {

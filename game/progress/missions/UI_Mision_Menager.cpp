@@ -36,7 +36,7 @@ void UI_Mision_Menager::EfektPunchOknaMiji(Ref<Mission> mission) {
     Tweens::Scale(window, 1.1f, 0.1f).OnComplete([window] { Tweens::Scale(window, 1, 0.1f); });
 }
 
-void UI_Mision_Menager::SkasujMisje(::MissionsManager::MisionType typ) {
+void UI_Mision_Menager::SkasujMisje(MissionsManager::MisionType typ) {
     auto& running = MissionsManager->MissionsToComplete;
     auto first = std::ranges::find_if(running, [&](const Ref<Mission>& mission) { return mission->misionType == typ; });
     if (first != running.end()) Remove(*first);

@@ -16,9 +16,7 @@ TEST(Residents, AreThereWhenTheCaptainComes) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     constexpr int ZoneOfMimics = 13;
-    DataCr& store = *DataCr::instance;
-    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = ZoneOfMimics;
-    store.SaveInt(SavedKeys::LastZone, ZoneOfMimics);
+    ReachZone(ZoneOfMimics);
     ASSERT_TRUE(GoToAPlanet(play));
     ASSERT_TRUE(StepOut(play));
     EXPECT_GT(About("Mimic"), 0);

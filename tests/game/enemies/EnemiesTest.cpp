@@ -290,8 +290,7 @@ TEST(Enemies, CarriersLeaveThePlanetAgain) {
     for (int zone : {3, 4}) {
         Play play;
         ASSERT_TRUE(BeginAboard(play));
-        DataCr::instance->InstDataKlas->Level = DataCr::instance->InstDataKlas->OdblokowanyLevel = zone;
-        DataCr::instance->SaveInt(SavedKeys::LastZone, zone);
+        ReachZone(zone);
         ASSERT_TRUE(GoToAPlanet(play));
         play.Find("Planet enemies")->SetActive(false);
         ASSERT_TRUE(StepOut(play));

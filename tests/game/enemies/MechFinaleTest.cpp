@@ -80,9 +80,7 @@ TEST(MechFinale, WhoeverFliesOffLeavesTheAreaAsItWas) {
     ASSERT_TRUE(BeginAboard(play));
     DataCr& store = *DataCr::instance;
     const PlayerData& data = *store.InstDataKlas;
-    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = 7;
-    store.SaveInt(SavedKeys::LastZone, 7);
-    store.SaveInt(SavedKeys::LastSector, 4);
+    ReachZone(7, 4);
     ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
     ASSERT_TRUE(BitwaKontroler::Rages());
     MyFunction::Shared()->Player->Get<Life>()->LifeT = 1000;

@@ -35,9 +35,7 @@ static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 static Gen_Mapy_Swiata& TheMap() { return *UI_Space::instance->GenMapySwiata; }
 
 static void Reach(int area, int stage = 0) {
-    Saved().Level = Saved().OdblokowanyLevel = area;
-    DataCr::instance->SaveInt(SavedKeys::LastZone, area);
-    DataCr::instance->SaveInt(SavedKeys::LastSector, stage);
+    ReachZone(area, stage);
     DataCr::instance->SaveInt(SavedKeys::FuelAboard, 3);
 }
 

@@ -18,10 +18,7 @@
 
 // A game that stands in a later zone, with the purse of somebody who got there.
 static void BeginInZone(int zone) {
-    DataCr& store = *DataCr::instance;
-    store.InstDataKlas->Level = store.InstDataKlas->OdblokowanyLevel = zone;
-    store.SaveInt(SavedKeys::LastZone, zone);
-    store.SaveInt(SavedKeys::LastSector, 0);
+    ReachZone(zone);
     constexpr int CoinsAZone = 70;
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, CoinsAZone * zone);
 }

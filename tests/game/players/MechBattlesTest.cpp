@@ -34,11 +34,8 @@ static void Equip(int zone) {
 // One try at the battle that closes a zone: won, or he has died or fled. `fought` grows by the seconds that it took.
 static bool Try(int zone, int seed, float& fought) {
     Play play("", {.seed = static_cast<uint32_t>(seed)});
-    DataCr* store = BeginAboard(play) ? DataCr::instance.get() : nullptr;
-    if (!store) return false;
-    store->InstDataKlas->Level = store->InstDataKlas->OdblokowanyLevel = zone;
-    store->SaveInt(SavedKeys::LastZone, zone);
-    store->SaveInt(SavedKeys::LastSector, PlacesBefore);
+    if (!BeginAboard(play)) return false;
+    ReachZone(zone, PlacesBefore);
     Equip(zone);
     EXPECT_TRUE(GoToAPlanet(play) && StepOut(play) && play.RunUntil([] { return BitwaKontroler::Rages(); }, 10)) << "zone " << zone;
     KeenHands hands(static_cast<unsigned>(seed));

@@ -16,7 +16,7 @@
 
 namespace {
 
-const ContactFilter Ground(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false), Clearance(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls, OnLayer::EnemyBarrier}), false);
+const ContactFilter Ground(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth}), false), Clearance(OnLayer::Walls.With(OnLayer::EnemyBarrier), false);
 constexpr float Level = 0.75f;   // least height of a ground's normal
 
 float FootReach(const CreatureTuning& t, float scale) {

@@ -15,12 +15,6 @@
 
 DESCRIBE(CreatureQztBurstProjectile2D, hitMask, radius, impactImpulse, impactEffect, flightEffect, homing, turnDegreesPerSecond, lifetimeSeconds)
 
-namespace {
-
-constexpr LayerMask Walls = LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});   // stop a shot even where nothing can be hurt
-
-}
-
 void CreatureQztBurstProjectile2D::OnCreate() { particles = object->GetAllBelow<ParticleSystem>(true); }
 
 void CreatureQztBurstProjectile2D::OnEnable() {
@@ -107,7 +101,7 @@ const RayHit* CreatureQztBurstProjectile2D::FindHit(std::span<const RayHit> foun
         if (!hit || (shooter && hit.collider->object->IsBelow(*shooter)) || (nearest && hit.distance >= nearest->distance)) continue;
         Ref<ITakeDamage> receiver = hit.collider->object->Get<ITakeDamage>();
         bool counts = receiver ? dynamic_cast<TilemapControl*>(receiver.get()) || (receiver->ID() != team && receiver->HitPoints() > 0)
-                               : !hit.collider->Trigger() && Walls.Has(hit.collider->object->layer);
+                               : !hit.collider->Trigger() && OnLayer::Walls.Has(hit.collider->object->layer);
         if (counts) nearest = &hit;
     }
     return nearest;

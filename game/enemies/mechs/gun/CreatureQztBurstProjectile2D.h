@@ -17,7 +17,7 @@ struct CreatureShotRequest2D;
 // A mech's shot. It moves itself, finds what it hits by a cast, and goes back to its pool.
 class CreatureQztBurstProjectile2D : public Component {
 public:
-    LayerMask hitMask = LayerMask::Of({OnLayer::Enemies, OnLayer::Hero, OnLayer::SightTarget, OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});
+    LayerMask hitMask = OnLayer::Walls.With(OnLayer::Enemies).With(OnLayer::Hero).With(OnLayer::SightTarget);
     float radius = 0.07f;                      // world units
     float impactImpulse = 2;
     Ref<EfektRozw> impactEffect, flightEffect;

@@ -16,7 +16,7 @@ public:
     float visionAngle = 140;                                        // degrees
     float frontReactionSeconds = 0.55f, rearReactionSeconds = 1.35f;
     float rearAwarenessRange = 6;
-    LayerMask occluders = LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls});
+    LayerMask occluders = OnLayer::Walls;
     std::string Awareness = "szuka";                                // for a look into its head
     int Scans = 0;
 

@@ -16,7 +16,7 @@ void Swaps::Swap() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (!captain || !captain->Active() || MyFunction::Shared()->PlayerIsDead) return;
     const Vector2 mine = object->Position().XY(), his = captain->Position().XY(), there = mine + Vector2(0, Higher);
-    if (Physics::OverlapBox(there, Captain, 0, ContactFilter(LayerMask::Of({OnLayer::Platforms, OnLayer::Earth, OnLayer::ShipWalls}), false))) return;
+    if (Physics::OverlapBox(there, Captain, 0, ContactFilter(OnLayer::Walls, false))) return;
     for (Vector2 place : {mine, his}) Puff->RozwalTo(Vector3(place, 0));
     captain->Get<Body>()->SetPosition(there);
     object->Get<Body>()->SetPosition(his - Vector2(0, Higher));
