@@ -75,6 +75,17 @@ struct FirstGround {
         }
         return walls == 4 || (walls == 3 && (roof ? height <= HighestMouth : width <= WidestPit));
     }
+    // The bay of a crescent, the middle of a ring: there one looks out at the sky.
+    bool InABay(Cell at) const {
+        constexpr int WidestHollow = 8;   // cells
+        if (layers[Index(at)].within) return false;
+        int width = -1, height = -1;
+        for (Cell side : Sides) {
+            int& size = side.x ? width : height;
+            for (Cell open = at; Inside(open) && !Solid(open); open = open + side) ++size;
+        }
+        return std::max(width, height) > WidestHollow;
+    }
     bool Roofed(Cell at) const {
         while (Inside(at) && !Solid(at)) ++at.y;
         return Inside(at);
@@ -117,7 +128,7 @@ std::vector<char> FirstGround::Covered(const std::vector<int>& depths) const {
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
             const Cell at(x, y);
-            covered[Index(at)] = Solid(at) || (layers[Index(at)].back ? depths[Index(at)] > 0 : Roofed(at) && Sheltered(at));
+            covered[Index(at)] = Solid(at) || (layers[Index(at)].back ? depths[Index(at)] > 0 : Roofed(at) && Sheltered(at) && !InABay(at));
         }
     }
     return covered;

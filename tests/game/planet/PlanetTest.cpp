@@ -203,6 +203,14 @@ TEST_F(Planet, NoSkyShowsThroughTheEdgeOfACave) {
     }
 }
 
+TEST_F(Planet, TheSkyShowsInTheMiddleOfARingAndInACrescent) {
+    for (Shape shape : {Shape::Pierscien, Shape::Polksiezyc}) {
+        Draw(shape, 104);
+        const Vector3 middle = GridManager::instance->GetCenterOfGridInWorldPoz() + Vector3(shape == Shape::Polksiezyc ? 12.0f : 0.0f, 0);
+        EXPECT_FALSE(ground->TileDrugiPlan->HasTile(ground->Grid->WorldToCell(middle))) << NameOf(shape);
+    }
+}
+
 TEST_F(Planet, BreaksUpAtTheEnd) {
     Draw(Shape::Okragla, 5);
     TilemapControl& earth = *ground->TmapContrZiemia;
