@@ -93,7 +93,8 @@ void UI_Tlen_Pasek::ShowTime() {
 void UI_Tlen_Pasek::TickSecond() {
     int left = RoundToInt(ObecnyCzas);
     UpdateText(std::to_string(std::max(left, 0)));
-    SpringEfektText->object->SetActive(left <= Last);   // until then the clock tells enough
+    SpringEfektText->object->SetActive(left <= Last);   // in place of the clock
+    KontZegar->SetActive(left > Last);
     SpringEfektText->Bump({20, 20, 0});
     if (left > Last) return;
     if (!RozwalPlanete) StartRoutine(Quakes(false));
