@@ -5,10 +5,11 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/hud/counters/ManagerPotrzebuje.h"
 
-DESCRIBE_FROM(BubbleFeedback, FeedbackStep, bubble, picture)
+DESCRIBE_FROM(BubbleFeedback, FeedbackStep, bubble, picture, color)
 
 void BubbleFeedback::Play(Vector3, float) {
     bubble->SpriteRenderer->sprite = picture;
+    bubble->object->FindChild("Body/Back")->Get<::SpriteRenderer>()->color = color;
     bubble->OnStart->Play();
     hiding.Kill();
     hiding = Tweens::Wait(duration, [this] { bubble->WylaczPoChwili(); }).SetTarget(this);

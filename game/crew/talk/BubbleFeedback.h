@@ -10,6 +10,7 @@ class BubbleFeedback : public FeedbackStep {
 public:
     Ref<Iko_Potrzebuje> bubble;
     Ref<Sprite> picture;
+    Color color = Color::White;   // of the bubble: needs stand out from chatter
 
     void Play(Vector3 position, float intensity) override;
     void Stop() override;
