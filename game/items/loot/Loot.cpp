@@ -10,7 +10,9 @@
 #include "engine/time/Time.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/flow/GameMenager.h"
 #include "game/planet/visit/MiningPlanet.h"
+#include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(LootItem, ItemPrefab, MinQuantity, MaxQuantity, DropProbability, WeaponObj)
@@ -18,6 +20,7 @@ DESCRIBE(LootSpawner, lootItems, Force, SpawnLoot)
 DESCRIBE(LootDropHandler, rig, MyKolider, OnDropSound, TimeT, Mnozniek, StargGravityscaleRig, PlaySound)
 
 void LootSpawner::SpawnLoot() {
+    if (GameMenager::instance && !MyFunction::Shared()->Player) return;   // the place closes: it would float over the map
     for (const LootItem& item : lootItems) {
         if ((item.WeaponObj && MiningPlanet::IsActive()) || MiningPlanet::SuppressCombatPickup(item.ItemPrefab)) continue;   // there is nobody to fight
         if (Random::Range(0.0f, 1.0f) > item.DropProbability) continue;

@@ -255,7 +255,7 @@ void MyShipSpaceBackdrop::UpdateRock(int index, const Sight& sight, Vector3 came
     rock.Palette = Lerp(rock.Palette, rock.TargetPalette, Clamp01(1 - std::exp(-5 * dt)));
     rock.PaletteBlend = MoveTowards(rock.PaletteBlend, rock.TargetPaletteBlend, 3 * dt);
     ShaderValues own = rock.Renderer->Values();
-    const float shade = 0.85f - 0.35f * rock.Nearness;   // the nearer, the darker: the light belongs to the ship
+    const float shade = 0.5f - 0.15f * rock.Nearness;   // the light belongs to the ship; a bright rock looks as if it could be fetched
     own.Set("_Color", Color(0.8f * shade, 0.8f * shade, 0.85f * shade, fade * rock.CoverageAlpha));
     own.Set("_Softness", 2.8f + 0.8f * rock.Nearness);
     own.Set("_PaletteColor", rock.Palette);

@@ -120,3 +120,16 @@ TEST(Loot, ComesOutOfWalls) {
         EXPECT_TRUE(play.RunUntil([&] { return std::ranges::none_of(things, [](const Ref<Object>& one) { return one && one->Active(); }); }, 6));
     }
 }
+
+// What breaks while he is already on his way leaves nothing that would float over the map.
+TEST(Loot, StaysBehindWithItsPlace) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> bones = Copy(Templates::Find("Planets/Bones"), Captain()->Position() + Vector3(6, 0));
+    Scenes::Keep(bones);   // it breaks a moment later than the rest
+    GameMenager::instance->BackToMapaLeveli();
+    play.Run(0.1f);
+    bones->GetBelow<LootSpawner>()->SpawnLoot();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
+    EXPECT_TRUE(MyFunction::Shared()->ObiektyDoZebrania.empty());
+}
