@@ -8,10 +8,14 @@
 #include "engine/data/Log.h"
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
+#include "engine/object/Pool.h"
 #include "engine/render/Rendering.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/time/Time.h"
 #include "game/devtools/LaterGame.h"
+#include "game/captain/carrying/MagazynStatku.h"
+#include "game/combat/damage/DeathEffectManager.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
@@ -98,6 +102,21 @@ static void LiveAboard() {
     PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);
 }
 
+// What he has beaten and taken along when the trip ends.
+static void ComeHomeLaden() {
+    constexpr int Beaten = 14;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    for (int i = 0; i < Beaten; ++i) {
+        DamageInfo end(captain, 1000, 1, {0, 0}, 1, DamageType::Pocisk);
+        Pools::Get("P").Take(Templates::Find("Enemies/Robal"), captain->Position() + Vector3(12, 5))->Get<DeathEffectManager>()->TakeDamage(end);
+    }
+    constexpr std::pair<Zasoby::ItemType, int> Hold[] = {{Zasoby::Ruda, 14}, {Zasoby::Water, 6}, {Zasoby::Mieso, 3}, {Zasoby::Gems, 2}, {Zasoby::KomoraHiber, 1}};
+    for (auto [kind, amount] : Hold) {
+        std::vector<Zasoby::ItemType>& hold = GameMenager::instance->MagazynStatkuOB->CoNaStatku;
+        hold.insert(hold.end(), amount, kind);
+    }
+}
+
 // The ship and the places lie within a game, windows over a place.
 static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const Land* land) {
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
@@ -137,6 +156,7 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     else UI_Space::instance->BtnGoToPlanet();
     if (!window) return true;
     TourTurns::Play(4);
+    if (scene == "GameOver") ComeHomeLaden();
     return Scenes::Load(scene, LoadMode::OnTop) != nullptr;
 }
 

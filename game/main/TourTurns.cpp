@@ -313,12 +313,12 @@ static void StandIn(const RoomHazards& room, float along) {
 
 // "MyShip-0s-fire": the machine room burns, and he has come with his extinguisher.
 static void PutOutAFire() {
-    constexpr int Spraying = 88;   // frames until the foam is thickest
+    constexpr int Spraying = 74;   // frames: foam flies, and flames still stand
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
-    Play(4);
-    StandIn(room, 7);
+    Play(7);   // the others have run away
+    StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
 

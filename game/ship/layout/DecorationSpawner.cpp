@@ -104,7 +104,8 @@ void DecorationSpawner::RoundCorners() const {
         const Bounds bounds = room->GetBounds();
         const Cell low = TilemapStatku->WorldToCell(bounds.Min() + Vector3(0.1f, 0.1f)), high = TilemapStatku->WorldToCell(bounds.Max() - Vector3(0.1f, 0.1f));
         auto radius = [&](Cell corner, int x, int y) {
-            const bool alone = !TilemapStatku->HasTile(corner + Cell(x, 0)) && !TilemapStatku->HasTile(corner + Cell(0, y)) && !TilemapStatku->HasTile(corner + Cell(x, y));
+            bool alone = true;   // two cells around
+            for (int i = 0; i < 9; ++i) alone = alone && (i == 0 || !TilemapStatku->HasTile(corner + Cell(x * (i % 3), y * (i / 3))));
             return alone ? Outline : 0;
         };
         const bool bow = static_cast<bool>(room->object->FindChild("Nose"));   // round by itself
