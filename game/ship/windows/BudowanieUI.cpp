@@ -69,6 +69,8 @@ void BudowanieUI::UnlockTheRest() {
 }
 
 void BudowanieUI::BtnBuduj(const Ref<SO_StoreShipPart>& part) {
+    const InputPlayer* player = Controllers::Player(0);
+    if (presenting && player && player->WentDown("UISubmit")) return;   // nothing is framed yet: he hurries it on
     const Ref<Bud_Window> card = CardOf(part);
     if (!part->czyMnieStac || !part->Odblkowany || (card && card->Locked)) return ZasobyNaStatku::PlayRefused();
     std::string name = part->ItemName();
