@@ -81,7 +81,7 @@ void CharacterAnimationController::Update() {
     if (UpdateDirectionB) UpdateDirection();
 }
 
-// The way he really went counts; what he was told only when he doesn't seem to move.
+// The way he really went counts; what he was told only in frames between two steps. Whom a wall stops doesn't lean into it.
 Vector2 CharacterAnimationController::ControlledVelocity() {
     Vector2 told = ufoControl ? ufoControl->MyVelocity.XY() : Vector2();
     Vector2 now = object->Position().XY();
@@ -91,8 +91,8 @@ Vector2 CharacterAnimationController::ControlledVelocity() {
         lastMeasuredMovementTime = Time::RealNow();
         return lastMeasuredMovementVelocity = way / Time::Delta();
     }
-    if (told.LengthSquared() > 1e-6f) return told;
-    return Time::RealNow() - lastMeasuredMovementTime <= MovementVelocityHoldTime ? lastMeasuredMovementVelocity : Vector2();
+    if (Time::RealNow() - lastMeasuredMovementTime > MovementVelocityHoldTime) return {};
+    return told.LengthSquared() > 1e-6f ? told : lastMeasuredMovementVelocity;
 }
 
 void CharacterAnimationController::CheckGround() {

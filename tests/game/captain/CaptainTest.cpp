@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
@@ -241,6 +242,13 @@ TEST(CaptainTest, LeansWhereHeFlies) {
     EXPECT_LT(lean(), standing - 0.3f);
     yard.Run(3);
     EXPECT_NEAR(lean(), -standing, 0.05f) << "on his feet again, turned around";
+    Ref<Object> wall = Object::Create("Wall");
+    wall->layer = 19;
+    wall->SetPosition({0, 1});
+    wall->Add<BoxCollider>()->SetSize({2, 12});
+    yard.body->SetPosition({4, 1});
+    yard.Hold(Key::A, 1.5f);
+    EXPECT_GT(lean(), -standing - 0.1f) << "his head isn't in the wall that stops him";
 }
 
 TEST(CaptainTest, WalksOnAfterAFlickUntilATap) {
