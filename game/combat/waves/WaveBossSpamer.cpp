@@ -1,14 +1,13 @@
 #include "game/combat/waves/WaveBossSpamer.h"
 
 #include <algorithm>
-#include <iterator>
+#include <optional>
 
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "engine/physics/Physics.h"
-#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
+#include "game/planet/terrain/Hollow.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -45,29 +44,29 @@ Routine WaveBossSpamer::BringIn(WrogDoFali entry, float delay) {
     while (!SpamujWroga(entry)) co_await Seconds(1);   // all dug away just now, perhaps
 }
 
-// Where the captain sees them come, else as near to him as there is room: from the far side of a planet they would need a
-// minute, and out of some caves they never find.
+// The nearest ones that leave him time to turn round.
 static std::vector<Vector3> NearCaptain(std::vector<Vector3> points, Vector3 captain) {
-    constexpr float Nearest = 9, Farthest = 20;   // world units
+    constexpr float Nearest = 9;   // world units
     constexpr size_t Choice = 6;
-    constexpr Vector3 Eyes(0, 1, 0);
     const auto distance = [captain](Vector3 point) { return Distance(point, captain); };
-    const auto isSeen = [&](Vector3 point) {
-        const Vector2 from = (captain + Eyes).XY(), way = (point + Eyes).XY() - from;
-        return distance(point) <= Farthest && !Physics::Ray(from, way, way.Length(), ContactFilter(OnLayer::Walls, false));
-    };
     std::erase_if(points, [&](Vector3 point) { return distance(point) < Nearest; });
-    std::vector<Vector3> seen;
-    std::ranges::copy_if(points, std::back_inserter(seen), isSeen);
-    if (!seen.empty()) return seen;
     std::ranges::sort(points, {}, distance);
     points.resize(std::min(points.size(), Choice));
     return points;
 }
 
+// Beside him, else as near as there is ground: from elsewhere they would need a minute, and never find into some caves.
+static std::vector<Vector3> PlacesFor(std::vector<Vector3> points) {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain) return points;
+    const std::optional<Hollow> hollow = Hollow::Beside(captain->Position());
+    if (!hollow) return NearCaptain(std::move(points), captain->Position());
+    hollow->Open();
+    return {hollow->place};
+}
+
 bool WaveBossSpamer::SpamujWroga(const WrogDoFali& entry) {
-    std::vector<Vector3> points = PlacesOnTheGround();
-    if (const Ref<Object>& captain = MyFunction::Shared()->Player) points = NearCaptain(std::move(points), captain->Position());
+    const std::vector<Vector3> points = PlacesFor(PlacesOnTheGround());
     if (points.empty()) return false;
     Vector3 place = Random::Of(points);
     OpenPortal(place, [this, entry, place] {

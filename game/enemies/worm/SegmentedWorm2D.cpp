@@ -8,6 +8,7 @@
 #include "engine/physics/Joint.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "game/planet/terrain/TilemapControl.h"
 
 DESCRIBE(SegmentedWorm2D, authoredParts, cutMouthPrefab, headRenderer, linkSpacing, minLivingLinks, maxHeadHealth, newHeadHealthFraction,
          baseSpeed, shortSpeedBonus, turnSpeed, waveAmount, waveFrequency, targetScanSeconds, aggroRange, obstacleMask, headRadius, biteMask,
@@ -103,7 +104,19 @@ void SegmentedWorm2D::MoveHead(Vector2 step) {
     } else if (hit) {
         step = step.Normalized() * std::max(hit.distance - Away, 0.0f);
     }
+    if (hit) Gnaw(hit);
     leadBody->MoveTo(here + step);
+}
+
+// Earth and rock give way in the end.
+void SegmentedWorm2D::Gnaw(const RayHit& wall) {
+    constexpr float Pause = 0.25f;   // s
+    constexpr int Damage = 5;
+    const Ref<TilemapControl> ground = wall.collider->object->GetAbove<TilemapControl>();
+    if (!ground || Time::Now() < nextGnaw) return;
+    nextGnaw = Time::Now() + Pause;
+    DamageInfo blow(Ref<Object>(object), Damage, ID(), -wall.normal, 0, DamageType::Pocisk, wall.point);
+    ground->TakeDamage(blow);
 }
 
 void SegmentedWorm2D::Bite(Vector2 way) {

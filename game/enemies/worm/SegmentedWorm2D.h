@@ -13,6 +13,7 @@ class Body;
 class SegmentedWormMouth2D;
 class SegmentedWormPart2D;
 class SpriteRenderer;
+struct RayHit;
 
 // How a worm moves, bites and bears a cut. What is cut off takes it over whole.
 struct SegmentedWormDesign {
@@ -70,6 +71,7 @@ private:
     float Shortness() const;                         // 0: whole, 1: a head alone
     void Swim(float dt);
     void MoveHead(Vector2 step);
+    void Gnaw(const RayHit& wall);
     void Bite(Vector2 way);
     void SplitAt(const Ref<SegmentedWormPart2D>& part, const DamageInfo& info);
     void GrowHead(const SegmentedWormPart2D& cut, Links rear, Vector2 impulse);
@@ -82,7 +84,7 @@ private:
     Ref<Body> leadBody;
     Ref<Object> target;
     Vector2 patrolCenter, recoilVelocity;
-    float nextTargetScan = 0, nextBite = 0, spasmRemaining = 0, patrolPhase = 0, flashUntil = 0;
+    float nextTargetScan = 0, nextBite = 0, nextGnaw = 0, spasmRemaining = 0, patrolPhase = 0, flashUntil = 0;
     bool initialized = false;
 };
 

@@ -1,13 +1,18 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/waves/EnemyWaveControler.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/combat/waves/WaveSpamer.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
-#include "tests/support/Play.h"
+#include "tests/support/Way.h"
 
 namespace {
 
@@ -119,6 +124,31 @@ TEST(BossWaves, AreBeatenWhenAllHaveComeAndFallen) {
     bosses->Aktywuj();
     play.Run(0.1f);
     EXPECT_EQ(beaten, 2) << "nobody came: won";
+}
+
+// At the bottom of a shaft that he dug, too, though nothing but ground is near him.
+TEST(BossWaves, ReachHimInTheGround) {
+    constexpr int Deep = 5;
+    for (const char* kind : {"Enemies/Scout", "Worm/Medium"}) {
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Ref<Object>& captain = Captain();
+        captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+        const Cell above = earth.tilemap->WorldToCell(captain->Position());
+        for (int depth = 1; depth <= Deep; ++depth) earth.UsunKomorke(above - Cell(0, depth), false);
+        captain->Get<Body>()->SetPosition(earth.tilemap->CellCenter(above - Cell(0, Deep)).XY());
+        play.Run(0.5f);
+        const Ref<WaveBossSpamer> bosses = Copy(Templates::Find("Planets/Fountain"), Vector3(500, 0))->Get<WaveBossSpamer>();
+        bosses->bibl_Wrogow = new Bibl_Wrogow;
+        bosses->bibl_Wrogow->ListaAllBosowNaPlanete = {{Templates::Find(kind), 1, 0, 1, 0}};
+        bosses->Aktywuj();
+        EXPECT_TRUE(play.RunUntil([&] {
+            if (bosses->ListaZesp.empty()) return false;
+            const Vector2 eye = captain->Position().XY(), way = EnemyAimPoints::PlaceOf(bosses->ListaZesp[0]).XY() - eye;
+            return way.Length() < 12 && !Physics::Ray(eye, way, way.Length(), ContactFilter(LayerMask(1 << OnLayer::Earth), false));
+        }, 15)) << kind;
+    }
 }
 
 // The first place of an area: one wave, and 66 s of air.

@@ -1,0 +1,74 @@
+#include "game/planet/terrain/Hollow.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "engine/math/Random.h"
+#include "engine/tiles/Tilemap.h"
+#include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
+
+namespace {
+
+bool Filled(const GeneratorPlanety& planet, Cell at) {
+    return std::ranges::any_of(std::initializer_list{planet.TmapContrZiemia, planet.TmapContrKamien, planet.TmapContrKamienNieRozw},
+                               [at](const Ref<TilemapControl>& layer) { return layer->tilemap->HasTile(at); });
+}
+
+bool CanBreak(const GeneratorPlanety& planet, Cell at) {
+    const Shared<PlanetCell>* cell = planet.GridCellsDictionary.Find(at);
+    return cell && !(*cell)->NieRozwalalny && !planet.TmapContrKamienNieRozw->tilemap->HasTile(at);
+}
+
+// Three by two cells to stand in, and those through which he is seen.
+std::unordered_set<Cell> Wanted(Cell him, Cell stand) {
+    std::unordered_set<Cell> cells;
+    for (int x = -1; x <= 1; ++x) {
+        for (int y = 0; y <= 1; ++y) cells.insert(stand + Cell(x, y));
+    }
+    constexpr int Steps = 20;
+    constexpr float Half = 0.3f;   // cells, of how wide the view is
+    const Cell way = stand - him;
+    for (int step = 0; step <= Steps; ++step) {
+        const float part = static_cast<float>(step) / Steps, x = part * static_cast<float>(way.x), y = part * static_cast<float>(way.y);
+        for (float side : {-Half, Half}) cells.insert(him + Cell(RoundToInt(x), RoundToInt(y + side)));
+    }
+    return cells;
+}
+
+}
+
+std::optional<Hollow> Hollow::Beside(Vector3 somebody) {
+    constexpr int Nearest = 3, Farthest = 5, Higher = 3;   // cells
+    const Ref<GeneratorPlanety>& planet = GeneratorPlanety::instance;
+    if (!planet) return {};
+    const Tilemap& earth = *planet->TmapContrZiemia->tilemap;
+    const Cell him = earth.WorldToCell(somebody);
+    constexpr size_t NoFloor = 3;   // cells that are rather broken
+    std::vector<Hollow> best;
+    size_t least = SIZE_MAX;
+    for (int x = -Farthest; x <= Farthest; ++x) {
+        for (int y = -Higher; y <= Higher; ++y) {
+            const Cell stand = him + Cell(x, y);
+            if (std::abs(x) < Nearest) continue;
+            Hollow one{earth.CellCenter(stand), {}};
+            std::ranges::copy_if(Wanted(him, stand), std::back_inserter(one.ground), [&](Cell at) { return Filled(*planet, at); });
+            if (!std::ranges::all_of(one.ground, [&](Cell at) { return CanBreak(*planet, at); })) continue;
+            size_t cost = one.ground.size();
+            for (int side = -1; side <= 1; ++side) cost += Filled(*planet, stand + Cell(side, -1)) ? 0 : NoFloor;
+            if (cost < least) best.clear();
+            if (cost > least) continue;
+            least = cost;
+            best.push_back(std::move(one));
+        }
+    }
+    if (best.empty()) return {};
+    return Random::Of(best);
+}
+
+void Hollow::Open() const {
+    const GeneratorPlanety& planet = *GeneratorPlanety::instance;
+    for (const Ref<TilemapControl>& layer : {planet.TmapContrZiemia, planet.TmapContrKamien}) {
+        for (Cell at : ground) layer->UsunKomorke(at, true);
+    }
+}
