@@ -335,7 +335,7 @@ TEST(DataCr, AFullDiskIsToldOnce) {
     EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_ShortInfo"); }, 2));
     play.Run(1.5f);
     play.Picture("save-failed");
-    play.Run(2);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("UI_ShortInfo"); }));
     store.SaveZmienne(true);
     play.Run(0.5f);
     EXPECT_FALSE(play.IsOpen("UI_ShortInfo"));
