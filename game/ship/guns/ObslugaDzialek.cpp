@@ -74,15 +74,18 @@ void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {
 void ObslugaDzialek::ShowArrows(bool on) {
     constexpr int Lessons = 3;
     const Ref<PointerManager>& arrows = PointerManager::instance;
+    const std::vector<Ref<Object>>& enemies = myFunction->EnemyList;
+    const bool inside = !enemies.empty() && std::ranges::all_of(enemies, [this](const Ref<Object>& one) { return !one || SO_Statku->RoomAt(one->Position().XY()); });
     for (const Ref<Room>& room : Dzialka) {
         if (!arrows || !room) continue;
         Ref<Object> place = room->RoomBoundry->object;
         const Ref<GunnerSeat> its = room->object->GetBelow<GunnerSeat>();
-        const bool manned = on && its && its->Gotowy;   // by one of the crew
+        const bool useful = on && !inside;   // he rather shoots those who are aboard
+        const bool manned = useful && its && its->Gotowy;   // by one of the crew
         if (its) its->object->FindChild("Take over")->SetActive(manned);
         if (manned && !std::exchange(toldOfGunner, true)) TellABeginner("GunMannedTold", "GunManned", Lessons, 7);
-        if (on && arrows->IsThisTargetOnTheList(place)) continue;
-        if (on) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
+        if (useful && arrows->IsThisTargetOnTheList(place)) continue;
+        if (useful) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
     }
 }

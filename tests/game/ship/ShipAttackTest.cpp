@@ -251,11 +251,14 @@ TEST(ShipAttack, BringsTheCrewToTheGuns) {
     ASSERT_TRUE(play.RunUntil([&] { return seat.Gotowy; }, 15));
     EXPECT_FALSE(play.FindA<ShipGuns::Dzialko>()->Stop);
     play.Run(1);
+    const Ref<Object> sign = seat.object->FindChild("Take over");
+    EXPECT_TRUE(sign->Active()) << "the captain may sit down there, too";
     play.Picture("gun-crew");
 
     const Ref<Object> gunner = seat.Pomocnik, captain = MyFunction::Shared()->Player;
     captain->Get<Body>()->SetPosition(gunner->Position().XY());
     ASSERT_TRUE(play.RunUntil([&] { return seat.Pomocnik == captain; }, 1));
+    EXPECT_FALSE(sign->Active());
     play.Run(4);   // the other one leaves
     int life = captain->Get<DeathEffectManager>()->HitPoints();
     Ref<Object> shot = Pools::Get("P").Take(Templates::Find("Shots/EnemyBullet"), captain->Position() + Vector3(2, 0));
