@@ -73,8 +73,9 @@ float MagaerKomunikatow::Raised() {
     if (!ship || !ship->ScenKontener->Active()) {
         const float scale = object->Get<Canvas>()->ScaleFactor();
         const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
-        const Vector2 middle(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height) - usual * scale);
-        below = below || MessagesKeepOff::AnyBehind({middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y});
+        auto hides = [&](float middle) { return MessagesKeepOff::AnyBehind({(static_cast<float>(Screen::width) - size.x) / 2, middle - size.y / 2, size.x, size.y}); };
+        const bool hidesAbove = hides(static_cast<float>(Screen::height) - usual * scale);
+        below = below ? hidesAbove || !hides(overButtons * scale) : hidesAbove;   // it stays where it is as long as it can be seen past
         return below ? usual + overButtons - object->Get<RectTransform>()->Size().y : 0;
     }
     if (Screen::Upright()) return 0;
