@@ -111,6 +111,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     Say("Tut5");
     co_await Build(Kind::BoilRoom);
     AnalyticsManager::OnboardingStep("fuel_module_built", 4);
+    Say("Tut5/Greenhouse");
     co_await Build(Kind::PotatoGreenhouse);
     AnalyticsManager::OnboardingStep("greenhouse_built", 5);
     LetHimBuild(false);
