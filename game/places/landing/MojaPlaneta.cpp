@@ -113,8 +113,8 @@ void MojaPlaneta::UpdateNumericBoundsOnCamera() {
     CamBottomBoundry = low.y;
     CamTopBoundry = std::max(high.y, CamTopBoundry);   // the gate may hang higher
     Actions::SetBoundry.Raise();
-    constexpr float UnderTheBars = 4;   // world units below the view's edge, or nobody would see who flies there
-    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(all.center, CamTopBoundry - UnderTheBars, low.y, low.x, high.x);
+    constexpr float UnderTheBars = 4, BesideThumbs = 2;   // world units from the view's edges, or nobody would see who flies there
+    if (BoundryControll::instance) BoundryControll::instance->SetBoundry(all.center, CamTopBoundry - UnderTheBars, low.y, low.x + BesideThumbs, high.x - BesideThumbs);
     Ref<DaneWygMiejsca> size = DaneWygMiejsca::Shared();
     size->Bounds = {low.x, high.x, high.y, low.y};
     size->CenetrPozWorld = all.center;
