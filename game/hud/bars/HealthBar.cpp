@@ -29,13 +29,26 @@ void HealthBar::LateUpdate() {
     MakeRoom();
 }
 
+void HealthBar::OnDisable() {
+    Animuje = false;
+    std::erase(shown, this);
+}
+
 void HealthBar::MakeRoom() {
     constexpr float Speed = 10;   // 1/s
     RectTransform& place = *object->Get<RectTransform>();
     const Rect usual = place.WorldRect();
-    const float wanted = WorkBar::RoomAbove(usual) * place.Size().y / usual.height;
-    raised += (wanted - raised) * std::min(1.0f, Speed * Time::RealDelta());
+    Rect free = usual;
+    free.y += WorkBar::RoomAbove(usual);
+    for (const Ref<HealthBar>& other : shown) {
+        if (other == this) break;
+        if (other->lies.Overlaps(free)) free.y = other->lies.Max().y;
+    }
+    const float pixels = usual.height / place.Size().y;
+    raised += ((free.y - usual.y) / pixels - raised) * std::min(1.0f, Speed * Time::RealDelta());
     place.SetAnchoredPosition(place.AnchoredPosition() + Vector2(0, raised));
+    lies = usual;
+    lies.y += raised * pixels;
 }
 
 float WorkBar::RoomAbove(const Rect& bar) {

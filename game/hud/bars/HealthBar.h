@@ -38,13 +38,16 @@ public:
     void Wylacz();
 
     void LateUpdate();
-    void OnDisable() { Animuje = false; }
+    void OnEnable() { shown.push_back(this); }
+    void OnDisable();
 
 private:
+    static inline std::vector<Ref<HealthBar>> shown;   // each lies clear of those before it
     Routine Fill(float part, bool adds);
     void MakeRoom();
     RoutineHandle filling;
     float raised = 0;                   // canvas units, above what it would lie over
+    Rect lies;                          // pixels
     bool newOwner = false;              // it shows somebody else's life still
 };
 

@@ -29,3 +29,22 @@ TEST(LifeBars, LeaveTheBarsOfWorkInSight) {
         play.Picture("life-bar-" + std::string(work).substr(work[0] == 'P' ? 6 : 5));
     }
 }
+
+// In a fight hand to hand one still sees whose life is whose.
+TEST(LifeBars, LieAboveEachOther) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    std::vector<Ref<Life>> lives{Captain()->Get<Life>()};
+    for (float aside : {0.3f, -0.4f}) {
+        const Ref<Object> other = Object::Create("Other");
+        other->SetPosition(Captain()->Position() + Vector3(aside, 0.1f, 0));
+        lives.push_back(other->Add<Life>());
+        lives.back()->HealthBarPref = Templates::Find("Hud/HealthBar");
+        lives.back()->OfsetBar = lives.front()->OfsetBar;
+    }
+    for (const Ref<Life>& one : lives) one->ShowHealthBar();
+    play.Run(1);
+    const auto bar = [&](size_t i) { return lives[i]->HealthBarSkr->ZespamowanyHealthBar()->Get<RectTransform>()->WorldRect(); };
+    for (auto [a, b] : {std::pair<size_t, size_t>{0, 1}, {0, 2}, {1, 2}}) EXPECT_LT(std::min(bar(a).Max().y, bar(b).Max().y) - std::max(bar(a).y, bar(b).y), 2) << a << b;
+    play.Picture("life-bars");
+}
