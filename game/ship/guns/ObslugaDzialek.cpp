@@ -297,7 +297,7 @@ Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
 }
 
 // The view goes along with the mark. While he points it rests, so that whoever he presses on stays under his finger; only at
-// the picture's edge, where nobody is, it goes on.
+// the picture's edge, where nobody is, it goes on, and to the attackers when none of them can be seen.
 void ObslugaDzialek::MoveView() {
     constexpr float Follows = 16, Looks = 10;   // units/s
     constexpr float Edge = 0.08f;               // of the picture
@@ -306,7 +306,10 @@ void ObslugaDzialek::MoveView() {
     if (fit && fit->ActiveAndEnabled()) WidenView();   // the attack has just begun, and the ship wants to show all of them
     const Vector2 at(Input::Pointer().x / static_cast<float>(Screen::width), Input::Pointer().y / static_cast<float>(Screen::height));
     const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y}) < Edge;
-    const float speed = !points ? Follows : atEdge && !WybraneDzialkoSkr->PlayerWidziWroga ? Looks : 0;
+    const bool anySeen = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && myFunction->CzyWKamerze(one->Position()); });
+    const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
+    const Ref<Object> hidden = points && !anySeen ? WybraneDzialkoSkr->FindEnemy(&gun, Infinity) : nullptr;
+    const float speed = !points ? Follows : hidden || (atEdge && !WybraneDzialkoSkr->PlayerWidziWroga) ? Looks : 0;
     const Vector3 place = view->Position();
-    view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead(Celownik->Position().XY()), speed * Time::Delta()), place.z));
+    view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead((hidden ? hidden : Celownik)->Position().XY()), speed * Time::Delta()), place.z));
 }

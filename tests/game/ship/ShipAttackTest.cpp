@@ -352,6 +352,21 @@ TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     EXPECT_LT(farthest, 15) << "pixels";
 }
 
+TEST(ShipAttack, AFingerThatRestsHidesNobody) {
+    Play play("", {.width = 810, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ManAGun();
+    play.Run(1.5f);
+    Input::TouchBegan(0, {200, 300});
+    play.Run(0.5f);
+    const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), play.FindA<ShipGuns::Dzialko>()->object->Position() + Vector3(20, 12));
+    enemy->Get<BehaviourTree>()->SetEnabled(false);
+    const auto seen = [&] { return MyFunction::Shared()->CzyWKamerze(enemy->Position()); };
+    ASSERT_FALSE(seen());
+    EXPECT_TRUE(play.RunUntil(seen, 4));
+}
+
 // A card shows him a fire elsewhere; then he sees his mark again.
 TEST(ShipAttack, ACardLeavesTheGunItsView) {
     Play play;
