@@ -317,7 +317,7 @@ static void PutOutAFire() {
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
-    Play(7);   // the others have run away
+    Play(5);   // the others have run away
     StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
@@ -386,7 +386,7 @@ static void MeetTheLeech() {
     for (int waited = 0; waited < Patience && !leeches.empty() && leeches.front()->State < State::Latch; ++waited) Play(1);
     if (leeches.empty()) return;
     const Vector2 wall = leeches.front()->DockPoint(), inwards = (wall - leeches.front()->object->Position().XY()).Normalized();
-    MyFunction::Shared()->Player->SetPosition(wall + inwards * 3.5f);
+    MyFunction::Shared()->Player->SetPosition(wall + inwards * 3.5f + Vector2(-3 * std::fabs(inwards.y), 0));   // beside its mouth
 }
 
 // "MechYard-7s-warning": a mech has seen him. "-wreck": it is beaten, and blows up.
