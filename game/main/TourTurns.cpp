@@ -35,7 +35,6 @@
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
-#include "game/interface/ShortTexts.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
@@ -210,12 +209,11 @@ static void Fight() {
         }
     };
     if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
-        constexpr Vector2 InTheRoom[] = {{4.4f, 0.2f}, {-5, 0.5f}, {5.2f, 4.2f}, {-4.4f, 4.2f}};   // two on the walkways
+        constexpr Vector2 InTheRoom[] = {{6.6f, 0.2f}, {-7.2f, 0.5f}, {5.2f, 4.2f}, {-4.4f, 4.2f}};   // two on the walkways
         const Room& room = *ship->spawnedRooms.at(2);
         if (const Ref<ArenaManager> fight = room.object->GetBelow<ArenaManager>()) fight->object->SetActive(false);   // its own pirates would stand in these
         captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
-        Play(1);
-        MagaerKomunikatow::instance->Schowaj();   // what he found on the way has been told
+        Play(9);   // what he finds there is told
         bring(Pirates, InTheRoom);
     } else {
         captain->Get<Body>()->SetPosition(BesideTheLander().XY());
