@@ -34,7 +34,7 @@ TEST_F(Needs, AlternativesStandInARowForASecond) {
     Ref<Iko_Potrzebuje> row = manager->ZespamowaneIkonki[0]->Get<Iko_Potrzebuje>();
     EXPECT_EQ(row->typyIkon, (std::vector<Zasoby::ItemType>{Zasoby::Ruda, Zasoby::Gems}));
     Ref<Object> body = row->SpriteRenderer->object->Parent();
-    float middle = 0.45f, left = row->SpriteRenderer->object->LocalPosition().x;
+    const float middle = Templates::Find("Hud/Need")->FindChild("Body/Icon")->LocalPosition().x, left = row->SpriteRenderer->object->LocalPosition().x;
     float right = body->FindChild("AlternatywnyZasob")->LocalPosition().x;
     EXPECT_NEAR((left + right) / 2, middle, 0.01f);
     EXPECT_NEAR(body->FindChild("Lub")->LocalPosition().x, middle, 0.01f);
