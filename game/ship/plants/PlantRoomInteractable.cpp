@@ -8,6 +8,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/needs/CaptainSleepController.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 
@@ -113,7 +114,9 @@ bool PlantRoomInteractable::HasTimeForIt() {
 bool PlantRoomInteractable::CanInteract(float Dyst) {
     RefreshTarget(false);
     const bool handsFull = Captain() && playerState->CurrentState() == playerState->NiesieState.get();
-    return !handsFull && !IsPlayerTrimming() && HasTimeForIt() && targetCell >= 0 && Dyst <= InteractionDistance;
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const bool here = captain && object->GetAbove<Room>()->Contains(captain->Position().XY());   // leaves hang over into the next room
+    return here && !handsFull && !IsPlayerTrimming() && HasTimeForIt() && targetCell >= 0 && Dyst <= InteractionDistance;
 }
 
 void PlantRoomInteractable::OnFocused(Ref<Object> ObiektPlayer) {

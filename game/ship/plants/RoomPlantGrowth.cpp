@@ -217,7 +217,7 @@ void RoomPlantGrowth::RefreshInteractionProxy() {
         reach->SetRadius(0.4f);
         reach->SetTrigger(true);
         handle = made->Add<PlantRoomInteractable>();
-        made->Add<OnEnableAddToObiektyInteractable>()->Dystans = 1.6f;   // who stands at a branch, not who walks by
+        made->Add<OnEnableAddToObiektyInteractable>()->Dystans = 0.5f;   // who stands at a leaf: the next one is never far
         handle->Initialize(this);
     }
     if (handle->object->ActiveSelf() != wanted) handle->object->SetActive(wanted);

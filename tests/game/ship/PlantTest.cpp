@@ -88,7 +88,7 @@ TEST_F(Vine, TheCaptainTrimsItAndWhatIsCutOffWithers) {
     RoomPlantGrowth& vine = chamber();
     ASSERT_GE(Cells(vine), 5u);
     const int second = vine.State().OccupiedCells[1];
-    MyFunction::Shared()->Player->SetPosition(vine.GetNodePosition(second) + Vector3(1, 0.3f));
+    MyFunction::Shared()->Player->SetPosition(vine.GetNodePosition(second) + Vector3(0.3f, 0));
     play.Run(1);
     ASSERT_TRUE(DropButtonManager::instance->actions.Size() > 0);
     const PlayerStateMenager& captain = *MyFunction::Shared()->Player->Get<PlayerStateMenager>();
@@ -119,7 +119,7 @@ TEST_F(Vine, HidesNothingFromTheCaptain) {
     const Ref<KomoraHibernacyjna> pod = Copy(Templates::Find("Machines/Pod"), {branch.x - 1, vine.object->Position().y, 0}, {}, vine.object)->Get<KomoraHibernacyjna>();
     play.Run(0.2f);
     pod->SetGotowaDoODbioru();
-    MyFunction::Shared()->Player->SetPosition(branch + Vector3(0.5f, 0.3f));
+    MyFunction::Shared()->Player->SetPosition(branch + Vector3(0.3f, 0));
     play.Run(1);
     EXPECT_TRUE(pod->BedzieSieOtwierac);
     EXPECT_TRUE(play.RunUntil([&] { return DropButtonManager::instance->actions.Size() > 0; }, 2)) << "then he can trim again";
