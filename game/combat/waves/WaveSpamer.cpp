@@ -12,6 +12,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
@@ -119,15 +120,19 @@ void WaveSpamer::StartSpamingWave() {
     StartSpamingWaveLevel(SavedLevel(), SavedStage());
 }
 
-// Of the wave so many hunt him along paths, into his tunnels, too: nobody sits it out in a hole.
+// Of the wave so many come out within his reach, in his tunnels, too: nobody sits it out in a hole.
+static constexpr size_t OneOf = 4;
+static bool Follows(size_t index, size_t count) { return index % OneOf == std::min(OneOf, count) - 1; }
+
+// Later on they hunt him along paths.
 void WaveSpamer::LetSomeFollow(int level) {
-    constexpr size_t OneOf = 4;
     std::vector<CompWroga> hunters;
     for (const CompWroga& kind : bibl_Wrogow->LScigajacychNaPlanecie) {
         if (kind.FromLevel <= level && kind.Szablon->Get<PathAgent>()) hunters.push_back(kind);
     }
     if (hunters.empty()) return;
-    for (size_t i = OneOf - 1; i < ListaFalaWrogow.size(); i += OneOf) {
+    for (size_t i = 0; i < ListaFalaWrogow.size(); ++i) {
+        if (!Follows(i, ListaFalaWrogow.size())) continue;
         const CompWroga& hunter = hunters[(static_cast<size_t>(KtoraFalaT) + i / OneOf) % hunters.size()];
         ListaFalaWrogow[i] = {hunter.Szablon, hunter.OpoznienieSpamowania};
     }
@@ -144,17 +149,26 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     LetSomeFollow(Level);
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
     float delay = 0;
-    for (const WrogDoFali& entry : std::vector(ListaFalaWrogow)) StartRoutine(BringIn(entry, delay += entry.OpoznienieSpamowania));
+    const std::vector<WrogDoFali> wave = ListaFalaWrogow;
+    for (size_t i = 0; i < wave.size(); ++i) StartRoutine(BringIn(wave[i], delay += wave[i].OpoznienieSpamowania, Follows(i, wave.size())));
     if (WaveTimer) WaveTimer->SetActive(false);
 }
 
-Routine WaveSpamer::BringIn(WrogDoFali entry, float delay) {
+Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
     co_await Seconds(delay);
-    if (!SpamujWroga(entry)) ZwolnijRezerwacjeSpawnu();
+    if (!SpamujWroga(entry, follows)) ZwolnijRezerwacjeSpawnu();
 }
 
-bool WaveSpamer::SpamujWroga(const WrogDoFali& entry) {
+bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
     constexpr float TooNear = 9;
+    constexpr int LeastSteps = 4, MostSteps = 6;   // cells
+    if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && captain && SpamPozNaPlanecie::instance) {
+        const std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
+        if (!near.empty()) {
+            SpamujWrogaOnPosytion(entry, Random::Of(near), true);
+            return true;
+        }
+    }
     std::vector<Vector3> points = PlacesOnTheGround();
     if (const Ref<Vector3Var>& captain = MyFunction::Shared()->PlayerPoz) {
         std::erase_if(points, [&](Vector3 point) { return (point - captain->position).Length() < TooNear; });

@@ -47,8 +47,8 @@ private:
 
     Routine FillPools();
     void LetSomeFollow(int level);
-    Routine BringIn(WrogDoFali entry, float delay);
-    bool SpamujWroga(const WrogDoFali& entry);
+    Routine BringIn(WrogDoFali entry, float delay, bool follows);
+    bool SpamujWroga(const WrogDoFali& entry, bool follows);
     void SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved);
     void SendChasers(std::vector<Vector3> around, bool limited, int level);
     bool ZarezerwujMiejsceNaWroga(int level);

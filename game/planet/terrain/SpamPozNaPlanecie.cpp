@@ -85,6 +85,28 @@ List<Vector3> SpamPozNaPlanecie::PozycjeNaPowierzchniDlaStatku() {
     return Collect(fits, {0.5f, 2.5f});
 }
 
+std::vector<Vector3> SpamPozNaPlanecie::WithinReach(Vector3 somebody, int leastSteps, int mostSteps) const {
+    const Grid& grid = *MyGlobalGrid::Instance->grid;
+    const Bounds place = GridManager::instance->GetBounds();
+    std::vector<Cell> edge{grid.WorldToCell(somebody)};
+    std::unordered_set<Cell> known(edge.begin(), edge.end());
+    std::vector<Vector3> found;
+    for (int steps = 1; steps <= mostSteps; ++steps) {
+        std::vector<Cell> next;
+        for (Cell at : edge) {
+            for (Cell way : {Cell(1, 0), Cell(-1, 0), Cell(0, 1), Cell(0, -1)}) {
+                const Cell to = at + way;
+                const Vector3 middle = grid.CellCenter(to);
+                if (CzyCosJest(to.x, to.y) || !place.Contains({middle.x, middle.y, place.center.z}) || !known.insert(to).second) continue;
+                next.push_back(to);
+                if (steps >= leastSteps) found.push_back(middle);
+            }
+        }
+        edge = std::move(next);
+    }
+    return found;
+}
+
 // --- In the open
 
 Vector3 SpamPozNaPlanecie::PozycjaPozaMapaLeftTopRight() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/data/Shared.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
@@ -23,6 +25,9 @@ public:
     List<Vector3> DostepnePozycje_NA_Powierzchni();    // the middle of the surface's own cell
     List<Vector3> PozycjeNaPowierzchni();              // to stand on, with ground on both sides
     List<Vector3> PozycjeNaPowierzchniDlaStatku();     // for a ship to land, away from the captain
+
+    // The middles of free cells from which one gets to him by so many steps, through his tunnels, too.
+    std::vector<Vector3> WithinReach(Vector3 somebody, int leastSteps, int mostSteps) const;
 
     // --- In the open
     Vector3 PozycjaPozaMapaLeftTopRight();             // at an edge of the place, for arrivals

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/ObjectFile.h"
@@ -126,28 +128,43 @@ TEST(BossWaves, AreBeatenWhenAllHaveComeAndFallen) {
     EXPECT_EQ(beaten, 2) << "nobody came: won";
 }
 
-// At the bottom of a shaft that he dug, too, though nothing but ground is near him.
+namespace {
+
+// He stands at the bottom of a shaft that he dug where he landed.
+void DigHimIn() {
+    constexpr int Deep = 5;   // cells
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const Cell above = earth.tilemap->WorldToCell(Captain()->Position());
+    for (int depth = 1; depth <= Deep; ++depth) earth.UsunKomorke(above - Cell(0, depth), false);
+    Captain()->Get<Body>()->SetPosition(earth.tilemap->CellCenter(above - Cell(0, Deep)).XY());
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+}
+
+bool SeesHim(const Ref<Object>& enemy, float range) {
+    const Vector2 eye = Captain()->Position().XY(), way = EnemyAimPoints::PlaceOf(enemy).XY() - eye;
+    return way.Length() < range && !Physics::Ray(eye, way, way.Length(), ContactFilter(LayerMask(1 << OnLayer::Earth), false));
+}
+
+}
+
+TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    DigHimIn();
+    EXPECT_TRUE(play.RunUntil([] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && SeesHim(one, 6); }); }, 40));
+}
+
 TEST(BossWaves, ReachHimInTheGround) {
-    constexpr int Deep = 5;
     for (const char* kind : {"Enemies/Scout", "Worm/Medium"}) {
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
-        const Ref<Object>& captain = Captain();
-        captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-        TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-        const Cell above = earth.tilemap->WorldToCell(captain->Position());
-        for (int depth = 1; depth <= Deep; ++depth) earth.UsunKomorke(above - Cell(0, depth), false);
-        captain->Get<Body>()->SetPosition(earth.tilemap->CellCenter(above - Cell(0, Deep)).XY());
+        DigHimIn();
         play.Run(0.5f);
         const Ref<WaveBossSpamer> bosses = Copy(Templates::Find("Planets/Fountain"), Vector3(500, 0))->Get<WaveBossSpamer>();
         bosses->bibl_Wrogow = new Bibl_Wrogow;
         bosses->bibl_Wrogow->ListaAllBosowNaPlanete = {{Templates::Find(kind), 1, 0, 1, 0}};
         bosses->Aktywuj();
-        EXPECT_TRUE(play.RunUntil([&] {
-            if (bosses->ListaZesp.empty()) return false;
-            const Vector2 eye = captain->Position().XY(), way = EnemyAimPoints::PlaceOf(bosses->ListaZesp[0]).XY() - eye;
-            return way.Length() < 12 && !Physics::Ray(eye, way, way.Length(), ContactFilter(LayerMask(1 << OnLayer::Earth), false));
-        }, 15)) << kind;
+        EXPECT_TRUE(play.RunUntil([&] { return !bosses->ListaZesp.empty() && SeesHim(bosses->ListaZesp[0], 12); }, 15)) << kind;
     }
 }
 
