@@ -78,7 +78,7 @@ void PointerManager::LateUpdate() {
     toRemove.clear();
     const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    wayIn = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->WayIn(captain->Position().XY()) : std::nullopt;
+    door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
     for (const auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
         else toRemove.push_back(target);
@@ -121,8 +121,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object>& arrow = pointer.PointerZesp;
     if (!camera || !arrow) return;
     const Vector3 there = EnemyAimPoints::PlaceOf(target);
-    const bool behindHull = wayIn && MyShip_Manager::instance->SO_ShipRooms->RoomAt(there.XY());
-    const Vector3 goal = behindHull ? *wayIn : there;
+    const bool fight = std::ranges::count(myFunction->EnemyList, target) > 0;   // nobody has to go to those outside
+    const bool behindHull = door && !(aboard && fight) && aboard != MyShip_Manager::instance->SO_ShipRooms->RoomAt(there.XY()).Alive();
+    const Vector3 goal = behindHull ? *door : there;
     Vector3 view = camera->WorldToViewport(goal);
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;

@@ -12,7 +12,7 @@ class OpacityGroup;
 class RectTransform;
 
 // Points the player at things: an arrow over each while it is on the screen, at the edge in its direction while it isn't.
-// Who is outside his ship is led to a door first.
+// Who is outside his ship is led to a door first, and who is aboard to one when he has to go out.
 // Arrows point to the right in their templates and come from the pool "GUI".
 class PointerManager : public Component {
 public:
@@ -46,7 +46,8 @@ private:
     void Place(const Ref<Object>& target, const Pointer& pointer) const;
     void HideCrowded() const;
     std::vector<Ref<Object>> toRemove;
-    std::optional<Vector3> wayIn;   // to the ship, while he is outside
+    std::optional<Vector3> door;   // of the ship, nearest to the captain
+    bool aboard = false;           // he is on this side of it
 };
 
 // Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.

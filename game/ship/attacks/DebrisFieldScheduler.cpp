@@ -33,7 +33,8 @@ void DebrisFieldScheduler::OnDestroy() { Actions::WyjscieZGamePlajuGry.Remove(th
 
 void DebrisFieldScheduler::ScheduleAfterAttack() {
     StopRoutines();
-    if (!ShipAttackDebris::ConsumeSpawnedDuringAttack()) StartRoutine(SpawnSoon());
+    if (ShipAttackDebris::ConsumeSpawnedDuringAttack()) ShipAttackDebris::TellHowToGetIt();
+    else StartRoutine(SpawnSoon());
 }
 
 Routine DebrisFieldScheduler::SpawnSoon() {

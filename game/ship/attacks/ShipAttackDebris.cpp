@@ -12,6 +12,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -42,6 +44,13 @@ bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
     for (const Ref<ShipAttackDebris>& piece : ActiveDebris) piece->expiresAt = Time::Now() + DefaultLifetimeSeconds;
     PublishHudState();
     return true;
+}
+
+void ShipAttackDebris::TellHowToGetIt() {
+    constexpr int Lessons = 2;
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, 7) || !pointers || ActiveDebris.empty()) return;
+    pointers->AddPointer(ActiveDebris.front()->object, pointers->RegularArrow, true, true, true, 0.06f, false, true);   // the others lie near it
 }
 
 bool ShipAttackDebris::CanSpawn(float spawnRoll) {

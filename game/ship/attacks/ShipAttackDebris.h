@@ -13,6 +13,7 @@ class ShipAttackDebris : public Component {
 public:
     static void BeginAttack();
     static bool ConsumeSpawnedDuringAttack();   // at the end of a won one: whether it left anything
+    static void TellHowToGetIt();               // the first times; arrows lead there
     static bool CanSpawn(float spawnRoll);      // a random number from 0 to 1
     static Ref<ShipAttackDebris> SpawnAt(Vector3 position, bool guaranteed);   // by chance; none: nothing came of it
     static int SpawnBurstAt(Vector3 position, int count, float radius);        // answers how many there are

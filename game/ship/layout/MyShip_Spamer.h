@@ -89,7 +89,7 @@ public:
     void LayPaths();                       // the grid on which the crew finds its way, around the ship as it stands
     void SpamujExitRoom();                 // the repaired ship of the opening gets its way out
     void SprawdzamCzyNieTrzebaZasklepicGdziesOtworuPoDrzwiach();   // closes openings that lead nowhere
-    std::optional<Vector3> WayIn(Vector2 from) const;   // the nearest door of the hull, for who is outside; none: he isn't
+    std::optional<Vector3> DoorOfTheHull(Vector2 from, bool& aboard) const;   // the nearest one, and whether that place is aboard
 
     // --- Floors shared by two rooms, see SharedFloorCollision
     void OdswiezKolizjeWspolnejPodlogi();                            // all, now

@@ -135,19 +135,22 @@ void MyShip_Spamer::ZnajdzKoniecStatkuIOsadzTamPokojExit() {
     }
 }
 
-std::optional<Vector3> MyShip_Spamer::WayIn(Vector2 from) const {
+std::optional<Vector3> MyShip_Spamer::DoorOfTheHull(Vector2 from, bool& aboard) const {
     constexpr Vector3 Middle{0, -1.5f, 0};   // of a door, from its point
     std::optional<Vector3> nearest;
-    auto look = [&](const Ref<Room>& room) {   // false: he is in it
-        if (!room) return true;
+    aboard = false;
+    auto look = [&](const Ref<Room>& room) {
+        if (!room) return;
         for (const Point& point : room->ConnectionPoints) {
             if (!point || !point->isUsed_ || point->ConnectedConnectionPoint) continue;
             const Vector3 door = point->object->Position() + (point->Vertical() ? Vector3() : Middle);
             if (!nearest || Distance(door.XY(), from) < Distance(nearest->XY(), from)) nearest = door;
         }
-        return !room->Contains(from);
+        aboard |= room->Contains(from);
     };
-    return look(ExitRoomZesp) && std::ranges::all_of(ListaZespRooms, look) ? nearest : std::nullopt;
+    look(ExitRoomZesp);
+    std::ranges::for_each(ListaZespRooms, look);
+    return nearest;
 }
 
 void MyShip_Spamer::UsunAutomatyczneWyjscie() {

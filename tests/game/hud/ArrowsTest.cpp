@@ -30,13 +30,11 @@ TEST(Arrows, KeepOffFaceAndButtons) {
     }
 }
 
-// Outside the hull they lead to a door, whatever lies behind it.
-TEST(Arrows, LeadWhoIsOutsideToADoor) {
+// They lead to a door, whatever lies behind it: from outside, and from aboard.
+TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const MyShip_Spamer& ship = *MyShip_Manager::instance->MyShipSpamer;
-    EXPECT_FALSE(ship.WayIn(captain->Position().XY()));
     const Ref<Object> thing = Object::Create("Thing");
     thing->SetPosition(Hangar::instance->object->Position() + Vector3(2, 1));
     PointerManager& arrows = *PointerManager::instance;
@@ -47,6 +45,13 @@ TEST(Arrows, LeadWhoIsOutsideToADoor) {
     play.Picture("door-in");
     const Vector2 door = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
     EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), door), 30);
+
+    thing->SetPosition(exit.center + Vector3(0, 40));
+    captain->Get<Body>()->SetPosition(exit.center.XY() + Vector2(6, 0));
+    play.Run(1.5f);
+    play.Picture("door-out");
+    const Vector2 wayOut = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
+    EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), wayOut), 30);
 }
 
 // Two things side by side: the newer one has the arrow, until it is gone.

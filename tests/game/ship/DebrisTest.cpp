@@ -3,6 +3,7 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
+#include "game/hud/PointerManager.h"
 #include "game/ship/attacks/DebrisField.h"
 #include "game/ship/attacks/DebrisFieldScheduler.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
@@ -36,7 +37,11 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
 
     EXPECT_TRUE(ShipAttackDebris::ConsumeSpawnedDuringAttack());
     EXPECT_EQ(Card(Id)->RemainingSeconds(), 30);
+    ShipAttackDebris::TellHowToGetIt();
+    play.Run(3);
+    play.Picture("debris-to-fetch");
     Ref<Object> piece = play.FindA<ShipAttackDebris>()->object;
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(piece)) << "nobody knows how to get it";
     captain->Get<Body>()->SetPosition(piece->Position().XY() + Vector2(1.5f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return !piece; }, 8)) << "he takes it apart";
     play.Picture("debris-of-an-attack");
