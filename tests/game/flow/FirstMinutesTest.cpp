@@ -75,7 +75,7 @@ struct FirstMinutes : Hands {
         Steer({0, -0.6f});
         RunUntil([&] { return there() || Captain()->Position().y < place().y; }, 8);
         Steer({});
-        return RunUntil(there, 1);   // the lander takes in who stays
+        return RunUntil(there, 4);   // the lander takes in who stays, and may just be on its way to him
     }
 
     // The nearest one, for five seconds.
