@@ -144,7 +144,10 @@ TEST(Perks, ATameCloudStrikesWhoComesNear) {
     const Vector3 captain = MyFunction::Shared()->Player->Position();
     const Ref<Object> cloud = Copy(Templates::Find("Perks/TameCloud"), captain + Vector3(-2, 2)), mite = Copy(Templates::Find("Enemies/Roztocz"), captain + Vector3(5, 2));
     const Ref<Object> bolt = cloud->FindChild("Bolt");
+    const Ref<Life> life = mite->Get<Life>();
+    const int usual = std::exchange(life->LifeT, 1000);   // the crew fights, too
     ASSERT_TRUE(play.RunUntil([&] { return bolt->Active(); }, 5));
+    life->LifeT = usual;
     play.Run(0.06f);
     play.Picture("tame-cloud");
     EXPECT_TRUE(play.RunUntil([&] { return !mite || !mite->Active(); }, 8));
