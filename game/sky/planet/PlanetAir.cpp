@@ -12,6 +12,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -193,7 +194,9 @@ void PlanetAir::LateUpdate() {
     if (!shown) return;
     const Ref<Camera> camera = MyFunctionSkr->WorldCamera();
     if (!camera) return;
-    const float away = Rise(gone, whole, object->Position().z - camera->object->Position().z);
+    // Once he has been outside, there are holes in the ground that it doesn't know.
+    const bool visited = MojaPlaneta::instance && MojaPlaneta::instance->WyszedlPierwszyRazZEStatku;
+    const float away = visited ? 0 : Rise(gone, whole, object->Position().z - camera->object->Position().z);
     if (std::exchange(shownAway, away) == away) return;
     for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>()) {
         part->forceOff = away <= 0;

@@ -46,6 +46,10 @@ TEST(PlanetSky, AirIsGoneOnceHeHasLanded) {
     ASSERT_TRUE(StepOut(play));
     play.Run(2);
     EXPECT_EQ(veils(), 0);
+    MyFunction::Shared()->WylaczZoomToFitTarget();
+    MyFunction::Shared()->KamNewZoom(30, 0.1f);
+    play.Run(1);
+    EXPECT_EQ(veils(), 0) << "nor does it come back over the holes that he has dug";
 }
 
 // One picture for each colour scheme, over all families of shapes.
