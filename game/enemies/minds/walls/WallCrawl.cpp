@@ -60,9 +60,12 @@ public:
     void OnAwake() override { Begin(Rig.Get() ? Ref<Object>(Rig->object) : Ref<Object>(object)); }
     void OnEnd() override {
         if (animator) animator->SetFloat("SpeedWalk", 0);
+        if (Konterner.Get()) Konterner->SetLocalPosition({});
+        lift = 0;
     }
     TaskStatus OnUpdate() override {
         ShowSide();
+        StepOut();
         if (animator) {
             animator->SetBool("Spadam", inTheAir > 0.1f);
             animator->SetFloat("SpeedWalk", body->Velocity().Length());
@@ -71,7 +74,9 @@ public:
     }
     void OnPhysicsStep() override {
         Vector2 up = object->Up().XY();
+        tilt = 0;
         if (RayHit ground = Feel(-up, 3 * radius)) {
+            tilt = AngleBetween(up, ground.normal);
             Go(ground.normal);
             if (RayHit wall = Feel(Along(ground.normal), 3 * radius)) TurnTo(wall.normal, 2);
             else TurnTo(ground.normal, 3);
@@ -112,6 +117,18 @@ protected:
     }
     float own = 0;                             // what sets it apart from others of its kind
     float damping = 0.99f;
+
+private:
+    // Across a corner its feet stand on both sides, not in them.
+    void StepOut() {
+        constexpr float Feet = 1.6f, Settles = 8;   // radii from its middle; 1/s
+        if (!Konterner.Get()) return;
+        const float wanted = Feet * radius * std::tan(std::min(tilt, 45.0f) * DegToRad);
+        lift += (wanted - lift) * std::min(Settles * Time::Delta(), 1.0f);
+        Konterner->SetLocalPosition({0, lift});
+    }
+    float tilt = 0;                            // degrees against the ground below it
+    float lift = 0;
 };
 
 // No two of these are alike, and they look for lost ground far away.
