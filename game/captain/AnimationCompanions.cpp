@@ -1,5 +1,6 @@
 #include "game/captain/AnimationCompanions.h"
 
+#include "engine/animation/Skeleton.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
@@ -15,6 +16,7 @@ DESCRIBE(SoundFromCharacterAnimation, AudioWhip, FootA, LandFoot, FootAMetal, La
          WhipSound, KilofSound, SprawdzPodloge)
 DESCRIBE(Walk, UfoControll, SeedWalk, WylaczChodzenie, SetKierunek, IsGroudedCheck)
 DESCRIBE(WeaponFollow, target, smoothTime)
+DESCRIBE(OwnBearing, walker, tilt, swing)
 DESCRIBE(WlaczGdyJestWRuchu, characterAnimationController, MaxPredkosc, WylaczGdyPrzekraczaPredkosc)
 
 void SoundFromCharacterAnimation::Play(const Ref<AudioEvent_>& sound) {
@@ -74,6 +76,54 @@ void Walk::PhysicsStep() {
         StrtWalk = false;
     }
     if (UfoControll->MyVelocity.Length() < SeedWalk) _rigidbody2D->AddForce({40.0f * static_cast<float>(Kierunek), 0});
+}
+
+// --- Hovering
+
+void OwnBearing::OnCreate() {
+    static int made = 0;
+    own = static_cast<float>(made++ % 8) * 2.4f;   // each far from those before him
+}
+
+void OwnBearing::OnEnable() {
+    const Ref<Skeleton> figure = object->Get<Skeleton>();
+    figure->beforeAnimation.Add(this, &OwnBearing::Straighten);
+    figure->afterLocalPose.Add(this, &OwnBearing::Bend);
+    figure->rebuilt.Add(this, &OwnBearing::Forget);
+}
+
+void OwnBearing::OnDisable() {
+    const Ref<Skeleton> figure = object->Get<Skeleton>();
+    Straighten(*figure);
+    figure->beforeAnimation.Remove(this, &OwnBearing::Straighten);
+    figure->afterLocalPose.Remove(this, &OwnBearing::Bend);
+    figure->rebuilt.Remove(this, &OwnBearing::Forget);
+}
+
+void OwnBearing::Turn(Skeleton& figure, const char* bone, float degrees) {
+    Bone* found = figure.FindBone(bone);
+    if (!found) return;
+    found->local.rotation += degrees;
+    turned[count++] = {found, degrees};
+}
+
+void OwnBearing::Straighten(Skeleton&) {
+    while (count > 0) {
+        const auto& [bone, degrees] = turned[--count];
+        bone->local.rotation -= degrees;
+    }
+}
+
+void OwnBearing::Bend(Skeleton& figure) {
+    constexpr float Settles = 4;   // 1/s
+    weight = Clamp(weight + (walker && !walker->IsCurrentlyGrounded() ? 1 : -1) * Settles * Time::Delta(), 0, 1);
+    if (weight == 0) return;
+    const float now = Time::Now() * (1.5f + 0.2f * std::sin(own)) + own;
+    Turn(figure, "hips", weight * tilt * (0.7f * std::sin(own) + 0.3f * std::sin(now)));
+    Turn(figure, "head", weight * tilt * 0.6f * std::sin(now * 0.6f));
+    Turn(figure, "leg_near", weight * swing * std::sin(now));
+    Turn(figure, "leg_far", weight * swing * std::sin(now + 2));
+    Turn(figure, "arm_near", weight * swing * 2 * std::sin(now * 0.7f + 1));
 }
 
 // --- Small ones

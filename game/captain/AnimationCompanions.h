@@ -1,12 +1,17 @@
 #pragma once
 
+#include <array>
+#include <utility>
+
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 
 class AudioEvent_;
 class Body;
+class Bone;
 class CharacterAnimationController;
+class Skeleton;
 class UfoControll;
 struct Gesture;
 
@@ -68,6 +73,28 @@ public:
 
 private:
     Vector3 velocity;
+};
+
+// Gives a figure that hovers a bearing of its own, so that no two of a crew hang in the air alike. It sits beside the Skeleton
+// and lies over the animation.
+class OwnBearing : public Component {
+public:
+    Ref<CharacterAnimationController> walker;
+    float tilt = 8, swing = 16;          // degrees, at most: of the body, of legs and free arm
+
+    void OnCreate();
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void Bend(Skeleton& figure);
+    void Straighten(Skeleton& figure);
+    void Forget(Skeleton&) { count = 0; }   // its bones are new
+    void Turn(Skeleton& figure, const char* bone, float degrees);
+    std::array<std::pair<Bone*, float>, 5> turned;   // in this frame
+    size_t count = 0;
+    float weight = 0;                    // 0: he stands
+    float own = 0;                       // radians, where he is in his swing
 };
 
 // Shows an object while the character is fast.

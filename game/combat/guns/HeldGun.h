@@ -11,7 +11,7 @@ class Skeleton;
 class SpriteRenderer;
 
 // Shows the weapon that a figure holds. It sits on what turns with the gun, at the shoulder, beside the BoneTurner that
-// stretches the arm.
+// stretches the arm. Whoever aims steeply upwards holds it before his helmet, not over his face.
 class HeldGun : public Component {
 public:
     Ref<PlayerWeapon> holder;
@@ -23,11 +23,13 @@ public:
 
     void Kick() { kick = 1; }         // a shot was fired
 
+    void OnCreate();
     void OnEnable();
     void LateUpdate();
 
 private:
-    void PlaceMuzzle();
+    Vector3 BesideHelmet() const;     // from where it is held otherwise
+    void PlaceMuzzle(Vector3 grip);
     Vector3 place;                    // of the picture at rest
     float kick = 0;
     Ref<BoneTurner> reach;

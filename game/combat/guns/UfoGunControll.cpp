@@ -160,12 +160,12 @@ void UfoGunControll::Shoot() {
     PlayrWeaponClass->OdbierzPocisk();
 }
 
-// At the muzzle, or before whoever stands nearer than that.
+// At the muzzle, or before whoever or whatever is nearer than that.
 Vector3 UfoGunControll::ShotBegins() const {
     const Vector3 muzzle = Lufa->Position();
     Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Vector2 shoulder = RotLufa->Position().XY(), barrel = muzzle.XY() - shoulder;
-    const RayHit near = sight ? Physics::Line(shoulder, muzzle.XY(), sight->MaskaWrogow) : RayHit();
+    const RayHit near = sight ? Physics::Line(shoulder, muzzle.XY(), LayerMask(sight->MaskaWrogow.bits | sight->MaskaScian.bits)) : RayHit();
     return near ? Vector3(near.point - barrel.Normalized() * 0.3f, muzzle.z) : muzzle;
 }
 
@@ -285,5 +285,9 @@ void UfoGunControll::Update() {
     if (move.Length() > Tilted) return Aim(move.Normalized());
     if (CzyStrzeeam) return AimBoneUpdate();
     Ref<CharacterAnimationController> figure = CzyJestemPlayerem && ControlSystemManager::UsesVirtualJoystick(Type()) ? nullptr : object->Get<CharacterAnimationController>();
-    if (figure) Aim({static_cast<float>(figure->Kierunek()), 0});
+    if (!figure) return;
+    // The crew lowers its guns meanwhile, each a little differently.
+    const float lowered = CzyJestemPlayerem ? 0 : -48 - static_cast<float>(Id() & 7) * 4;
+    const Vector2 way = Direction(lowered);
+    Aim({way.x * static_cast<float>(figure->Kierunek()), way.y});
 }

@@ -89,6 +89,20 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     EXPECT_TRUE(play.log.empty());
 }
 
+TEST(Weapons, WhoShootsUpwardsShowsHisFaceAndHits) {
+    Range range({.phone = true});
+    const Ref<Object> muzzle = range.captain->Get<UfoGunControll>()->Lufa;
+    for (const Vector2 above : {Vector2(0.4f, 4), Vector2(-0.4f, 7), Vector2(3, 4)}) {
+        Ref<Object> bug = range.Bug(above);
+        EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
+        const float aside = std::fabs(muzzle->Position().x - range.captain->Position().x);
+        EXPECT_GT(aside, 0.75f) << "the barrel lies over his face, below " << above.x << ", " << above.y;
+        EXPECT_TRUE(range.RunUntil([&] { return !bug; }, 6)) << "at " << above.x << ", " << above.y;
+        range.Run(0.5f);
+        range.shots = 0;
+    }
+}
+
 TEST(Weapons, OnAPhoneAFingerOnTheWeaponFires) {
     Range range({.phone = true});
     const Ref<UI_Weapons> corner = range.FindA<UI_Weapons>();
@@ -220,16 +234,19 @@ TEST_P(EachWeapon, HurtsWhatStandsStill) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::Range(0, 10));
 
-TEST(Weapons, TheArmReachesForWhereTheGunPoints) {
+TEST(Weapons, TheArmReachesForTheGunAndThatPointsThere) {
     Range play;
     play.Bug({-4, 5});
     play.Run(0.5f);
     Ref<Skeleton> figure = play.captain->GetBelow<Skeleton>();
+    const Ref<Object> gun = play.captain->FindChild("Gun/Held");
     for (Vector2 way : {Vector2(5, 3), Vector2(-5, 2), Vector2(-4, -4)}) {   // he turns round for the last two
         play.PointAt(way);
         play.Run(0.5f);
-        Vector2 arm = (figure->WorldPosition(*figure->FindBone("hand_far")) - figure->WorldPosition(*figure->FindBone("arm_far"))).XY();
-        EXPECT_LT(AngleBetween(arm, way), 8) << way.x;
+        const Vector3 shoulder = figure->WorldPosition(*figure->FindBone("arm_far"));
+        const Vector2 arm = (figure->WorldPosition(*figure->FindBone("hand_far")) - shoulder).XY();
+        EXPECT_LT(AngleBetween(arm, (gun->Position() - shoulder).XY()), 8) << way.x;
+        EXPECT_LT(AngleBetween(gun->Right().XY(), way), 8) << way.x;
     }
 }
 
