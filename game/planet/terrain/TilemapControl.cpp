@@ -130,7 +130,7 @@ void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const Damag
         return;
     }
     Migaj(*cell);
-    for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(center);
+    for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(center, damageInfo.Direction);
 }
 
 // --- Breaking
