@@ -299,7 +299,7 @@ bool KeenHands::PutOut() {
 // He stands before the nearest hole, where its room has space for him. Every few seconds he tries another place.
 bool KeenHands::Weld() {
     const std::vector<Ref<ForFix>> holes = FindAll<ForFix>();
-    const Ref<Object> hole = Nearest(holes, Captain()->Position());
+    if (!hole || !hole->Active() || !hole->Get<ForFix>()) hole = Nearest(holes, Captain()->Position());   // he keeps to it: of two as near, each step would change the nearest
     if (!hole || !ZasobyNaStatku::instance->CzyMamToWZasobach(Zasoby::Ruda, 1)) return false;
     const Vector2 at = hole->Position().XY();
     const Room& room = *hole->Get<ForFix>()->roomInfo->object->Get<Room>();

@@ -69,6 +69,8 @@ private:
     Ref<Object> ChooseBuilding();
     bool Press(const Ref<Object>& button, const Ref<Object>& selected);
 
+    Ref<Object> hole;                          // that he welds
+
     // --- How he gets there
     void LookForAWay();
     void Steer();
