@@ -305,7 +305,7 @@ void Statek::SetMozeWchodzic() {
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const bool back = hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
-    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 1.5f || way.y < -3;
+    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 2.6f || way.y < -3;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
@@ -335,23 +335,35 @@ void Statek::SetPlayerOutsideAndOpenTheStatek(Vector3 PlayerPoz) {
     MyFunctionSkr->WlaczZoomToFitTarget();
 }
 
+// Whoever digs or shoots beside it is busy, also in the short breaks between two shots.
+static bool Busy(Object& captain) {
+    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
+    const Ref<PlayerWeapon> gun = captain.Get<PlayerWeapon>();
+    return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
+}
+
 bool WykrywaczWsiadania::MeansIt(Object& captain) {
-    constexpr float Fast = 1.5f, Steered = 0.3f;      // world units/s, part of a full push
-    constexpr float Window = 0.8f, Front = 1.3f;      // world units to either side
-    constexpr float Still = 0.9f, Stays = 0.35f;      // so little he moves for so many seconds: nobody who passes by does
+    constexpr float Fast = 1.5f, Steered = 0.3f, Window = 1.3f;   // world units/s, part of a full push, world units to either side
+    constexpr float Still = 0.9f, Stays = 0.35f, Break = 0.6f;    // so little he moves for so many seconds: nobody who passes by does
+    const Vector2 at = captain.Position().XY(), off = at - statek->object->Position().XY();
+    if (Busy(captain)) {
+        restsAt = at;
+        restsSince = Time::Now() + Break;
+        return false;
+    }
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const Ref<Body> body = captain.Get<Body>();
-    const Vector2 at = captain.Position().XY(), off = at - statek->object->Position().XY();
-    if (hero && hero->Push().y < -Steered && body && body->Velocity().y < -Fast && off.y > 0 && std::abs(off.x) < Window) return true;   // he dives into it: below there may be a hole
-    if (std::abs(off.x) > Front || Distance(at, restsAt) > Still) {
+    const bool dives = hero && hero->Push().y < -Steered && body && body->Velocity().y < -Fast && off.y > 0 && std::abs(off.x) < Window;
+    if (dives && Time::Now() >= restsSince) return true;   // below there may be a hole
+    if (Distance(at, restsAt) > Still) {
         restsAt = at;
-        restsSince = Time::Now();
+        restsSince = std::max(restsSince, Time::Now());
     }
     return Time::Now() - restsSince > Stays;
 }
 
 void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
-    restsSince = Time::Now();
+    restsSince = std::max(restsSince, Time::Now());
     OnTriggerStay(contact);
 }
 
@@ -359,8 +371,6 @@ void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
     if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam || !MeansIt(*captain)) return;
-    const Ref<PlayerStateMenager> hands = captain->Get<PlayerStateMenager>();
-    if (hands && hands->CurrentState() == hands->KopanieState.get()) return;   // he lines up with what he digs beside it
     Log::Message("Wsiadam", this);
     statek->OnOnEnterClicked();
 }

@@ -108,7 +108,8 @@ private:
     Tween AnimMovePlayer;
 };
 
-// The doorway: boards the captain when he stays in front of it or dives into it, not when he passes by.
+// The whole lander as a door: boards the captain when he stays at it, on it or in front of it, or dives into it, not when he
+// passes by or fights there.
 class WykrywaczWsiadania : public Component {
 public:
     Ref<Statek> statek;

@@ -165,7 +165,7 @@ bool PlayerWeapon::PullsForTheHammer() const {
 
 // Who pulls the trigger with empty hands draws his gun first.
 void PlayerWeapon::DrawToFire() {
-    const bool pulls = TriggerInHand().value_or(false);
+    const bool pulls = FiresByHand();
     if (pulls && !pulled && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
     pulled = pulls;
 }

@@ -45,6 +45,8 @@ public:
     // Does the right stick (or the fire button) pull the trigger?
     static bool PullsByStick(const InputPlayer& player, ControlType type);
 
+    bool FiresByHand() const { return TriggerInHand().value_or(false); }   // not by itself, as on phones
+
     void OnEnable();
     void Start();
     void Update();

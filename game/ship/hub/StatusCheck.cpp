@@ -28,15 +28,14 @@ DESCRIBE(StatusCheck, priority, cooldown, words)
 DESCRIBE_FROM(Check_BrakLozek, StatusCheck, SO_ShipRooms, minimalnyProcentZLozkiem)
 DESCRIBE_FROM(Check_LowFood, StatusCheck, progGlodu, progAlarmu)
 DESCRIBE_FROM(Check_IsShipHasHoles, StatusCheck)
-DESCRIBE_FROM(Check_FuelInMiniStatek, StatusCheck, wordsWithFuel)
+DESCRIBE_FROM(Check_FuelInMiniStatek, StatusCheck)
 DESCRIBE_FROM(Check_CanBuild, StatusCheck)
 DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 
 bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    const std::string said = Words();
-    const bool written = !said.empty() && !ShipTutorial::AnyRuns() && TellABeginner("Said" + said, said, 2);   // nobody knows his language yet
+    const bool written = !words.empty() && !ShipTutorial::AnyRuns() && TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
     if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;
     return true;
@@ -98,11 +97,6 @@ bool Check_FuelInMiniStatek::ShouldTrigger() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
     return StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && !(hands && hands->CzyMamZasob(Zasoby::Fuel));
-}
-std::string Check_FuelInMiniStatek::Words() const { return StatekPaliwo::WhereFuelWaits() ? wordsWithFuel : words; }
-std::vector<Ref<Object>> Check_FuelInMiniStatek::Where() const {
-    const Ref<Object> fuel = StatekPaliwo::WhereFuelWaits();
-    return fuel ? std::vector{fuel} : std::vector<Ref<Object>>();
 }
 void Check_FuelInMiniStatek::Trigger() {
     if (!Voice().IsPlaying()) Voice().PlayZOpoznieniem(Voice().noFuelInMiniStatekList, 0.5f);

@@ -18,7 +18,6 @@ public:
     bool TryTrigger();       // true: it is told now
     virtual bool ShouldTrigger() = 0;
     virtual void Trigger() = 0;
-    virtual std::string Words() const { return words; }
     virtual std::vector<Ref<Object>> Where() const { return {}; }   // arrows lead there while he reads it
 
 private:
@@ -53,11 +52,8 @@ public:
 
 class Check_FuelInMiniStatek : public StatusCheck {
 public:
-    std::string wordsWithFuel;   // while some waits aboard
     bool ShouldTrigger() override;
     void Trigger() override;
-    std::string Words() const override;
-    std::vector<Ref<Object>> Where() const override;
 };
 
 // What he brought home pays for a new room.

@@ -4,11 +4,15 @@
 #include <type_traits>
 
 #include "engine/animation/Feedback.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
+#include "game/interface/ShortTexts.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -55,6 +59,26 @@ void StatekCzyMaPaliwo::ShowWay(bool on) {
 void StatekCzyMaPaliwo::Update() {
     const bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
     if (std::exchange(attacked, attack) != attack && Gotowy) ShowWay(!attack);
+    LeadToFuel();
+}
+
+// Whoever carries some knows what to do.
+void StatekCzyMaPaliwo::LeadToFuel() {
+    using enum MyShip_Manager::StanStatku;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (attacked) told = false;   // what he read before it is forgotten
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
+    const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
+    const bool lacks = !Gotowy && free && hands && !hands->CzyMamZasob(Zasoby::Fuel) && ArrowAllowed() && !ShipTutorial::AnyRuns();
+    const Ref<Object> place = lacks ? StatekPaliwo::WhereFuelWaits() : nullptr;
+    PointerManager* pointers = PointerManager::instance ? &*PointerManager::instance : nullptr;
+    if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
+    fuelWaits = place;
+    if (place && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    if (!lacks || told || !MagaerKomunikatow::instance) return;
+    told = true;
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(place ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
 }
 
 void StatekCzyMaPaliwo::GotowyDoLatania() {

@@ -1,6 +1,7 @@
 #include "game/ship/windows/BudowanieUI.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
@@ -10,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
 #include "game/controls/MenuFocus.h"
 #include "game/flow/GameMenager.h"
@@ -86,7 +88,8 @@ void BudowanieUI::Update() {
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
     if (presenting || !BtnExitObj->Active()) {
-        hurried |= (player && (player->WentDown("UICancel") || player->WentDown("UISubmit"))) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
+        const bool arrow = player && (std::abs(player->Axis("UIHorizontal")) > 0.5f || std::abs(player->Axis("UIVertical")) > 0.5f);
+        hurried |= arrow || (player && (player->WentDown("UICancel") || player->WentDown("UISubmit"))) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
         return;
     }
     if (Input::WentDown(Key::Escape)) return BtnExit();
@@ -211,7 +214,7 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
             co_await PresentAlone(card);
             continue;
         }
-        SnapToSOStore(part, 0.3f);
+        if (!hurried) SnapToSOStore(part, 0.3f);
         co_await Look(0.3f);
         card->EfektOdblokowania();
         co_await Look(Bud_Window::UnlockSeconds);
@@ -224,6 +227,8 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     if (shown && MyEventManager::instance) MyEventManager::instance->EventCompleted(shown.get());
     ShowForScreen();
     const Ref<Bud_Window> last = parts.empty() ? nullptr : CardOf(parts.back());
-    if (last) SelectForKeys(last->buttonBuy->_button);   // he goes on from what is new
+    const Ref<Object> framed = EventSystem::Current()->Selected();
+    if (framed && framed->GetAbove<Bud_Window>()) co_return;   // he has gone on from what is new
+    if (last) SelectForKeys(last->buttonBuy->_button);
     else SelectFirst();
 }

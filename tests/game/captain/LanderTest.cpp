@@ -143,6 +143,36 @@ TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1));
 }
 
+// The air may be running out. Only who fights there isn't taken away from it, also not in the breaks between his shots.
+TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Device hands(With::Gamepad);
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 place = lander.object->Position().XY();
+    auto comeTo = [&](Vector2 off) {
+        Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
+        EXPECT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+        Captain()->Get<Body>()->SetPosition(place + off);
+    };
+    for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(1.9f, -0.7f), Vector2(0, 2.2f)}) {
+        comeTo(off);
+        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.2f)) << off.x << ", " << off.y;
+        play.Run(1);
+        lander.Wysiadaj();
+        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+        play.Run(2);
+    }
+    comeTo({1, 2.5f});
+    for (int shots = 0; shots < 4; ++shots) {
+        hands.Fire(true, {}, {1, 0.3f});
+        play.Run(0.5f);
+        hands.Fire(false);
+        play.Run(0.4f);
+    }
+    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
+}
+
 // He has dug the ground away below it, and would fall past.
 TEST(Lander, TakesInWhoDivesIntoItOverAHole) {
     Play play;
