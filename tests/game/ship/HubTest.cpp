@@ -7,6 +7,8 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
+#include "engine/language/Language.h"
+#include "game/ship/hub/StatusCheck.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
@@ -100,17 +102,34 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
 TEST(Hub, WritesWhatTheCaptainSays) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    Check_LowFood& hunger = *play.FindA<Check_LowFood>();
+    hunger.progGlodu = -1;   // everybody is hungry
+    hunger.cooldown = 0;
+    for (bool written : {true, true, false}) {
+        MagaerKomunikatow::instance->WyswietlKomunikat("");
+        EXPECT_TRUE(hunger.TryTrigger());
+        EXPECT_EQ(LastTold() == Language::Text(hunger.words), written);
+    }
+}
+
+// Without fuel newcomers would stand about: they read at once what to do, and again when an attack is over.
+TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
     auto told = [] {
         StatekPaliwo::instance->PobierzCalePaliwo();   // whatever the boiler makes meanwhile
         return LastTold() == "The shuttle needs fuel. Carry potatoes to the boiler";
     };
-    EXPECT_TRUE(play.RunUntil(told, 60));
+    EXPECT_TRUE(play.RunUntil(told, 3));
     play.Run(1.5f);
     play.Picture("remark");
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    play.Run(1);
     MagaerKomunikatow::instance->WyswietlKomunikat("");
-    EXPECT_TRUE(play.RunUntil(told, 90));
-    MagaerKomunikatow::instance->WyswietlKomunikat("");
-    EXPECT_FALSE(play.RunUntil(told, 90));
+    EXPECT_FALSE(play.RunUntil(told, 2));
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    EXPECT_TRUE(play.RunUntil(told, 3));
 }
 
 TEST(Hub, SaysThatARoomFitsNowhere) {
