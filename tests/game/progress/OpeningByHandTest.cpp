@@ -49,7 +49,7 @@ struct NewPlayer : Hands {
         Vector2 way = next - at;
         if (std::fabs(way.x) > (deck == wanted ? 0.5f : 1.5f)) way.y = deck * Deck + Standing - at.y;
         const bool falls = deck == wanted && way.y < -1;
-        return {std::fabs(way.x) > 0.15f && !falls ? Sign(way.x) : 0, std::fabs(way.y) > 0.25f ? Sign(way.y) : 0};
+        return {std::fabs(way.x) > 0.15f && !falls ? Clamp(way.x, -1.0f, 1.0f) : 0, std::fabs(way.y) > 0.25f ? Sign(way.y) : 0};
     }
 
     void PressThere(Vector2 at) {
