@@ -18,11 +18,9 @@
 //     bool LeavesOut(std::string_view field) const;            // fields that its JSON lacks just now
 //     static constexpr std::string_view OnlyWritten[] = {...};   // fields that are written, but not read back
 
-#define DESCRIBE(Type, ...) \
-    template struct detail::Description<Type, void, #Type, #__VA_ARGS__ __VA_OPT__(, DESCRIBE_EACH(Type, __VA_ARGS__))>;
+#define DESCRIBE(Type, ...) DESCRIBE_FROM(Type, void __VA_OPT__(, ) __VA_ARGS__)
 
-#define DESCRIBE_FROM(Type, Base, ...) \
-    template struct detail::Description<Type, Base, #Type, #__VA_ARGS__ __VA_OPT__(, DESCRIBE_EACH(Type, __VA_ARGS__))>;
+#define DESCRIBE_FROM(Type, Base, ...) DESCRIBE_AS(DESCRIBE_JOIN(described, __COUNTER__), Type, Base __VA_OPT__(, ) __VA_ARGS__)
 
 #define DESCRIBE_ENUM(Enum, ...)                                                \
     namespace {                                                                 \
@@ -34,6 +32,13 @@
     }
 
 // --- How it works ---------------------------------------------------------------------------------------------------
+
+// The names are a constant of their own: as template arguments, each of their letters would stand in every symbol.
+#define DESCRIBE_AS(names, Type, Base, ...)                    \
+    namespace {                                                \
+    constexpr const char* names[] = {#Type, #__VA_ARGS__};     \
+    }                                                          \
+    template struct detail::Description<Type, Base, names __VA_OPT__(, DESCRIBE_EACH(Type, __VA_ARGS__))>;
 
 #define DESCRIBE_JOIN(a, b) DESCRIBE_JOIN2(a, b)
 #define DESCRIBE_JOIN2(a, b) a##b
@@ -50,18 +55,23 @@
 
 namespace detail {
 
-template <size_t N>
-struct Literal {
-    char text[N]{};
-    constexpr Literal(const char (&source)[N]) {   // NOLINT: meant to convert
-        for (size_t i = 0; i < N; ++i) text[i] = source[i];
-    }
-};
-
 template <class... E>
 std::vector<int> Numbers(E... values) {
     return {static_cast<int>(values)...};
 }
+
+// Hands a type its members one by one, with the names that the DESCRIBE line lists.
+class Members {
+public:
+    Members(Type& type, std::string_view names) : type(type), names(names) {}
+    void Add(uint32_t offset, const ValueType& value);
+    void Add(std::initializer_list<Operation::Argument> arguments, decltype(Operation::call) call);
+
+private:
+    std::string NextName();
+    Type& type;
+    std::string_view names;
+};
 
 template <class T, class M, class Owner>
 uint32_t OffsetOf(M Owner::* member) {
@@ -86,35 +96,29 @@ std::remove_reference_t<A>& Argument(void* address) {
 }
 
 template <class T, auto Function, class R, class... A>
-Operation MakeOperation(std::string_view name) {
-    return {std::string(name), {DescribeArgument<A>()...}, [](void* self, [[maybe_unused]] void* const* arguments) {
-                T* target = static_cast<T*>(self);
-                [&]<size_t... I>(std::index_sequence<I...>) {
-                    if constexpr (std::is_same_v<R, Routine>) {
-                        target->StartRoutine((target->*Function)(Argument<A>(arguments[I])...));
-                    } else {
-                        (target->*Function)(Argument<A>(arguments[I])...);
-                    }
-                }(std::index_sequence_for<A...>());
-            }};
+void AddOperation(Members& to) {
+    to.Add({DescribeArgument<A>()...}, [](void* self, [[maybe_unused]] void* const* arguments) {
+        T* target = static_cast<T*>(self);
+        [&]<size_t... I>(std::index_sequence<I...>) {
+            if constexpr (std::is_same_v<R, Routine>) {
+                target->StartRoutine((target->*Function)(Argument<A>(arguments[I])...));
+            } else {
+                (target->*Function)(Argument<A>(arguments[I])...);
+            }
+        }(std::index_sequence_for<A...>());
+    });
 }
 template <class T, auto Function, class R, class Owner, class... A>
-Operation OperationOf(std::string_view name, R (Owner::*)(A...)) {
-    return MakeOperation<T, Function, R, A...>(name);
+void AddMember(Members& to, R (Owner::*)(A...)) {
+    AddOperation<T, Function, R, A...>(to);
 }
 template <class T, auto Function, class R, class Owner, class... A>
-Operation OperationOf(std::string_view name, R (Owner::*)(A...) const) {
-    return MakeOperation<T, Function, R, A...>(name);
+void AddMember(Members& to, R (Owner::*)(A...) const) {
+    AddOperation<T, Function, R, A...>(to);
 }
-
-template <class T, auto Member>
-void AddMember(Type& type, std::string_view name) {
-    if constexpr (std::is_member_function_pointer_v<decltype(Member)>) {
-        type.operations.push_back(OperationOf<T, Member>(name, Member));
-    } else {
-        using Value = std::remove_cvref_t<decltype(std::declval<T&>().*Member)>;
-        type.fields.push_back({std::string(name), OffsetOf<T>(Member), &ValueTypeOf<Value>()});
-    }
+template <class T, auto Field, class Value, class Owner>
+void AddMember(Members& to, Value Owner::* field) {
+    to.Add(OffsetOf<T>(field), ValueTypeOf<std::remove_cv_t<Value>>());
 }
 
 // --- Callbacks: found by name
@@ -163,22 +167,15 @@ std::vector<const std::type_info*> TypeInfos(Types<T...>) {
 
 // --- One description
 
-template <class T, class Base, Literal Name, Literal Members, auto... Pointers>
+template <class T, class Base, const char* const* Names, auto... Pointers>
 struct Description {
-    static bool Register() {
+    [[gnu::cold]] static bool Register() {
         const std::type_info* base = nullptr;
         if constexpr (!std::is_void_v<Base>) base = &typeid(Base);
-        Type& type = Type::Register(Name.text, typeid(T), base);
+        Type& type = Type::Register(Names[0], typeid(T), base);
         type.size = sizeof(T);
-        std::string_view names = Members.text;
-        auto next = [&names] {
-            size_t comma = std::min(names.find(','), names.size());
-            std::string_view name = names.substr(0, comma);
-            names.remove_prefix(std::min(comma + 1, names.size()));
-            while (!name.empty() && name.front() == ' ') name.remove_prefix(1);
-            return name;
-        };
-        (AddMember<T, Pointers>(type, next()), ...);
+        Members members(type, Names[1]);
+        (AddMember<T, Pointers>(members, Pointers), ...);
         if constexpr (std::is_base_of_v<Entity, T> && !std::is_abstract_v<T>) {
             type.create = []() -> Entity* { return new T; };
         }
@@ -186,7 +183,7 @@ struct Description {
             static_assert(!std::is_final_v<T>, "Components are not final: their callbacks are found by deriving");
             // Fields and operations are reached from the component's own address.
             T* probe = reinterpret_cast<T*>(sizeof(T) * 16);
-            if (reinterpret_cast<T*>(static_cast<Component*>(probe)) != probe) Type::Refuse(Name.text, "must name Component, or what derives from it, first among its bases");
+            if (reinterpret_cast<T*>(static_cast<Component*>(probe)) != probe) Type::Refuse(Names[0], "must name Component, or what derives from it, first among its bases");
             type.isComponent = true;
             AddHandlers<T>(type);
             if constexpr (requires { T::Order; }) type.order = T::Order;
@@ -196,7 +193,7 @@ struct Description {
             if constexpr (requires(T& record) { record.AfterRead(); }) {
                 type.afterRead = [](void* record) { static_cast<T*>(record)->AfterRead(); };
             }
-            if constexpr (requires(const T& record) { record.LeavesOut(Name.text); }) {
+            if constexpr (requires(const T& record) { record.LeavesOut(""); }) {
                 type.leavesOut = [](const void* record, const Field& field) { return static_cast<const T*>(record)->LeavesOut(field.name); };
             }
             if constexpr (requires { T::OnlyWritten; }) {

@@ -82,8 +82,7 @@ public:
 private:
     template <class U>
     friend class Ref;
-    template <class U>
-    friend class RefValue;
+    friend class AnyRefValue;
     T* target = nullptr;
     uint32_t slot = 0;
     int id = 0;

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "engine/data/Log.h"
+#include "engine/object/Describe.h"
 
 namespace {
 
@@ -120,4 +121,21 @@ Type& Type::Register(std::string_view name, const std::type_info& cpp, const std
     if (base) registry.bases[cpp] = base;
     registry.types.push_back(std::move(type));
     return *registry.types.back();
+}
+
+namespace detail {
+
+std::string Members::NextName() {
+    size_t comma = std::min(names.find(','), names.size());
+    std::string_view name = names.substr(0, comma);
+    names.remove_prefix(std::min(comma + 1, names.size()));
+    return std::string(name.substr(name.find_first_not_of(' ')));
+}
+
+void Members::Add(uint32_t offset, const ValueType& value) { type.fields.push_back({NextName(), offset, &value}); }
+
+void Members::Add(std::initializer_list<Operation::Argument> arguments, decltype(Operation::call) call) {
+    type.operations.push_back({NextName(), arguments, call});
+}
+
 }

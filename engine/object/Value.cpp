@@ -304,6 +304,23 @@ void Reading::Complain(const Json& at, const std::string& what) const {
 
 static constexpr std::string_view TemplateMark = "template:";
 
+// References of all types lie alike in memory.
+void AnyRefValue::Copy(void* to, const void* from) const {
+    *static_cast<Ref<std::byte>*>(to) = *static_cast<const Ref<std::byte>*>(from);
+}
+
+void AnyRefValue::Redirect(void* value) const {
+    auto& ref = *static_cast<Ref<std::byte>*>(value);
+    if (!ref.Alive()) return;
+    Entity* source = Living::entities[ref.slot];
+    Entity* twin = Living::Twin(*source);
+    if (!twin) return;
+    // Both are of one type, so the part that the reference leads to lies at the same distance.
+    ref.target = reinterpret_cast<std::byte*>(twin) + (ref.target - reinterpret_cast<std::byte*>(source));
+    ref.slot = Living::Slot(*twin);
+    ref.id = twin->Id();
+}
+
 void AnyRefValue::Write(JsonWriter& to, const void* value) const {
     const Entity* target = Target(value);
     auto* component = dynamic_cast<const Component*>(target);

@@ -122,7 +122,9 @@ private:
 // References: written and read as paths (objects and components), template names or asset names.
 class AnyRefValue : public ValueType {
 public:
-    using ValueType::ValueType;
+    AnyRefValue(const std::type_info& cpp, size_t size) : ValueType(cpp, size, true) { refers = true; }
+    void Copy(void* to, const void* from) const override;
+    void Redirect(void* value) const override;
     void Write(JsonWriter& to, const void* value) const override;
     void Read(const Json& from, void* value, Reading& reading) const override;
     void Resolve(const Json& from, void* value, Reading& reading) const override;
@@ -137,20 +139,7 @@ protected:
 template <class T>
 class RefValue : public AnyRefValue {
 public:
-    RefValue() : AnyRefValue(typeid(Ref<T>), sizeof(Ref<T>), true) { refers = true; }
-    void Copy(void* to, const void* from) const override { At(to) = At(from); }
-    void Redirect(void* value) const override {
-        Ref<T>& ref = At(value);
-        if (!ref.Alive()) return;
-        Entity* source = Living::entities[ref.slot];
-        Entity* twin = Living::Twin(*source);
-        if (!twin) return;
-        // Both are of one type, so the part that T names lies at the same distance.
-        auto distance = reinterpret_cast<std::byte*>(ref.target) - reinterpret_cast<std::byte*>(source);
-        ref.target = reinterpret_cast<T*>(reinterpret_cast<std::byte*>(twin) + distance);
-        ref.slot = Living::Slot(*twin);
-        ref.id = twin->Id();
-    }
+    RefValue() : AnyRefValue(typeid(Ref<T>), sizeof(Ref<T>)) {}
 
 protected:
     const Entity* Target(const void* value) const override;
