@@ -72,10 +72,10 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const bool lacks = !Gotowy && free && hands && !hands->CzyMamZasob(Zasoby::Fuel) && ArrowAllowed() && !ShipTutorial::AnyRuns();
     const Ref<Object> place = lacks ? StatekPaliwo::WhereFuelWaits() : nullptr;
-    PointerManager* pointers = PointerManager::instance ? &*PointerManager::instance : nullptr;
+    const Ref<PointerManager>& pointers = PointerManager::instance;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     fuelWaits = place;
-    if (place && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    if (place && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     if (!lacks || told || !MagaerKomunikatow::instance) return;
     told = true;
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(place ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);

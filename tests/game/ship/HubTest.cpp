@@ -286,21 +286,26 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
 }
 
+// Two rooms that he didn't have, up to the moment when the window begins to show them.
+static std::vector<Ref<SO_StoreShipPart>> ShowNewRooms(Play& play) {
+    const std::vector parts{Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
+    for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
+    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(parts));
+    RestInTheHangar();
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 7));
+    return parts;
+}
+
 // On an upright phone the window that shows new rooms can be closed from its first moment, and they are his all the same.
 TEST(Hub, NewRoomsCanBeLeftAtOnce) {
     Play play("", {.width = 720, .height = 1560, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
-    const Ref<SO_StoreShipPart> parts[] = {Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
-    for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
-    MyEventManager& events = *MyEventManager::instance;
-    events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector(std::begin(parts), std::end(parts))));
-    RestInTheHangar();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 7));
+    const std::vector<Ref<SO_StoreShipPart>> parts = ShowNewRooms(play);
     play.Run(0.1f);
     play.Picture("new-rooms-upright");
     play.Tap(Device::PlaceOf(*BudowanieUI::instance->BtnExitObj));
-    EXPECT_TRUE(play.RunUntil([&] { return !BudowanieUI::instance && events.EventsInQue.empty(); }, 1));
+    EXPECT_TRUE(play.RunUntil([] { return !BudowanieUI::instance && MyEventManager::instance->EventsInQue.empty(); }, 1));
     for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
 }
 
@@ -310,16 +315,11 @@ TEST(Hub, NewRoomsCanBeBuiltAtOnce) {
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 200);
-    const Ref<SO_StoreShipPart> parts[] = {Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
-    for (const Ref<SO_StoreShipPart>& part : parts) part->Odblkowany = false;
-    MyEventManager& events = *MyEventManager::instance;
-    events.AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector(std::begin(parts), std::end(parts))));
-    RestInTheHangar();
-    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 7));
+    const std::vector<Ref<SO_StoreShipPart>> parts = ShowNewRooms(play);
     play.Run(0.6f);
     play.Picture("new-room-to-build");
     play.Tap(Device::PlaceOf(*play.Find("Carousel/Build")));
-    EXPECT_TRUE(play.RunUntil([&] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania && events.EventsInQue.empty(); }, 2));
+    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania && MyEventManager::instance->EventsInQue.empty(); }, 2));
     for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
 }
 
