@@ -133,11 +133,19 @@ void CaptainGauge::Update() {
     Ref<Life> life = captain ? captain->Get<Life>() : nullptr;
     if (!life) return;   // he isn't here yet: it shows what he last had
     int now = std::max(life->LifeT, 0);
-    if (now == shown) return;
+    if (now == shown && life->ExtraLife == extra) return;
     shown = now;
     fill->SetAnchors({0, 0}, {static_cast<float>(now) / static_cast<float>(life->Full()), 1});
     fill->object->SetActive(now > 0);
     number->SetText(std::to_string(now));
+    const int before = std::exchange(extra, life->ExtraLife);
+    if (before == extra) return;
+    constexpr float Longer = 12, Most = 36;   // for each point; what stands beside it leaves no more room
+    RectTransform& bar = *object->Get<RectTransform>();
+    const Vector2 size = bar.SizeDelta();
+    if (usual == 0) usual = size.x;
+    bar.SetSizeDelta({usual + std::min(Longer * static_cast<float>(extra), Most), size.y});
+    if (extra > before) Tweens::PunchScale(object, {0.2f, 0.2f, 0}, 1.5f, 3, 1);
 }
 
 // --- Which level this is

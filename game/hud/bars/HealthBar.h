@@ -84,7 +84,7 @@ private:
     Ref<Object> Target;
 };
 
-// The captain's own life, at the top of the screen.
+// The captain's own life, at the top of the screen. A perk that gives him more makes it longer.
 class CaptainGauge : public Component {
 public:
     Ref<RectTransform> fill;   // as much of its parent as he has left
@@ -92,7 +92,8 @@ public:
     void Update();
 
 private:
-    int shown = -1;
+    int shown = -1, extra = 0;
+    float usual = 0;           // its length without a perk
 };
 
 class TextKtoryLewel : public Component {

@@ -4,6 +4,7 @@
 #include "engine/object/Object.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/Player_Data.h"
 #include "game/combat/damage/Life.h"
 #include "game/items/perks/PerkData.h"
 #include "game/ui/pieces/IconFitting.h"
@@ -26,7 +27,15 @@ void PerkByName::Activate(PerkData& data, const Ref<Object>& captain) {
         return;
     }
     ++*reinterpret_cast<int*>(reinterpret_cast<std::byte*>(&data) + counter->offset);
-    if (Ref<OnEnableSetPlayerPerks> body = captain ? captain->Get<OnEnableSetPlayerPerks>() : nullptr) body->Refersh();
+    const Ref<OnEnableSetPlayerPerks> body = captain ? captain->Get<OnEnableSetPlayerPerks>() : nullptr;
+    if (!body) return;
+    const Ref<Life> life = captain->Get<Life>();
+    const int before = life->Full();
+    body->Refersh();
+    const int more = life->Full() - before;
+    if (more <= 0) return;
+    life->AddLife(more);   // what it grows by is full, at the next place, too
+    captain->Get<PlayerHealthManager>()->ModifyHealth(more);
 }
 
 void SpamFlyObiekt::Activate(PerkData& data, const Ref<Object>&) { data.ListaObjDoZespawnowania.push_back(PrefabDoZesp); }

@@ -23,6 +23,7 @@
 #include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/SpamujWeaponsInGame.h"
 #include "game/items/store/MyResources.h"
@@ -175,6 +176,12 @@ static void LetThemIn(bool on) {
     }
 }
 
+// The pistol is left to him.
+static void EmptyHisGuns() {
+    if (const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance) weapons->UsunAmmoWLepszuchBroniach();
+    Captain()->Get<PlayerWeapon>()->NextWeapon();
+}
+
 // He can't be hurt, his gun is strong, and they come in dozens. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
@@ -207,17 +214,22 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     if (torn->Door) Destroy(std::exchange(torn->Door, nullptr)->object);
     otherPod.WylaczSciane(torn);
 
-    while (!CzyWszyscyWrogowieSaZaibicie()) {
-        tell();
-        co_await Seconds(0.5f);
+    // Whoever has beaten one knows how, and reads how many are left.
+    for (long beaten = 0; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) {
+        const long before = std::exchange(beaten, std::ranges::count_if(ZespKosmici, IsGone));
+        if (beaten == 0) tell();
+        else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {std::ssize(ZespKosmici) - beaten}));
     }
     waves.SendAway();
     LetThemIn(false);
     ForgetPointers();
+    const bool hadMore = SpamujWeaponsInGame::instance->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa();
+    EmptyHisGuns();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
     co_await Seconds(1);
     SayNothing();
+    if (hadMore) GameMenager::instance->OpenShowInfoOpisDown(Language::Text("GunsEmpty"), false);
     co_await Seconds(1);
 }
 
@@ -407,10 +419,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
         shown = next;
         if (hadFuel || !Carries(Zasoby::Fuel)) continue;
         hadFuel = true;
-        const Ref<SpamujWeaponsInGame>& weapons = SpamujWeaponsInGame::instance;
-        if (weapons && weapons->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa()) GameMenager::instance->OpenShowInfoOpisDown(Language::Text("GunsEmpty"), false);
-        if (weapons) weapons->UsunAmmoWLepszuchBroniach();
-        Captain()->Get<PlayerWeapon>()->NextWeapon();
+        EmptyHisGuns();   // more lay about
     }
     ForgetPointers();
     AnalyticsManager::OnboardingStep("ship_refueled", 6);

@@ -10,6 +10,7 @@
 #include "game/interiors/Room.h"
 #include "game/places/MyPathFinder.h"
 #include "game/save/Actions.h"
+#include "game/ship/hub/MyShipPage.h"
 #include "game/ship/layout/BuildableShipExit.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/SharedFloorCollision.h"
@@ -127,7 +128,8 @@ void MyShip_Spamer::UpdatePAthfinding() {
     for (const Ref<Room>& room : ListaZespRooms) {
         if (Ref<BuildableShipExit> exit = BuildableShipExit::Of(room)) exit->KonfigurujWyjscie();
     }
-    LayPaths();
+    if (MyShipPage::instance) MyShipPage::instance->UpdateNumericBoundsOnCamera();   // lays them, too
+    else LayPaths();
 }
 
 void MyShip_Spamer::LayPaths() {

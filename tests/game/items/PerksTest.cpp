@@ -5,6 +5,7 @@
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/bars/HealthBar.h"
 #include "game/items/perks/DiscoBall.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
@@ -70,6 +71,24 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     EXPECT_EQ(perks.Tarcza, 0) << "the trip is over";
     ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
+}
+
+// A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.
+TEST(Perks, ABigHeartCanBeSeenAndFelt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Life& life = *captain->Get<Life>();
+    const int before = life.LifeT;
+    const float length = FindAny<CaptainGauge>()->object->Get<RectTransform>()->Size().x;
+    captain->SetActive(false);
+    Assets::Find<Perk>("Perks/Health")->Activate(*Assets::Find<PerkData>("Captain/Perks"), captain);
+    captain->SetActive(true);
+    play.Run(2);
+    play.Picture("perk-heart");
+    EXPECT_EQ(life.LifeT, before + 1);
+    EXPECT_EQ(life.LifeT, life.Full());
+    EXPECT_GT(FindAny<CaptainGauge>()->object->Get<RectTransform>()->Size().x, length);
 }
 
 TEST(Perks, AFlyingHeartIsThereForWhoNeedsIt) {

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/physics/Physics.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -99,7 +100,7 @@ TEST(Opening, BeginsAnewAfterTheGameWasClosed) {
     EXPECT_TRUE(DataCr::instance->InstDataKlas->DictMyZaloganci->Empty());
 }
 
-// The pirates come to him wherever he waits, and nothing but his shots ends the fight. Whoever else came leaves with them.
+// The pirates come to him wherever he waits, through doors, as his shots do, and nothing but these ends the fight. Whoever else came leaves with them.
 TEST(Opening, TheFightLastsAsLongAsThePirates) {
     Play play;
     ASSERT_TRUE(Begin(play));
@@ -117,6 +118,7 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     EXPECT_TRUE(play.RunUntil([&] {
         StandAt(Rooms().GetByRodzaj(Kind::Kokpit), {6, 1.3f});   // at the far end, behind all doors
         for (const Ref<Object>& one : pirates) {
+            EXPECT_FALSE(Physics::OverlapCircle(one->Position().XY(), 0.1f, Layers::Mask({"ShipWalls"})));
             if (Distance(one->Position(), Captain()->Position()) < 7 && std::ranges::find(come, one) == come.end()) come.push_back(one);
         }
         return come.size() == 4;

@@ -259,6 +259,24 @@ TEST(ShipCrew, NeverWalksThroughSpace) {
     EXPECT_TRUE(staysInside());
 }
 
+// Round what he has just built he can fly at once.
+TEST(ShipCrew, WallsThatNobodySeesGiveWayToNewRooms) {
+    Play play;
+    StartLaterGame();
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance && !MyShip_Manager::instance->MyShipSpamer->ListaZespRooms.empty(); }, 5));
+    play.Run(1);
+    const Ref<MyShip_Spamer>& builder = MyShip_Manager::instance->MyShipSpamer;
+    const Bounds& within = MyShipPage::instance->BoundsOfScen;
+    const float before = within.Min().x;
+    const Ref<EdytorMyShip>& layout = builder->EdytorMyShipSkr;
+    layout->WlaczEdytorDoklejaniaDanegoPokoju(layout->GetIndexFromName("KorytarzPoziomy"));
+    ASSERT_FALSE(builder->Buttons().empty());
+    (*std::ranges::min_element(builder->Buttons(), {}, [](const Ref<Object>& place) { return place->Position().x; }))->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+    play.Run(0.5f);
+    const float width = builder->ListaZespRooms.back()->GetBounds().Size().x;
+    EXPECT_NEAR(within.Min().x, before - width, 1.5f);
+}
+
 // A saved ship that nobody can build as it stands: what can stand stands, and nothing saved is lost.
 TEST_F(ShipLayout, OpensWhateverWasSaved) {
     Load();

@@ -26,9 +26,14 @@ public:
 
 protected:
     static constexpr uint32_t Outside = 1, ThroughWalls = 2;
+    // All doors stand open for them: nobody need break in, nor flee where no shot follows. And nobody can man a gun yet.
+    static bool InTheOpening() {
+        const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+        return ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+    }
     bool Inside() const { return ShipRoomsSO->RoomAt(Position().XY()).Alive(); }
     virtual float Ring() const { return 1; }
-    void Use(uint32_t graphs) { Get<PathSeeker>()->graphMask = graphs; }
+    void Use(uint32_t graphs) { Get<PathSeeker>()->graphMask = InTheOpening() ? Outside : graphs; }
     void Approach() { GoTo(OnRing(Vector3(ShipRoomsSO->PozycjaAtakuDlaWrogow()), Ring())); }
 };
 
@@ -113,9 +118,7 @@ public:
     float Pace = 1.7f;                             // times as fast as otherwise
     void OnStart() override {
         gun = nullptr;
-        const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-        const bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;   // nobody can man it yet
-        if (Passes < 0 || opening || Inside()) return;
+        if (Passes < 0 || InTheOpening() || Inside()) return;
         for (const Ref<ShipGuns::Dzialko>& one : FindAll<ShipGuns::Dzialko>()) {
             if (!gun || From(one->object) < From(gun)) gun = one->object;
         }
