@@ -34,6 +34,7 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/PlaceMissions.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -325,6 +326,7 @@ Routine MojaPlaneta::FirstStep() {
     constexpr int Lessons = 3;   // after the first planet, which teaches more
     const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
     co_await Seconds(1.5f);
+    if (PointAtNearestCastaway() && TellABeginner("CastawayTold", "Castaway", Lessons, 6)) co_return;
     if (!taught || !TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
     const std::vector<Ref<Object>> ore = PointAtNearestOre();   // none may be in sight
     co_await Seconds(30);

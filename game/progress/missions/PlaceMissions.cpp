@@ -1,5 +1,6 @@
 #include "game/progress/missions/PlaceMissions.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/language/Language.h"
@@ -24,6 +25,15 @@ static std::vector<Ref<Object>>& Capsules() {
 static void PointAt(const Ref<Object>& target) {
     PointerManager& pointers = *PointerManager::instance;
     if (!pointers.IsThisTargetOnTheList(target)) pointers.AddPointer(target, pointers.SmallArrow, true, true, true, 0.04f, false, false);
+}
+
+bool PointAtNearestCastaway() {
+    const std::vector<Ref<Object>>& waiting = Capsules();
+    const Vector3 lander = MyFunction::Shared()->StatekPlayer->Position();
+    const auto nearest = std::ranges::min_element(waiting, {}, [lander](const Ref<Object>& one) { return Distance(one->Position(), lander); });
+    if (nearest == waiting.end()) return false;
+    PointAt(*nearest);
+    return true;
 }
 
 void RescueMission::StartMission(Ref<MissionsManager> missionsManager) {

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <numeric>
 
 #include "engine/data/Encoding.h"
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/places/Bibl_SetPlanet.h"
 #include "game/places/landing/Fontanna.h"
@@ -33,7 +35,7 @@ static bool GoMining(Play& play) {
     return play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play);
 }
 
-// Holes stay, also when the program was closed; "Depart" beside the lander leads home.
+// Holes stay, also when the program was closed; "Depart" beside the lander leads home. An arrow leads to somebody stranded.
 TEST(MiningPlanetVisit, KeepsEveryHole) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -48,6 +50,7 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
     }
     for (Cell at : dug) earth->UsunKomorke(at, true);
     play.Run(1);
+    EXPECT_TRUE(std::ranges::any_of(MyFunction::Shared()->ObiektyZasobyDoZebrania, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }));
     play.Picture("mining");
     Store().SaveZmienne(true);
     const Shared<PlanetaData> kept = Store().LoadPlanetData(name);
