@@ -299,7 +299,7 @@ TEST_F(Sounding, LongTunesAreReadPieceByPieceAndRepeat) {
 }
 
 TEST_F(Sounding, ReleasedClipsPlayToTheirEnd) {
-    Ref<SoundClip> clip = SoundClip::LoadNow("ship/door-open");
+    Ref<SoundClip> clip = SoundClip::LoadNow("ship/door-open-1");
     ASSERT_EQ(clip->GetState(), SoundClip::State::Ready);
     Ref<SoundSource> source = Source(clip);
     source->Play();

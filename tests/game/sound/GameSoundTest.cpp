@@ -131,7 +131,7 @@ TEST_F(GameSound, ATuneFadesOutWhileTheNextBegins) {
     EXPECT_EQ(audio->MusicSource->clip->name, "Muzyka/walka");
 }
 
-TEST_F(GameSound, LongTunesGoOnWithTheNextEightBars) {
+TEST_F(GameSound, LongTunesGoOnWithTheirNextEighth) {
     audio->LoadMusic("Muzyka/statek", 0);
     play.Run(0.1f);
     audio->MusicSource->SetTime(70);
@@ -144,7 +144,7 @@ TEST_F(GameSound, LongTunesGoOnWithTheNextEightBars) {
     play.Run(1.2f);
     audio->LoadMusic("Muzyka/statek", 0);
     play.Run(0.5f);
-    EXPECT_NEAR(audio->MusicSource->Time(), 90.5f, 0.5f);
+    EXPECT_NEAR(audio->MusicSource->Time(), 120.5f, 0.5f);
     audio->LoadMusic("Muzyka/mapa", 0);
     play.Run(0.5f);
     EXPECT_LT(audio->MusicSource->Time(), 1);
