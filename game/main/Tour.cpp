@@ -73,10 +73,11 @@ static void FlyTo(const Land& to) {
     GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });
 }
 
-// What somebody has and knows who plays for an hour.
-static void Provide() {
+// What somebody has and knows who plays for an hour; in each picture he has had other luck.
+static void Provide(const std::string& picture) {
+    const int luck = static_cast<int>(picture.size());
     for (const char* known : {"WhyDigTold", "HowToDig", "PadTold"}) DataCr::instance->SaveInt(known, 9);
-    constexpr std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240}, {Zasoby::Ruda, 86}, {Zasoby::MetalJunk, 42}, {Zasoby::Potato, 12}};
+    const std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240 - 7 * luck}, {Zasoby::Ruda, 86 - luck}, {Zasoby::MetalJunk, 12 + luck}, {Zasoby::Potato, 8 + luck / 2}, {Zasoby::Water, Says(picture, "dry") ? 0 : luck}};
     for (auto [kind, amount] : Stock) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(kind, amount);
     MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 240, false);
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
@@ -118,7 +119,8 @@ static void ComeHomeLaden() {
 }
 
 // The ship and the places lie within a game, windows over a place.
-static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const Land* land) {
+static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const Land* land) {
+    const std::string scene = picture.substr(0, picture.find('-'));
     bool arena = scene == "Arena_Na_Planecie", pirates = scene == "Kosmos_ObcyStatek", build = scene == "Budowanie_UI_";
     bool window = scene == "Pause" || scene == "UI_Inventory" || scene == "Team_UI" || scene == "GameOver" || scene == "Revive_UI" ||
                   scene == "UI_Equipment" || scene == "UI_Planety" || scene == "Perk_UI";
@@ -127,7 +129,7 @@ static bool Enter(const std::string& scene, RodzajMiejsca::Rodzaj kind, const La
     LegalConsentService::AcceptCurrentTerms();
     StartLaterGame();
     TourTurns::Play(2);
-    Provide();
+    Provide(picture);
     if (scene == "MyShip") {
         LiveAboard();
         return true;
@@ -197,7 +199,7 @@ static void Visit(const std::string& picture, const std::string& folder) {
     Time::SetUtcMicroseconds(Time::UtcMicroseconds());   // what goes by the clock keeps pace with the frames
     using enum RodzajMiejsca::Rodzaj;
     const auto pirates = Says(picture, "trap") ? StatekPirackiLabirynt : Says(picture, "blast") ? StatekPiratowDestroy : StatekPirackiAreny;
-    if (Enter(picture.substr(0, picture.find('-')), pirates, LandOf(picture))) {
+    if (Enter(picture, pirates, LandOf(picture))) {
         Input::PointerMovedTo({-60, -60});   // out of the picture
         TourTurns::Play(PlayTurns(picture));
         Rendering::SavePicture(folder + "/" + picture + ".png");

@@ -196,7 +196,7 @@ static Vector3 BesideTheLander() {
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
-    constexpr Vector2 OnFoot[] = {{5, 1}, {8.5f, 1}, {-9, 1}}, InTheAir[] = {{7, 4.5f}, {2.5f, 6}};
+    constexpr Vector2 OnFoot[] = {{8.5f, 1}, {-9.5f, 1}}, InTheAir[] = {{9.5f, 5}};   // clear of the crew
     constexpr int Volley = 40;   // frames
     Play(6);
     const Ref<Object>& captain = MyFunction::Shared()->Player;

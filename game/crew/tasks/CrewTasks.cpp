@@ -138,12 +138,15 @@ void IdzZaPlayerem::GoTo(Vector2 place) {
     agent->Search();
 }
 
-// To whoever of the trip is there or on his way, or to the lander, which would hide him; less than 0: they crowd.
+// To whoever of the trip is there or on his way, to enemies, or to the lander, which would hide him; less than 0: they crowd.
 float IdzZaPlayerem::RoomAt(Vector2 place) const {
     constexpr float Apart = 2.6f, FromTheLander = 3.2f;   // of middles: a body's width between them
     const MyFunction& board = *MyFunction::Shared();
     float room = Distance(place, board.Player->Position().XY()) - Apart;
     if (board.StatekPlayer && board.StatekPlayer->Active()) room = std::min(room, Distance(place, board.StatekPlayer->Position().XY()) - FromTheLander);
+    for (const Ref<Object>& enemy : board.EnemyList) {
+        if (enemy) room = std::min(room, Distance(place, enemy->Position().XY()) - Apart);
+    }
     if (!MiniStatek_Obsluga::instance) return room;
     for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
         const Ref<PathAgent> other = one && one.get() != object ? one->Get<PathAgent>() : nullptr;

@@ -87,7 +87,7 @@ Routine HealthBar::Fill(float part, bool adds) {
     jumps->SetFillAmount(part);
     Animuje = true;
     float from = slides->FillAmount(), speed = adds ? 0.1f : 0.4f;
-    for (float progress = 0; progress < updateSpeedSeconds; progress += speed * Time::Delta()) {
+    for (float progress = 0; from != part && progress < updateSpeedSeconds; progress += speed * Time::Delta()) {
         slides->SetFillAmount(Lerp(from, part, progress / updateSpeedSeconds));
         co_await NextFrame();
     }

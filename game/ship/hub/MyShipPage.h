@@ -15,7 +15,7 @@ class MyFunction;
 class MyShipPage : public Generowanie_Miejsca {
 public:
     static constexpr int Order = -50;    // the ship's record is there before anybody reads it
-    static constexpr float ViewHeight = 23;   // world units from top to bottom
+    static constexpr float ViewHeight = 24.2f;   // world units from top to bottom
     static inline Ref<MyShipPage> instance;
 
     Ref<EdytorMyShip> EdytorMyShipSkr;
