@@ -315,7 +315,7 @@ static void PutOutAFire() {
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
-    Play(5);   // the others have run away
+    Play(7);   // the others have run away
     StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
@@ -497,7 +497,7 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7); }},
+    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},
