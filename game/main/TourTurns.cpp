@@ -315,7 +315,7 @@ static void PutOutAFire() {
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
-    Play(7);   // the others have run away
+    Play(6);   // the others have run away
     StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
