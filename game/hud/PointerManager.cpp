@@ -87,21 +87,31 @@ void PointerManager::LateUpdate() {
     HideCrowded();
 }
 
-// Of two arrows at things side by side the newer one stays: over each other nobody can read them.
+// Of two arrows at things side by side the newer one stays: over each other nobody can read them. Where marks lie beyond the
+// edge, one arrow leads to all of them.
 void PointerManager::HideCrowded() const {
-    constexpr float SideBySide = 4;   // world units
-    std::vector<std::pair<Vector2, Ref<Object>>> shown;   // the thing, its arrow
+    constexpr float SideBySide = 4, Room = 4;   // world units; sizes of an arrow
+    struct Shown {
+        Vector2 thing, place;
+        Ref<Object> arrow;
+        bool mark;
+    };
+    std::vector<Shown> shown;
     for (const auto& [target, pointer] : pointers) {
         const Ref<Object>& arrow = pointer.PointerZesp;
-        if (!pointer.ShowPointerWhenOnScreen || !pointer.Rotate || !arrow || !arrow->ActiveSelf()) continue;
-        const Vector2 thing = EnemyAimPoints::PlaceOf(target).XY(), place = arrow->Position().XY();
+        if (!pointer.ShowPointerWhenOnScreen || !arrow || !arrow->ActiveSelf()) continue;
+        const Ref<Object> away = arrow->FindChild("Away");
+        const bool mark = away && away->ActiveSelf();
+        if (!pointer.Rotate && !mark) continue;
+        const Shown one{EnemyAimPoints::PlaceOf(target).XY(), arrow->Position().XY(), arrow, mark};
         const float size = arrow->Get<RectTransform>()->WorldRect().height;
-        std::erase_if(shown, [&](const auto& older) {
-            const bool crowded = Distance(older.first, thing) < SideBySide && Distance(older.second->Position().XY(), place) < size;
-            if (crowded) older.second->SetActive(false);
+        std::erase_if(shown, [&](const Shown& older) {
+            const float apart = Distance(older.place, one.place);
+            const bool crowded = mark && older.mark ? apart < Room * size : apart < size && Distance(older.thing, one.thing) < SideBySide;
+            if (crowded) older.arrow->SetActive(false);
             return crowded;
         });
-        shown.emplace_back(thing, arrow);
+        shown.push_back(one);
     }
 }
 

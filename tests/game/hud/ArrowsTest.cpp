@@ -73,3 +73,19 @@ TEST(Arrows, DoNotLieOverEachOther) {
     play.Frame();
     EXPECT_TRUE(shown(0));
 }
+
+// The many marks on a ship beyond the edge of the screen: one arrow leads there.
+TEST(Arrows, LeadToAllMarksTogether) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector2 far = MyFunction::Shared()->WorldCamera()->object->Position().XY() + Vector2(0, 100);
+    PointerManager& arrows = *PointerManager::instance;
+    std::vector<Ref<Object>> things;
+    for (float x : {-4.0f, -1.0f, 2.0f}) {
+        things.push_back(Object::Create("Core"));
+        things.back()->SetPosition(far + Vector2(x, 0));
+        arrows.AddPointer(things.back(), arrows.Celowniczek, false, true, true, 0.04f, false, false);
+    }
+    play.Frame();
+    EXPECT_EQ(std::ranges::count_if(things, [&](const Ref<Object>& one) { return arrows.pointers.Find(one)->PointerZesp->ActiveSelf(); }), 1);
+}
