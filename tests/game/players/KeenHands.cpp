@@ -377,7 +377,8 @@ void KeenHands::Outside() {
         return;
     }
     if (Place_Manager::instance->CzyJestemSwojaPlaneta) return FightBack(6) ? void() : AtHome();
-    if (!FightBack(12)) device.Fire(firing = true, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
+    const bool boards = (wish == "go home" || wish == "flee") && lander && Distance(lander->Position(), Captain()->Position()) < 5;   // nobody does who fires
+    if (!FightBack(12)) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
     if (lander && Flees()) return Want("flee", lander);
     if (const Ref<Object> foe = LastOfTheArea()) {
