@@ -59,8 +59,8 @@ static const Land* LandOf(const std::string& picture) {
 static void FlyTo(const Land& to) {
     TourTurns::land = static_cast<size_t>(&to - Lands);
     auto& saved = *DataCr::instance->InstDataKlas;
-    saved.Level = 2;   // in the first area all are discs
-    saved.IleStageow = 4;
+    saved.Level = 2 + static_cast<int>(TourTurns::land % 3);   // in the first area all are discs
+    saved.IleStageow = 3 + static_cast<int>(TourTurns::land % 4);
     Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
     preset->JakieMogaSieWylosowac = {to.shape};
     preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + to.scheme)};

@@ -193,14 +193,21 @@ static Vector3 BesideTheLander() {
     return best;
 }
 
+// The captain on a planet where he has been for a while: nothing can end his visit any more, though he has a few scratches.
+static Ref<Object> BeOutThere() {
+    Play(6 + static_cast<int>(land % 3));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    captain->Get<Life>()->LifeT -= static_cast<int>(land % 5);
+    return captain;
+}
+
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
     constexpr Vector2 OnFoot[] = {{8.5f, 1}, {-9.5f, 1}}, InTheAir[] = {{9.5f, 5}};   // clear of the crew
     constexpr int Volley = 40;   // frames
-    Play(6);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Object> captain = BeOutThere();
     std::vector<Ref<Object>> come;
     auto bring = [&](const std::vector<const char*>& kinds, std::span<const Vector2> places) {
         for (size_t i = 0; i < places.size(); ++i) {
@@ -264,9 +271,7 @@ static std::pair<Vector3, int> OreWithinReach() {
 // "Planeta-0s-dig": he digs down beside the lander, and strikes ore.
 static void DigIn() {
     constexpr int Patience = 8 * 60, AfterTheBlow = 5;   // frames
-    Play(6);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Ref<Object> captain = BeOutThere();
     const auto [ore, side] = OreWithinReach();
     const float cell = GridManager::instance->tileSize, shaft = ore.x + cell * static_cast<float>(side);
     float top = ore.y;

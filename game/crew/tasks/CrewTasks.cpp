@@ -157,25 +157,25 @@ float IdzZaPlayerem::RoomAt(Vector2 place) const {
 
 // Each of three has his own side: right, above, left. Below is the ground: who is sent there stands in the captain's way.
 Vector2 IdzZaPlayerem::ZnajdzPOzycjeNaOkreguPlayera() const {
-    constexpr int Tries = 6;
+    constexpr int Tries = 8;
     const int side = Get<ObslugaZachowania>()->ZalogantDataLoaded->Index % 3;
-    Vector2 best = PlaceAt(static_cast<float>(-30 + 80 * side + Random::Range(0, 81)));
+    Vector2 best = PlaceAt(static_cast<float>(-30 + 80 * side + Random::Range(0, 81)), Radius);
     float most = RoomAt(best);
-    for (int i = 1; i < Tries && most < 0; ++i) {
-        const Vector2 place = PlaceAt(static_cast<float>(Random::Range(-30, 211)));
+    for (int i = 1; i < Tries && most < 0; ++i) {   // in a shaft they queue up above him
+        const Vector2 place = i <= 2 ? PlaceAt(90, static_cast<float>(i) * 0.8f * Radius) : PlaceAt(static_cast<float>(Random::Range(-30, 211)), Radius);
         const float room = RoomAt(place);
         if (room > most) most = room, best = place;
     }
     return best;
 }
 
-Vector2 IdzZaPlayerem::PlaceAt(float angle) const {
+Vector2 IdzZaPlayerem::PlaceAt(float angle, float far) const {
     const Vector2 captain = MyFunction::Shared()->Player->Position().XY(), way = Direction(angle);
     Ref<Paths> paths = Paths::Active();
-    if (!paths || paths->graphs.empty()) return captain + way * Radius;
+    if (!paths || paths->graphs.empty()) return captain + way * far;
     constexpr float FromTheWall = 1;
-    const RayHit wall = Physics::Ray(captain, way, Radius + FromTheWall, ContactFilter(paths->graphs[0].obstacles, false));
-    const Vector2 place = captain + way * (wall ? std::max(wall.distance - FromTheWall, 0.0f) : Radius);
+    const RayHit wall = Physics::Ray(captain, way, far + FromTheWall, ContactFilter(paths->graphs[0].obstacles, false));
+    const Vector2 place = captain + way * (wall ? std::max(wall.distance - FromTheWall, 0.0f) : far);
     PathNode node = paths->Nearest(place, Get<PathSeeker>()->graphMask);
     return node ? node.position : place;   // in its middle his feet are above the ground
 }

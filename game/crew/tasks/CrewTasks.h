@@ -43,7 +43,7 @@ public:
 
 private:
     Vector2 ZnajdzPOzycjeNaOkreguPlayera() const;   // with room around it, where there is any
-    Vector2 PlaceAt(float angle) const;
+    Vector2 PlaceAt(float angle, float far) const;
     float RoomAt(Vector2 place) const;
     void GoNear();
     void StepAside();
