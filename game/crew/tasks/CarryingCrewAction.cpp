@@ -23,14 +23,12 @@ void CarryingCrewAction::OnAwake() {
 }
 
 void CarryingCrewAction::WalkToShelf(const Ref<IShelf>& shelf) {
-    constexpr float Reach = 0.6f, FarReach = 1.9f, Body = 1.8f;
+    constexpr float Reach = 0.6f, FarReach = 1.9f;
     WalkTo(shelf->GetTransform());
     const Vector2 middle = Goal();
-    const std::vector<Vector2> others = Others();
-    const auto taken = [&](Vector2 place) { return std::ranges::any_of(others, [&](Vector2 other) { return Distance(other, place) < Body; }); };
     Vector2 place = middle + Vector2(Reach * Aside(), 0);
     for (float aside : {FarReach, -FarReach}) {
-        if (taken(place) && !taken(middle + Vector2(aside, 0))) place = middle + Vector2(aside, 0);
+        if (Crowded(place) && !Crowded(middle + Vector2(aside, 0))) place = middle + Vector2(aside, 0);
     }
     GoTo(place);
 }

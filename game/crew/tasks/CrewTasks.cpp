@@ -27,7 +27,7 @@ DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
 void GoToWork::OnCrewStart() {
     Ref<Room> room = ZalogaManager::instance->WorkplaceOf(*host->ZalogantDataLoaded);
     std::vector<Ref<WorkSpot>> spots = room->object->GetAllBelow<WorkSpot>();
-    std::erase_if(spots, [](const Ref<WorkSpot>& one) { return static_cast<bool>(one->worker); });
+    std::erase_if(spots, [&](const Ref<WorkSpot>& one) { return one->worker || Crowded({one->object->Position().x, room->GetBounds().Min().y}); });
     if (!spots.empty()) {
         spot = Random::Of(spots);
         spot->worker = object;

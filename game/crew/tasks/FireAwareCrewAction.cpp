@@ -15,6 +15,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/rooms/WorkSpot.h"
@@ -95,6 +96,13 @@ std::vector<Vector2> FireAwareCrewAction::Others() const {
         if (Ref<PathAgent> his = one->object->Get<PathAgent>(); his->HasDestination()) places.push_back(his->destination.XY() - Middle);
     }
     return places;
+}
+
+bool FireAwareCrewAction::Crowded(Vector2 ground) const {
+    constexpr float Body = 1.8f;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (captain && Distance(captain->Position().XY(), ground + Middle) < Body) return true;
+    return std::ranges::any_of(Others(), [&](Vector2 other) { return Distance(other, ground) < Body; });
 }
 
 float FireAwareCrewAction::Aside() const { return 2 * std::fmod(std::fabs(static_cast<float>(host->ZalogantDataLoaded->Index)) * 0.618f, 1.0f) - 1; }
