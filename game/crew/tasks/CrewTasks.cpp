@@ -125,11 +125,12 @@ void IdzZaPlayerem::OnEnd() {
 
 void IdzZaPlayerem::GoNear() { GoTo(ZnajdzPOzycjeNaOkreguPlayera()); }
 
-// The captain has come to where he stands. Without room elsewhere he stays.
+// The captain or an enemy has come to where he stands. Without more room elsewhere he stays.
 void IdzZaPlayerem::StepAside() {
     CzasOstatniegoGenerowania = Time::Now();
     const Vector2 place = ZnajdzPOzycjeNaOkreguPlayera();
-    if (RoomAt(place) >= 0) GoTo(place);
+    constexpr float WorthTheWay = 0.8f;
+    if (RoomAt(place) > RoomAt(agent->destination.XY()) + WorthTheWay) GoTo(place);
 }
 
 void IdzZaPlayerem::GoTo(Vector2 place) {
