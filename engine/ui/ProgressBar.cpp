@@ -8,7 +8,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/WorldText.h"
 
-DESCRIBE(ProgressBar, picture, sprite, label, sign, low, high, seconds, value, Set, MoveTo, SetText, Show, Hide)
+DESCRIBE(ProgressBar, picture, sprite, label, sign, seenUntilFull, low, high, seconds, value, Set, MoveTo, SetText, Show, Hide)
 
 void ProgressBar::OnCreate() {
     if (sprite) fullWidth = sprite->size.x;
@@ -62,4 +62,5 @@ void ProgressBar::Draw(float now) {
     if (picture && picture->GetMode() != Picture::Mode::Sliced) picture->SetFillAmount(part);
     else if (picture) picture->Rectangle().SetAnchors({0, 0}, {part, 1});
     if (sprite) sprite->size.x = fullWidth * part;
+    if (seenUntilFull) seenUntilFull->SetActive(part < 1);
 }

@@ -16,6 +16,7 @@ public:
     Ref<SpriteRenderer> sprite;   // in the world, sliced or tiled, its pivot on the left: its width; full as authored
     Ref<Label> label;             // its own text
     Ref<WorldText> sign;          // the same in the world
+    Ref<Object> seenUntilFull;    // may be none
     float low = 0, high = 1;      // empty and full; the low end may be the greater one
     float seconds = 0.2f;         // of real time that MoveTo takes
 

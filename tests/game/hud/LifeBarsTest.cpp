@@ -30,6 +30,18 @@ TEST(LifeBars, LeaveTheBarsOfWorkInSight) {
     }
 }
 
+// Who is well sees it on landing, and then has a free view.
+TEST(LifeBars, OfTheHealthySoonGo) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Life& life = *Captain()->Get<Life>();
+    life.ShowHealthBar();
+    play.Run(1);
+    EXPECT_TRUE(life.HealthBarSkr->ZespamowanyHealthBar()->Active());
+    play.Run(3);
+    EXPECT_FALSE(life.HealthBarSkr->ZespamowanyHealthBar()->Active());
+}
+
 // In a fight hand to hand one still sees whose life is whose.
 TEST(LifeBars, LieAboveEachOther) {
     Play play;
