@@ -59,7 +59,7 @@ void SampleNoises::Hear(const CreatureSignal2D& signal) {
             Play((mech ? "walk/metal-" : "walk/soil-") + std::to_string(Random::Range(1, 4)), signal.position, 0.5f * weight, pitch);
             break;
         case CreatureSignalKind2D::Landed:
-            Play("walk/land", signal.position, weight * Clamp(2 * signal.intensity, 0.4f, 1), pitch);
+            Play("walk/land-1", signal.position, weight * Clamp(2 * signal.intensity, 0.4f, 1), pitch);
             break;
         case CreatureSignalKind2D::WeaponFired: Play("fight/shot-1", signal.position, 0.9f, pitch); break;
         case CreatureSignalKind2D::Impact: Play(mech ? "fight/hit-metal-1" : "fight/hit-1", signal.position, 1, pitch); break;
