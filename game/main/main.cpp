@@ -8,6 +8,7 @@
 #include "engine/Engine.h"
 #include "engine/data/Files.h"
 #include "engine/data/Log.h"
+#include "engine/input/Controllers.h"
 #include "engine/language/Language.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
@@ -46,15 +47,16 @@ void LeaveAtTheTitle() {
     });
 }
 
-// What nobody can play without.
-bool HasContent() {
+// Whether there is what nobody can play without.
+bool CanBePlayed() {
+    if (!Window::IsOpen()) return false;   // the log has told why
     for (const char* scene : {GameLaunchFlow::LoadingSceneName, GameLaunchFlow::MainMenuSceneName, GameLaunchFlow::GameplaySceneName}) {
         if (Scenes::CanLoad(scene)) continue;
         Log::Error("content/scenes/" + std::string(scene) + ".json is missing");
         return false;
     }
     try {
-        if (Sprite::AnyPacked()) return true;
+        if (Sprite::AnyPacked()) return Controllers::Ready();
         Log::Error("build/content/pictures.json: expected the game's pictures, there are none");
     } catch (const std::exception& error) {
         Log::Exception(error);
@@ -97,7 +99,7 @@ int main(int count, char** arguments) {
         if (mode == LoadMode::Alone && loaded->roots.empty()) Refuse(lastError);
     });
     Engine::Start(options);
-    if (HasContent() && Scenes::Load(scene)) Engine::Run();
+    if (CanBePlayed() && Scenes::Load(scene)) Engine::Run();
     else Refuse(lastError);
     return refused ? 1 : 0;
 }

@@ -32,6 +32,7 @@ public:
     void SaveZmienne(bool wywolajBeforeSave);       // now; with `true`, everybody first writes down what they hold
     void SaveZmienneWithDelley(bool wywolajBeforeSave);
     bool LastLocalSaveSucceeded();                  // of the latest SaveZmienne; waits for the disk
+    void FailureIsTold() { tellOfFailure = false; } // by a window of its own
     void RestujDane();                              // a new game, not yet saved
     void Delete();                                  // a new game, saved
     Routine ZresetujGre();                          // to the title screen

@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
 #include <filesystem>
 
 #include "engine/data/Log.h"
@@ -35,7 +36,7 @@ Play::Play(std::string_view scene, Engine::Options options) {
 }
 
 Play::~Play() {
-    if (testing::Test::HasFailure()) {
+    if (testing::Test::HasFailure() || std::uncaught_exceptions() > 0) {
         std::fprintf(stderr, "The log's last lines:\n");
         for (const std::string& line : lastLines) std::fprintf(stderr, "  %s\n", line.c_str());
     }

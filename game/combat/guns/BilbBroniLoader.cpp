@@ -38,8 +38,6 @@ void BilbBroniLoader::SaveStanBroni() {
     const WeaponClass& extra = MyBilbBroni->WeaponsInf[1];
     for (const Ref<SO_Equipment_Item>& item : Shop().Items) {
         auto* weapon = dynamic_cast<SO_Weapon*>(item.get());
-        if (!weapon || weapon->weaponObject != extra.JakaBron) continue;
-        DataCr::instance->SaveInt(item->ItemName() + "_IloscEqipowana", extra.Ile);
-        DataCr::instance->SaveInt(item->ItemName() + "_IloscKtoraPosiadam", 0);
+        if (weapon && weapon->weaponObject == extra.JakaBron) weapon->SaveIle(extra.Ile, true);
     }
 }

@@ -29,20 +29,21 @@ bool SO_Equipment_Item::CzyEqipowany() const {
     return std::find(worn.begin(), worn.end(), ItemName()) != worn.end();
 }
 
-// Saved under two names, of which a worn item uses the second.
-static std::string CountKey(const SO_Equipment_Item& item) { return item.ItemName() + (item.CzyEqipowany() ? "_IloscEqipowana" : "_IloscKtoraPosiadam"); }
+static constexpr const char *Worn = "_IloscEqipowana", *Stored = "_IloscKtoraPosiadam";
 
 int SO_Equipment_Item::Ile() const {
     const DataCr& saved = *DataCr::instance;
-    return std::max(0, saved.LoadInt(ItemName() + "_IloscEqipowana")) + std::max(0, saved.LoadInt(ItemName() + "_IloscKtoraPosiadam"));
+    return std::max(0, saved.LoadInt(ItemName() + Worn)) + std::max(0, saved.LoadInt(ItemName() + Stored));
 }
 
 void SO_Equipment_Item::Dodaj(int count) {
     constexpr int Most = 9999;
-    int all = Clamp(Ile() + count, 0, Most);
-    DataCr::instance->SaveInt(ItemName() + "_IloscEqipowana", 0);
-    DataCr::instance->SaveInt(ItemName() + "_IloscKtoraPosiadam", 0);
-    DataCr::instance->SaveInt(CountKey(*this), all);
+    SaveIle(Clamp(Ile() + count, 0, Most), CzyEqipowany());
+}
+
+void SO_Equipment_Item::SaveIle(int count, bool worn) {
+    DataCr::instance->SaveInt(ItemName() + (worn ? Worn : Stored), count);
+    DataCr::instance->SaveInt(ItemName() + (worn ? Stored : Worn), 0);
 }
 
 int SO_Equipment_Item::GetPoziomUpgradu() const { return DataCr::instance->LoadInt(ItemName() + "_PoziomUpgradu"); }

@@ -34,6 +34,7 @@ public:
     bool CzyEqipowany() const;           // he takes it along
     virtual int Ile() const;             // pieces he has, worn or not
     virtual void Dodaj(int count);       // so many more; less when it is below 0
+    void SaveIle(int count, bool worn);  // so many pieces and no more
     virtual bool CzyNieskonczony() const { return false; }   // he never runs out of it
     int GetPoziomUpgradu() const;        // its upgrade level, from 0
     int SavePoziomUpgradu(int level);

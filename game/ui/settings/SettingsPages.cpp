@@ -88,6 +88,7 @@ Task<bool> SettingsDialogController::ExitToMainMenu() {
     bool saved = co_await Data().SaveGameAsync(sessionCancellation.get_token());
     if (ShallEnd()) co_return true;
     if (!saved) {
+        if (DataCr::instance) DataCr::instance->FailureIsTold();
         co_await ShowLocalizedAsync(BuildSaveErrorDialog);
         co_return ShallEnd();
     }

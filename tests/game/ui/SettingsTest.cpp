@@ -81,6 +81,7 @@ TEST(SettingsDialog, LeadsBackToTheTitleOnceTheGameIsSaved) {
     EXPECT_TRUE(DataCr::instance->LastLocalSaveSucceeded());
     std::filesystem::create_directory(blocked);
     ASSERT_TRUE(play.Push("main_menu"));
+    EXPECT_FALSE(play.IsOpen("UI_ShortInfo")) << "one window tells it";
     ASSERT_TRUE(play.Push("ok"));   // of the page that tells it
     EXPECT_TRUE(play.Find("Button_main_menu"));
     EXPECT_LT(Time::Scale(), 0.01f);
