@@ -49,15 +49,27 @@ TaskStatus Uzupelniaj_PolkinaStatku::OnCrewUpdate() {
 
 // --- What is to be done
 
-std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(const IShelf& shelf) const {
+std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::Lacks(const IShelf& shelf) const {
     for (Zasoby::ItemType type : shelf.AkceptowaneTypy()) {
         if (shelf.CzyMogePrzyjacZasob(type) && SprawdzamCzyDanyItamJestWMoichMagazynach(type)) return type;
     }
     return {};
 }
 
+// Potatoes make soup, too, but the lander waits for its fuel.
+bool Uzupelniaj_PolkinaStatku::WantedMore(Zasoby::ItemType type, const IShelf& shelf) const {
+    return shelf.itemType() != type && std::ranges::any_of(Asortyment_->PolkiDoUzupelniania, [type](const Ref<IShelf>& other) {
+        return other && other->itemType() == type && other->CzyMogePrzyjacZasob(type);
+    });
+}
+
+std::optional<Zasoby::ItemType> Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(const IShelf& shelf) const {
+    const std::optional<Zasoby::ItemType> type = Lacks(shelf);
+    return type && !WantedMore(*type, shelf) ? type : std::nullopt;
+}
+
 std::optional<Zasoby::ItemType> UzupelnijDanyProdukt::SprobujWybracProdukt(const IShelf& shelf) const {
-    if (shelf.itemType() == ITEM_DoUzupelnienia) return Uzupelniaj_PolkinaStatku::SprobujWybracProdukt(shelf);
+    if (shelf.itemType() == ITEM_DoUzupelnienia) return Lacks(shelf);
     return shelf.CzyMogePrzyjacZasob(ITEM_DoUzupelnienia) && SprawdzamCzyDanyItamJestWMoichMagazynach(ITEM_DoUzupelnienia) ? std::optional(ITEM_DoUzupelnienia) : std::nullopt;
 }
 
@@ -119,7 +131,7 @@ void Uzupelniaj_PolkinaStatku::CarriesAway() {
     auto takes = [type](const Ref<IShelf>& shelf) { return shelf && shelf->CzyMogePrzyjacZasob(type); };
     if (!takes(WybranaPolka)) {
         std::vector<Ref<IShelf>> shelves;
-        std::ranges::copy_if(Asortyment_->PolkiDoUzupelniania, std::back_inserter(shelves), takes);
+        std::ranges::copy_if(Asortyment_->PolkiDoUzupelniania, std::back_inserter(shelves), [&](const Ref<IShelf>& shelf) { return takes(shelf) && !WantedMore(type, *shelf); });
         shelves = PreferSafe(shelves, [](const Ref<IShelf>& shelf) { return shelf->GetTransform(); });
         WybranaPolka = shelves.empty() ? nullptr : shelves.front();
     }

@@ -23,6 +23,7 @@ protected:
     TaskStatus OnCrewUpdate() override;
     void OnCrewEnd() override;
     virtual std::optional<Zasoby::ItemType> SprobujWybracProdukt(const IShelf& shelf) const;
+    std::optional<Zasoby::ItemType> Lacks(const IShelf& shelf) const;        // and some storage has it
     bool SprawdzamCzyDanyItamJestWMoichMagazynach(Zasoby::ItemType type) const { return !StoragesWith(type).empty(); }
 
 private:
@@ -31,6 +32,7 @@ private:
     void Loads();
     void Unloads();
     void CarriesAway();                 // to a shelf that takes it, or to a bin
+    bool WantedMore(Zasoby::ItemType type, const IShelf& shelf) const;   // by a machine that needs nothing else
 
     void Serves(const Ref<IShelf>& shelf);   // none: no shelf any more
     static inline std::map<int, Ref<Object>> helpers;   // who serves which shelf, by its object's id: one is enough
@@ -40,7 +42,7 @@ private:
     float lastPiece = 0;                // game time at which he got or gave one
 };
 
-// The same for one product. Where it is the main one, whatever else the shelf takes stands in for it: fruit for meat in the pot.
+// The same for one product, when he is hungry. Where it is the main one, whatever else the shelf takes stands in for it: fruit for meat in the pot.
 class UzupelnijDanyProdukt : public Uzupelniaj_PolkinaStatku {
 public:
     Zasoby::ItemType ITEM_DoUzupelnienia = Zasoby::Mieso;

@@ -1,6 +1,7 @@
 #include "game/ship/machines/ChodowlaRoslin.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/animation/Feedback.h"
 #include "engine/object/Describe.h"
@@ -21,7 +22,7 @@ void ChodowlaRoslin::OnEnable() {
     if (!Dane_Miejsca_Manager::instance || !OutputPulki) return;
     if (!loaded) WczytajDane();
     BeginToSave();
-    CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 2, 1);   // its tray has its goods by then
+    CallLater("SprawdzajCoWyprodGdyMnieNieBylo", 0.5f, 1);   // its tray has its goods by then
 }
 
 void ChodowlaRoslin::OnDisable() {
@@ -36,7 +37,8 @@ void ChodowlaRoslin::ZasiwamOwoce() {
 }
 
 void ChodowlaRoslin::SprawdzajCoWyprodGdyMnieNieBylo() {
-    constexpr int Crop = 3;
+    const bool left = std::exchange(comesBack, false) && OutputPulki->CzyMamTowar();
+    if (const int missing = Crop - OutputPulki->IleMamTowaru(); left && missing > 0) OutputPulki->AddPrzedmiotOdrazu(missing);
     if (StanProdukcji != Stan::WProdukcji) {
         if (!OutputPulki->CzyMamTowar()) return ZasiwamOwoce();
         return SkalaWzrostuEvent.Raise(1);   // ripe, also for who comes back aboard
@@ -61,6 +63,7 @@ void ChodowlaRoslin::WczytajDane() {
     loaded = true;
     const int saved = place.LoadInt(Key("Stan"));
     StanProdukcji = saved == 1 || saved == 2 ? static_cast<Stan>(saved) : Stan::Brak;
+    comesBack = StanProdukcji == Stan::CzekamNaZbior;
     StartProdukcji = std::min(place.LoadDataTime(Key("Start")), TimeManager::GetAktualnyCzas());
     static constexpr const char* FirstOne = "PierwszyRazChodZiemniaki";   // the first crop of a game is ripe at once
     if (StanProdukcji != Stan::Brak) return;

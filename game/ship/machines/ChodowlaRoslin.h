@@ -8,7 +8,7 @@
 class FeedbackPlayer;
 
 // Plants that need nothing: three ripe ones lie on the tray after a while, and once all are taken the next ones grow. They
-// grow by the clock, also while nobody plays.
+// grow by the clock, also while nobody plays. Whoever comes back aboard finds the tray as full as can be.
 class ChodowlaRoslin : public SavedMachine, public IMaszyna {
 public:
     enum class Stan : int { Brak = 0, WProdukcji = 1, CzekamNaZbior = 2 };   // saved
@@ -33,9 +33,11 @@ public:
     void OnDisable();
 
 private:
+    static constexpr int Crop = 3;
     void ZasiwamOwoce();
     void OnTakeFromOutputEventFunction();
     void WczytajDane();
     void ZapiszDane(Dane_Miejsca_Manager& place) override;
     void UsunDane(Dane_Miejsca_Manager& place) override;
+    bool comesBack = false;                       // he has been away, and ripe ones were left
 };

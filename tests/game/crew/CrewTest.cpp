@@ -29,9 +29,12 @@
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/IMaszyna.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/rooms/Sypialnia.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -248,6 +251,18 @@ TEST(Crew, CooksWhatTheStoresHold) {
     EXPECT_EQ(held(), before);
     EXPECT_TRUE(play.RunUntil([&] { return ShelfFor(Zasoby::Zupa).IleMamTowaru() == 6; }, 150));
     EXPECT_TRUE(play.log.empty());
+}
+
+// Potatoes make soup, too, but the lander waits for its fuel.
+TEST(Crew, BringsPotatoesToTheBoilerBeforeThePot) {
+    for (uint32_t seed = 1; seed <= 4; ++seed) {
+        Play play("", {.seed = seed});
+        ASSERT_TRUE(BeginAboard(play));
+        const AsortymentStatkuSO& machines = *MyShip_Manager::instance->Asortyment_Statku;
+        const Pulki &boiler = *machines.BoilRoomListPolki.at(0)->InpuShelf(), &pot = *play.Find("Kuchnia")->GetBelow<MaszynaPrzetwarzajaca>()->InputPulki;
+        EXPECT_TRUE(play.RunUntil([&] { return boiler.CzyMamTowar() || pot.CzyMamTowar(); }, 60));
+        EXPECT_FALSE(pot.CzyMamTowar()) << seed;
+    }
 }
 
 // Those who come along can fall. The trip goes on without them, and at home they are well again.

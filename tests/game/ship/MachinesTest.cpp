@@ -146,6 +146,21 @@ TEST_F(Machines, TheFirstPotatoesAreRipeAtOnceAndTheNextOnesOnceAllAreTaken) {
     EXPECT_EQ(farm.OutputPulki->IleMamTowaru(), 3);
 }
 
+// What he left on the tray doesn't keep the next ones from growing while he is away.
+TEST_F(Machines, ThreePotatoesAreRipeForWhoComesHome) {
+    for (int left : {3, 1}) {
+        Ref<Object> room = RoomBelow("Ship/PotatoGreenhouse");
+        const Pulki& tray = *room->GetBelow<ChodowlaRoslin>()->OutputPulki;
+        ASSERT_TRUE(play.RunUntil([&] { return tray.CzyMamTowar(); }, 20));
+        EXPECT_EQ(tray.IleMamTowaru(), 3);
+        while (tray.IleMamTowaru() > left) room->GetBelow<ChodowlaRoslin>()->OutputPulki->PobieramZasobZPulki(nullptr, 1, true);
+        DestroyNow(room);
+    }
+    Ref<Object> room = RoomBelow("Ship/PotatoGreenhouse");
+    play.Run(1.5f);
+    EXPECT_EQ(room->GetBelow<ChodowlaRoslin>()->OutputPulki->IleMamTowaru(), 3);
+}
+
 // A load that was burning when the ship was left goes on, and what the battery holds stays.
 TEST_F(Machines, UraniumBecomesEnergyThatFliesToTheBattery) {
     MaszynaElektrownia& plant = *play.Find("Generator")->GetBelow<MaszynaElektrownia>();
