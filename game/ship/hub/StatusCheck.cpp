@@ -35,7 +35,8 @@ DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    const bool written = !words.empty() && !ShipTutorial::AnyRuns() && TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
+    const bool calm = !ShipTutorial::AnyRuns() && MyShip_Manager::instance->BurningShipRooms().empty();
+    const bool written = !words.empty() && calm && TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
     if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;
     return true;
