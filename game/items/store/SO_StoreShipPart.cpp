@@ -17,7 +17,8 @@ int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_Obiek
 std::string SO_StoreShipPart::Purpose() const {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
     const bool stayEmpty = JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
-    return Language::Text(stayEmpty ? "NobodyToAwaken" : "_" + ItemName() + "_Opis");
+    const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet
+    return Language::Text(stayEmpty ? "NobodyToAwaken" : Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
 }
 
 void SO_StoreShipPart::UpdateCene() {

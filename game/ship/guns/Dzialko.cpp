@@ -81,7 +81,7 @@ void Dzialko::OnUpgrade() {
 
 // --- Aiming
 
-bool Dzialko::InCone(Vector2 way) const { return AngleBetween(object->ToWorld().right.XY(), way) <= ViewAngle / 2; }
+bool Dzialko::PointsTo(Vector2 place) const { return AngleBetween(object->ToWorld().right.XY(), place - object->Position().XY()) <= ViewAngle / 2; }
 
 Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
     const Vector2 here = object->Position().XY(), from = near ? *near : here;
@@ -100,7 +100,7 @@ Ref<Object> Dzialko::FindEnemy(const Vector2* near, float distance) {
         if (!EnemyAimPoints::IsTargetUsable(target)) continue;
         const Vector2 way = target->Position().XY() - here;
         float away = Distance(target->Position().XY(), from);
-        if (away >= least || (distance < Infinity && (!InCone(way) || way.Length() > Dystans))) continue;
+        if (away >= least || (distance < Infinity && (!PointsTo(target->Position().XY()) || way.Length() > Dystans))) continue;
         least = away;
         best = target;
     }
@@ -128,7 +128,7 @@ void Dzialko::Update() {
     const Vector2 here = object->Position().XY();
     if (PlayerSteruje && Celownik) {
         Vector2 way = Celownik->Position().XY() - here;
-        if (InCone(way)) {
+        if (PointsTo(Celownik->Position().XY())) {
             const float turns = AngleSmothSpeed / ByHand, flies = way.Length() / (fireBulletSkr->SpeedT * fireBulletSkr->Pocisk->LocalScale().x);   // s
             TurnTo(Celownik->Position().XY() + targetMoves * (turns + flies), turns);
             if (way.Length() > Dystans) Celownik->SetPosition(Vector3(here + way.Normalized() * Dystans, Celownik->Position().z));
@@ -147,8 +147,7 @@ void Dzialko::Update() {
         nextLook = Time::Now() + (longBody ? std::min(SprawdzajCoIle, LongBody) : SprawdzajCoIle);
     }
     if (!NajblizszyWrog || !NajblizszyWrog->Active()) return;
-    Vector2 way = NajblizszyWrog->Position().XY() - here;
-    if (InCone(way)) TurnTo(NajblizszyWrog->Position().XY(), AngleSmothSpeed);
+    if (PointsTo(NajblizszyWrog->Position().XY())) TurnTo(NajblizszyWrog->Position().XY(), AngleSmothSpeed);
     if (Magazine < 1) LadowanieMagazynka();
     Fire();
 }

@@ -40,6 +40,8 @@ public:
     void KoniecSterujPlayerem() { PlayerSteruje = PlayerWidziWroga = false; }
     Ref<Object> FindEnemy(const Vector2* near = nullptr, float distance = 0);   // the nearest in reach, or one so near to a place; infinite: also out of reach
 
+    bool PointsTo(Vector2 place) const;   // it can turn so far
+
     int DamageZaleaznyOdUpgradeu(int level) const;
     float FireRateBasedOnUpgrade(int level) const;
     float ReloadingTimeBaseOnUpgrade(int level) const;
@@ -57,7 +59,6 @@ public:
     void OnDisable();
 
 private:
-    bool InCone(Vector2 way) const;
     void TurnTo(Vector2 place, float time);
     void Fire();
     void LadowanieMagazynka();

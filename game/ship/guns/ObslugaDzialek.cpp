@@ -27,7 +27,7 @@
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze)
+DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach)
 
 static constexpr float Patience = 5;   // s without anybody in the gun's reach
 
@@ -104,7 +104,9 @@ void ObslugaDzialek::Update() {
         Vector2 mark = Celownik->Position().XY();
         bool seen = WybraneDzialkoSkr->PlayerWidziWroga = WybraneDzialkoSkr->FindEnemy(&mark, Near).Alive();
         CelownikWidze->SetActive(seen);
-        CelownikNieWidze->SetActive(!seen);
+        const bool reaches = WybraneDzialkoSkr->PointsTo(mark);
+        CelownikNieWidze->SetActive(!seen && reaches);
+        outOfReach->SetActive(!seen && !reaches);
         if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
         return Time::Now() > reachesUntil ? SendHimInside() : void();
     }

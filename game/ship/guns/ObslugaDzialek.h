@@ -23,6 +23,7 @@ public:
     Ref<ShipRooms> SO_Statku;
     Ref<MyFunction> myFunction;
     Ref<Object> Celownik, CelownikWidze, CelownikNieWidze;   // his mark, and its looks with and without an enemy near it
+    Ref<Object> outOfReach;               // and where the gun can't fire
     Ref<Object> view;                     // the camera's target while he aims
     std::vector<Ref<Room>> Dzialka;
     Ref<Room> WybraneDzialko;             // manned

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/controls/MenuFocus.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/ship/stores/StoreManager.h"
@@ -33,6 +34,11 @@ void Bud_Window::ComeIn(float delay) {
     body->SetLocalPosition({0, Above, 0});
     Tweens::Wait(delay, [this] { So_Part->ShowIcon(icon); }).SetRealTime().SetTarget(this);
     Tweens::MoveLocal(body, {0, 0, 0}, 0.4f).SetEase(Ease::OutCubic).SetDelay(delay).SetRealTime();
+}
+
+void Bud_Window::ShowPrice() {
+    spamerCenZeStoreItem->SpamCene(So_Part);
+    if (!Locked) SetUnLock();
 }
 
 void Bud_Window::Select() { buttonBuy->_button->Select(); }
@@ -89,8 +95,17 @@ void Bud_Window::PokazDrugaStrone() {
     });
 }
 
-void Bud_Window::EfektOdblokowania() {
+void Bud_Window::Announce() {
     SetLock();
+    TextFromLevel->object->SetActive(false);
+    buttonBuy->object->SetActive(true);       // below the lock, without a word
+    buttonBuy->ChangeStyle(Style::Disable);
+    buttonBuy->SetOneLineText("");
+    SelectForKeys(buttonBuy->_button);
+}
+
+void Bud_Window::EfektOdblokowania() {
+    Announce();
     if (EfektOdblokowaniaFeedback) EfektOdblokowaniaFeedback->Play();
     unlocking = Tweens::Wait(UnlockSeconds, [this] { Unlock(); });
     unlocking.SetRealTime().SetTarget(this);

@@ -42,7 +42,9 @@ public:
     void ComeIn(float delay);                // falls into its place
     void SetLock() { ShowLocked(true); }
     void SetUnLock() { ShowLocked(false); }
+    void ShowPrice();                        // after what he owns has changed
     void Select();                           // for keys and gamepads
+    void Announce();                         // it will be unlocked next; keys and gamepads are there already
     void EfektOdblokowania();                // it is unlocked while the player looks at it
     void Unlock();                           // at once
     int FromZone() const { return zone; }

@@ -19,6 +19,7 @@
 #include "game/interface/Themes.h"
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/save/Actions.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/StoreManager.h"
@@ -30,6 +31,11 @@
 DESCRIBE(BudowanieUI, AllCzesci, BudWindowPrefab, KontenerDoSpamowaina, scrollRect, carousel, unlocked, MojaScenaLoader, BtnExitObj, ExitButton, BtnExit)
 
 // --- Opening and leaving ------------------------------------------------------------------------------------------------
+
+void BudowanieUI::OnCreate() {
+    instance = this;
+    Actions::ZmianaResousowNaStatku.Add(this, &BudowanieUI::ShowPrices);
+}
 
 void BudowanieUI::Start() {
     standstill.Begin(0.001f);
@@ -54,6 +60,7 @@ void BudowanieUI::Leave() {
 }
 
 void BudowanieUI::OnDestroy() {
+    Actions::ZmianaResousowNaStatku.Remove(this, &BudowanieUI::ShowPrices);
     if (!Engine::Playing()) return;
     if (myEvent && MyEventManager::instance) MyEventManager::instance->EventCompleted(myEvent.get());
     standstill.End();   // closed from outside
@@ -121,6 +128,13 @@ void BudowanieUI::Spamuj() {
     }
     scrollRect->Arrange();
     scrollRect->ScrollTo(0, 0);
+}
+
+void BudowanieUI::ShowPrices(Zasoby::ItemType, int) {
+    if (Zespamowane.empty() || !StoreManager::instance) return;
+    StoreManager::instance->UpdateNaCoMnieStacNatychmiast();
+    for (const Ref<Bud_Window>& card : Zespamowane) card->ShowPrice();
+    if (carousel->object->ActiveSelf()) carousel->ShowUnlocked();
 }
 
 void BudowanieUI::ShowForScreen() {
@@ -206,6 +220,7 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     for (const Ref<SO_StoreShipPart>& part : parts) {
         if (Ref<Bud_Window> card = CardOf(part)) card->SetLock();   // until its turn comes
     }
+    if (const Ref<Bud_Window> first = parts.empty() || upright ? nullptr : CardOf(parts.front())) first->Announce();
     if (!upright) co_await RealSeconds(0.8f);   // until the cards are there
     for (const Ref<SO_StoreShipPart>& part : parts) {
         Ref<Bud_Window> card = CardOf(part);

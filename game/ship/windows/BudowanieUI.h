@@ -6,6 +6,7 @@
 #include "engine/data/Map.h"
 #include "engine/object/Component.h"
 #include "game/flow/MyEventManager.h"
+#include "game/items/store/Zasoby.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ui/pieces/Standstill.h"
 
@@ -51,13 +52,14 @@ public:
     void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
     void BtnExit();
 
-    void OnCreate() { instance = this; }
+    void OnCreate();
     void Start();
     void Update();
     void OnDestroy();
 
 private:
     void Spamuj();
+    void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void Leave();
     void UnlockTheRest();
     void SelectFirst();

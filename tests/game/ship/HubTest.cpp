@@ -50,10 +50,10 @@ TEST(Hub, BuildsMovesAndRemovesARoom) {
         play.Click(Camera::Main()->WorldToScreen(places[which]->Position()).XY());
     };
     auto rooms = [&] { return ship.SO_ShipRooms->AllRoomsStatku.size(); };
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
     size_t before = rooms();
 
     ASSERT_TRUE(UseBoard(play, ship.BudowaObjButton));
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 60);   // the lander is still being unloaded
     play.Run(1);
     play.Picture("build-menu");
     EXPECT_LT(Time::Scale(), 0.01f);

@@ -137,6 +137,11 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
 
     guns.WybieramDzialko(guns.Dzialka.front());
     Alarm();
+    for (float height : {850.0f, 60.0f}) {   // over the ship, and below it, where he can't shoot
+        Input::PointerMovedTo({800, height});
+        play.Run(0.3f);
+        EXPECT_EQ(guns.outOfReach->Active(), height < 100);
+    }
     play.Press(Key::Escape);
     EXPECT_FALSE(guns.WybraneDzialko);
     EXPECT_FALSE(SettingsDialogController::IsOpen);

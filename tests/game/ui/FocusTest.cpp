@@ -175,6 +175,25 @@ TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
     EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, room);
 }
 
+// With a gamepad he always sees where he is, also while they are being unlocked.
+TEST(Focus, IsOnTheNewRoomFromTheStart) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    device.Steer({0.1f, 0});
+    const std::vector rooms{Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia")};
+    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(rooms));
+    device.Steer({});
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
+    for (int i = 0; i < 14; ++i) {
+        play.Run(0.5f);
+        ASSERT_TRUE(Selected()) << i;
+        EXPECT_TRUE(std::ranges::count(rooms, Selected()->GetAbove<Bud_Window>()->So_Part)) << i;
+        if (i == 3 || i == 6) play.Picture("new-room-" + std::to_string(i));
+    }
+}
+
 static Ref<UI_Equipment> OpenGear(Play& play) {
     if (!BeginAboard(play)) return nullptr;
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 100);
