@@ -5,10 +5,6 @@
 #include "engine/scene/Scene.h"
 #include "game/places/Generowanie_Miejsca.h"
 
-#ifdef __GLIBC__   // known only after a header of the library
-#include <malloc.h>
-#endif
-
 DESCRIBE(ScenLoader, WczytanaScena)
 DESCRIBE(ScenaMiejsceLoader)
 
@@ -69,13 +65,6 @@ void ScenaMiejsceLoader::LoadScene(const std::string& name, Loaded then) {
     });
 }
 
-// What a place took goes back to the system. It takes a few ms, which nobody sees while the picture fades.
-static void GiveMemoryBack() {
-#ifdef __GLIBC__
-    malloc_trim(0);
-#endif
-}
-
 void ScenaMiejsceLoader::CancelSceneLoading() { Cancel(loading); }
 
 void ScenaMiejsceLoader::UnloadScene(std::function<void()> then) {
@@ -83,8 +72,5 @@ void ScenaMiejsceLoader::UnloadScene(std::function<void()> then) {
     auto unloading = name.empty() ? nullptr : Scenes::Unload(name);
     if (!unloading) return;
     Rendering::FadeFromLast();
-    unloading->completed.Add([then](Scene*) {
-        GiveMemoryBack();
-        if (then) then();
-    });
+    if (then) unloading->completed.Add([then](Scene*) { then(); });
 }
