@@ -2,6 +2,7 @@
 // farther, the more of the air's colour. What shines on the wall keeps its light; moss is dyed as everywhere.
 value vec4 _LeafColor = 0.31, 0.73, 0.68, 0;
 value vec4 _AirColor = 0.4, 0.3, 0.62, 1;
+value vec4 _Lamp = 0, 0, 0, 0;   // as for Ground
 
 // How much of a hollow is at this place of the wall; stalactites hang into it, stones stand in it.
 float Hollow(vec2 at, float narrower) {
@@ -22,9 +23,11 @@ vec4 Surface() {
     vec4 c = Texel(uv);
     vec3 plain = c.rgb / max(c.a, 0.01);
     float leaf = smoothstep(0.08, 0.2, min(plain.g, plain.b) - plain.r) * _LeafColor.a;
-    vec3 tone = mix(plain, min(_LeafColor.rgb * plain.g / 0.725, 1.0), leaf);
+    vec3 tone = mix(plain * 0.72, min(_LeafColor.rgb * plain.g / 0.725, 1.0), leaf);   // far darker than any soil
     float shines = smoothstep(0.5, 0.62, max(plain.r, plain.b)), line = smoothstep(0.2, 0.28, plain.b);
-    float air = (1.0 - shines) * (1.0 - leaf) * line * (0.24 * Hollow(world.xy, 1.0) + 0.26 * Hollow(world.xy, 0.66));
+    float air = (1.0 - shines) * (1.0 - leaf) * line * (0.15 * Hollow(world.xy, 1.0) + 0.17 * Hollow(world.xy, 0.66));
     tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines), _AirColor.rgb, air);
+    float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 7.0, 0.0);
+    tone = mix(tone, tone + vec3(0.3, 0.19, 0.06), lamp * lamp * line);
     return Smooth(vec4(tone, c.a * color.a));
 }

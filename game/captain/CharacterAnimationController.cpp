@@ -130,7 +130,7 @@ void CharacterAnimationController::MovementBlend() {
 
 void CharacterAnimationController::FlightBlend() {
     bool soft = UsesSoftFlight();
-    Vector2 flight = soft ? playerFlightPose->Velocity() : VelocityObj;
+    Vector2 flight = soft ? playerFlightPose->Velocity() : UpdateDirectionB ? VelocityObj : Vector2();   // who works stays upright
     float fast = flight.Length(), full = soft ? FastFlySpeedFrom : FastFlySpeedFrom / 2;
     float blend = Clamp01((fast - MinFlySpeed) / std::max(full - MinFlySpeed, 0.01f));
     FlyBlendRightSmoth = SmoothDamp(FlyBlendRightSmoth, blend, FlyRightVelSmoth, 0.2f, Time::Delta());

@@ -7,7 +7,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
-#include "engine/render/SpriteRenderer.h"
+#include "engine/render/Material.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
@@ -18,7 +18,7 @@
 DESCRIBE(FlyingCharacterController, rotationSpeed, rb)
 DESCRIBE(OnTrigerPlayFeedback, feedbackPlayer, springRotation, springRotation2, MaskiNaKtoreReaguje, IntensywnoscSEt, Tag)
 DESCRIBE(OnEnableAddToPlayer, myFunction)
-DESCRIBE(HeadLamp, glow, inCaves, outside)
+DESCRIBE(HeadLamp, ground, inCaves, outside)
 DESCRIBE(AnimSkrypt, Anim)
 
 void FlyingCharacterController::Start() {
@@ -53,13 +53,15 @@ void OnEnableAddToPlayer::OnEnable() {
 }
 
 void HeadLamp::Update() {
-    constexpr float Pace = 1.5f;   // alpha a second
+    constexpr float Pace = 2.5f;   // a second
     const Ref<GeneratorPlanety>& planet = GeneratorPlanety::instance;
     float wanted = 0;
     if (Place_Manager::instance && planet && planet->TileDrugiPlan) {
         const Tilemap& earth = *planet->TileDrugiPlan;   // what is seen behind dug-out ground
         wanted = earth.HasTile(earth.WorldToCell(object->Position())) ? inCaves : outside;
     }
-    glow->color.a = MoveTowards(glow->color.a, wanted, Pace * Time::Delta());
-    glow->SetEnabled(glow->color.a > 0);
+    if (bright == 0 && wanted == 0) return;
+    bright = MoveTowards(bright, wanted, Pace * Time::Delta());
+    const Vector3 place = object->Position();
+    for (const Ref<Material>& material : ground) material->values.Set("_Lamp", Vector4(place.x, place.y, bright, 0));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
@@ -8,9 +10,9 @@
 class Animator;
 class Body;
 class FeedbackPlayer;
+class Material;
 class MyFunction;
 class SpringPose;
-class SpriteRenderer;
 struct Contact;
 
 // Turns its object's top towards where it flies.
@@ -43,13 +45,15 @@ public:
     void OnEnable();
 };
 
-// What his lamp paints on the ground of a planet: much in a cave, little under the sky. Aboard it would spill over hull and
-// space.
+// How warm his lamp makes the ground of a planet: much in a cave, little under the sky. Outlines stay dark in it.
 class HeadLamp : public Component {
 public:
-    Ref<SpriteRenderer> glow;
-    float inCaves = 0.6f, outside = 0.16f;   // its alpha, 0 to 1
+    std::vector<Ref<Material>> ground;       // what it shines on
+    float inCaves = 1, outside = 0.3f;       // 0 to 1
     void Update();
+
+private:
+    float bright = 0;
 };
 
 // Holds a hero's animator, for whoever moves him.

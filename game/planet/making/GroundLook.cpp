@@ -13,7 +13,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, moss, mossTile, besideMoss, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, moss, mossTile, besideMoss, Dress, Undress)
 
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
@@ -37,13 +37,16 @@ void GroundLook::CellIsDestroy(Cell cell) {
 
 void GroundLook::TurnEdge(Cell corner) {
     const Cell around[] = {corner, corner - Cell(1, 0), corner - Cell(1, 1), corner - Cell(0, 1)};
-    size_t open = 0, hole = 0;
+    const Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
+    size_t soft = 0, hole = 0;
     for (size_t i = 0; i < 4; ++i) {
-        if (!Stands(around[i])) ++open, hole = i;
+        if (earth.HasTile(around[i]) && !rock.HasTile(around[i])) ++soft;
+        else if (!Stands(around[i])) hole = i;
+        else return corners->SetTile(corner, nullptr);   // rock has corners of its own
     }
+    if (soft != 3) return corners->SetTile(corner, nullptr);
     const size_t beyond = (hole + 2) % 4;
-    const bool turns = open == 1 && ground->TmapContrZiemia->tilemap->HasTile(around[beyond]) && !ground->TmapContrKamien->tilemap->HasTile(around[beyond]);
-    if (turns || corners->HasTile(corner)) corners->SetTile(corner, turns ? cornerTiles[beyond] : nullptr);
+    corners->SetTile(corner, (earth.GetTile(around[beyond]) == crust ? cornerTiles : deepCornerTiles)[beyond]);
 }
 
 void GroundLook::TurnEdges(Cell around) {
@@ -157,10 +160,6 @@ void GroundLook::Dress() {
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
     }
-    corners->color = earth.color;
-    for (int x = 0; x <= all.columns; ++x) {
-        for (int y = 0; y <= all.rows; ++y) TurnEdge(first + Cell(x, y));
-    }
     // No dark wall stands in the open air, and no sky shines through below ground.
     for (const Ref<Tilemap>& behind : {ground->TileDrugiPlan, ground->TileDrugiPlanMaska}) {
         if (!behind) continue;
@@ -168,6 +167,10 @@ void GroundLook::Dress() {
         if (ground->So_TileDrugiePlan) behind->SetTiles(walls, ground->So_TileDrugiePlan->TilesZiemi);
     }
     earth.SetTiles(lighter, crust);
+    corners->color = earth.color;
+    for (int x = 0; x <= all.columns; ++x) {
+        for (int y = 0; y <= all.rows; ++y) TurnEdge(first + Cell(x, y));
+    }
     for (size_t i = 0; i < waves.size(); ++i) {
         waves[i]->color = earth.color;
         for (Cell at : lighter) {
