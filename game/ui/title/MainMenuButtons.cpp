@@ -52,7 +52,7 @@ void MainMenuParallaxView::ConfigureMenuButton(CustomButton& button, int index) 
     button.ChangeStyle(index == ContinueButtonIndex ? Style::Secondary : Style::Primary);
     Ref<LayoutElement> element = button.object->GetOrAdd<LayoutElement>();
     element->SetFlexible({platform ? 1.0f : 0.0f, 0});
-    ConfigureButtonText(button, TermKeys[index], 34, 20, 38);
+    ConfigureButtonText(button, TermKeys[index], 44, 24, 46);
     button._button->clicked.RemoveAllCode();
     button._button->clicked.Add([this, index] { HandleMainMenuButton(index); });
     if (!platform) return button.SetLeadingIcon(index == ContinueButtonIndex ? continueIcon : settingsIcon);
@@ -103,7 +103,8 @@ void MainMenuParallaxView::ApplyResponsiveLayout() {
     float logoSpacing = mobile ? mobileLogoMenuSpacing : desktopLogoMenuSpacing;
     auto [width, height] = RectTransform::Of(*_previewRoot)->Size();
     float room = std::max((height > 1 ? height : 1080) - 2 * std::min(verticalEdgePadding, 48.0f), 480.0f);
-    float logoWidth = upright ? std::min(width * 0.8f, 800.0f) : wide ? 610 : 540, logoHeight = logoWidth * 297 / 500;
+    constexpr float LogoAspect = 1008.0f / 266;
+    float logoWidth = upright ? width * 0.92f : std::min(width * 0.7f, 1100.0f), logoHeight = logoWidth / LogoAspect;
 
     auto needed = [&] { return logoHeight + 3 * rowHeight + logoSpacing + 2 * rowSpacing; };
     if (float factor = room / needed(); factor < 1) {
@@ -115,13 +116,15 @@ void MainMenuParallaxView::ApplyResponsiveLayout() {
     if (!mobile) rowSpacing += spare / 3;
     float menuHeight = 3 * rowHeight + 2 * rowSpacing;
 
-    Vector2 anchor(upright ? 0.5f : wide ? 0.26f : 0.25f, 0.5f);
-    _logo->SetAnchors(anchor);
+    // Beside the picture both begin at one line on the left, and the logo reaches over the mouth of the cave.
+    const float menuWidth = mobile ? mobileMenuWidth : std::min(desktopMenuWidth, width * 0.3f);
+    const float left = width * std::max(0.045f, Screen::safeArea.x / std::max(Screen::width, 1) + 0.01f);
+    _logo->SetAnchors(upright ? Vector2(0.5f, 0.5f) : Vector2(0, 0.5f));
     _logo->SetSizeDelta({logoWidth, logoHeight});
-    _logo->SetAnchoredPosition({0, (used - logoHeight) / 2});
-    _menu->SetAnchors(anchor);
-    _menu->SetSizeDelta({mobile ? mobileMenuWidth : desktopMenuWidth, menuHeight});
-    _menu->SetAnchoredPosition({0, (menuHeight - used) / 2});
+    _logo->SetAnchoredPosition({upright ? 0 : left + logoWidth / 2, (used - logoHeight) / 2});
+    _menu->SetAnchors(upright ? Vector2(0.5f, 0.5f) : Vector2(0, 0.5f));
+    _menu->SetSizeDelta({menuWidth, menuHeight});
+    _menu->SetAnchoredPosition({upright ? 0 : left + menuWidth / 2, (menuHeight - used) / 2});
 
     _menuLayout->SetSpacing(rowSpacing);
     if (_platformButtonsLayout) {
