@@ -1,5 +1,6 @@
 #include "game/captain/Openings.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/physics/Collider.h"
@@ -34,13 +35,14 @@ struct Push {
 
 // The way aside; none: there is no opening, or he is before it.
 static Vector2 TowardsOpening(const Push& push, bool rises) {
-    constexpr float Farthest = 2.4f;   // from where he is to where he fits through
+    // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past.
+    const float farthest = push.level ? 2.4f : push.up ? 3.2f : 4.5f;
     constexpr float Deck = 6;          // from under the frame of a door he finds the hatch above
     // Doors open as he comes, a hatch below him only when he means it.
     const LayerMask walls = push.level || push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
     const bool blocked = push.Meets(push.at, push.ahead, Near, walls);
     const float sight = push.up && blocked ? Deck : Near;
-    const Vector2 reach = push.level ? Vector2(sight, 2 * Farthest) : Vector2(2 * Farthest, sight);
+    const Vector2 reach = push.level ? Vector2(sight, 2 * farthest) : Vector2(2 * farthest, sight);
     Ref<Collider> found[4];
     const int count = Physics::OverlapBox(push.at + push.ahead * (sight / 2), push.half * 2 + reach, 0, Layers::Mask({"Openings"}), found);
     Vector2 way;
@@ -53,7 +55,7 @@ static Vector2 TowardsOpening(const Push& push, bool rises) {
         const Vector2 low = opening.Min().XY() + push.half, high = opening.Max().XY() - push.half;
         const Vector2 aside = push.level ? Vector2(0, Clamp(push.at.y, low.y, high.y) - push.at.y) : Vector2(Clamp(push.at.x, low.x, high.x) - push.at.x, 0);
         if (aside == Vector2()) return {};
-        if (aside.Length() > Farthest || (way != Vector2() && aside.Length() > way.Length()) || !push.Free(aside, depth, walls)) continue;
+        if (aside.Length() > farthest || (way != Vector2() && aside.Length() > way.Length()) || !push.Free(aside, depth, walls)) continue;
         way = aside;
     }
     return way;
@@ -72,6 +74,15 @@ static Vector2 PastEdge(const Push& push) {
         }
     }
     return {};
+}
+
+bool IsAtHatch(const Collider& body) {
+    constexpr float Deck = 6;
+    const Bounds box = body.GetBounds();
+    Ref<Collider> found[4];
+    constexpr float Beside = 2.5f;
+    const int count = Physics::OverlapBox(box.center.XY(), {2 * Beside, 2 * Deck}, 0, Layers::Mask({"Openings"}), found);
+    return std::any_of(found, found + count, [](const Ref<Collider>& one) { return one->GetBounds().extents.x > one->GetBounds().extents.y; });
 }
 
 Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises) {

@@ -10,3 +10,6 @@ class Collider;
 // - against an edge that stops only his shoulder or his feet: past it.
 // Rises: he was last steered up, not down.
 Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises);
+
+// There is a hatch in the floor below him or in the ceiling above.
+bool IsAtHatch(const Collider& body);

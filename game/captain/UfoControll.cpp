@@ -260,7 +260,9 @@ void UfoControll::UpdateImprovedJoystickMovement(Vector2 input) {
         velocitySmoothRef = {};
         if (hadV2MovementInput && !UseForceToMove) Rig->SetVelocity({});
         else if (Rig->Velocity().LengthSquared() > 1) joystickVelocity = {};   // a blast or a geyser throws him
-        const float kept = std::exp(-v2AirBraking * step) * (hadV2MovementInput ? GameSettingsService::GetAirMomentum(Type()) : 1);
+        constexpr float InAShaft = 8;   // times as hard: he wants to go up or down there
+        const float braking = v2AirBraking * (joystickVelocity != Vector2() && hull && IsAtHatch(*hull) ? InAShaft : 1);
+        const float kept = std::exp(-braking * step) * (hadV2MovementInput ? GameSettingsService::GetAirMomentum(Type()) : 1);
         joystickVelocity *= kept;
         if (joystickVelocity.LengthSquared() < 0.0001f) joystickVelocity = {};
         if (UseForceToMove) {

@@ -34,7 +34,8 @@ void FloorHatch::Update() {
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (!walksHere && crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     if (!captain) return;
-    bool beside = std::fabs(at.x) > width / 2 + 1 || at.y < -3.2f || at.y > 1.8f;
+    const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
+    bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;
     const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
     if (beside && trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     bool within = !beside && at.y > -2 && at.y < 1.1f;

@@ -50,6 +50,23 @@ TEST_F(Openings, NobodyHangsBesideThem) {
     }
 }
 
+// Nobody lets go of the stick at the right moment: he who has run past a shaft gets into it all the same.
+TEST_F(Openings, WhoRunsPastAShaftIsLedBack) {
+    Device stick(With::Gamepad);
+    for (float side : {1.0f, -1.0f}) {
+        for (float way : {1.0f, -1.0f}) {
+            Stand({-6.5f * side, 1.2f});
+            stick.Steer({side, 0});
+            EXPECT_TRUE(play.RunUntil([&] { return At().x * side > 2.6f; }, 3));
+            stick.Steer({});
+            play.Run(0.5f);
+            stick.Steer({0, way});
+            EXPECT_TRUE(play.RunUntil([&] { return std::fabs(At().y - 3) > 4; }, 2.5f)) << side << ' ' << way << " from " << At().x;
+            stick.Steer({});
+        }
+    }
+}
+
 // A hatch opens below him only when he is steered down for a while: not when he sets down on it or walks across it, nor for the
 // crew while he stands there.
 TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
