@@ -80,7 +80,7 @@ private:
 class OwnBearing : public Component {
 public:
     Ref<CharacterAnimationController> walker;
-    float tilt = 8, swing = 16;          // degrees, at most: of the body, of legs and free arm
+    float tilt = 13, swing = 24;          // degrees, at most: of the body, of legs and free arm
 
     void OnCreate();
     void OnEnable();

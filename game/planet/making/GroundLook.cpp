@@ -13,7 +13,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, moss, mossTile, besideMoss, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, besideMoss, Dress, Undress)
 
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
@@ -38,15 +38,17 @@ void GroundLook::CellIsDestroy(Cell cell) {
 void GroundLook::TurnEdge(Cell corner) {
     const Cell around[] = {corner, corner - Cell(1, 0), corner - Cell(1, 1), corner - Cell(0, 1)};
     const Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
-    size_t soft = 0, hole = 0;
+    size_t soft = 0, hard = 0, hole = 0;
     for (size_t i = 0; i < 4; ++i) {
-        if (earth.HasTile(around[i]) && !rock.HasTile(around[i])) ++soft;
-        else if (!Stands(around[i])) hole = i;
-        else return corners->SetTile(corner, nullptr);   // rock has corners of its own
+        if (rock.HasTile(around[i])) ++hard;
+        else if (earth.HasTile(around[i])) ++soft;
+        else hole = i;
     }
-    if (soft != 3) return corners->SetTile(corner, nullptr);
     const size_t beyond = (hole + 2) % 4;
-    corners->SetTile(corner, (earth.GetTile(around[beyond]) == crust ? cornerTiles : deepCornerTiles)[beyond]);
+    Ref<Tile> look;
+    if (soft == 3 && hard == 0) look = (earth.GetTile(around[beyond]) == crust ? cornerTiles : deepCornerTiles)[beyond];
+    else if (hard == 3 || soft + hard == 3) look = rockCornerTile;
+    if (look || corners->HasTile(corner)) corners->SetTile(corner, look);
 }
 
 void GroundLook::TurnEdges(Cell around) {

@@ -20,6 +20,7 @@ public:
     std::vector<Ref<Tile>> waveTiles;
     Ref<Tilemap> corners;       // in the earth round a hole's corners, its edge runs on from one side to the next
     std::vector<Ref<Tile>> cornerTiles, deepCornerTiles;   // in the crust and below it: to the upper right of a corner, and on counter-clockwise
+    Ref<Tile> rockCornerTile;   // where rock stands round it, too
     Ref<Tilemap> moss;
     Ref<Tile> mossTile;
     Ref<Tile> besideMoss;       // where a wall rises beside the moss, so that it runs on into it
