@@ -91,15 +91,21 @@ void ToCoNiose::TakeZasoby(int ilosc, Zasoby::ItemType typ) {
 
 void ToCoNiose::Stack() {
     Ref<Bibl_AllZasoby> library = Assets::Find<Bibl_AllZasoby>("AllZasoby");
-    float height = 0;
+    constexpr int Lowest = 3;   // pieces side by side; one fewer in each row above
+    constexpr float Beside = 0.72f, Above = 0.62f;   // times the offset
+    int row = 0, place = 0, inRow = Lowest;
     for (const itemsData& item : items) {
         Shared<ZasobData> data = library->GetZasobyData(item.typ);
         float scale = data ? data->SkalaIkonki : 1;
         if (item.ZespamowanaIkonka) {
             item.ZespamowanaIkonka->SetLocalScale({scale * MnoznikSkaliIkonek, scale * MnoznikSkaliIkonek, 1});
-            item.ZespamowanaIkonka->SetLocalPosition({0, height});
+            const float fromMiddle = static_cast<float>(place) - static_cast<float>(inRow - 1) / 2;
+            item.ZespamowanaIkonka->SetLocalPosition({fromMiddle * Beside * scale * offset, static_cast<float>(row) * Above * scale * offset});
         }
-        height += scale * offset;
+        if (++place < inRow) continue;
+        place = 0;
+        ++row;
+        inRow = std::max(inRow - 1, 1);
     }
 }
 

@@ -57,7 +57,7 @@ public:
 
     // Holds his load there instead, such as a bowl to eat from, and does other things meanwhile.
     void HoldAt(const Ref<Object>& place);
-    void HoldAbove();                                        // over his head again
+    void HoldAbove();                                        // in his arms again
     void RemoveCarriedItem(Zasoby::ItemType typ, Ref<Object> icon, bool stopCarryingWhenEmpty);
 
     // --- Fuel near a fire

@@ -25,7 +25,7 @@ public:
     Ref<Sprite> endBesideText, endAlone;               // the end's pictures, large and small
     Ref<Object> urgentIndicator;
     Ref<Label> titleText, descriptionText, timerText;
-    Vector2 expandedSize{440, 112}, collapsedSize{88, 88};   // canvas units
+    Vector2 expandedSize{440, 112}, collapsedSize{74, 74};   // canvas units
     float transitionDuration = 0.22f;                        // s, real time
 
     void Initialize(std::shared_ptr<ShipEvent> event, float delay, bool shouldAutoCollapse, std::function<void()> onClicked, std::function<void()> onLayoutChanged);

@@ -1,6 +1,7 @@
 #include "game/ship/hazards/ShipHazardView.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/audio/SoundSource.h"
 #include "engine/object/Describe.h"
@@ -31,7 +32,7 @@
 #include "game/ship/hazards/ShipHazardSettings.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, Indicator, RepairProgressScale, SparkSound, WeldingSound, AmbientSound, SpawnEffect, RepairEffect,
+DESCRIBE(ShipHazardView, Flames, Smoke, Sparks, WeldingParticles, Clouds, Glow, Shine, Indicator, RepairProgressScale, SparkSound, WeldingSound, AmbientSound, SpawnEffect, RepairEffect,
          CableContactEffect, StopSmoke)
 
 void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire) {
@@ -43,6 +44,7 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     interaction->Dystans = InteractionRange();
     if (Flames) initialFlameRate = Flames->emission.rate;
     if (Glow) initialGlow = Glow->color.a;
+    if (Shine) initialShine = Shine->color.a;
     if (RepairProgressScale) initialBar = RepairProgressScale->LocalScale().y;
     ropes = object->Get<CeilingCableRopes>();
     if (fire) SetFireStrength(1 - owner->Progress(cell, true));
@@ -80,21 +82,31 @@ void ShipHazardView::StandIn(const Bounds& room) {
     constexpr float NearFloor = 1.2f, Tall = 1.25f;  // world units; times its size
     constexpr float Foot = 0.44f;                    // of a flame's size lies between its foot and its middle
     constexpr float Wall = 0.7f, Cloud = 0.6f;       // world units: what of the room is wall; half a cloud
+    constexpr float FromWalls = 0.25f;               // times the clouds of one on the floor
     constexpr int BehindFigures = -5;
+    constexpr std::array<float, 5> Grown = {1, 0.62f, 1.22f, 0.8f, 1.08f};   // times its size, from one cell to the next
     Vector3 place = object->Position(), low = room.Min(), high = room.Max();
-    if (Clouds) Clouds->object->SetPosition({place.x, high.y - Wall - Cloud, place.z});
+    const bool standing = place.y - low.y < NearFloor;
+    if (Clouds) {
+        const float half = Clouds->shape.size.x / 2 + Cloud, middle = (low.x + high.x) / 2;
+        Clouds->object->SetPosition({Clamp(place.x, std::min(low.x + half, middle), std::max(high.x - half, middle)), high.y - Wall - Cloud, place.z});
+        if (!standing) Clouds->emission.rate *= FromWalls;
+    }
     if (!Flames) return;
     Between& size = Flames->startSize;
-    bool standing = place.y - low.y < NearFloor;
-    if (standing) size = Between(size.low * Tall, size.high * Tall);
-    else Flames->order = BehindFigures;              // or nobody finds himself in a burning room
+    const float grown = Grown[static_cast<size_t>(cell) % Grown.size()] * (standing ? Tall : 1);
+    size = Between(size.low * grown, size.high * grown);
+    if (Shine) Shine->SetEnabled(standing);
+    if (!standing) Flames->order = BehindFigures;    // or nobody finds himself in a burning room
     float y = standing ? low.y + size.At(0.5f) * Foot : std::min(place.y, high.y - Wall - size.high / 2);
     Flames->object->SetPosition({Clamp(place.x, low.x + Wall, high.x - Wall), y, place.z});
 }
 
 void ShipHazardView::ShareGlow(int neighbours) {
     constexpr float Each = 0.35f;   // that much of a neighbour's light falls on this place, too
-    if (Glow) Glow->color.a = initialGlow / (1 + Each * static_cast<float>(neighbours));
+    const float share = 1 / (1 + Each * static_cast<float>(neighbours));
+    if (Glow) Glow->color.a = initialGlow * share;
+    if (Shine) Shine->color.a = initialShine * share;
 }
 
 void ShipHazardView::SetFireStrength(float strength) {
@@ -227,6 +239,7 @@ void ShipHazardView::Extinguished() {
     if (Flames) Flames->Stop();
     if (Clouds) Clouds->Stop();
     if (Glow) Glow->SetEnabled(false);
+    if (Shine) Shine->SetEnabled(false);
     if (Smoke) Smoke->Play();
     Finish(owner->Settings().ExtinguishedSmokeSeconds);
 }

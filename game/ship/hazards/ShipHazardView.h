@@ -28,6 +28,7 @@ public:
     Ref<ParticleSystem> Flames, Smoke, Sparks, WeldingParticles;
     Ref<ParticleSystem> Clouds;                        // dark smoke that gathers below the ceiling
     Ref<LightSprite> Glow;
+    Ref<SpriteRenderer> Shine;                         // on the wall behind a fire that stands on the floor
     Ref<SpriteRenderer> Indicator;                     // drains while it is put right; of a fire only then to be seen
     Ref<Object> RepairProgressScale;                   // a bar that shrinks meanwhile
     Ref<AudioEvent_> SparkSound;
@@ -81,7 +82,7 @@ private:
     bool fire = false, finished = false;
     float nextSpark = 0;                                // s
     float lastFoamHitTime = -1000;                      // game time
-    float initialFlameRate = 0, initialGlow = 0, initialBar = 1;
+    float initialFlameRate = 0, initialGlow = 0, initialShine = 0, initialBar = 1;
     Ref<OnEnableAddToObiektyInteractable> interaction;  // draws the captain to a cable
     Ref<PlayerStateMenager> player;                     // who works on it
     Ref<ShipExtinguisherSpray> spray;

@@ -29,7 +29,7 @@ static Ref<Room> CaptainsRoom() {
 }
 
 Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
-    constexpr float Deck = 6, Above = 1.9f, Below = 1.2f;   // world units: a room, the roof with what stands on it, and the hull below
+    constexpr float Deck = 6, Above = 1.9f, Below = 0.6f;   // world units: a room, the roof with what stands on it, and the hull below
     constexpr float Calmly = 9, Attacked = 16;              // world units beside the rooms, for engines, nose, thumbs and enemies
     constexpr float Lag = 0.2f, Jump = 5;                // s; units that nobody flies in a frame
     const Ref<Room> here = CaptainsRoom();
