@@ -7,6 +7,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
@@ -40,7 +41,7 @@ void PointerManager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, b
     }
     constexpr Vector3 OutOfSight{8000, 8000, 0};
     Ref<Object> arrow = Pools::Get("GUI").Take(pointerPrefab, OutOfSight, {}, myFunction->UIPool() ? myFunction->UIPool()->object : nullptr);
-    pointers[target] = {arrow, rotate, indicateDirectionIfOffScreen, showPointerWhenOnScreen, offsetFromEdgeT, PowiekszajGdyPozaEkranem, respectSafeArea};
+    pointers[target] = {arrow, rotate, indicateDirectionIfOffScreen, showPointerWhenOnScreen, offsetFromEdgeT, PowiekszajGdyPozaEkranem, respectSafeArea, pointerPrefab};
 }
 
 void PointerManager::RemovePointer(Ref<Object> target) {
@@ -79,6 +80,8 @@ void PointerManager::LateUpdate() {
     const Ref<Object>& captain = myFunction->Player;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
+    handsFull = false;
+    for (const auto& [target, pointer] : pointers) handsFull |= pointer.Template == CarryDestinationArrow;
     for (const auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
         else toRemove.push_back(target);
@@ -138,7 +141,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
-    const bool ofNoUse = NobodyWalks(false) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    const bool ofNoUse = NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
     arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
     if (pointer.Rotate) {
@@ -157,19 +160,28 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
     arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y));
+    const Ref<Object> sign = arrow->FindChild(away ? "Away/Sign" : "Sign");
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     if (away) {
         away->SetActive(!onScreen);
         away->SetRotation(Quaternion::Euler({0, 0, ExtensionMethods::AngleTo(camera->object->Position().XY(), goal.XY())}));
         arrow->FindChild("Look")->SetActive(onScreen);
-        return;
     }
-    // In sight it points from behind, where there is space: the captain comes from this side.
+    // A small picture tells what lies there.
+    if (sign) {
+        sign->SetActive(!onScreen);
+        sign->SetRotation({});
+    }
+    if (away) return;
+    // In sight it points from behind, where there is space: the captain comes from this side. It ends at the thing's rim.
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
-    const Vector2 tip = arrow->Position().XY(), tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x);
+    const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
+    const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
+    const Vector2 tip = arrow->Position().XY(), tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x + rim);
     const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y) == tail;
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
+    look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

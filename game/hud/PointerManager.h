@@ -24,6 +24,7 @@ public:
         float OffsetFromEdge = 0.04f;                // part of the screen
         bool PowiekszajGdyPozaEkranem = false;       // twice as large at the edge
         bool RespectSafeArea = false;
+        Ref<Object> Template;                        // of the arrow
     };
     static inline Ref<PointerManager> instance;
     Ref<MyFunction> myFunction;
@@ -48,6 +49,7 @@ private:
     std::vector<Ref<Object>> toRemove;
     std::optional<Vector3> door;   // of the ship, nearest to the captain
     bool aboard = false;           // he is on this side of it
+    bool handsFull = false;        // first he is led to where that belongs
 };
 
 // Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.

@@ -32,7 +32,7 @@ void Powiadomienie::OnDisable() { Language::changed.Remove(this, &Powiadomienie:
 
 // A long name makes its plate longer, not its letters smaller.
 void Powiadomienie::Show() {
-    constexpr float Shortest = 290, Around = 72;   // canvas units; the icon and the rims
+    constexpr float Shortest = 200, Around = 64;   // canvas units; the icon and the rims
     customText->_textLabel->SetText(text());
     object->Get<LayoutElement>()->SetPreferred(Axis::X, std::max(Shortest, customText->_textLabel->PreferredWidth() + Around));
 }

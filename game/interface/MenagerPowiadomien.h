@@ -17,7 +17,7 @@ class Powiadomienie : public Component {
 public:
     Ref<CustomText> customText;
     Ref<Picture> Ikonka;
-    float stays = 4;   // s, then it shrinks away
+    float stays = 3;   // s, then it shrinks away
     std::function<std::string()> text;   // in the player's language, which may change meanwhile
 
     void OnEnable();

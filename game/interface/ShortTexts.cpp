@@ -33,16 +33,18 @@ static void Write(const Ref<TextSize>& box, const std::string& text, bool typed)
 
 // --- The banner ------------------------------------------------------------------------------------------------------
 
-static bool TitleShows() {
+// A large title or the popup at the top: one thing at a time is read.
+static bool AnotherSpeaks() {
     const Ref<MyEventManager>& events = MyEventManager::instance;
-    return events && events->TextInTheMiddle && events->TextInTheMiddle->object->Active();
+    if (events && events->TextInTheMiddle && events->TextInTheMiddle->object->Active()) return true;
+    return UI_ShortInfo::instance && UI_ShortInfo::instance->OpisTextSizeUp->object->Active();
 }
 
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) { WyswietlKomunikat(Komunikat, Infinity); }
 
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo) {
     Log::Message("WyswietlKomunikat");
-    if (TitleShows()) {
+    if (AnotherSpeaks()) {
         Schowaj();
         next = {Komunikat, WylaczPo};
         return;
@@ -84,7 +86,9 @@ float MagaerKomunikatow::Raised() {
 }
 
 void MagaerKomunikatow::Update() {
-    if (!next.text.empty() && !TitleShows() && !UI_Space::instance) {   // a leap's title leads to the map
+    constexpr float Least = 3;   // s that it comes back for
+    if (UITweenerSkr->StartAnimation && AnotherSpeaks()) WyswietlKomunikat(std::string(TextSizeSkr->Text->Text()), std::max(remains, Least));
+    if (!next.text.empty() && !AnotherSpeaks() && !UI_Space::instance) {   // a leap's title leads to the map
         const Message now = next;
         WyswietlKomunikat(now.text, now.seconds);
     }
@@ -142,21 +146,9 @@ void UI_ShortInfo::ShowArea(const Ref<TextSize>& area, const std::string& text, 
 }
 
 void UI_ShortInfo::SetOpisTextSizeUp(const std::string& textT, bool Animuj) {
+    constexpr float Usual = -130, Upright = -330;   // canvas units from the top; below all bars and counters
     ShowArea(OpisTextSizeUp, textT, Animuj);
-    Update();
-}
-
-// What lies at the top makes room for the banner.
-void UI_ShortInfo::Update() {
-    constexpr float Usual = -130, Upright = -330, Gap = 12;   // canvas units from the top; below all bars and counters
-    RectTransform& box = *OpisTextSizeUp->object->Get<RectTransform>();
-    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    float place = Screen::Upright() ? Upright : Usual;
-    if (Time::Scale() > 0 && banner && banner->UITweenerSkr->object->Active()) {   // windows cover it
-        const float below = (banner->UITweenerSkr->object->Get<RectTransform>()->WorldRect().y - static_cast<float>(Screen::height)) / object->Get<Canvas>()->ScaleFactor();
-        place = std::min(place, below - Gap - box.Size().y / 2);
-    }
-    box.SetAnchoredPosition({0, place});
+    OpisTextSizeUp->object->Get<RectTransform>()->SetAnchoredPosition({0, Screen::Upright() ? Upright : Usual});
 }
 void UI_ShortInfo::SetOpisTextSizeMiddle(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeMiddle, textT, Animuj); }
 void UI_ShortInfo::SetOpisTextSizeDown(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeDown, textT, Animuj); }

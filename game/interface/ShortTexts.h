@@ -14,7 +14,7 @@ class Typewriter;
 class UITweener;
 
 // The message banner of the gameplay screen: slides in, types its text, and goes when its time is over or it is told to.
-// What is said while a large title stands on the screen waits until that has gone.
+// While a large title or a popup at the top is read it waits, also in the middle of its own time.
 class MagaerKomunikatow : public Component {
 public:
     static inline Ref<MagaerKomunikatow> instance;
@@ -40,7 +40,7 @@ private:
         std::string text;
         float seconds = 0;
     };
-    Message next;               // waits for a title
+    Message next;               // waits for another
     float remains = Infinity;   // s, of the present one
     bool below = false;         // it would hide what it speaks of
     std::string saidTerm, saidText;
@@ -73,7 +73,6 @@ public:
     void Usun();
 
     void OnCreate();
-    void Update();
 
 private:
     void ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed);

@@ -10,6 +10,7 @@
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE_FROM(SpamowanieWrogowNaPlanecie, PortalSpawner, Enemys_WPlanecie, Enemys_Przylatujace, PirateShips, StartSpamowanie, SpamujTychNaPlanecie, SpamujTePrzylatujace,
               SpamowanieWrogowWPlanecie, WczytujeIleWrogowZMiesem)
@@ -68,6 +69,8 @@ void SpamowanieWrogowNaPlanecie::SpamowanieWrogowWPlanecie() {
     const Ref<SpamPozNaPlanecie>& finder = SpamPozNaPlanecie::instance;
     if (!group || !finder || IleWrogowZMieskiemNATaPlanete < 1 || WrogZMieskiem::SomeAreAbout(ZespamowaniWrogowieNaPlanecie)) return;
     std::vector<Vector3> points = *finder->DostepnePozycje();
+    constexpr float TooNear = 12;
+    if (const Ref<Object>& captain = MyFunction::Shared()->Player) std::erase_if(points, [&](Vector3 point) { return Distance(point.XY(), captain->Position().XY()) < TooNear; });
     for (int left = group->Count(); left > 0 && IleWrogowZMieskiemNATaPlanete > 0 && !points.empty(); --left) {
         --IleWrogowZMieskiemNATaPlanete;
         Vector3 place = AnyOf(points);

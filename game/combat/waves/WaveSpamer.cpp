@@ -160,9 +160,11 @@ Routine WaveSpamer::BringIn(WrogDoFali entry, float delay, bool follows) {
 }
 
 bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
-    constexpr float TooNear = 9;
+    constexpr int EarlyZones = 3;
+    const bool landed = KtoraFala <= 1 && SavedLevel() <= EarlyZones;   // newcomers look around first
+    const float TooNear = landed ? 20 : 9;
     constexpr int LeastSteps = 4, MostSteps = 6;   // cells
-    if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && captain && SpamPozNaPlanecie::instance) {
+    if (const Ref<Object>& captain = MyFunction::Shared()->Player; follows && !landed && captain && SpamPozNaPlanecie::instance) {
         const std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
         if (!near.empty()) {
             SpamujWrogaOnPosytion(entry, Random::Of(near), true);

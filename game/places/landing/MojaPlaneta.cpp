@@ -173,12 +173,12 @@ bool MojaPlaneta::TryFindPlanetArrivalPosition(const Bounds& bounds, float highe
     constexpr float Even = 6.5f;
     // Before the guns of an enemy house it is hardly better than at a chasm, the nearer the worse.
     const auto danger = [](Vector2 ledge) {
-        constexpr float Reach = 16;   // world units
+        constexpr float Reach = 28;   // world units
         float nearest = Reach;
         for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
             if (enemy) nearest = std::min(nearest, Distance(enemy->Position().XY(), ledge));
         }
-        return nearest < Reach ? Even + 2 + (Reach - nearest) / 4 : 0;
+        return nearest < Reach ? Even + 2 + (Reach - nearest) / 5 : 0;
     };
     float best = Infinity;
     for (int i = 0; i < 2 * Columns + 1; ++i) {
@@ -258,16 +258,15 @@ void MojaPlaneta::ArriveByLander() {
     Ref<Statek> lander = ship->Get<Statek>();
     ZespamowanyPlayer = flow.BringHero(flow.WybraneSterowanie, end);
     lander->SchowajNogiImidiatly();
-    lander->NieDodawajDoKamery = true;   // it comes to the lander slowly
+    lander->NieDodawajDoKamery = true;   // the view is led from here
     lander->WsiadlDoStatku(false);
-    lander->NieDodawajDoKamery = false;
 
     MyFunctionSkr->KamNewZoom(10, 4);
     if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
         rig->RemoveAllTargets(2);
         rig->AddTarget(ship, 1, 1, 2);
     }
-    if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(ship, pointers->ShipArrow, true, true, false, 0.06f, false, true);
+    PointAtLander(false);
 
     gate.Open();
     gate.OnEnterEfekt();
@@ -323,14 +322,11 @@ Routine MojaPlaneta::FirstStep() {
     SpamujPomocnika();
     if (home) co_return;
     WlaczBronNajlepszaJesliMam();
-    constexpr int Lessons = 3;   // after the first planet, which teaches more
-    const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);
+    const bool taught = DataCr::instance->LoadBool(Tut_NaPlaneciePierwszRaz::Done);   // the first planet teaches more
     co_await Seconds(1.5f);
+    constexpr int Lessons = 3;
     if (PointAtNearestCastaway() && TellABeginner("CastawayTold", "Castaway", Lessons, 6)) co_return;
-    if (!taught || !TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
-    const std::vector<Ref<Object>> ore = PointAtNearestOre();   // none may be in sight
-    co_await Seconds(30);
-    for (const Ref<Object>& one : ore) PointerManager::instance->RemovePointer(one);
+    if (taught) StartRoutine(RemindOfTheOre());
 }
 
 void MojaPlaneta::SpamujPomocnika() {
@@ -344,12 +340,25 @@ void MojaPlaneta::WlaczBronNajlepszaJesliMam() {
     if (gun->WybranaBrom == gun->BibliotBroni->WeaponsInf.front().JakaBron) gun->NextWeapon();
 }
 
+void MojaPlaneta::PointAtLander(bool inSight) {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!pointers || !ZespamowanyStatek) return;
+    pointers->RemovePointer(ZespamowanyStatek);
+    pointers->AddPointer(ZespamowanyStatek, pointers->ShipArrow, true, true, inSight, 0.06f, false, true);
+}
+
 void MojaPlaneta::WsiadlDoStatku() {
+    PointAtLander(false);
     if (JuzOdlecialem) return;
     MyFunctionSkr->WylaczZoomToFitTarget();
     MyFunctionSkr->KamNewZoom(10, 1);
+    constexpr float Above = 5;   // world units: there the gate is, below all bars
+    if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
+        rig->RemoveAllTargets(0.2f);
+        rig->AddTarget(ZespamowanyStatek, 1, 1, 0.2f, {0, Above});
+    }
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 1;
+    const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
     if (beginner && pointers) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->RegularArrow, true, true, true, 0.06f, false, false);
 }

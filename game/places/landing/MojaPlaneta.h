@@ -42,6 +42,7 @@ public:
     void Popchniecie();                                // the lander drops
     void WysiadlZeStatku();
     void WsiadlDoStatku();
+    void PointAtLander(bool inSight);                  // an arrow leads to it; inSight: also while he sees it
     void SpamujPomocnika();                            // his companions step out too
     void WlaczBronNajlepszaJesliMam();                 // he draws a better gun than the first, if he has bullets for one
 

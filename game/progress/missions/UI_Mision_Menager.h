@@ -22,8 +22,6 @@ public:
     void Rewrite(Ref<Mission> mission, const std::string& line);   // and fits its window to it, if it has one
     void EfektPunchOknaMiji(Ref<Mission> mission);   // its line has changed
     void SkasujMisje(MissionsManager::MisionType typ);   // of the first running mission of that kind
+    void Remove(const Ref<Mission>& mission);        // its window, if it has one
     void UsunWszystkieOkna();
-
-private:
-    void Remove(const Ref<Mission>& mission);
 };

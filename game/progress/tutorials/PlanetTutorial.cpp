@@ -3,18 +3,23 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/language/Language.h"
 #include "engine/object/Object.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/AnalyticsManager.h"
 #include "game/progress/missions/MissionsManager.h"
+#include "game/progress/missions/UI_Mision_Menager.h"
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -36,6 +41,7 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     SayNothing();
     ForgetTargets();
     AirWaits(false);
+    if (!std::exchange(goal, {}).empty() && MenedzerMisji && MenedzerMisji->UIMisionMenager) MenedzerMisji->UIMisionMenager->Remove(this);
     _korutynaMisji.Stop();
 }
 
@@ -48,7 +54,8 @@ void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     }
 }
 
-std::vector<Ref<Object>> PointAtNearestOre() {
+// Marks the two pieces of ore that lie nearest to the lander, and tells which.
+static std::vector<Ref<Object>> PointAtNearestOre() {
     constexpr size_t Most = 2;
     std::vector<Ref<Object>> ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     std::erase(ore, nullptr);
@@ -59,6 +66,18 @@ std::vector<Ref<Object>> PointAtNearestOre() {
     for (const Ref<Object>& one : ore) pointers.AddPointer(one, pointers.Celowniczek, true, true, true, 0.04f, false, false);
     return ore;
 }
+
+// In the hold, and on the lines behind him and his crew.
+static int OreWithThem() {
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
+    int ore = hold ? hold->magazynStatku->JakieZasobyMam().Get(Zasoby::Ruda) : 0;
+    for (const Ref<ToCoCiagnieNaLinie>& lines : FindAll<ToCoCiagnieNaLinie>()) {
+        ore += static_cast<int>(std::ranges::count(lines->ListaObiektowKtoreNiose, Zasoby::Ruda, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType));
+    }
+    return ore;
+}
+
+static constexpr int Enough = 3;   // pieces of ore from one planet
 
 // Ore, and up to five bombs.
 void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
@@ -75,10 +94,22 @@ void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
 }
 
 bool Tut_NaPlaneciePierwszRaz::IsThereEnough() const {
-    constexpr int Ore = 3;
-    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
-    return std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); }) || (hold && hold->CzyMamWMagazynieTyleTejRzeczy(Zasoby::Ruda, Ore));
+    return OreWithThem() >= Enough || std::ranges::none_of(targets, [](const Ref<Object>& one) { return one && one->Active(); });
 }
+
+// What he is here for stands at the edge, and is crossed out once he has it.
+void Tut_NaPlaneciePierwszRaz::ShowGoal(bool met) {
+    std::string now = Format(Language::Text("mission_ore"), {std::min(OreWithThem(), Enough), Enough});
+    if (met) now = "<s>" + now + "</s>";
+    if (now == goal) return;
+    UI_Mision_Menager& windows = *MenedzerMisji->UIMisionMenager;
+    const bool opens = std::exchange(goal, now).empty();
+    if (opens) return windows.AddMisionToComplete(this, "", goal);
+    windows.Rewrite(this, goal);
+    windows.EfektPunchOknaMiji(this);
+}
+
+static bool Aboard() { return MyFunction::Shared()->StatekPlayer->Get<Statek>()->PlayerIsOnShip; }
 
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
@@ -90,16 +121,32 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     AirWaits(true);
     co_await Seconds(5);
     SayNothing();   // it would lie over the ground he digs
-    while (!IsThereEnough()) co_await Seconds(1);
+    while (!IsThereEnough()) {
+        ShowGoal(false);
+        co_await Seconds(0.25f);
+    }
+    ShowGoal(true);
     ForgetTargets();
     AirWaits(false);
     AnalyticsManager::FirstExpeditionCompleted();
     DataCr::instance->SaveBool(Done, true);   // also if he leaves before the last words
-    co_await Seconds(3);
+    MojaPlaneta::instance->PointAtLander(true);
+    co_await Seconds(1);
     Say("Tut14");
-    auto aboard = [] { return MyFunction::Shared()->StatekPlayer->Get<Statek>()->PlayerIsOnShip; };
-    for (int passed = 0; passed < 6 && !(passed >= 3 && aboard()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
+    for (int passed = 0; passed < 6 && !(passed >= 3 && Aboard()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
     CancelMission();
+}
+
+Routine RemindOfTheOre() {
+    constexpr int Lessons = 3, MarkedFor = 30;   // s
+    if (!TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
+    const std::vector<Ref<Object>> ore = PointAtNearestOre();   // none may be in sight
+    const int wanted = OreWithThem() + Enough;
+    for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) co_await Seconds(1);
+    for (const Ref<Object>& one : ore) PointerManager::instance->RemovePointer(one);
+    while (OreWithThem() < wanted) co_await Seconds(1);
+    if (Aboard() || !TellABeginner("MayLeaveTold", "Tut14", Lessons)) co_return;
+    MojaPlaneta::instance->PointAtLander(true);
 }

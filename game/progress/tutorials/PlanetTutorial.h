@@ -1,15 +1,13 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/time/Routine.h"
 #include "game/progress/missions/Mission.h"
 #include "game/save/SavedKeys.h"
 
-// Marks the two pieces of ore that lie nearest to the lander, and tells which.
-std::vector<Ref<Object>> PointAtNearestOre();
-
-// The first landing: he digs for the two nearest pieces of ore, and learns what the bombs in the rock are.
+// The first landing: he digs for the two nearest pieces of ore, learns what the bombs in the rock are, and that he may leave.
 class Tut_NaPlaneciePierwszRaz : public Mission {
 public:
     static constexpr const char* Done = SavedKeys::LandingTaught;   // saved
@@ -21,7 +19,12 @@ private:
     void PointAtTargets();
     void ForgetTargets();
     bool IsThereEnough() const;
+    void ShowGoal(bool met);
     Ref<MissionsManager> MenedzerMisji;
     RoutineHandle _korutynaMisji;
     std::vector<Ref<Object>> targets, marks;   // of his lesson; over the bombs among them
+    std::string goal;   // as it stands in its window; empty: there is none
 };
+
+// On the next planets: what to dig for, and when that is enough.
+Routine RemindOfTheOre();

@@ -53,6 +53,14 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
     EXPECT_EQ(LastTold(), "Shots last for one trip");
     play.Run(2);
     EXPECT_FALSE(shown());
+    messages.WyswietlKomunikat("Dig here", 4);   // a popup comes between, and it is still to be read
+    GameMenager::instance->OpenShowInfoOpisTop("A perk", false);
+    ASSERT_TRUE(play.RunUntil([] { return UI_ShortInfo::instance.Alive(); }, 2));
+    play.Run(0.5f);
+    EXPECT_FALSE(shown());
+    ASSERT_TRUE(play.RunUntil([] { return !UI_ShortInfo::instance; }, 5));
+    play.Run(0.5f);
+    EXPECT_TRUE(shown());
 }
 
 namespace {

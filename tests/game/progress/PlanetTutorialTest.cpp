@@ -1,11 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/PlanetTutorial.h"
 #include "tests/support/Way.h"
+
+// He reads that he may leave, and an arrow stands at the lander.
+static bool IsSentOff() {
+    const PointerManager::Pointer* way = PointerManager::instance->pointers.Find(MyFunction::Shared()->StatekPlayer);
+    return way && way->ShowPointerWhenOnScreen && LastTold() == Language::Text("Tut14");
+}
 
 // On his first planet arrows lead to the two nearest pieces of ore; three of them in the hold, and he knows how it is done.
 TEST(PlanetTutorial, LeadsToTheOreOnce) {
@@ -31,6 +38,7 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     EXPECT_EQ(shown(), 0);
     play.Run(1);
     EXPECT_FALSE(UI_Tlen_Pasek::Instance->Pauzuj);
+    EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
     EXPECT_TRUE(play.RunUntil([&] { return !missions.CzyTakaMisjaJestDodana(missions.Tut_NaPlaneciePierwszRaz_.get()); }, 12));
 }
 
@@ -42,4 +50,7 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 2; }, 3));
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
+    EXPECT_FALSE(IsSentOff());
+    for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
+    EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
 }
