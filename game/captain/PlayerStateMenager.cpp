@@ -65,16 +65,18 @@ void PlayerStateMenager::Update() {
     CheckEnvironment();
 }
 
-// An enemy in sight calls for the gun. Only who digs, trims or carries something goes on.
+// An enemy in sight calls for the gun. Only who digs, trims or carries something goes on, and who has just dug waits until one
+// comes close.
 void PlayerStateMenager::CheckEnvironment() {
     if (!CzyWidzeWrogaSkr) return;
     bool enemy = HasAttackTargetInRange();
     TargetDoKtoregoCeluje = enemy ? CzyWidzeWrogaSkr->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    constexpr float AfterDigging = 4;   // s
+    constexpr float AfterDigging = 4, Close = 4;   // s; world units
+    const bool ready = Time::Now() - KiedyByloKopanie >= AfterDigging || (enemy && Distance(TargetDoKtoregoCeluje->Position().XY(), object->Position().XY()) < Close);
     if (IsShipUnderAttack()) {
         if (enemy) TransitionToState(ComatState.get());
         else if (!CanEnterStateDuringShipAttack(currentState)) TransitionToState(IdleState.get());
-    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && Time::Now() - KiedyByloKopanie >= AfterDigging) {
+    } else if (enemy && currentState != KopanieState.get() && currentState != NiesieState.get() && !IsPlantTrimming() && ready) {
         TransitionToState(ComatState.get());
     }
 }

@@ -12,6 +12,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -141,6 +142,34 @@ TEST(Weapons, OnAPhoneRareShotsGoWhereHeSteers) {
     EXPECT_EQ(word->Text(), "Launcher: no shots left");
     range.Run(3.5f);
     EXPECT_FALSE(word->object->Active());
+}
+
+// With somebody before him and somebody at his back, a short push turns him and the weapon.
+TEST(Weapons, OnAPhoneAShortPushTurnsTheLauncher) {
+    Range range({.width = 1560, .height = 720, .phone = true});
+    range.weapon->ZebralemBron(Weapon("Launcher"), 3);
+    const Ref<Object> aim = range.captain->Get<UfoGunControll>()->AimObjLookAt;
+    const float ahead = aim->Right().x > 0 ? 1.0f : -1.0f;
+    range.Bug({6 * ahead, 0.3f});
+    range.Bug({-3 * ahead, 0.3f});
+    range.Run(0.5f);
+    ASSERT_GT(aim->Right().x * ahead, 0.9f);
+    range.Drag({130, 130}, {130 - 90 * ahead, 130}, 0.1f);
+    range.Run(0.3f);
+    EXPECT_LT(aim->Right().x * ahead, -0.9f);
+    EXPECT_EQ(static_cast<float>(range.captain->Get<CharacterAnimationController>()->Kierunek()), -ahead);
+}
+
+// He has just dug, and an enemy far away waits; one beside him doesn't.
+TEST(Weapons, WhoHasDugShootsAtWhoComesClose) {
+    Range range({.phone = true});
+    range.captain->Get<PlayerStateMenager>()->KiedyByloKopanie = Time::Now();
+    range.Bug({-7, 1});
+    range.Run(1);
+    EXPECT_EQ(range.shots, 0);
+    range.Bug({1.5f, 0});
+    range.Run(1);
+    EXPECT_GT(range.shots, 0);
 }
 
 TEST(Weapons, SwitchToTheNextOneWithShots) {
