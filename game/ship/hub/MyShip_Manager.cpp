@@ -241,6 +241,7 @@ void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
     if (!MyShipSpamer || !camera) return;
     constexpr float Above = 4, Beside = 8;   // world units: fins and dish, engines and nose
+    constexpr float Counters = 0.08f;    // of half the height: the ship hangs in the middle of what they leave free
     constexpr float FreeHeight = 0.8f;   // while building: the marks around the ship stay clear of the counters
     shownUpright = Screen::Upright();
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
@@ -255,6 +256,7 @@ void MyShip_Manager::ShowWholeShip() {
     } else if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
         half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
     }
+    if (!placing) ship.center.y += half * Counters;
     KamDrag->targetZ = std::clamp(-half / std::tan(camera->fieldOfView / 2 * DegToRad), KamDrag->maxFOV * PlaceView::UprightScale(), KamDrag->minFOV);
     KamDrag->MoveCameraToWorldPosition(ship.center, 0.4f);
 }
