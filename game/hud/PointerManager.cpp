@@ -22,7 +22,7 @@
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
 DESCRIBE(Pointer_Manager)
-DESCRIBE(ArrowsKeepOff)
+DESCRIBE(ArrowsKeepOff, showsThrough)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
 
 static void GiveArrowBack(const Ref<Object>& arrow) {
@@ -118,9 +118,10 @@ void PointerManager::HideCrowded() const {
     }
 }
 
-Vector2 ArrowsKeepOff::Clear(Vector2 place, float size) {
+Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     for (const Ref<ArrowsKeepOff>& one : shown) {
+        if (inSight && one->showsThrough) continue;
         const Rect area = one->object->Get<RectTransform>()->WorldRect();
         const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
         if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
@@ -159,7 +160,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
-    arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y));
+    arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen));
     const Ref<Object> sign = arrow->FindChild(away ? "Away/Sign" : "Sign");
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     if (away) {
@@ -179,7 +180,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
     const Vector2 tip = arrow->Position().XY(), tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x + rim);
-    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y) == tail;
+    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, onScreen) == tail;
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
 }

@@ -55,7 +55,8 @@ private:
 // Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.
 class ArrowsKeepOff : public Component {
 public:
-    static Vector2 Clear(Vector2 place, float size);   // pixels; of an arrow so large
+    bool showsThrough = false;   // an arrow at a thing in sight may lie there
+    static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "engine/time/TimeRush.h"
 #include "game/interface/OknoZOpisem.h"
@@ -149,7 +150,7 @@ void UI_Space::GiveBackControls() {
 // --- The next area opens
 
 Routine UI_Space::OdblokujNowaAreaEfekt() {
-    const TimeRush known(Saved().Level > 1 ? 1.8f : 1.0f);   // the first one takes its time
+    std::optional<TimeRush> known(std::in_place, Saved().Level > 1 ? 1.8f : 1.0f);   // the first one takes its time
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     DataCr& store = *DataCr::instance;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->ListaObiektow) {
@@ -181,8 +182,8 @@ Routine UI_Space::OdblokujNowaAreaEfekt() {
     }
     map.UpdateWyswietlacz(KtoryLevel);
     map.RefreshSelectableIcons();
-    co_await Seconds(2);
+    known.reset();
     Panels::Show(KtoryLevelObj);
-    co_await Seconds(1);
+    co_await Seconds(3);   // he reads where he is
     Btn_WlaczSwojaPlanete();
 }

@@ -367,7 +367,7 @@ struct Errand {
 static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     if (Carries(Zasoby::Fuel)) return {"Tut10", Hangar::instance->MojStatek->object};
     if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
-    if (const Ref<Object> stored = StatekPaliwo::WhereFuelWaits()) return {"Tut9", stored};
+    if (const Ref<Object> stored = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return {"Tut9", stored};
     const MaszynaPrzetwarzajaca::Stan works = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>()->WJakimStanie();
     if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"Tut8", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();

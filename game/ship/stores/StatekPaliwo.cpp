@@ -19,6 +19,7 @@
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
@@ -57,9 +58,18 @@ void StatekCzyMaPaliwo::ShowWay(bool on) {
 }
 
 void StatekCzyMaPaliwo::Update() {
-    const bool attack = ShipState() == MyShip_Manager::StanStatku::AtakNaStatek;
-    if (std::exchange(attacked, attack) != attack && Gotowy) ShowWay(!attack);
+    using enum MyShip_Manager::StanStatku;
+    attacked = ShipState() == AtakNaStatek;
+    if (Gotowy) ShowWay(!attacked && ShipState() != WLocieDoNastepnejGalaktyki);   // the map takes every arrow away
     LeadToFuel();
+}
+
+// None while it has enough.
+static Ref<Object> PotatoesForTheBoiler() {
+    for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
+        if (boiler && boiler->InpuShelf() && boiler->InpuShelf()->CzyMogePrzyjacZasob(Zasoby::Potato)) return StatekPaliwo::WhereItWaits(Zasoby::Potato);
+    }
+    return nullptr;
 }
 
 // Whoever carries some knows what to do.
@@ -71,14 +81,15 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
     const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const bool lacks = !Gotowy && free && hands && !hands->CzyMamZasob(Zasoby::Fuel) && ArrowAllowed() && !ShipTutorial::AnyRuns();
-    const Ref<Object> place = lacks ? StatekPaliwo::WhereFuelWaits() : nullptr;
+    const Ref<Object> fuel = lacks ? StatekPaliwo::WhereItWaits(Zasoby::Fuel) : nullptr;
+    const Ref<Object> place = !lacks || fuel || hands->CzyMamZasob(Zasoby::Potato) ? fuel : PotatoesForTheBoiler();
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     fuelWaits = place;
     if (place && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     if (!lacks || told || !MagaerKomunikatow::instance) return;
     told = true;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(place ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
 }
 
 void StatekCzyMaPaliwo::GotowyDoLatania() {
@@ -130,9 +141,9 @@ void StatekPaliwo::OnDestroy() {
     if (PointerManager::instance && StatekCzyMaPaliwoSkr) PointerManager::instance->RemovePointer(StatekCzyMaPaliwoSkr->object);
 }
 
-Ref<Object> StatekPaliwo::WhereFuelWaits() {
+Ref<Object> StatekPaliwo::WhereItWaits(Zasoby::ItemType type) {
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (shelf && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && shelf->PulkaSkrypt->CzyMamTowar()) return shelf->object;
+        if (shelf && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == type && shelf->PulkaSkrypt->CzyMamTowar()) return shelf->object;
     }
     return nullptr;
 }

@@ -56,7 +56,7 @@ public:
     bool PobierzCalePaliwo();                   // all of it is gone
     bool TryConsumeFuelForExplosion();          // false: there was none
     void DodajEnergie(int Ile);
-    static Ref<Object> WhereFuelWaits();        // a shelf aboard on which some lies; none: there is none
+    static Ref<Object> WhereItWaits(Zasoby::ItemType type);   // a shelf aboard on which some lies; none: there is none
     void UpdatePreloader();
     void UpdateIleCzegoPotrzbujeEvent();        // tells again what it lacks
 
