@@ -1,13 +1,14 @@
 #include "game/interaction/Btn_Ship.h"
 
 #include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/interaction/InteractionController.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
 
-DESCRIBE(Btn_Ship, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, ButtonTargetFallow, OffsetFallow, DystKiedyCanceluje, OnClickEvent)
+DESCRIBE(Btn_Ship, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, ButtonTargetFallow, OffsetFallow, DystKiedyCanceluje, beside, OnClickEvent)
 
 static bool BoardingAllowed() {
     const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
@@ -15,7 +16,14 @@ static bool BoardingAllowed() {
     return hub && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
 }
 
-bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= DystKiedyCanceluje && BoardingAllowed(); }
+static bool StandsStill() {
+    constexpr float Slow = 1;   // world units/s
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
+    return body && body->Velocity().Length() < Slow;
+}
+
+bool Btn_Ship::CanInteract(float Dyst) { return (Dyst <= DystKiedyCanceluje || (Dyst <= beside && StandsStill())) && BoardingAllowed(); }
 
 void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);

@@ -13,6 +13,7 @@ public:
     bool CzyTesktUpWlaczonyB = false, ButtonTargetFallow = false;
     float OffsetFallow = 0;
     float DystKiedyCanceluje = 1;        // from how far he can board, world units
+    float beside = 0;                    // the same for who stands still
     AuthoredEvent<> OnClickEvent;
 
     std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(0.3f, 0); }

@@ -12,6 +12,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(MyShipCarryDestinationHints)
 
@@ -44,6 +45,18 @@ Zasoby::ItemType MyShipCarryDestinationHints::WhatIsOnTop() const {
     return _carriedItems && _carriedItems->ActiveAndEnabled() && !_carriedItems->items.empty() ? _carriedItems->items.back().typ : Zasoby::None;
 }
 
+// While the lander lacks fuel, newcomers are led to the boiler with their potatoes, not to the pot as well.
+static void PreferTheBoiler(std::vector<Ref<Object>>& shelves) {
+    constexpr int LastLevel = 4;
+    if (DataCr::instance->InstDataKlas->Level > LastLevel || !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return;
+    std::vector<Ref<Object>> boilers;
+    for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
+        const Ref<Pulki> input = boiler ? boiler->InpuShelf() : nullptr;
+        if (input && std::ranges::count(shelves, input->GetTransform()) > 0) boilers.push_back(input->GetTransform());
+    }
+    if (!boilers.empty()) shelves = boilers;
+}
+
 void MyShipCarryDestinationHints::RefreshHints() {
     Zasoby::ItemType type = WhatIsOnTop();
     if (type == Zasoby::None) return ClearHints();
@@ -51,6 +64,7 @@ void MyShipCarryDestinationHints::RefreshHints() {
     for (const Ref<IShelf>& shelf : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->PolkiDoUzupelniania) {
         if (shelf && shelf->GetTransform()->Active() && shelf->CzyMogePrzyjacZasob(type)) wanted.push_back(shelf->GetTransform());
     }
+    if (type == Zasoby::Potato) PreferTheBoiler(wanted);
     std::vector<Ref<Object>> gone;
     for (const auto& [shelf, marker] : _activeHints) {
         if (!shelf || !marker || std::find(wanted.begin(), wanted.end(), shelf) == wanted.end()) gone.push_back(shelf);

@@ -41,6 +41,14 @@ TEST(Hangar, TakesTheCaptainToTheMapAndBack) {
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 2));
 }
 
+TEST(Hangar, TakesInWhoStopsBesideTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Hangar& hangar = *Hangar::instance;
+    Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+    EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 3));
+}
+
 // It flies in, what it carries flies to its place, and he climbs out: also he who died on the way, a little later.
 TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
     for (bool dead : {false, true}) {

@@ -8,6 +8,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
 #include "engine/language/Language.h"
+#include "game/hud/PointerManager.h"
 #include "game/ship/hub/StatusCheck.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
@@ -124,6 +125,7 @@ TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
     EXPECT_TRUE(play.RunUntil(told, 3));
     play.Run(1.5f);
     play.Picture("remark");
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(StatekPaliwo::WhereItWaits(Zasoby::Potato)));
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(1);
     MagaerKomunikatow::instance->WyswietlKomunikat("");
