@@ -20,7 +20,7 @@ float Banks(vec2 at) {
     const float High = 10.0, Wide = 7.0;
     float most = 0.0;
     for (float row = 0.0; row < 2.0; ++row) {
-        float bank = floor(at.y / High) - row, x = at.x / Wide + bank * 0.37, top = 0.0;
+        float bank = floor(at.y / High) + row, x = at.x / Wide + bank * 0.37, top = 0.0;
         for (float k = -1.0; k < 2.0; ++k) {
             float puff = floor(x) + k, size = 0.55 + 0.4 * fract(sin(puff * 12.99 + bank * 78.23) * 437.58), away = (x - puff - 0.5) / size;
             top = max(top, sqrt(max(1.0 - away * away, 0.0)) * size * Wide * 0.6);
