@@ -160,7 +160,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
-    arrow->SetPosition(onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen));
+    const Vector2 tip = onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen);
+    arrow->SetPosition(tip);
     const Ref<Object> sign = arrow->FindChild(away ? "Away/Sign" : "Sign");
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     if (away) {
@@ -179,7 +180,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
-    const Vector2 tip = arrow->Position().XY(), tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x + rim);
+    const Vector2 tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x + rim);
     const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, onScreen) == tail;
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
