@@ -64,15 +64,24 @@ void StatekCzyMaPaliwo::Update() {
     LeadToFuel();
 }
 
-// None while it has enough.
-static Ref<Object> PotatoesForTheBoiler() {
+// Where a boiler takes potatoes; none while they all have enough.
+static Ref<Object> HungryBoiler() {
     for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
-        if (boiler && boiler->InpuShelf() && boiler->InpuShelf()->CzyMogePrzyjacZasob(Zasoby::Potato)) return StatekPaliwo::WhereItWaits(Zasoby::Potato);
+        if (boiler && boiler->InpuShelf() && boiler->InpuShelf()->CzyMogePrzyjacZasob(Zasoby::Potato)) return boiler->InpuShelf()->object;
     }
     return nullptr;
 }
 
-// Whoever carries some knows what to do.
+// The next step towards a full tank. From the second zone on other arrows tell where that belongs which he carries.
+static Ref<Object> NextForFuel(const ToCoNiose& hands) {
+    const bool firstZone = DataCr::instance->InstDataKlas->Level < 2;
+    if (hands.CzyMamZasob(Zasoby::Fuel)) return firstZone ? StatekPaliwo::instance->InputPulki->object : nullptr;
+    if (const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return fuel;
+    const Ref<Object> boiler = HungryBoiler();
+    if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? boiler : nullptr;
+    return boiler ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
+}
+
 void StatekCzyMaPaliwo::LeadToFuel() {
     using enum MyShip_Manager::StanStatku;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
@@ -80,16 +89,15 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
     const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
-    const bool lacks = !Gotowy && free && hands && !hands->CzyMamZasob(Zasoby::Fuel) && ArrowAllowed() && !ShipTutorial::AnyRuns();
-    const Ref<Object> fuel = lacks ? StatekPaliwo::WhereItWaits(Zasoby::Fuel) : nullptr;
-    const Ref<Object> place = !lacks || fuel || hands->CzyMamZasob(Zasoby::Potato) ? fuel : PotatoesForTheBoiler();
+    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns();
+    const Ref<Object> place = lacks ? NextForFuel(*hands) : nullptr;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     fuelWaits = place;
     if (place && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    if (!lacks || told || !MagaerKomunikatow::instance) return;
+    if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !MagaerKomunikatow::instance) return;
     told = true;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(StatekPaliwo::WhereItWaits(Zasoby::Fuel) ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
 }
 
 void StatekCzyMaPaliwo::GotowyDoLatania() {
