@@ -17,6 +17,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(ZbieraZMagazynu, ToCoNioseSkr, myFunction, TakeZasobyCollectorSkr, MyVelocity, FedbackNaPRzyjecie, ZbierajRozneRodzaje, CoSekunde)
 
@@ -28,8 +29,8 @@ void ZbieraZMagazynu::CoSekunde() {
     bool attack = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
     if (attack) return TellWhyNotNow();
     waitsSince = Time::Now();
-    if (ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return;
-    TellWhyNoSoup();
+    if (ToCoNioseSkr->CzyObslugujeAwarieStatku() || !StandsStill()) return void(fullSince = Time::Now());
+    TellThatHandsAreFull();
     if (ToCoNioseSkr->CzyJestemPelny()) return;
     WybranyMagazyn = NajblizszyMagazyn();
     if (WybranyMagazyn && !RozpoczynamPobieranieZMagazynu()) WybranyMagazyn = nullptr;
@@ -44,16 +45,19 @@ void ZbieraZMagazynu::TellWhyNotNow() {
     else if (Time::Now() - waitsSince > Patience && TellABeginner("GoodsWaitTold", "GoodsWait", Lessons)) waitsSince = Time::Now() + Pause;
 }
 
-// He is hungry and waits beside the soup, but carries something.
-void ZbieraZMagazynu::TellWhyNoSoup() {
-    constexpr float Pause = 15, Shown = 4;   // s
+// The hungry captain waits beside the soup, or beside fuel that the lander lacks, but carries something else.
+void ZbieraZMagazynu::TellThatHandsAreFull() {
+    constexpr float Patience = 1, Pause = 15, Shown = 4;   // s
     const Ref<CaptainHungerController> hunger = object->Get<CaptainHungerController>();
-    if (!hunger || !hunger->IsHungry() || hunger->HasBowl() || ToCoNioseSkr->items.empty() || Time::Now() < toldUntil || !MagaerKomunikatow::instance) return;
-    const bool soup = std::ranges::any_of(myFunction->ObiektyMagazynShelfs, [this](const Ref<OnEnablAddMagazineShelf>& shelf) {
-        return shelf && shelf->PulkaSkrypt && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa && shelf->PulkaSkrypt->CzyMamTowar() &&
-               Distance(shelf->object->Position().XY(), object->Position().XY()) < shelf->Dystans;
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const bool wantsSoup = hunger && hunger->IsHungry() && !hunger->HasBowl(), wantsFuel = hunger && tank && !tank->CzyZatankowany() && !ToCoNioseSkr->CzyMamZasob(Zasoby::Fuel);
+    const bool beside = !ToCoNioseSkr->items.empty() && std::ranges::any_of(myFunction->ObiektyMagazynShelfs, [&](const Ref<OnEnablAddMagazineShelf>& shelf) {
+        if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->CzyMamTowar()) return false;
+        const Zasoby::ItemType goods = shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
+        return ((wantsSoup && goods == Zasoby::Zupa) || (wantsFuel && goods == Zasoby::Fuel)) && Distance(shelf->object->Position().XY(), object->Position().XY()) < shelf->Dystans;
     });
-    if (!soup) return;
+    if (!beside) fullSince = Time::Now();
+    if (Time::Now() - fullSince < Patience || Time::Now() < toldUntil || !MagaerKomunikatow::instance) return;
     toldUntil = Time::Now() + Pause;
     MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("HandsFull"), Shown);
 }

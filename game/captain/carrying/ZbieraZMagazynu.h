@@ -33,8 +33,8 @@ public:
 private:
     Ref<OnEnablAddMagazineShelf> NajblizszyMagazyn() const;
     bool RozpoczynamPobieranieZMagazynu();
-    void TellWhyNoSoup();
+    void TellThatHandsAreFull();
     void TellWhyNotNow();
     bool foodPickupPending = false;
-    float toldUntil = 0, waitsSince = 0;   // s of game time
+    float toldUntil = 0, waitsSince = 0, fullSince = 0;   // s of game time
 };

@@ -39,6 +39,8 @@ static Ref<PlayerWeapon> Hands() {
     return captain ? captain->GetBelow<PlayerWeapon>(true) : nullptr;
 }
 
+static int Purse() { return MojeZasoby::instance ? MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins) : 0; }
+
 // --- One thing
 
 static const char* PictureOf(TypEkwipunku kind) {
@@ -60,7 +62,7 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     }
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
-    Ikonka->SetColor(has ? Color::White : Color(1, 1, 1, 0.45f));
+    Ikonka->SetColor(has || item->CenaZaPaczke <= Purse() ? Color::White : Color(1, 1, 1, 0.45f));
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);   // what to save for
     count->SetText(item->CzyNieskonczony() ? "∞" : !has ? price : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
 }
@@ -143,7 +145,7 @@ void UI_Equipment::ShowAll() {
     for (const Ref<Btn_Equipowalny>& btn : BtnsList) {
         if (onTile && btn->SO_CzymJestem && btn->SO_CzymJestem == WybranyItem) keys->Select(btn->object);   // keys go on from there
     }
-    purse->SetText(std::to_string(MojeZasoby::instance ? MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins) : 0));
+    purse->SetText(std::to_string(Purse()));
 }
 
 void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
@@ -156,8 +158,8 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
-    const std::string many = item->IloscWPaczce > 1 ? " " + std::to_string(item->IloscWPaczce) : "";
-    priceText->SetText(Language::Text("Buy") + many + "  <sprite name=purse>" + std::to_string(item->CenaZaPaczke));
+    const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
+    priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text("Buy/Pack"), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
     if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/hud/PointerManager.h"
@@ -21,6 +22,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
 DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc)
@@ -95,9 +97,13 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     fuelWaits = place;
     if (place && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
-    if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !MagaerKomunikatow::instance) return;
+    const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    const bool carriesFuel = hands && hands->CzyMamZasob(Zasoby::Fuel), fuel = lacks && !carriesFuel && StatekPaliwo::WhereItWaits(Zasoby::Fuel);
+    if (!fuel && banner && std::exchange(speaksOfArrow, false) && banner->TextSizeSkr->Text->Text() == Language::Text("Remarks/FuelWaits")) banner->Schowaj();
+    if (!lacks || told || carriesFuel || !banner) return;
     told = true;
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(StatekPaliwo::WhereItWaits(Zasoby::Fuel) ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
+    speaksOfArrow = fuel;
+    banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
 }
 
 void StatekCzyMaPaliwo::GotowyDoLatania() {

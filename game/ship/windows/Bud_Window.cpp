@@ -65,7 +65,12 @@ void Bud_Window::RefreshLocalizedText() {
     Tyl_nameText->SetText(title);
     purpose->SetText(So_Part->Purpose());
     std::string back = Format(Language::Text("Build/AtMost"), {So_Part->MaxIleMozeBycNaStatku});   // what it is for stands in front
-    if (const std::string recipe = "Recipe_" + So_Part->ItemName(); Language::Has(recipe)) back = Language::Text(recipe) + "\n\n" + back;
+    for (const char* what : {"Build/", "Recipe_"}) {
+        const std::string recipe = what + So_Part->ItemName();
+        if (!Language::Has(recipe)) continue;
+        back = Language::Text(recipe) + "\n\n" + back;
+        break;
+    }
     Tyl_OpisText->SetText(back);
     if (Locked) TextFromLevel->SetText(Language::Text("Zone") + " " + std::to_string(zone));
     else title += "\n<size=60%>" + Format(Language::Text("Build/OwnedCount"), {So_Part->Standing()}) + "</size>";

@@ -67,7 +67,9 @@ void Coins_UI::ScrollTo(int index) {
     Ref<RowLayout> row = scrollRect->content->object->Get<RowLayout>();
     float left = category.AnchoredPosition().x - category.Pivot().x * category.Size().x - static_cast<float>(row ? row->GetPadding().left : 0);
     float hidden = scrollRect->content->Size().x - scrollRect->viewport->Size().x;
-    float target = hidden > 0 ? Clamp01(left / hidden) : 0;
+    const bool seenFromTheStart = left + category.Size().x <= scrollRect->viewport->Size().x;   // no card before it is cut off then
+    const float target = hidden > 0 && !seenFromTheStart ? Clamp01(left / hidden) : 0;
+    previousScrollPosition = target;
     scrollRect->Stop();
     scrolling.Kill();
     scrolling = Tweens::To(

@@ -1,5 +1,7 @@
 #include "game/ui/windows/UI_Inventory.h"
 
+#include <algorithm>
+
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
@@ -11,6 +13,7 @@
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/items/store/MyResources.h"
 #include "game/save/DataCr.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -43,6 +46,9 @@ void UI_Inventory::SpamujZasoby() {
             Ref<Object> shown = Copy(IleZasobowPrefab, KontenerNaZasoby->object);
             shown->SetActive(true);
             shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
+            // What lies in both places has two entries: this one is of the chest.
+            const MyResources &shelves = *ZasobyNaStatku::instance->MyResoOnShip, &chest = *ZasobyNaStatku::instance->ResWSkrzyni;
+            shown->FindChild("Chest")->SetActive(shelves.GetItemsAmmount(entry->Type) > 0 && std::ranges::count(chest.ZasobyInfoList, entry) > 0);
             shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
         }
     }

@@ -9,6 +9,7 @@
 #include "game/ship/rooms/Jadalnia.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "tests/support/Way.h"
 
 // From the third area on he gets hungry. With soup in his hands he eats where he stands; who steers him interrupts it.
@@ -43,25 +44,29 @@ TEST(CaptainHunger, HeEatsHisSoupWhenNobodySteersHim) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
-// Who stands hungry beside the soup with something else in his hands is told why he gets none.
-TEST(CaptainHunger, FullHandsGetNoSoupAndAWord) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(3);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
-    auto soup = std::ranges::find_if(MyFunction::Shared()->ObiektyMagazynShelfs, [](const auto& shelf) { return shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Zupa; });
-    ASSERT_NE(soup, MyFunction::Shared()->ObiektyMagazynShelfs.end());
-    (*soup)->PulkaSkrypt->ZaladujTowarNaPulke(1);
-    captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Potato);
-    captain->SetPosition((*soup)->object->Position());
-    auto told = [] { return LastTold() == "Your hands are full. Put that away first"; };
-    play.Run(1);
-    EXPECT_FALSE(told()) << "he isn't hungry";
-    captain->Get<CaptainHungerController>()->MakeHungryForTest();
-    EXPECT_TRUE(play.RunUntil(told, 3));
-    play.Run(1);
-    play.Picture("hands-full");
+// Who stands beside what he needs with something else in his hands is told why he gets none: hungry beside the soup, and
+// beside fuel while the lander lacks some.
+TEST(CaptainHunger, FullHandsGetNothingAndAWord) {
+    for (const Zasoby::ItemType goods : {Zasoby::Zupa, Zasoby::Fuel}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        play.Run(3);
+        const Ref<Object>& captain = MyFunction::Shared()->Player;
+        DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
+        auto shelf = std::ranges::find_if(MyFunction::Shared()->ObiektyMagazynShelfs, [&](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == goods; });
+        ASSERT_NE(shelf, MyFunction::Shared()->ObiektyMagazynShelfs.end());
+        (*shelf)->PulkaSkrypt->ZaladujTowarNaPulke(1);
+        captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Water);
+        captain->SetPosition((*shelf)->object->Position());
+        auto told = [] { return LastTold() == "Your hands are full. Drop that first"; };
+        play.Run(2);
+        EXPECT_FALSE(told()) << "he needs none";
+        if (goods == Zasoby::Zupa) captain->Get<CaptainHungerController>()->MakeHungryForTest();
+        else StatekPaliwo::instance->PobierzCalePaliwo();
+        EXPECT_TRUE(play.RunUntil(told, 4)) << Zasoby::NameOf(goods);
+        play.Run(1);
+        play.Picture("hands-full-" + Zasoby::NameOf(goods));
+    }
 }
 
 // Near a table he sits down to it. Who gets up early has an empty bowl left, and is not hungry any more.

@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/render/Renderer.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/interaction/Btn_Ship.h"
+#include "game/interface/UITweener.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
@@ -113,4 +117,20 @@ TEST(Hangar, LandsWhateverHappensMeanwhile) {
         EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda), 4);
         play.Picture(map ? "lander-home-after-the-map" : "lander-home-after-a-click");
     }
+}
+
+// The crew may fetch the fuel to which an arrow led him: with the arrow the words go that speak of it.
+TEST(Hangar, WordsAboutTheArrowToFuelGoWithIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    auto shelf = std::ranges::find_if(MyFunction::Shared()->ObiektyMagazynShelfs, [](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel; });
+    ASSERT_NE(shelf, MyFunction::Shared()->ObiektyMagazynShelfs.end());
+    Pulki& fuel = *(*shelf)->PulkaSkrypt;
+    fuel.ZaladujTowarNaPulke(1);
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    auto shown = [] { return MagaerKomunikatow::instance->UITweenerSkr->object->Active() ? LastTold() : std::string(); };
+    ASSERT_TRUE(play.RunUntil([&] { return shown().ends_with("where the arrow points"); }, 3)) << shown();
+    while (fuel.CzyMamTowar()) fuel.UsunPierwszyObiekt();
+    play.Run(1.5f);
+    EXPECT_EQ(shown(), "");
 }
