@@ -6,7 +6,7 @@
 #include "engine/time/Time.h"
 
 DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
-         destination, Search, Rest, GoOn)
+         destination, push, Search, Rest, GoOn)
 DESCRIBE(DestinationFollower, target)
 
 void PathAgent::OnEnable() {
@@ -158,7 +158,7 @@ void PathAgent::Advance(float seconds) {
     }
     Vector2 aim = wanted;
     if (Ref<CrowdAvoidance> crowd = object->Get<CrowdAvoidance>(); crowd && crowd->ActiveAndEnabled()) aim = crowd->Avoid(at, wanted, maxSpeed * pace);
-    velocity = MoveTowards(velocity, aim, acceleration * seconds);
+    velocity = MoveTowards(velocity, aim + push, acceleration * seconds);
     if (velocity.LengthSquared() > 1e-8f) Move(velocity * seconds);
 
     if (rotates && velocity.LengthSquared() > 0.01f) {

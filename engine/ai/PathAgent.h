@@ -24,6 +24,7 @@ public:
     float endDistance = 0.2f;            // counts as reached
     float searchEvery = 0.5f;            // s
     Vector3 destination{Infinity, Infinity, Infinity};   // infinite: none
+    Vector2 push;                        // units/s: added to its way while somebody presses it aside
 
     bool HasDestination() const { return std::isfinite(destination.x) && std::isfinite(destination.y); }
     void Search();                       // a new path now

@@ -101,6 +101,8 @@ TaskStatus Speed_Base_Morale::OnUpdate() {
 
 // --- Beside the captain
 
+constexpr float Apart = 2.6f;   // of middles: a body's width between them
+
 void IdzZaPlayerem::OnStart() {
     agent = Get<PathAgent>();
     if (MyFunction::Shared()->Player) GoNear();
@@ -116,11 +118,45 @@ TaskStatus IdzZaPlayerem::OnUpdate() {
     const float waited = Time::Now() - CzasOstatniegoGenerowania;
     if (waited > (leftBehind ? 0.3f : CoIleGenerujPOozycje)) GoNear();
     else if (waited > 0.5f && RoomAt(agent->destination.XY()) < 0) StepAside();
+    agent->push = AlongWalls(AwayFromOthers());
     return TaskStatus::Running;
 }
 
 void IdzZaPlayerem::OnEnd() {
-    if (agent) agent->pace = 1;   // whatever he does next, he walks
+    if (!agent) return;
+    agent->pace = 1;   // whatever he does next, he walks
+    agent->push = {};
+}
+
+// Who comes too near is held off and passed on the side.
+Vector2 IdzZaPlayerem::AwayFromOthers() const {
+    constexpr float Firmness = 10, Sideways = 0.7f, Fastest = 12;   // 1/s, of the speed towards the other, units/s
+    const Vector2 here = Position().XY(), way = agent->DesiredVelocity();
+    Vector2 push;
+    const auto keepFrom = [&](const Ref<Object>& other) {
+        if (!other || other.get() == object || !other->Active()) return;
+        const Vector2 away = here - other->Position().XY();
+        const float distance = away.Length();
+        if (distance >= Apart) return;
+        const Vector2 out = distance > 0.01f ? away / distance : Direction(static_cast<float>(Id() % 360));
+        const float closing = std::max(-Dot(way, out), 0.0f);
+        push += out * (Firmness * (Apart - distance) + closing) + out.Perpendicular() * (closing * Sideways);
+    };
+    keepFrom(MyFunction::Shared()->Player);
+    if (MiniStatek_Obsluga::instance) std::ranges::for_each(MiniStatek_Obsluga::instance->PomocnicyZesp, keepFrom);
+    return ClampLength(push, Fastest);
+}
+
+Vector2 IdzZaPlayerem::AlongWalls(Vector2 push) const {
+    constexpr float Body = 1.3f;
+    const Ref<Paths> paths = Paths::Active();
+    if (!paths || paths->graphs.empty()) return push;
+    for (int walls = 0; walls < 2 && push.LengthSquared() > 0.01f; ++walls) {
+        const RayHit wall = Physics::Ray(Position().XY(), push.Normalized(), Body, ContactFilter(paths->graphs[0].obstacles, false));
+        if (!wall) return push;
+        push -= wall.normal * std::min(Dot(push, wall.normal), 0.0f);
+    }
+    return {};
 }
 
 void IdzZaPlayerem::GoNear() { GoTo(ZnajdzPOzycjeNaOkreguPlayera()); }
@@ -141,7 +177,7 @@ void IdzZaPlayerem::GoTo(Vector2 place) {
 
 // To whoever of the trip is there or on his way, to enemies, or to the lander, which would hide him; less than 0: they crowd.
 float IdzZaPlayerem::RoomAt(Vector2 place) const {
-    constexpr float Apart = 2.6f, FromTheLander = 3.2f;   // of middles: a body's width between them
+    constexpr float FromTheLander = 3.2f;
     const MyFunction& board = *MyFunction::Shared();
     float room = Distance(place, board.Player->Position().XY()) - Apart;
     if (board.StatekPlayer && board.StatekPlayer->Active()) room = std::min(room, Distance(place, board.StatekPlayer->Position().XY()) - FromTheLander);

@@ -48,6 +48,8 @@ private:
     void GoNear();
     void StepAside();
     void GoTo(Vector2 place);
+    Vector2 AwayFromOthers() const;     // units/s
+    Vector2 AlongWalls(Vector2 push) const;
     Ref<PathAgent> agent;
     float CzasOstatniegoGenerowania = 0;   // game time
 };

@@ -331,6 +331,30 @@ TEST(Lander, BringsTheCrewAlong) {
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
 }
 
+// He flies to and fro among them, and nobody is inside another for more than a moment.
+TEST(Lander, TheCrewKeepsApartOnATrip) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    std::vector<Ref<Object>> people = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    ASSERT_GE(people.size(), 2u);
+    people.push_back(MyFunction::Shared()->Player);
+    people.back()->Get<Body>()->SetPosition(people.back()->Position().XY() + Vector2(0, 9));
+    play.Run(3);
+    constexpr float Body = 1.6f;   // world units
+    int pairs = 0, inside = 0;
+    for (int look = 0; look < 200; ++look) {   // 20 s
+        const Key way = look / 20 % 2 ? Key::A : Key::D;
+        if (look % 20 == 0) play.Hold(way), play.Hold(Key::W);
+        if (look % 20 == 6) play.Release(Key::W);
+        if (look % 20 == 11) play.Release(way);
+        play.Run(0.1f);
+        for (size_t a = 0; a < people.size(); ++a) {
+            for (size_t b = 0; b < a; ++b, ++pairs) inside += Distance(people[a]->Position().XY(), people[b]->Position().XY()) < Body;
+        }
+    }
+    EXPECT_LT(inside, pairs / 100);
+}
+
 // He sits down in it again, looks about from higher up, and steps out: the view is what it was.
 TEST(Lander, GivesTheViewBackEachTimeHeStepsOut) {
     Play play;
