@@ -200,9 +200,11 @@ void TloGenerator::KolorujPlanete() {
     for (const Ref<TilemapControl>& rock : {planet.TmapContrKamien, planet.TmapContrKamienNieRozw}) {
         if (rock) rock->tilemap->color = Lerp(Color::White, WybranaKolorystykaPlanet->KolorPlanety, Shared);
     }
-    for (const char* mossy : {"Materials/Foliage", "Materials/Cave"}) {
+    for (const char* mossy : {"Materials/Foliage", "Materials/Scenery", "Materials/Cave"}) {
         if (const Ref<Material> leaves = Assets::Find<Material>(mossy)) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
     }
+    constexpr float Haze = 0.38f;
+    if (const Ref<Material> scenery = Assets::Find<Material>("Materials/Scenery")) scenery->values.Set("_Haze", PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet).WithAlpha(Haze));
     if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) cave->values.Set("_AirColor", PlanetAtmosphere::SkyColor(*WybranaKolorystykaPlanet, 1, 0.62f));
     if (const Ref<Material> soil = Assets::Find<Material>("Materials/Ground")) {
         soil->values.Set("_SoilColor", WybranaKolorystykaPlanet->SoilColor);
