@@ -1,15 +1,19 @@
 #include "game/places/view/PlaceView.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/Engine.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 #include "game/places/view/BoundryControll.h"
+#include "game/save/MyFunction.h"
 
-DESCRIBE(PlaceView, left, right, bottom, top, height)
+DESCRIBE(PlaceView, left, right, bottom, top, height, landerBelowBars)
 
 static Ref<CameraBoundaries> Limits() {
     Ref<Camera> camera = Camera::Main();
@@ -31,6 +35,25 @@ void PlaceView::OnEnable() {
 
 void PlaceView::Update() {
     if (upright != Screen::Upright()) ShowHeight();
+    if (landerBelowBars) ShowLander();
+}
+
+void PlaceView::ShowLander() {
+    constexpr float Bars = 0.15f, Most = 0.17f;              // parts of the height
+    constexpr float Roof = 2.2f, Fades = 4, Lag = 0.4f;      // world units above its middle, and beside the view; s
+    const Ref<CameraRig> rig = Camera::Main() ? Camera::Main()->object->Get<CameraRig>() : nullptr;
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    if (!rig) return;
+    float wanted = 0;
+    if (lander && lander->Active()) {
+        const Vector2 view = rig->ScreenSize(), from = lander->Position().XY() - rig->Wanted() + Vector2(0, raised);
+        const float hidden = from.y + Roof - view.y * (0.5f - Bars), most = view.y * Most;
+        const float near = Clamp01((view.x / 2 + Fades - std::fabs(from.x)) / Fades);
+        wanted = near * Clamp(std::min(hidden, 2 * most - hidden), 0.0f, most);   // deeper down it leaves the view
+    }
+    const float before = raised;
+    raised = SmoothDamp(raised, wanted, rising, Lag, Time::Delta());
+    rig->offsetY += raised - before;
 }
 
 float PlaceView::UprightScale() { return Screen::Upright() ? 1.6f : 1; }
@@ -67,6 +90,7 @@ void PlaceView::CloseField() {
 
 void PlaceView::OnDisable() {
     Ref<CameraBoundaries> limits = Engine::Playing() && Camera::Main() ? Limits() : nullptr;
+    if (limits && raised != 0) limits->object->Get<CameraRig>()->offsetY -= std::exchange(raised, 0.0f);
     if (limits && left != right) limits->useLeft = limits->useRight = limits->useBottom = limits->useTop = false;
     if (limits && left != right && BoundryControll::instance) BoundryControll::instance->WylaczBoundry();
 }

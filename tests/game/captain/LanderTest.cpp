@@ -355,6 +355,32 @@ TEST(Lander, TheCrewKeepsApartOnATrip) {
     EXPECT_LT(inside, pairs / 100);
 }
 
+// Below it he sees it under the counters, at their left; far below he is in the middle again. Nothing jerks on the way.
+TEST(Lander, StaysInSightOfWhoDigsBelowIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Vector2 lander = MyFunction::Shared()->StatekPlayer->Position().XY();
+    const Ref<CameraRig> rig = MyFunction::Shared()->CameraRig();
+    for (const Ref<Collider>& shape : captain->GetAllBelow<Collider>()) shape->SetEnabled(false);   // he sinks through the ground
+    const auto sink = [&](float from, float to) {   // world units, one a second; the view's fastest move
+        float fastest = 0;
+        for (float depth = from; depth < to; depth += 1 / 60.0f) {
+            const float before = rig->object->Position().y;
+            captain->Get<Body>()->SetVelocity({});
+            captain->Get<Body>()->SetPosition(lander + Vector2(5, -depth));
+            play.Run(1 / 60.0f);
+            if (depth > 1) fastest = std::max(fastest, std::fabs(rig->object->Position().y - before) * 60);
+        }
+        return fastest;
+    };
+    EXPECT_LT(sink(0, 5.5f), 3);
+    const float top = rig->object->Position().y + rig->ScreenSize().y / 2;
+    EXPECT_GT(top - lander.y, 0.24f * rig->ScreenSize().y);
+    EXPECT_LT(sink(5.5f, 16), 3);
+    EXPECT_NEAR(rig->object->Position().y - captain->Position().y, 1, 0.4f);
+}
+
 // He sits down in it again, looks about from higher up, and steps out: the view is what it was.
 TEST(Lander, GivesTheViewBackEachTimeHeStepsOut) {
     Play play;
