@@ -5,6 +5,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/combat/waves/EnemyWaveControler.h"
@@ -150,6 +151,7 @@ bool SeesHim(const Ref<Object>& enemy, float range) {
 TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
+    MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them on their way
     DigHimIn();
     EXPECT_TRUE(play.RunUntil([] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && one->Active() && SeesHim(one, 6); }); }, 40));
 }
