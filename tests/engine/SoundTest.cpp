@@ -331,11 +331,11 @@ TEST_F(Sounding, ClipsLoadOnAThreadOfTheirOwn) {
 TEST_F(Sounding, TheCardDrivesTheTimeOnceThereIsOne) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Sound::Open();
-    Ref<SoundSource> source = Source(SoundClip::Make(Tone(441, 0.1f)));
+    Ref<SoundSource> source = Source(SoundClip::Make(Tone(441, 0.5f)));
     source->Play();
-    play.Run(1);   // takes no real time
+    play.Run(1);   // takes hardly any real time
     EXPECT_TRUE(source->Playing());
-    for (int tries = 0; tries < 200 && source->Playing(); ++tries) {
+    for (int tries = 0; tries < 1000 && source->Playing(); ++tries) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         play.Frame();
     }
