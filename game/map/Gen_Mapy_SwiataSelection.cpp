@@ -206,9 +206,9 @@ Routine Gen_Mapy_Swiata::BurstLock(std::function<void()> onComplete) {
     const Ref<Object> lock = area ? area->IkonkaKlodki : nullptr;
     Play(ui.SoundUnlockArea2, 1);
     if (lock) {
-        const Ref<SpriteRenderer> picture = lock->GetBelow<SpriteRenderer>();
+        const Ref<SpriteRenderer> picture = lock->Get<SpriteRenderer>(), green = lock->FindChild("Green")->Get<SpriteRenderer>();
         const float size = lock->LocalScale().x;
-        Tweens::To(picture, picture->color, Color(0.49f, 0.85f, 0.34f), 0.5f);
+        Tweens::To(green, green->color, Color::White, 0.5f);
         Tweens::Scale(lock, 1.3f * size, 0.2f).SetEase(Ease::OutQuad);
         co_await Seconds(0.2f);
         Tweens::ShakePosition(lock, {0.3f, 0.3f, 0}, 0.5f, 70, 100, false);
@@ -216,7 +216,7 @@ Routine Gen_Mapy_Swiata::BurstLock(std::function<void()> onComplete) {
         Tweens::Scale(lock, size, 0.1f);
         co_await Seconds(0.1f);
         Play(ui.SoundUnlockMiejsce, 1);
-        Tweens::To(picture, picture->color, picture->color.WithAlpha(0), 0.1f);
+        for (const Ref<SpriteRenderer>& one : {picture, green}) Tweens::To(one, one->color, one->color.WithAlpha(0), 0.1f);
         co_await Seconds(0.1f);
         if (ui.IskryOdblkowane) {
             ui.IskryOdblkowane->SetPosition(lock->Position());

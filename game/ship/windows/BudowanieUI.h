@@ -48,6 +48,7 @@ public:
     Ref<Object> LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand);   // to its card; answers the copy of the hand on its button
     void SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration);
     void SnapTo(int index, float Duration);
+    Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;   // none: it has no card
 
     void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
     void BtnExit();
@@ -68,7 +69,6 @@ private:
     Routine PresentAlone(Ref<Bud_Window> card);         // on an upright screen
     Routine Look(float seconds);                        // s of real time, unless he is in a hurry
     bool presenting = false, hurried = false;           // what is new; he has seen enough of it
-    Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Ref<Object> pointing;                               // the hand in the carousel
     Ref<Bud_Window> ledTo;                              // for this room

@@ -47,10 +47,10 @@ void myStoreCell::ShowState() {
 void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
     SoStoreItem = item;
     const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(item.get());
-    const Ref<Bud_Window>* card = part ? menu->ZespamowaneRodzaje.Find(part->JakaCzesciaJestem) : nullptr;
+    const Ref<Bud_Window> card = menu->CardOf(part);
     const bool open = item->Odblkowany || !card;
-    customButton->SetOneLineText(open ? Language::Text("BuildRoom") : Format(Language::Text("Build/FromZone"), {(*card)->FromZone()}));
-    customButton->ChangeStyle(open && item->czyMnieStac && !(card && (*card)->Locked) ? Style::Secondary : Style::Disable);
+    customButton->SetOneLineText(open ? Language::Text("BuildRoom") : Format(Language::Text("Build/FromZone"), {card->FromZone()}));
+    customButton->ChangeStyle(open && item->czyMnieStac && !(card && card->Locked) ? Style::Secondary : Style::Disable);
 }
 
 void BudujBtn::OnClick() {

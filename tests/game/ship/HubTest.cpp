@@ -31,6 +31,7 @@
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/Scroll_Store.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
@@ -323,6 +324,22 @@ TEST(Hub, NewRoomsCanBeBuiltAtOnce) {
     play.Tap(Device::PlaceOf(*play.Find("Carousel/Build")));
     EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania && MyEventManager::instance->EventsInQue.empty(); }, 2));
     for (const Ref<SO_StoreShipPart>& part : parts) EXPECT_TRUE(part->Odblkowany);
+}
+
+// A bedroom and a spa are of one kind; what is closed about one says nothing about the other.
+TEST(Hub, EachRoomsButtonKnowsItsOwnCard) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 200);
+    const Ref<SO_StoreShipPart> bedroom = ShowNewRooms(play)[1];
+    const Ref<BudujBtn> build = play.Find("Carousel/Build")->Get<BudujBtn>();
+    for (int i = 0; i < 20 && build->SoStoreItem != bedroom; ++i) {
+        play.Tap(Device::PlaceOf(*play.Find("Carousel/Next")));
+        play.Run(0.6f);
+    }
+    EXPECT_EQ(build->SoStoreItem, bedroom);
+    EXPECT_NE(build->customButton->style, Style::Disable);
 }
 
 // The board of the ship hangs too high for who stands below it: he points at it.
