@@ -102,6 +102,7 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     if (JestemPlayerem) Actions::PlayerIsDead.Raise(remains);
     if (Ref<ObslugaZachowania> member = JestemPomocnikiemPlayera ? object->Get<ObslugaZachowania>() : nullptr; member && member->ZalogantDataLoaded) {
         constexpr float Told = 5;   // s
+        if (UI_ShortInfo::instance) UI_ShortInfo::instance->Usun();   // what he reads there can wait less than this
         if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(MyShip_Manager::instance ? "CrewFell" : "CrewFellOutside"), Told);
         Actions::PomocnikIsDead.Raise(remains, member->ZalogantDataLoaded->Name.value_or(""));
     }
