@@ -12,6 +12,7 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Typewriter.h"
 #include "engine/window/Screen.h"
+#include "game/captain/lander/Statek.h"
 #include "game/flow/MyEventManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
@@ -21,7 +22,7 @@
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
-DESCRIBE(MessagesKeepOff)
+DESCRIBE(MessagesKeepOff, onlyInFlight)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
 // The box takes its final size before the first letter shows.
@@ -114,7 +115,10 @@ void MagaerKomunikatow::Schowaj() {
 
 bool MessagesKeepOff::AnyBehind(const Rect& message) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    const bool flies = lander && lander->Get<Statek>()->PlayerIsOnShip;
     return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
+        if (one->onlyInFlight && !flies) return false;
         constexpr float Heart = 0.7f;   // of its size: its rim may be touched
         const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
         const Vector3 half = area.extents * Heart;
@@ -151,4 +155,8 @@ void UI_ShortInfo::SetOpisTextSizeUp(const std::string& textT, bool Animuj) {
     OpisTextSizeUp->object->Get<RectTransform>()->SetAnchoredPosition({0, Screen::Upright() ? Upright : Usual});
 }
 void UI_ShortInfo::SetOpisTextSizeMiddle(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeMiddle, textT, Animuj); }
-void UI_ShortInfo::SetOpisTextSizeDown(const std::string& textT, bool Animuj) { ShowArea(OpisTextSizeDown, textT, Animuj); }
+void UI_ShortInfo::SetOpisTextSizeDown(const std::string& textT, bool Animuj) {
+    constexpr float Usual = 64, Upright = 320;   // canvas units from the bottom; above the stick
+    ShowArea(OpisTextSizeDown, textT, Animuj);
+    OpisTextSizeDown->object->Get<RectTransform>()->SetAnchoredPosition({0, Screen::Upright() ? Upright : Usual});
+}

@@ -51,6 +51,8 @@ class MessagesKeepOff : public Component {
 public:
     static bool AnyBehind(const Rect& message);   // pixels
 
+    bool onlyInFlight = false;   // on foot he digs where the message would go
+
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }
 

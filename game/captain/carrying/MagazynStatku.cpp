@@ -13,8 +13,24 @@ DESCRIBE(MagazynStatku, CoNaStatku, MaxWaga)
 void MagazynStatku::Dodanie(Zasoby::ItemType type, int amount) {
     if (amount <= 0) return;
     CoNaStatku.insert(CoNaStatku.end(), static_cast<size_t>(amount), type);
+    ShowCount(type);
+}
+
+void MagazynStatku::SendAhead(Zasoby::ItemType type) {
+    SentAhead.push_back(type);
+    if (type != Zasoby::Gems) ShowCount(type);   // the ship counts these
+}
+
+void MagazynStatku::ShowCounts() const {
+    for (const auto& [type, count] : JakieZasobyMam()) ShowCount(type);
+    for (Zasoby::ItemType type : SentAhead) {
+        if (type != Zasoby::Gems) ShowCount(type);
+    }
+}
+
+void MagazynStatku::ShowCount(Zasoby::ItemType type) const {
     Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
-    if (row) row->OnChange(type, static_cast<int>(std::count(CoNaStatku.begin(), CoNaStatku.end(), type)));
+    if (row) row->OnChange(type, static_cast<int>(std::ranges::count(CoNaStatku, type) + std::ranges::count(SentAhead, type)));
 }
 
 float MagazynStatku::WagaOf(Zasoby::ItemType type) {

@@ -15,6 +15,8 @@ public:
     bool JestemPelny = false;                   // something was refused, or nothing more fits
 
     void Dodanie(Zasoby::ItemType type, int amount);   // loads it, and shows it; the only way in
+    void SendAhead(Zasoby::ItemType type);      // it is in the ship's chest, and shown with the rest
+    void ShowCounts() const;
     float Waga() const;                         // of all that is aboard
     static float WagaOf(Zasoby::ItemType type); // of one unit
     Map<Zasoby::ItemType, int> JakieZasobyMam() const;
@@ -23,4 +25,7 @@ public:
     static constexpr const char *AtStart = "CoNaStatku", *Now = "CoNaStatkuTeraz";
     void SaveToCoMam();                         // as the start of a place
     void LoadToCoMialemNaStatku(const char* list = AtStart);
+
+private:
+    void ShowCount(Zasoby::ItemType type) const;
 };

@@ -41,7 +41,7 @@ void MenagerMagazynuStatku::UpdateTextAll() {
     Ref<TextResources_Manager> row = GameMenager::instance->TextResources_Manager_InMiniShip;
     if (!row) return;
     row->UsunWszysktie();
-    for (const auto& [type, count] : magazynStatku->JakieZasobyMam()) row->OnChange(type, count);
+    magazynStatku->ShowCounts();
 }
 
 void MenagerMagazynuStatku::Sound(const Ref<AudioEvent_>& sound) {

@@ -72,7 +72,7 @@ void PickUp_Zasob::Collect(Ref<Object>) {
     Actions::CollectLoot.Raise(object);
     if (WeaponPickUpSound) WeaponPickUpSound->PlayInPoz(object->Position(), 1, 1);
     if (ZasobyNaStatku::instance) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(JakiItem, 1);   // wherever he is
-    if (GameMenager::instance && !MyShip_Manager::instance) GameMenager::instance->MagazynStatkuOB->SentAhead.push_back(JakiItem);
+    if (GameMenager::instance && !MyShip_Manager::instance) GameMenager::instance->MagazynStatkuOB->SendAhead(JakiItem);
     Announce(JakiItem, 1);
     PlanetResourceAchievements::CaptureCollection(*object, JakiItem, Guid::New())(1);
     Log::Message("Zebralem JakiItem =" + Zasoby::NameOf(JakiItem), this);

@@ -19,6 +19,7 @@
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DodatkowyPokoj.h"
 #include "game/interiors/chain/DorrSpawner.h"
@@ -258,6 +259,14 @@ void Kosmos_ObcyStatekPiracki::AnimacjaStatkuNaStart() {
     Tweens::Path(ZespamowanyStatek, {from, goal + way * 15, goal + way * 10, goal}, 2).SetEase(Ease::OutQuad).OnComplete([this] { StartRoutine(StepOut()); });
 }
 
+void Kosmos_ObcyStatekPiracki::TellTheGoal() const {
+    constexpr int Lessons = 2;
+    const bool blowsUp = SetupStageData.StageType == GameStageType::PirackiStatek_Detonacja;
+    if (!blowsUp && SetupStageData.Exit != RodzajPrzejscia::Statek) return;
+    const char* goal = blowsUp ? "FindTheDetonator" : "FindThePad";
+    TellABeginner(goal, goal, Lessons, 6);
+}
+
 Routine Kosmos_ObcyStatekPiracki::StepOut() {
     co_await Seconds(0.1f);
     if (DorrsGarazu) {
@@ -280,6 +289,7 @@ Routine Kosmos_ObcyStatekPiracki::StepOut() {
     if (Ref<Life> life = ZespamowanyPlayer->Get<Life>()) life->ShowHealthBar();
     if (Ref<PlayerGroundPoint> ground = ZespamowanyPlayer->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
     Actions::WlaczSledzenieKamery.Raise();
+    TellTheGoal();
 }
 
 void Kosmos_ObcyStatekPiracki::WyjscieZTeleortu() {

@@ -58,6 +58,7 @@ private:
     Routine SpamowaniePlayeraF();
     void MakeLander();
     void AnimacjaStatkuNaStart();
+    void TellTheGoal() const;
     Routine StepOut();
     void WyjscieZTeleortu();
     void LeaveByTeleport();

@@ -4,8 +4,12 @@
 #include "engine/language/Language.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/flow/MyEventManager.h"
+#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/MenagerPowiadomien.h"
+#include "game/items/loot/PickUps.h"
 #include "game/save/Actions.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -34,6 +38,17 @@ TEST(Notices, FourAtMostTheNewestOnTopAndNoneForLong) {
     Actions::ZebranoTakieZasoby.Raise(Zasoby::Ruda, 1);
     ASSERT_EQ(stack->ChildCount(), 1);
     EXPECT_EQ(stack->Child(0)->GetBelow<Label>()->Text(), "Ruda: +1");
+}
+
+// Dug out or picked up, what the notes tell of stands in one counter.
+TEST(Notices, AgreeWithTheCounters) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MenagerMagazynuStatku::instance->Dodanie(Zasoby::Water);
+    Copy(Templates::Find("Props/WaterDrop"), Captain()->Position())->Get<PickUp_Zasob>()->Collect({});
+    const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;
+    ASSERT_TRUE(counters.Find(Zasoby::Water));
+    EXPECT_EQ((*counters.Find(Zasoby::Water))->textS->Text->Text(), "2");
 }
 
 // A large title is read first; who hides what was said before doesn't lose what waits for it.
