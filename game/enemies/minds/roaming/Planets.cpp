@@ -35,29 +35,27 @@ private:
 class LeceDoKrawedziSwiata : public PlanetFlight {
 public:
     void OnStart() override {
-        last = 0;
+        edges = 0;
         if (OverAPlanet()) FlyTo(SpamPozNaPlanecie::instance->PozycjaPozaMapaLeftTopRight());
     }
     // Where it can't get on it tries another edge, and in the end it is gone when nobody looks.
     TaskStatus OnUpdate() override {
-        constexpr float Patience = 4, Longest = 15;   // s
+        constexpr float Patience = 4;          // s
+        constexpr int MostEdges = 3;
         if (!OverAPlanet()) return TaskStatus::Failure;
-        const float heldFor = HeldFor();
-        const bool gone = heldFor > Longest && !MyFunction::Shared()->CzyWKamerze(Position());
-        if (!Arrived() && !gone) {
-            if (heldFor < last) last = 0;
-            if (heldFor > last + Patience) {
-                GoTo(SpamPozNaPlanecie::instance->PozycjaPozaMapaLeftTopRight());
-                last = heldFor;
+        if (!Arrived()) {
+            if (HeldFor() <= Patience) return TaskStatus::Running;
+            if (++edges < MostEdges || MyFunction::Shared()->CzyWKamerze(Position())) {
+                FlyTo(SpamPozNaPlanecie::instance->PozycjaPozaMapaLeftTopRight());
+                return TaskStatus::Running;
             }
-            return TaskStatus::Running;
         }
         Log::Message("Dolecialem na miejsce", tree);
         return TaskStatus::Success;
     }
 
 private:
-    float last = 0;                            // s held up when it chose this edge
+    int edges = 0;                             // tried in vain
 };
 
 // Looks for a place to land that it can reach. While there is none it waits beyond the edge, and gives up in the end.
