@@ -12,6 +12,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/perks/Perks_Ikon.h"
 #include "game/planet/visit/MiningPlanet.h"
@@ -57,6 +58,7 @@ static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
 }
 
 Routine Perks_Window::Deal() {
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();   // it would stick out below
     co_await RealSeconds(0.3f);
     std::vector<Ref<Perk>> perks = Draw(*perkData, perkIcons.size());
     if (perks.empty()) Wylacz();   // there are none left: play goes on
