@@ -43,6 +43,7 @@ TEST(Air, TheEndCanComeEarlyButOnce) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
     play.Run(2);
+    play.Find("Touch")->SetActive(false);   // the lander would take in who only stands there
     UI_Tlen_Pasek& air = *UI_Tlen_Pasek::Instance;
     air.WczesniejszeRozwalniePlanety();
     play.Run(6);
