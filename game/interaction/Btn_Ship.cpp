@@ -16,14 +16,15 @@ static bool BoardingAllowed() {
     return hub && (hub->StanStatkuT() == MyShip_Manager::StanStatku::None || hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface);
 }
 
-static bool StandsStill() {
+// Whoever mends something there stands still, too.
+static bool WaitsBeside() {
     constexpr float Slow = 1;   // world units/s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
-    return body && body->Velocity().Length() < Slow;
+    return body && body->Velocity().Length() < Slow && !InteractionController::instance->SeesTrouble();
 }
 
-bool Btn_Ship::CanInteract(float Dyst) { return (Dyst <= DystKiedyCanceluje || (Dyst <= beside && StandsStill())) && BoardingAllowed(); }
+bool Btn_Ship::CanInteract(float Dyst) { return (Dyst <= DystKiedyCanceluje || (Dyst <= beside && WaitsBeside())) && BoardingAllowed(); }
 
 void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);

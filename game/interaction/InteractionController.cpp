@@ -76,6 +76,14 @@ static bool ComesBefore(IInteractable& one, IInteractable& other) {
     return (other.GivesWay() && !one.GivesWay()) || (waits && dynamic_cast<ForFix*>(&one));
 }
 
+bool InteractionController::SeesTrouble() const {
+    return std::ranges::any_of(TeKtoreWidzi, [this](const Ref<OnEnableAddToObiektyInteractable>& thing) {
+        const Ref<ForFix> hole = thing->object->Get<ForFix>();
+        const float distance = hole ? DistanceTo(*thing->object) : 0;
+        return thing->object->Get<ShipHazardView>().Alive() || (hole && distance <= thing->Dystans && hole->CanInteract(distance));
+    });
+}
+
 void InteractionController::CheckForInteractable() {
     if (!CanScanForInteractions()) return;
     Ref<PlayerStateMenager> captain = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
@@ -91,12 +99,7 @@ void InteractionController::CheckForInteractable() {
     for (const Ref<OnEnableAddToObiektyInteractable>& thing : myFunction->ObiektyInteractable) {
         if (thing && Sees(*thing, attacked)) TeKtoreWidzi.push_back(thing);
     }
-    // No board takes him away from a fire or a torn cable, or from a hole that he can mend.
-    const bool trouble = std::ranges::any_of(TeKtoreWidzi, [this](const auto& thing) {
-        const Ref<ForFix> hole = thing->object->template Get<ForFix>();
-        const float distance = hole ? DistanceTo(*thing->object) : 0;
-        return thing->object->template Get<ShipHazardView>().Alive() || (hole && distance <= thing->Dystans && hole->CanInteract(distance));
-    });
+    const bool trouble = SeesTrouble();   // no board takes him away from it
     Ref<IInteractable> best;
     Ref<Object> itsObject;
     float nearest = Infinity;

@@ -54,6 +54,7 @@ public:
     bool HasExtinguishingFocus(Ref<ShipHazardView>& fire) const;   // fire: the hazard in focus, whatever he does about it
 
     bool CanScanForInteractions();
+    bool SeesTrouble() const;                    // a fire, a torn cable, or a hole that he can mend from here
     void CheckForInteractable();
     void SetAsCurrentInteractable(Ref<IInteractable> interactable, Ref<Object> obiekt, std::optional<ButtonSets> buttonSets);
     void ResumeInterruptedRepair(Ref<PlayerStateMenager> actor);

@@ -96,7 +96,7 @@ void MainMenuParallaxView::ApplyResponsiveLayout() {
     _lastScreenWidth = Screen::width;
     _lastScreenHeight = Screen::height;
     float aspect = Screen::height < 1 ? 16 / 9.0f : Screen::Aspect();
-    bool upright = aspect < 1.2f, wide = aspect > 2.1f;   // a tablet held sideways has room beside the picture
+    bool upright = aspect < 1.2f;   // a tablet held sideways has room beside the picture
     bool mobile = spacingMode == MenuSpacingMode::Mobile || (spacingMode == MenuSpacingMode::Auto && upright);
     float rowHeight = mobile ? mobileMenuButtonHeight : desktopMenuButtonHeight;
     float rowSpacing = mobile ? mobileButtonSpacing : desktopButtonSpacing;

@@ -13,7 +13,7 @@ TEST(Cockpit, TheCaptainWalksThereByHimself) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
-    Captain()->Get<Body>()->SetPosition({-8, -4.8f});   // in the hangar
+    Captain()->Get<Body>()->SetPosition({-7, -4.8f});   // in the hangar, away from the lander
     play.Run(1);
     MyShip_Manager::instance->Click_Btn_SterujStatkiem();
     play.Run(1);
