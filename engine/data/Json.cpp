@@ -16,6 +16,7 @@
 
 struct Json::Source {
     std::string text, name;
+    std::string unescaped;   // what the nodes' strings point into
     std::vector<Node> nodes;
 
     int LineOf(size_t position) const {
@@ -95,15 +96,14 @@ private:
 };
 
 JsonText JsonText::Parse(std::string text, std::string name, Dialect dialect) {
-    auto source = std::make_shared<Json::Source>();
+    auto source = Shared<Json::Source>::New();
     source->name = std::move(name);
     source->nodes.reserve(text.size() / 12 + 8);
     // Strings are unescaped in place, in a copy, so that line numbers can still be counted in the text.
     source->text = std::move(text);
     // The parser looks at 16 bytes at a time.
-    auto buffer = std::make_shared<std::string>(source->text);
-    buffer->append(16, '\0');
-    rapidjson::InsituStringStream stream(buffer->data());
+    source->unescaped = source->text + std::string(16, '\0');
+    rapidjson::InsituStringStream stream(source->unescaped.data());
     rapidjson::Reader reader;
     JsonBuilder builder(*source, stream);
     constexpr unsigned Strict = rapidjson::kParseInsituFlag | rapidjson::kParseNumbersAsStringsFlag;
@@ -113,16 +113,13 @@ JsonText JsonText::Parse(std::string text, std::string name, Dialect dialect) {
         throw JsonError(source->name + ":" + std::to_string(source->LineOf(result.Offset())) + ": " + rapidjson::GetParseError_En(result.Code()));
     }
     JsonText parsed;
-    struct Both {
-        std::shared_ptr<Json::Source> source;
-        std::shared_ptr<std::string> buffer;
-    };
-    auto both = std::make_shared<Both>(Both{source, buffer});
-    parsed.source = std::shared_ptr<const Json::Source>(both, source.get());
+    parsed.source = source;
     return parsed;
 }
 
 Json JsonText::Top() const { return {source.get(), source->nodes.data()}; }
+
+JsonError::JsonError(const Json& at, const std::string& what) : std::runtime_error(at.Where() + what) {}
 
 std::string Json::Where() const { return node ? source->name + ":" + std::to_string(Line()) + ": " : ""; }
 int Json::Line() const { return node ? source->LineOf(node->position) : 0; }
@@ -189,6 +186,8 @@ Json::MemberList Json::Members() const {
     return {source, node + 1, node + node->span};
 }
 
+Json::Member Json::MemberList::Walker::operator*() const { return {{node->string, node->count}, {source, node + 1}}; }
+
 bool SameTree(const Json& a, const Json& b, std::string_view except) {
     using Kind = Json::Kind;
     auto isNumber = [](Kind kind) { return kind == Kind::Integer || kind == Kind::Number; };
@@ -218,6 +217,16 @@ bool SameTree(const Json& a, const Json& b, std::string_view except) {
 }
 
 // --- Writing
+
+std::string JsonWriter::Text() const { return text.substr(0, length); }
+
+std::string JsonWriter::Take() {
+    text.resize(length);
+    length = 0;
+    return std::move(text);
+}
+
+void JsonWriter::Grow(size_t more) { text.resize(std::max(text.size() * 2, length + more + 256)); }
 
 void JsonWriter::NewLine() {
     size_t blanks = static_cast<size_t>(depth) * 2;
@@ -256,6 +265,8 @@ void JsonWriter::Plain(std::string_view written) {
     std::memcpy(Room(written.size()), written.data(), written.size());
     length += written.size();
 }
+
+bool JsonWriter::IsOpen(const void* record) const { return record && std::ranges::find(open, record) != open.end(); }
 
 void JsonWriter::Key(std::string_view key) {
     Next();

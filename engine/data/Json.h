@@ -1,13 +1,13 @@
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
-#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "engine/data/Shared.h"
 
 // A value in a parsed text: a light view, good as long as the text it came from. Asking for another kind than it has
 // throws a JsonError that names the line.
@@ -37,6 +37,7 @@ public:
     // In the order of the text; anything but an array (object) throws.
     class ItemList;
     class MemberList;
+    struct Member;
     ItemList Items() const;
     MemberList Members() const;
 
@@ -69,7 +70,7 @@ private:
 
 class JsonError : public std::runtime_error {
 public:
-    JsonError(const Json& at, const std::string& what) : std::runtime_error(at.Where() + what) {}
+    JsonError(const Json& at, const std::string& what);
     explicit JsonError(const std::string& what) : std::runtime_error(what) {}
 };
 
@@ -92,11 +93,16 @@ public:
     const Node *first, *last;
 };
 
+struct Json::Member {
+    std::string_view name;
+    Json value;
+};
+
 class Json::MemberList {
 public:
     class Walker {
     public:
-        std::pair<std::string_view, Json> operator*() const { return {{node->string, node->count}, {source, node + 1}}; }
+        Member operator*() const;
         Walker& operator++() {
             node += 1 + node[1].span;
             return *this;
@@ -121,7 +127,7 @@ public:
     Json Top() const;
 
 private:
-    std::shared_ptr<const Json::Source> source;
+    Shared<Json::Source> source;
 };
 
 // Equal values in equal lists; the order of an object's members does not matter. The members called `except` of the
@@ -150,24 +156,21 @@ public:
 
     // The shared records being written just now, for those who write them.
     std::vector<const void*> open;
-    bool IsOpen(const void* record) const { return record && std::find(open.begin(), open.end(), record) != open.end(); }
+    bool IsOpen(const void* record) const;
 
-    std::string Text() const { return text.substr(0, length); }
-    std::string Take() {
-        text.resize(length);
-        length = 0;
-        return std::move(text);
-    }
+    std::string Text() const;
+    std::string Take();
 
 private:
     char* Room(size_t most) {   // at the end of the text
-        if (length + most > text.size()) text.resize(std::max(text.size() * 2, length + most + 256));
+        if (length + most > text.size()) Grow(most);
         return text.data() + length;
     }
     void Add(char c) {
         *Room(1) = c;
         ++length;
     }
+    void Grow(size_t more);
     void NewLine();
     void Next();
     void Open(char bracket);

@@ -32,9 +32,9 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (!target) throw std::runtime_error("an absent record or list was used");
-        return *target;
+        return *get();
     }
-    T* get() const { return target.get(); }
+    T* get() const { return static_cast<T*>(target.get()); }
     bool operator==(const Shared& other) const = default;   // the same one, not equal contents
     bool operator==(std::nullptr_t) const { return !target; }
 
@@ -48,7 +48,7 @@ public:
     size_t size() const { return (**this).size(); }
 
 private:
-    std::shared_ptr<T> target;
+    std::shared_ptr<void> target;   // a T; one kind of pointer for all spares the compiler a lot
 };
 
 template <class T>

@@ -38,7 +38,7 @@ struct RoutineState {
 
 namespace {
 
-std::vector<std::shared_ptr<RoutineState>> running;
+std::vector<Shared<RoutineState>> running;
 
 const EngineHook clear(Engine::Moment::ClearState, [] { Routines::StopThoseAlone(); });
 
@@ -51,7 +51,7 @@ void Free(RoutineState& state) {
 
 }
 
-Routine::promise_type::promise_type(Component* owner) : state(std::make_shared<RoutineState>()) {
+Routine::promise_type::promise_type(Component* owner) : state(Shared<RoutineState>::New()) {
     state->handle = std::coroutine_handle<promise_type>::from_promise(*this);
     state->owner = owner;
 }
@@ -126,10 +126,10 @@ void Routines::Step(RoutineState& state) {
 }
 
 // Whoever waited for a routine goes on in the moment it ended, not a frame later.
-void Routines::WakeThoseWaitingFor(const std::shared_ptr<RoutineState>& ended) {
+void Routines::WakeThoseWaitingFor(const Shared<RoutineState>& ended) {
     for (size_t i = 0, count = running.size(); i < count; ++i) {
         if (running[i]->wait.other.state != ended || !running[i]->handle || running[i]->executing) continue;
-        std::shared_ptr<RoutineState> state = running[i];   // the list may grow on the way
+        Shared<RoutineState> state = running[i];   // the list may grow on the way
         Step(*state);
         if (!state->handle) WakeThoseWaitingFor(state);
     }
@@ -138,7 +138,7 @@ void Routines::WakeThoseWaitingFor(const std::shared_ptr<RoutineState>& ended) {
 void Routines::Resume(Moment moment) {
     // Those started meanwhile already ran up to their first wait.
     for (size_t i = 0, count = running.size(); i < count; ++i) {
-        std::shared_ptr<RoutineState> state = running[i];
+        Shared<RoutineState> state = running[i];
         if (!state->handle || state->executing || !state->Due(moment)) continue;
         if (state->wait.condition) {
             bool ready = true;
@@ -158,7 +158,7 @@ void Routines::Resume(Moment moment) {
 }
 
 void Routines::ForgetEnded() {
-    std::erase_if(running, [](const std::shared_ptr<RoutineState>& state) {
+    std::erase_if(running, [](const Shared<RoutineState>& state) {
         if (state->handle) return false;
         if (state->host) {
             --state->host->engineSide.routines;
@@ -173,7 +173,7 @@ void Routines::StopAll(Component& host) {
     if (host.engineSide.routines == 0) return;
     for (size_t i = 0, count = running.size(); i < count; ++i) {
         if (running[i]->host != &host || !running[i]->handle) continue;
-        std::shared_ptr<RoutineState> state = running[i];
+        Shared<RoutineState> state = running[i];
         state->stopped = true;
         Free(*state);
     }

@@ -7,6 +7,8 @@
 #include <memory>
 #include <type_traits>
 
+#include "engine/data/Shared.h"
+
 class Component;
 struct RoutineState;
 
@@ -20,7 +22,7 @@ public:
 
 private:
     friend class Routines;
-    std::shared_ptr<RoutineState> state;
+    Shared<RoutineState> state;
 };
 
 // Something that goes on by itself and ends once: a scene load, a download.
@@ -65,7 +67,7 @@ inline RoutineWait Until(std::function<bool()> condition) {   // tested once a f
 class Routine {
 public:
     struct promise_type {
-        std::shared_ptr<RoutineState> state;
+        Shared<RoutineState> state;
 
         promise_type() : promise_type(nullptr) {}
         // Member functions hand over their object, whose memory then stays until the routine is done.
@@ -102,8 +104,8 @@ public:
 
 private:
     friend class Routines;
-    explicit Routine(std::shared_ptr<RoutineState> state) : state(std::move(state)) {}
-    std::shared_ptr<RoutineState> state;
+    explicit Routine(Shared<RoutineState> state) : state(std::move(state)) {}
+    Shared<RoutineState> state;
 };
 
 // The engine's side: who is resumed when.
@@ -121,5 +123,5 @@ public:
 
 private:
     static void Step(RoutineState& state);
-    static void WakeThoseWaitingFor(const std::shared_ptr<RoutineState>& ended);
+    static void WakeThoseWaitingFor(const Shared<RoutineState>& ended);
 };
