@@ -344,7 +344,7 @@ Vector3 Get(Object& object, Part part) {
     }
 }
 
-void Set(Object& object, Part part, Vector3 value) {
+void SetPart(Object& object, Part part, Vector3 value) {
     switch (part) {
         case Part::Position: object.SetLocalPosition(value); break;
         case Part::Rotation: object.SetLocalEulerAngles(value); break;
@@ -360,7 +360,7 @@ static Tween Swing(Ref<Object> object, Part part, float duration, std::function<
                    std::shared_ptr<TweenState> (*stateOf)(Tween&)) {
     auto added = std::make_shared<Vector3>();
     auto put = [=](Vector3 now) {
-        Set(*object, part, Get(*object, part) - *added + now);
+        SetPart(*object, part, Get(*object, part) - *added + now);
         *added = now;
     };
     Tween tween = Tweens::Make(object, duration, nullptr, [=](float t) { put(t >= 1 ? Vector3() : offset(t)); });

@@ -52,7 +52,7 @@ Map<std::string, Value>& Values() {
 }
 
 template <class T>
-void Set(const std::string& key, T value) {
+void Store(const std::string& key, T value) {
     Value& stored = Values()[key];
     if (stored == Value(value)) return changed = changed || stored == Value(), void();
     stored = std::move(value);
@@ -81,9 +81,9 @@ std::string Preferences::GetString(const std::string& key, const std::string& ot
     return text ? *text : otherwise;
 }
 
-void Preferences::SetInt(const std::string& key, int value) { Set(key, value); }
-void Preferences::SetFloat(const std::string& key, float value) { Set(key, value); }
-void Preferences::SetString(const std::string& key, const std::string& value) { Set(key, value); }
+void Preferences::SetInt(const std::string& key, int value) { Store(key, value); }
+void Preferences::SetFloat(const std::string& key, float value) { Store(key, value); }
+void Preferences::SetString(const std::string& key, const std::string& value) { Store(key, value); }
 
 bool Preferences::Has(const std::string& key) { return Values().Contains(key); }
 void Preferences::Remove(const std::string& key) { changed |= Values().Remove(key); }

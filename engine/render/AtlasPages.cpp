@@ -11,14 +11,14 @@
 
 namespace {
 
-struct Reading {
+struct PageReading {
     std::string file;
     std::future<std::unique_ptr<AtlasPages::Page>> page;
 };
 
-std::vector<Reading>& Readings() {
-    static std::vector<Reading> readings = [] {
-        std::vector<Reading> all;
+std::vector<PageReading>& Readings() {
+    static std::vector<PageReading> readings = [] {
+        std::vector<PageReading> all;
         for (const std::string& file : Content::List("atlas", PackedPicture::Ending)) all.push_back({file, {}});
         return all;
     }();
@@ -68,13 +68,13 @@ Color32* AtlasPages::Page::Level(int level) { return &pixels[StartOf(level)]; }
 int AtlasPages::Count() { return static_cast<int>(Readings().size()); }
 
 int AtlasPages::Find(const std::string& file) {
-    const auto found = std::ranges::find(Readings(), file, &Reading::file);
+    const auto found = std::ranges::find(Readings(), file, &PageReading::file);
     return found == Readings().end() ? -1 : static_cast<int>(found - Readings().begin());
 }
 
 void AtlasPages::StartReading(int number) {
     if (number >= Count()) return;
-    Reading& reading = Readings()[static_cast<size_t>(number)];
+    PageReading& reading = Readings()[static_cast<size_t>(number)];
     if (!reading.page.valid()) reading.page = std::async(std::launch::async, Read, Content::FullPath(reading.file));
 }
 
@@ -87,7 +87,7 @@ bool AtlasPages::IsRead(int number) {
 std::unique_ptr<AtlasPages::Page> AtlasPages::Take(int number) {
     if (number >= Count()) return nullptr;
     StartReading(number);
-    Reading& reading = Readings()[static_cast<size_t>(number)];
+    PageReading& reading = Readings()[static_cast<size_t>(number)];
     std::unique_ptr<Page> page = reading.page.get();
     if (!page) Log::Error("The pictures on " + reading.file + " cannot be read");
     return page;
