@@ -52,6 +52,11 @@ void OnEnableAddToPlayer::OnEnable() {
     if (myFunction) myFunction->Player = object;
 }
 
+void HeadLamp::OnDisable() {   // he sits in his lander, or is gone
+    bright = 0;
+    Shine();
+}
+
 void HeadLamp::Update() {
     constexpr float Pace = 2.5f;   // a second
     const Ref<GeneratorPlanety>& planet = GeneratorPlanety::instance;
@@ -62,6 +67,10 @@ void HeadLamp::Update() {
     }
     if (bright == 0 && wanted == 0) return;
     bright = MoveTowards(bright, wanted, Pace * Time::Delta());
+    Shine();
+}
+
+void HeadLamp::Shine() {
     const Vector3 place = object->Position();
     for (const Ref<Material>& material : ground) material->values.Set("_Lamp", Vector4(place.x, place.y, bright, 0));
 }

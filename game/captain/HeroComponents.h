@@ -51,8 +51,10 @@ public:
     std::vector<Ref<Material>> ground;       // what it shines on
     float inCaves = 1, outside = 0.3f;       // 0 to 1
     void Update();
+    void OnDisable();
 
 private:
+    void Shine();
     float bright = 0;
 };
 

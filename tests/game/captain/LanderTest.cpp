@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Joint.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TouchJoystick.h"
@@ -111,7 +112,10 @@ TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
     EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y > lander.object->Position().y + 5; }, 4));
     EXPECT_FALSE(lander.PlayerIsOnShip);
     hands.Steer({});
+    const auto lit = [] { return Assets::Find<Material>("Materials/Ground")->values.GetColor("_Lamp").b; };   // where his lamp shines
+    EXPECT_GT(lit(), 0);
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+    EXPECT_EQ(lit(), 0);
 }
 
 // Whoever passes goes on, on foot as well; whoever stops there or turns round for it is aboard within a second.
