@@ -115,8 +115,7 @@ void MagaerKomunikatow::Schowaj() {
 
 bool MessagesKeepOff::AnyBehind(const Rect& message) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
-    const bool flies = lander && lander->Get<Statek>()->PlayerIsOnShip;
+    const bool flies = Statek::HoldsCaptain();
     return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
         if (one->onlyInFlight && !flies) return false;
         constexpr float Heart = 0.7f;   // of its size: its rim may be touched

@@ -78,6 +78,11 @@ void Statek::OnDisable() {
     StopRoutines();
 }
 
+bool Statek::HoldsCaptain() {
+    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
+    return lander && lander->Get<Statek>()->PlayerIsOnShip;
+}
+
 void Statek::Sprawdzaj() {
     if (PlayerIsOnShip) WatchBelow();
     else WatchCaptain();

@@ -49,6 +49,7 @@ public:
     AuthoredEvent<> OtwieramSzybe, OnWysunNogi, OnSchowajNogi, OnExit, OnEnter;
 
     Ref<Object> PlayerTransform;                     // who is or was aboard
+    static bool HoldsCaptain();   // the lander of this place, if there is one
     bool PlayerIsOnShip = false, StopSterowanie = false;
     bool AutoWsiadanie = false;                      // takes him in when he is near
     bool WhenLevelIsFinishedCzekajNaPlayera = false; // and flies off with him

@@ -73,10 +73,7 @@ void UI_Tlen_Pasek::UpdateText(const std::string& text) { progressBar->SetText(t
 
 // --- It runs
 
-bool UI_Tlen_Pasek::StandsStill() const {
-    const Ref<Object>& lander = MyFunction::Shared()->StatekPlayer;
-    return Pauzuj || (lander && lander->Get<Statek>()->PlayerIsOnShip);
-}
+bool UI_Tlen_Pasek::StandsStill() const { return Pauzuj || Statek::HoldsCaptain(); }
 
 void UI_Tlen_Pasek::Tick() {
     if (StandsStill()) return;

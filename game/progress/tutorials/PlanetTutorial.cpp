@@ -109,8 +109,6 @@ void Tut_NaPlaneciePierwszRaz::ShowGoal(bool met) {
     windows.EfektPunchOknaMiji(this);
 }
 
-static bool Aboard() { return MyFunction::Shared()->StatekPlayer->Get<Statek>()->PlayerIsOnShip; }
-
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
     Say("Tut12");
@@ -133,7 +131,7 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     MojaPlaneta::instance->PointAtLander(true);
     co_await Seconds(1);
     Say("Tut14");
-    for (int passed = 0; passed < 6 && !(passed >= 3 && Aboard()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
+    for (int passed = 0; passed < 6 && !(passed >= 3 && Statek::HoldsCaptain()); ++passed) co_await Seconds(1);   // it would lie over the gate in the sky
     Log::Message("Misja zakończona!");
     std::erase(MenedzerMisji->MissionsToComplete, this);   // he learnt something; the place has its own missions
     CancelMission();
@@ -147,6 +145,6 @@ Routine RemindOfTheOre() {
     for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) co_await Seconds(1);
     for (const Ref<Object>& one : ore) PointerManager::instance->RemovePointer(one);
     while (OreWithThem() < wanted) co_await Seconds(1);
-    if (Aboard() || !TellABeginner("MayLeaveTold", "Tut14", Lessons)) co_return;
+    if (Statek::HoldsCaptain() || !TellABeginner("MayLeaveTold", "Tut14", Lessons)) co_return;
     MojaPlaneta::instance->PointAtLander(true);
 }

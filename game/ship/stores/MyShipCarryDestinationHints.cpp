@@ -47,12 +47,10 @@ Zasoby::ItemType MyShipCarryDestinationHints::WhatIsOnTop() const {
 
 // While the lander lacks fuel, newcomers are led to the boiler with their potatoes, not to the pot as well.
 static void PreferTheBoiler(std::vector<Ref<Object>>& shelves) {
-    constexpr int LastLevel = 4;
-    if (DataCr::instance->InstDataKlas->Level > LastLevel || !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return;
+    if (!StatekPaliwo::IsTaught() || !StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return;
     std::vector<Ref<Object>> boilers;
-    for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
-        const Ref<Pulki> input = boiler ? boiler->InpuShelf() : nullptr;
-        if (input && std::ranges::count(shelves, input->GetTransform()) > 0) boilers.push_back(input->GetTransform());
+    for (const Ref<Pulki>& tray : StatekPaliwo::TraysOfBoilers()) {
+        if (std::ranges::count(shelves, tray->GetTransform()) > 0) boilers.push_back(tray->GetTransform());
     }
     if (!boilers.empty()) shelves = boilers;
 }

@@ -48,8 +48,7 @@ static MyShip_Manager::StanStatku ShipState() { return MyShip_Manager::instance 
 
 // An arrow leads newcomers to it.
 bool StatekCzyMaPaliwo::ArrowAllowed() const {
-    constexpr int LastLevel = 4;
-    return PointerManager::instance && DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastLevel && ShipState() != MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+    return PointerManager::instance && DataCr::instance && StatekPaliwo::IsTaught() && ShipState() != MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
 }
 
 void StatekCzyMaPaliwo::ShowWay(bool on) {
@@ -68,8 +67,8 @@ void StatekCzyMaPaliwo::Update() {
 
 // Where a boiler takes potatoes; none while they all have enough.
 static Ref<Object> HungryBoiler() {
-    for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
-        if (boiler && boiler->InpuShelf() && boiler->InpuShelf()->CzyMogePrzyjacZasob(Zasoby::Potato)) return boiler->InpuShelf()->object;
+    for (const Ref<Pulki>& tray : StatekPaliwo::TraysOfBoilers()) {
+        if (tray->CzyMogePrzyjacZasob(Zasoby::Potato)) return tray->object;
     }
     return nullptr;
 }
@@ -153,6 +152,19 @@ void StatekPaliwo::Start() {
 
 void StatekPaliwo::OnDestroy() {
     if (PointerManager::instance && StatekCzyMaPaliwoSkr) PointerManager::instance->RemovePointer(StatekCzyMaPaliwoSkr->object);
+}
+
+bool StatekPaliwo::IsTaught() {
+    constexpr int LastLevel = 4;
+    return DataCr::instance->InstDataKlas->Level <= LastLevel;
+}
+
+std::vector<Ref<Pulki>> StatekPaliwo::TraysOfBoilers() {
+    std::vector<Ref<Pulki>> trays;
+    for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
+        if (boiler && boiler->InpuShelf()) trays.push_back(boiler->InpuShelf());
+    }
+    return trays;
 }
 
 Ref<Object> StatekPaliwo::WhereItWaits(Zasoby::ItemType type) {

@@ -56,6 +56,8 @@ public:
     bool PobierzCalePaliwo();                   // all of it is gone
     bool TryConsumeFuelForExplosion();          // false: there was none
     void DodajEnergie(int Ile);
+    static bool IsTaught();                     // newcomers are led to fuel
+    static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
     static Ref<Object> WhereItWaits(Zasoby::ItemType type);   // a shelf aboard on which some lies; none: there is none
     void UpdatePreloader();
     void UpdateIleCzegoPotrzbujeEvent();        // tells again what it lacks
