@@ -19,6 +19,14 @@ float Hollow(vec2 at, float narrower) {
     return smoothstep(0.0, 0.07, min(roof - place.y, place.y - floor));
 }
 
+// Less than 0: darker, more than 0: lighter than the wall, which lies in blocks as the ground does, with a dark spot here and there.
+float Blocks(vec2 at) {
+    vec2 block = floor(at), place = at - block, corner = max(abs(place - 0.5) - 0.275, 0.0);
+    float own = fract(sin(dot(block, vec2(12.99, 78.23))) * 437.58);
+    float spot = own < 0.55 ? smoothstep(1.12, 0.88, length((place - vec2(0.3 + 0.4 * fract(own * 57.3), 0.3 + 0.4 * fract(own * 913.7))) / vec2(0.117, 0.083))) : 0.0;
+    return mix(0.2 * smoothstep(0.2, 0.165, length(corner)), -0.3, spot);
+}
+
 vec4 Surface() {
     vec4 c = Texel(uv);
     vec3 plain = c.rgb / max(c.a, 0.01);
@@ -26,8 +34,9 @@ vec4 Surface() {
     vec3 tone = mix(plain * 0.72, min(_LeafColor.rgb * plain.g / 0.725, 1.0), leaf);   // far darker than any soil
     float shines = smoothstep(0.5, 0.62, max(plain.r, plain.b)), line = smoothstep(0.2, 0.28, plain.b);
     float air = (1.0 - shines) * (1.0 - leaf) * line * (0.15 * Hollow(world.xy, 1.0) + 0.17 * Hollow(world.xy, 0.66));
-    tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines), _AirColor.rgb, air);
-    float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 7.0, 0.0);
-    tone = mix(tone, tone + vec3(0.3, 0.19, 0.06), lamp * lamp * line);
+    float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * line * (1.0 - leaf) * (1.0 - shines);   // not from afar
+    tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy)), _AirColor.rgb, air);
+    float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
+    tone = mix(tone, tone + vec3(0.5, 0.34, 0.1), lamp * lamp * line);
     return Smooth(vec4(tone, c.a * color.a));
 }

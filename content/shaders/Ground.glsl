@@ -1,8 +1,36 @@
-// Earth, drawn in pink above and violet below, in the colours of the planet's scheme. Strata of several tones, larger than
-// its cells, run through it wherever they are in the world. Its outlines keep their ink.
+// Earth, drawn in pink above and violet below, in the colours of the planet's scheme. It lies in blocks of one unit with
+// small stones in them, and turns dark far below the surface. Its outlines keep their ink.
 value vec4 _SoilColor = 0.65, 0.38, 0.55, 0;       // near the surface, in full light; alpha: how much of it
 value vec4 _DeepSoilColor = 0.48, 0.29, 0.56, 0;
 value vec4 _Lamp = 0, 0, 0, 0;                     // of the captain: its place in the world, and how bright it is
+value sampler2D _Depths;                           // a pixel a cell: how far below the surface, up to 15 cells
+value vec4 _DepthsPlace = 0, 0, 0, 0;              // their lower left corner, and 1 / the size of a cell; 0: none
+
+// The card's own filter would leave steps.
+float Depth(vec2 at) {
+    vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z - 0.5;
+    ivec2 last = textureSize(_Depths, 0) - 1, low = clamp(ivec2(floor(place)), ivec2(0), last), high = min(low + 1, last);
+    vec2 part = smoothstep(0.0, 1.0, fract(place));
+    float lower = mix(texelFetch(_Depths, low, 0).r, texelFetch(_Depths, ivec2(high.x, low.y), 0).r, part.x);
+    float upper = mix(texelFetch(_Depths, ivec2(low.x, high.y), 0).r, texelFetch(_Depths, high, 0).r, part.x);
+    return 15.0 * mix(lower, upper, part.y);
+}
+
+float Spot(vec2 at, vec2 size) { return smoothstep(1.12, 0.88, length(at / size)); }
+
+// Less than 0: darker, more than 0: lighter than the soil. Each block has stones, pebbles or two short strokes.
+float Blocks(vec2 at) {
+    vec2 block = floor(at), place = at - block;
+    float own = fract(sin(dot(block, vec2(12.99, 78.23))) * 437.58), other = fract(own * 57.3), third = fract(own * 913.7);
+    vec2 corner = max(abs(place - 0.5) - 0.275, 0.0);
+    float tone = 0.065 * smoothstep(0.2, 0.165, length(corner));
+    place -= vec2(0.3 + 0.4 * other, 0.3 + 0.4 * third);
+    if (own < 0.26) return tone - 0.2 * max(Spot(place, vec2(0.085, 0.068)), Spot(place - vec2(0.22, -0.1), vec2(0.057, 0.05)));
+    if (own < 0.42) return mix(mix(tone, -0.2, Spot(place, vec2(0.135, 0.1))), 0.2, Spot(place - vec2(-0.017, 0.025), vec2(0.1, 0.067)));
+    if (own > 0.66) return tone;
+    vec2 upper = vec2(max(abs(place.x) - 0.085, 0.0), place.y), lower = vec2(max(abs(place.x - 0.11) - 0.075, 0.0), place.y + 0.15);
+    return tone - 0.2 * smoothstep(0.045, 0.03, min(length(upper), length(lower)));
+}
 
 vec4 Surface() {
     vec4 c = Texel(uv);
@@ -12,16 +40,22 @@ vec4 Surface() {
     vec4 soil = mix(_DeepSoilColor, _SoilColor, high);
     plain = mix(plain, min(soil.rgb * light / mix(0.38, 0.48, high), 1.0), soil.a * (1.0 - ink));
 
-    float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 7.0, 0.0);
-    plain = mix(plain, vec3(1.0, 0.78, 0.45), 0.5 * lamp * lamp * (1.0 - ink));
+    float earth = soil.a * (1.0 - ink);
+    if (_DepthsPlace.z > 0.0) {
+        float wave = 0.1 * (abs(sin(world.x * 0.9 + sin(world.x * 0.37))) + abs(sin(world.y * 0.8 + sin(world.y * 0.43))));
+        float depth = Depth(world.xy) + wave;
+        plain *= mix(vec3(1.0), vec3(0.64, 0.68, 0.8), earth * smoothstep(4.64, 4.67, depth));
+        plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);
+    }
+    float seen = smoothstep(0.09, 0.03, fwidth(world.x));   // not from afar
+    if (earth * seen > 0.0) plain *= 1.0 + earth * seen * Blocks(world.xy);
 
-    // A cell that was struck comes darker: in its middle it lights up instead, and nothing is seen of its border.
-    float whole = max(max(color.r, color.g), max(color.b, 0.01)), struck = 1.0 - whole;
+    float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
+    plain = mix(plain, vec3(1.0, 0.8, 0.42), 0.8 * lamp * lamp * (1.0 - ink));
+
+    // A cell that was struck comes darker: in its middle a warm light shines instead, and nothing is seen of its border.
+    float whole = max(max(color.r, color.g), max(color.b, 0.01));
     vec2 middle = 2.0 * extra - 1.0;
-    vec3 tint = color.rgb / whole * (1.0 + 0.6 * struck * smoothstep(1.0, 0.0, dot(middle, middle)));
-
-    vec2 at = world.xy + vec2(0.0, 1.1 * sin(world.x * 0.23) + 0.5 * sin(world.x * 0.61 + 1.7) + 1.6 * sin(world.x * 0.071));
-    float stratum = at.y * 0.21, number = floor(stratum), place = fract(stratum);
-    float tone = 0.17 * (fract(number * 0.618) - 0.5) + 0.07 * smoothstep(0.9, 0.93, place);   // a light seam closes each
-    return Smooth(vec4(plain * tint * (1.0 + tone * soil.a * (1.0 - ink)), c.a * color.a));
+    plain = mix(plain * color.rgb / whole, vec3(1.0, 0.84, 0.5), (1.0 - whole) * (1.0 - ink) * smoothstep(1.0, 0.0, dot(middle, middle)));
+    return Smooth(vec4(plain, c.a * color.a));
 }

@@ -11,6 +11,7 @@
 #include "engine/tiles/Grid.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/planet/grid/GridManager.h"
+#include "game/planet/making/GroundLook.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/BombCascade.h"
@@ -62,6 +63,11 @@ void PrzesuwamDoZiemiNaStart::Przesun() {
     }
     object->SetPosition(floor.point - Vector2(0, Rooted));
     holds->SetPozCellPozWorldToWorldGrid(object->Position());
+    GroundLook::GiveRoom(Ground()->WorldToCell(object->Position()));
+}
+
+void PrzyczepiaczDoCells::Dopasuj() {
+    if (CzyMogeGoPosadzic() && Ground()) GroundLook::GiveRoom(PozOnGrid);
 }
 
 void PrzyczepiaczDoCells::OnEnable() {

@@ -52,7 +52,7 @@ public:
 
     bool CzyMogeGoPosadzic();
     bool CanIPlaceThis() override { return CzyMogeGoPosadzic(); }
-    void Dopasuj() { CzyMogeGoPosadzic(); }
+    void Dopasuj();
 
     void OnEnable();
 };

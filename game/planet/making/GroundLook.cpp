@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 #include <vector>
 
 #include "engine/object/Describe.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/planet/grid/GridManager.h"
@@ -13,17 +16,36 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, besideMoss, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, besideMoss, Dress, Undress)
 
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 
 void GroundLook::OnEnable() { Actions::CellIsDestroy.Add(this, &GroundLook::CellIsDestroy); }
 void GroundLook::OnDisable() { Actions::CellIsDestroy.Remove(this, &GroundLook::CellIsDestroy); }
+
+void GroundLook::OnDestroy() {
+    if (!shownDepths) return;
+    Assets::Find<Material>("Materials/Ground")->values.Set("_DepthsPlace", Vector4(0, 0, 0, 0));
+    Discard(shownDepths);
+}
 
 void GroundLook::Undress() {
     moss->ClearAll();
     corners->ClearAll();
     for (const Ref<Tilemap>& side : waves) side->ClearAll();
+}
+
+Ref<GroundLook> GroundLook::Here() { return GeneratorPlanety::instance ? GeneratorPlanety::instance->object->Get<GroundLook>() : nullptr; }
+
+bool GroundLook::Mossy(Cell cell) {
+    const Ref<GroundLook> look = Here();
+    return look && look->moss->HasTile(cell);
+}
+
+void GroundLook::GiveRoom(Cell cell) {
+    const Ref<GroundLook> look = Here();
+    if (look && look->moss->GetTile(cell) == look->mossTile) look->moss->SetTile(cell, look->bareMossTile);
 }
 
 void GroundLook::CellIsDestroy(Cell cell) {
@@ -98,10 +120,10 @@ struct FirstGround {
     // No sky shows there: ground, or a hollow with a wall behind it.
     std::vector<char> Covered(const std::vector<int>& depths) const;
     // Cells from the open sky to each cell of the ground; 0: the sky itself. It comes in from outside the planet.
-    std::vector<int> Depths(int most) const;
+    std::vector<int> Depths(int most, std::span<const Cell> steps) const;
 };
 
-std::vector<int> FirstGround::Depths(int most) const {
+std::vector<int> FirstGround::Depths(int most, std::span<const Cell> steps) const {
     constexpr int Far = 1 << 20;
     std::vector<int> depths(layers.size(), Far);
     std::vector<Cell> next;
@@ -121,8 +143,8 @@ std::vector<int> FirstGround::Depths(int most) const {
     for (size_t i = 0; i < next.size(); ++i) {
         Cell at = next[i];
         if (depths[Index(at)] >= most) continue;
-        for (Cell side : Sides) {
-            if (Inside(at + side)) reach(at + side, depths[Index(at)]);
+        for (Cell step : steps) {
+            if (Inside(at + step)) reach(at + step, depths[Index(at)]);
         }
     }
     return depths;
@@ -143,7 +165,9 @@ std::vector<char> FirstGround::Covered(const std::vector<int>& depths) const {
 
 void GroundLook::Dress() {
     FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
-    const std::vector<int> depths = all.Depths(crustDepth);
+    constexpr int Deepest = 12;   // cells: below it, all is equally dark
+    const std::vector<int> depths = all.Depths(crustDepth, Sides);
+    ShowDepths(all.Depths(Deepest, Around), all.columns, all.rows);
     const std::vector<char> covered = all.Covered(depths);
     auto enclosed = [&](Cell at) {   // at most one of its sides shows the sky
         return std::ranges::count_if(Sides, [&](Cell side) { return all.Inside(at + side) && covered[all.Index(at + side)]; }) >= 3;
@@ -181,6 +205,23 @@ void GroundLook::Dress() {
         }
     }
     Grow(mossy);
+}
+
+// The shader of the ground darkens it with them.
+void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int rows) {
+    constexpr int Step = 17, Darkest = 15;   // 255 / 15 a cell
+    if (!shownDepths || shownDepths->Width() != columns || shownDepths->Height() != rows) shownDepths = Texture::Make(columns, rows);
+    for (int x = 0; x < columns; ++x) {
+        for (int y = 0; y < rows; ++y) {
+            const auto tone = static_cast<uint8_t>(Step * std::min(depths[static_cast<size_t>(x * rows + y)], Darkest));
+            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, tone, tone, 255};
+        }
+    }
+    shownDepths->Changed();
+    const Vector3 corner = GridManager::instance->GetBottmLeftOfGridInWorldPoz();
+    const Ref<Material> soil = Assets::Find<Material>("Materials/Ground");
+    soil->values.Set("_Depths", shownDepths);
+    soil->values.Set("_DepthsPlace", Vector4(corner.x, corner.y, 1 / GridManager::instance->tileSize, 0));
 }
 
 // Some of it may be dug.

@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 
 class GeneratorPlanety;
+class Texture;
 class Tile;
 class Tilemap;
 
@@ -22,20 +23,26 @@ public:
     std::vector<Ref<Tile>> cornerTiles, deepCornerTiles;   // in the crust and below it: to the upper right of a corner, and on counter-clockwise
     Ref<Tile> rockCornerTile;   // where rock stands round it, too
     Ref<Tilemap> moss;
-    Ref<Tile> mossTile;
+    Ref<Tile> mossTile, bareMossTile;
     Ref<Tile> besideMoss;       // where a wall rises beside the moss, so that it runs on into it
 
     void Dress();
     void Undress();
+    static bool Mossy(Cell cell);      // what lies in it hides behind the moss, unless it lies low
+    static void GiveRoom(Cell cell);   // something stands there: nothing low grows behind it
     void CellIsDestroy(Cell cell);
     void Filled(const std::vector<Cell>& earth);   // there is earth now, below the open sky
 
     void OnEnable();
     void OnDisable();
+    void OnDestroy();
 
 private:
+    static Ref<GroundLook> Here();
+    void ShowDepths(const std::vector<int>& depths, int columns, int rows);
     bool Stands(Cell at) const;
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
     void Grow(const std::vector<Cell>& mossy);
+    Ref<Texture> shownDepths;
 };

@@ -10,6 +10,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/planet/making/GroundLook.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
@@ -112,7 +113,9 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     if (KolorujSpr) renderer->color = kolor;
     if (resource.Ukryte) renderer->sortingLayer = Hidden;
     const Vector2 loose = LooseIn(cell.PozycjaNaGridzie());
-    deposit->SetLocalPosition(loose * 0.42f);
+    constexpr float BelowMoss = -0.42f;
+    const Vector2 place = loose * 0.42f;
+    deposit->SetLocalPosition({place.x, GroundLook::Mossy(cell.PozycjaNaGridzie()) ? BelowMoss : place.y});
     deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 9);
     deposit->SetLocalScale(resource.Skala * (1 + (loose.x + loose.y) * 0.16f));   // no two alike
     renderer->flipX = loose.x * loose.y > 0;

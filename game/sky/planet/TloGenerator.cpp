@@ -37,7 +37,7 @@
 #include "game/sound/PlaceHum.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
-DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, Air, GenerujRandomSeed)
+DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, Glow, Air, GenerujRandomSeed)
 
 static Ref<SO_SetPlanety> Preset() { return Place_Manager::instance ? Place_Manager::instance->WybrSetPlanety : nullptr; }
 
@@ -187,6 +187,7 @@ void TloGenerator::Koluruj() {
         Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
         if (!scheme.FarRidge.empty()) Ridge->sprite = Sprite::Load(scheme.FarRidge);
     }
+    if (Glow) Glow->color = PlanetAtmosphere::SunGlow(scheme);
     if (Air) Air->Build(scheme);
     LightingManager::SetDarkness(scheme.DarknesKolor);
     KolorujPlanete();
@@ -200,11 +201,9 @@ void TloGenerator::KolorujPlanete() {
     for (const Ref<TilemapControl>& rock : {planet.TmapContrKamien, planet.TmapContrKamienNieRozw}) {
         if (rock) rock->tilemap->color = Lerp(Color::White, WybranaKolorystykaPlanet->KolorPlanety, Shared);
     }
-    for (const char* mossy : {"Materials/Foliage", "Materials/Scenery", "Materials/Cave"}) {
+    for (const char* mossy : {"Materials/Foliage", "Materials/Cave"}) {
         if (const Ref<Material> leaves = Assets::Find<Material>(mossy)) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
     }
-    constexpr float Haze = 0.38f;
-    if (const Ref<Material> scenery = Assets::Find<Material>("Materials/Scenery")) scenery->values.Set("_Haze", PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet).WithAlpha(Haze));
     if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) cave->values.Set("_AirColor", PlanetAtmosphere::SkyColor(*WybranaKolorystykaPlanet, 1, 0.62f));
     if (const Ref<Material> soil = Assets::Find<Material>("Materials/Ground")) {
         soil->values.Set("_SoilColor", WybranaKolorystykaPlanet->SoilColor);
@@ -237,6 +236,11 @@ void TloGenerator::HangFarThings() {
         return made;
     };
     hang(WybranaKolorystykaPlanet->FarSkies);
+    if (Glow && !farPictures.empty()) {   // round the sun, which comes first
+        const FarPicture sun = farPictures.front();
+        Glow->object->SetLocalPosition(sun.object->LocalPosition());
+        farPictures.push_back({Glow->object, sun.x});
+    }
     const Ref<SO_SetPlanety> preset = Preset();
     const Ref<Object> sight = preset ? hang(preset->FarSights) : nullptr;
     if (Ridge) {   // each planet has another part of it in view

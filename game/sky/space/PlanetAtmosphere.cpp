@@ -50,9 +50,15 @@ Color PlanetAtmosphere::HorizonColor(const KolorystykaPlanet& palette) {
     return (light * std::min(most / luma, 1.0f)).WithAlpha(1);
 }
 
+Color PlanetAtmosphere::SunGlow(const KolorystykaPlanet& palette) {
+    constexpr float Strength = 0.75f;
+    const Color light = palette.KoloroweSwiatla.empty() ? Color(1, 1, 1) : palette.KoloroweSwiatla[0];
+    return Lerp(light, Color(1, 0.9f, 0.6f), 0.35f).WithAlpha(Strength);
+}
+
 Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
-    constexpr Color Space{0.09f, 0.07f, 0.26f};
-    const Color horizon = HorizonColor(palette), dark = Lerp(BackgroundColor(palette), Space, 0.55f);
+    constexpr Color Space{0.08f, 0.07f, 0.3f};
+    const Color horizon = HorizonColor(palette), dark = Lerp(BackgroundColor(palette), Space, 0.68f);
     const std::vector<Color>& patches = palette.KoloryPlackowWtle;
     const Color low = patches.size() > 1 ? patches[1] : dark, high = patches.empty() ? dark : patches[0];
     Gradient sky;
@@ -65,9 +71,9 @@ Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
     add(0.46f, Lerp(horizon, low, 0.7f), 0.95f);   // straight from a warm light to the dark it would turn brown
     add(0.57f, horizon, 0.95f);
     add(0.67f, Lerp(horizon, low, 0.65f), 0.88f);
-    add(0.76f, Lerp(high, dark, 0.4f), 0.62f);
-    add(0.85f, dark, 0.6f);
-    add(0.92f, dark * 0.7f, 0.6f);
-    add(1, dark * 0.7f, 0.6f);
+    add(0.76f, Lerp(high, dark, 0.5f), 0.75f);
+    add(0.84f, dark, 0.8f);
+    add(0.92f, dark * 0.7f, 0.8f);
+    add(1, dark * 0.7f, 0.8f);
     return sky;
 }

@@ -14,6 +14,7 @@ Color SkyColor(const KolorystykaPlanet& palette, float saturation, float value);
 Color CityColor(const KolorystykaPlanet& palette, float saturation, float layer);   // layer: 0 the nearest, 2 the farthest
 Color FogColor(const KolorystykaPlanet& palette, float saturation);
 Color HorizonColor(const KolorystykaPlanet& palette);                               // where the sun stands
+Color SunGlow(const KolorystykaPlanet& palette);                                     // of the air around it
 Gradient Evening(const KolorystykaPlanet& palette);                                 // from below the horizon up; clouds shine through its upper half
 
 }

@@ -11,6 +11,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TouchJoystick.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
@@ -333,6 +334,23 @@ TEST(Lander, BringsTheCrewAlong) {
     play.Run(0.5f);
     EXPECT_TRUE(std::none_of(came.begin(), came.end(), [](const Ref<Object>& one) { return one.Alive(); }));
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
+}
+
+// While he stays where he is, they stand on the ground, clear of each other and of the lander.
+TEST(Lander, TheCrewStandsAroundHimOnATrip) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Captain()->Get<Body>()->SetPosition(MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(4, 0));
+    play.Run(6);
+    std::vector<Ref<Object>> people = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    ASSERT_GE(people.size(), 2u);
+    for (const Ref<Object>& one : people) EXPECT_TRUE(one->Get<CharacterAnimationController>()->IsCurrentlyGrounded());
+    people.push_back(Captain());
+    people.push_back(MyFunction::Shared()->StatekPlayer);
+    for (size_t a = 0; a < people.size(); ++a) {
+        for (size_t b = 0; b < a; ++b) EXPECT_GT(Distance(people[a]->Position().XY(), people[b]->Position().XY()), 2.4f) << a << " " << b;
+    }
+    play.Picture("crew-stands-on-a-trip");
 }
 
 // He flies to and fro among them, and nobody is inside another for more than a moment.

@@ -1,0 +1,171 @@
+#include "game/crew/tasks/IdzZaPlayerem.h"
+
+#include <algorithm>
+#include <unordered_set>
+#include <utility>
+#include <vector>
+
+#include "engine/ai/PathAgent.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/captain/CharacterAnimationController.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE_FROM(IdzZaPlayerem, TreeTask, Radius, CoIleGenerujPOozycje)
+
+constexpr float Apart = 2.6f;   // of middles: a body's width between them
+
+// Figures are taller than wide: who floats over another one keeps farther off.
+static float Gap(Vector2 a, Vector2 b) { return Vector2(a.x - b.x, 0.75f * (a.y - b.y)).Length() - Apart; }
+
+void IdzZaPlayerem::OnStart() {
+    agent = Get<PathAgent>();
+    if (MyFunction::Shared()->Player) GoNear();
+}
+
+TaskStatus IdzZaPlayerem::OnUpdate() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!captain) return TaskStatus::Running;
+    constexpr float Hurries = 8, Strolls = 4, Least = 0.6f, Most = 2;   // the farther behind, the faster
+    const float behind = Distance(Position().XY(), captain->Position().XY()) / Hurries, way = agent->RemainingDistance() / Strolls;
+    agent->pace = Clamp(std::max(behind, std::min(way, 1.0f)), Least, Most);
+    if (Time::Now() - CzasOstatniegoGenerowania > CoIleGenerujPOozycje) GoNear();
+    agent->push = AlongWalls(AwayFromOthers());
+    return TaskStatus::Running;
+}
+
+void IdzZaPlayerem::OnEnd() {
+    if (!agent) return;
+    agent->pace = 1;   // whatever he does next, he walks
+    agent->push = {};
+}
+
+static void Send(PathAgent& agent, Vector2 place) {
+    if (Vector3(place) == agent.destination) return;
+    agent.destination = Vector3(place);
+    agent.Search();
+}
+
+void IdzZaPlayerem::GoNear() {
+    CzasOstatniegoGenerowania = Time::Now();
+    Vector2 place = FindPlace();
+    if (MiniStatek_Obsluga::instance) {
+        for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {   // whose ways cross change places
+            const Ref<PathAgent> other = one && one.get() != object ? one->Get<PathAgent>() : nullptr;
+            if (!other || !other->HasDestination()) continue;
+            constexpr float WorthIt = 1;
+            const Vector2 here = Position().XY(), there = other->Position(), his = other->destination.XY();
+            if (Distance(here, his) + Distance(there, place) + WorthIt > Distance(here, place) + Distance(there, his)) continue;
+            Send(*other, place);
+            place = his;
+        }
+    }
+    Send(*agent, place);
+}
+
+// --- Where
+
+// Looks along all ways that lead from the captain. Who has a place keeps it, unless another one is much better.
+Vector2 IdzZaPlayerem::FindPlace() const {
+    constexpr int Farthest = 20;   // nodes
+    constexpr float Far = 8;       // units: who is farther away isn't with him
+    constexpr float PastHim = 3, Way = 0.6f, Stays = 3, Crowded = 30, Roomy = 1.5f;   // in units farther away
+    const Vector2 captain = MyFunction::Shared()->Player->Position().XY();
+    const Ref<Paths> paths = Paths::Active();
+    const PathNode start = paths ? paths->Nearest(captain, Get<PathSeeker>()->graphMask) : PathNode();
+    if (!start) return captain + Vector2(0, Radius);
+    const GridGraph& graph = paths->graphs[static_cast<size_t>(start.graph)];
+    constexpr float High = 4;
+    const bool flies = !Physics::Ray(captain, {0, -1}, High, ContactFilter(graph.obstacles, false));
+    const float inTheAir = flies ? 5 : 18;
+    const int own = agent->HasDestination() ? graph.NodeAt(agent->destination.XY()) : -1;
+    const Vector2 here = Position().XY();
+
+    std::vector<std::pair<int, int>> ways{{start.node, 0}};   // node, steps from him
+    std::unordered_set<int> known{start.node};
+    Vector2 best = start.position;
+    float least = Infinity;
+    for (size_t i = 0; i < ways.size(); ++i) {
+        const auto [node, steps] = ways[i];
+        bool stands = false;
+        const Vector2 place = PlaceAt(graph, node, stands);
+        const float away = Vector2(place.x - captain.x, 1.4f * (place.y - captain.y)).Length();   // the view is wider than high
+        float cost = std::fabs(away - Radius) + 2 * std::max(away - Far, 0.0f) + (stands ? 0 : inTheAir) + (node == own ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
+        if (cost - Roomy < least) {
+            const float room = RoomAt(place);
+            cost += room < 0 ? Crowded - room : -std::min(room, Roomy);
+            if (cost < least) least = cost, best = place;
+        }
+        if (steps == Farthest) continue;
+        const int column = node % graph.width;
+        for (int next : {column > 0 ? node - 1 : -1, column + 1 < graph.width ? node + 1 : -1, node - graph.width, node + graph.width}) {
+            if (next >= 0 && next < graph.Count() && graph.Walkable(next) && known.insert(next).second) ways.push_back({next, steps + 1});
+        }
+    }
+    return best;
+}
+
+Vector2 IdzZaPlayerem::PlaceAt(const GridGraph& graph, int node, bool& stands) const {
+    constexpr float Feet = CharacterAnimationController::FeetBelow + 0.03f;
+    const Vector2 middle = graph.PositionOf(node);
+    if (graph.InAir(node)) return middle;
+    const RayHit ground = Physics::Ray(middle, {0, -1}, 2 * graph.nodeSize, ContactFilter(graph.obstacles, false));
+    stands = static_cast<bool>(ground);
+    return stands ? ground.point + Vector2(0, Feet) : middle;
+}
+
+// To whoever of the trip is there or on his way, to enemies, or to the lander, which would hide him; less than 0: they crowd.
+float IdzZaPlayerem::RoomAt(Vector2 place) const {
+    constexpr float FromTheLander = 3.4f, Close = 0.8f;   // to enemies, who come to everybody
+    const MyFunction& board = *MyFunction::Shared();
+    float room = Gap(place, board.Player->Position().XY());
+    if (board.StatekPlayer && board.StatekPlayer->Active()) room = std::min(room, Distance(place, board.StatekPlayer->Position().XY()) - FromTheLander);
+    for (const Ref<Object>& enemy : board.EnemyList) {
+        if (enemy) room = std::min(room, Gap(place, enemy->Position().XY()) + Close);
+    }
+    if (!MiniStatek_Obsluga::instance) return room;
+    for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
+        const Ref<PathAgent> other = one && one.get() != object ? one->Get<PathAgent>() : nullptr;
+        if (other) room = std::min(room, Gap(place, other->HasDestination() ? other->destination.XY() : one->Position().XY()));
+    }
+    return room;
+}
+
+// --- Out of each other's way
+
+// Who comes too near is held off and passed: over the head of whoever stands there, who takes no notice.
+Vector2 IdzZaPlayerem::AwayFromOthers() const {
+    constexpr float Firmness = 10, Sideways = 1, Fastest = 12;   // 1/s, of the speed towards the other, units/s
+    const Vector2 here = Position().XY(), way = agent->DesiredVelocity();
+    Vector2 push;
+    const auto keepFrom = [&](const Ref<Object>& other) {
+        if (!other || other.get() == object || !other->Active()) return;
+        const Vector2 away = here - other->Position().XY();
+        const float distance = away.Length();
+        if (distance >= Apart) return;
+        const Vector2 out = distance > 0.01f ? away / distance : Direction(static_cast<float>(Id() % 360));
+        const float closing = std::max(-Dot(way, out), 0.0f);
+        const Vector2 aside = out.Perpendicular();
+        const Ref<PathAgent> companion = other == MyFunction::Shared()->Player ? nullptr : other->Get<PathAgent>();
+        if (companion && agent->ReachedEndOfPath()) return;
+        const bool over = !companion || companion->ReachedEndOfPath() || object->Id() < other->Id();   // one of two who meet on the ground
+        push += out * (Firmness * (Apart - distance) + closing) + (Dot(aside, way + Vector2(0, over ? way.Length() : -way.Length())) > 0 ? aside : -aside) * (closing * Sideways);
+    };
+    keepFrom(MyFunction::Shared()->Player);
+    if (MiniStatek_Obsluga::instance) std::ranges::for_each(MiniStatek_Obsluga::instance->PomocnicyZesp, keepFrom);
+    return ClampLength(push, Fastest);
+}
+
+Vector2 IdzZaPlayerem::AlongWalls(Vector2 push) const {
+    constexpr float Body = 1.3f;
+    const Ref<Paths> paths = Paths::Active();
+    if (!paths || paths->graphs.empty()) return push;
+    for (int walls = 0; walls < 2 && push.LengthSquared() > 0.01f; ++walls) {
+        const RayHit wall = Physics::Ray(Position().XY(), push.Normalized(), Body, ContactFilter(paths->graphs[0].obstacles, false));
+        if (!wall) return push;
+        push -= wall.normal * std::min(Dot(push, wall.normal), 0.0f);
+    }
+    return {};
+}
