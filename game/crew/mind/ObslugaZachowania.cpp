@@ -262,8 +262,10 @@ void ObslugaZachowania::VoiceHappy() {
 }
 
 void ObslugaZachowania::VoiceSomethingWrong() {
+    constexpr float Horror = 3;   // s
     Say(Sound_SomethingWrong);
     Gesture("Panics");
+    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>())) face->PlayReaction(CharacterFaceController::Expression::Scared, Horror);
 }
 
 void ObslugaZachowania::Gadaj() {

@@ -11,38 +11,55 @@
 #include "engine/window/Screen.h"
 #include "game/interiors/Room.h"
 #include "game/map/UI_Space.h"
-#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
-#include "game/save/SavedKeys.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(ShipFraming)
 
+static constexpr float Above = 3, Below = 0.6f;                // world units: the roof with what stands on it, and the hull below
+static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
+static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
+
 // The captain's room, if the view shall keep to the decks.
-static Ref<Room> CaptainsRoom() {
+static Ref<Room> CaptainsRoom(const CameraRig& view) {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!ship || !captain || UI_Space::instance) return nullptr;
-    return DataCr::instance->LoadBool(SavedKeys::OpeningDone) ? ship->SO_ShipRooms->RoomAt(captain->Position().XY()) : nullptr;
+    return ship && captain && !UI_Space::instance && view.HasTarget(captain) ? ship->SO_ShipRooms->RoomAt(captain->Position().XY()) : nullptr;
+}
+
+static Bounds AllRooms(const Room& one) {
+    Bounds ship = one.GetBounds();
+    for (const Ref<Room>& room : MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku) {
+        if (room) ship.Include(room->GetBounds());
+    }
+    return ship;
+}
+
+float ShipFraming::OverrideHalfHeight(float wanted, float seconds) {
+    constexpr float Farthest = 18, Glides = 0.5f;   // world units; s
+    const Ref<Room> here = Screen::Upright() ? nullptr : CaptainsRoom(*object->Get<CameraRig>());
+    float whole = 0;
+    if (here) {
+        const Vector3 ship = AllRooms(*here).Size();
+        whole = std::min(std::max((ship.x + Engines + Nose) / Screen::Aspect(), (ship.y + Above + Below) / (1 - Counters())) / 2, Farthest);
+    }
+    wider = SmoothDamp(wider, std::max(whole - wanted, 0.0f), widening, Glides, seconds);
+    return wanted + wider;
 }
 
 Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
-    constexpr float Deck = 6, Above = 1.9f, Below = 0.6f;   // world units: a room, the roof with what stands on it, and the hull below
-    constexpr float Calmly = 9, Attacked = 16;              // world units beside the rooms, for engines, nose, thumbs and enemies
+    constexpr float Deck = 6, Attacked = 16;                // world units: a room; beside the ship, for enemies
     constexpr float Lag = 0.2f, Jump = 5;                // s; units that nobody flies in a frame
-    const Ref<Room> here = CaptainsRoom();
+    const Ref<Room> here = CaptainsRoom(*object->Get<CameraRig>());
     if (!here) {
         framed = false;
         return wanted;
     }
-    Bounds ship = here->GetBounds();
-    for (const Ref<Room>& room : MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku) {
-        if (room) ship.Include(room->GetBounds());
-    }
+    const Bounds ship = AllRooms(*here);
     const Vector2 view = object->Get<Camera>()->ShownSize();
-    const float counters = view.y * (Screen::Upright() ? 0.14f : 0.1f), free = view.y - counters;
+    const float counters = view.y * Counters(), free = view.y - counters;
     float low = ship.Min().y - Below, high = ship.Max().y + Above;
     if (high - low > free) {   // his deck in the middle, and as many as there is space for
         const float decks = std::max(std::floor((free - Below - Above) / Deck), 1.0f), below = std::floor((decks - 1) / 2);
@@ -52,7 +69,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
     }
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attacked = attacks && attacks->JestAtakNaStatek;
-    const float beside = attacked ? Attacked : Calmly, left = ship.Min().x - beside + view.x / 2, right = ship.Max().x + beside - view.x / 2;
+    const float left = ship.Min().x - (attacked ? Attacked : Engines) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
     const float aim = object->Get<CameraRig>()->Wanted().x;
     const Vector2 goal(left < right ? Clamp(aim, left, right) : (left + right) / 2, (low + high + counters) / 2);
     if (!framed || Distance(place, wanted) > Jump) {

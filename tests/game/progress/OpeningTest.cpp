@@ -75,7 +75,7 @@ TEST(Opening, ShowsTheSleepersAndLeavesTwoOfThem) {
     play.Run(1);
     EXPECT_TRUE(screen->Active());
     EXPECT_TRUE(Captain()->Get<DeathEffectManager>()->Niesmiertelny);
-    EXPECT_NEAR(MyFunction::Shared()->CameraRig()->ScreenSize().y, 22, 4);
+    EXPECT_NEAR(MyFunction::Shared()->CameraRig()->ScreenSize().y, 36, 4);
 }
 
 // Whoever closes the game midway sees it from the beginning again, with the lander shut and nobody else aboard.

@@ -1,0 +1,35 @@
+#include "game/ship/look/SizeAboard.h"
+
+#include <algorithm>
+
+#include "engine/math/Math.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
+#include "game/ship/hub/MyShipPage.h"
+
+DESCRIBE(SizeAboard, scale, height)
+
+void SizeAboard::Start() {
+    feet = object->LocalPosition().y;
+    if (MyShipPage::instance) object->SetLocalScale({scale, scale, 1});
+    else SetEnabled(false);
+}
+
+void SizeAboard::LateUpdate() {
+    constexpr float Lag = 0.08f;   // s
+    static const ContactFilter Walls(Layers::Mask({"23-KolStatku"}), false);
+    const Vector2 body = object->Parent()->Position().XY();
+    const RayHit floor = Physics::Ray(body, {0, -1}, height, Walls), ceiling = Physics::Ray(body, {0, 1}, height, Walls);
+    float wanted = 0;
+    if (ceiling) {
+        const float above = floor ? floor.distance + feet : Infinity;   // from the floor to his feet
+        const float hidden = height + feet - ceiling.distance;
+        if (hidden < above) wanted = std::max(hidden, 0.0f);   // else he is in a doorway
+    }
+    lowered = SmoothDamp(lowered, wanted, sinking, Lag, Time::Delta());
+    Vector3 place = object->LocalPosition();
+    place.y = feet - lowered;
+    object->SetLocalPosition(place);
+}

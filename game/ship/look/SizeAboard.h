@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+// On a figure. Aboard the captain's ship, where the whole ship is in view, people are drawn larger than their bodies are,
+// and duck below the ceiling while they fly.
+class SizeAboard : public Component {
+public:
+    float scale = 1.5f;
+    float height = 3.6f;   // world units from feet to helmet, at that scale
+
+    void Start();
+    void LateUpdate();
+
+private:
+    float feet = 0, lowered = 0, sinking = 0;
+};
