@@ -205,7 +205,7 @@ static Ref<Object> BeOutThere() {
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
-    constexpr Vector2 OnFoot[] = {{8.5f, 1}, {-9.5f, 1}}, InTheAir[] = {{9.5f, 5}};   // clear of the crew
+    constexpr Vector2 OnFoot[] = {{11.5f, 1}, {-12, 1}}, InTheAir[] = {{9.5f, 5}};   // clear of the crew
     constexpr int Volley = 40;   // frames
     const Ref<Object> captain = BeOutThere();
     std::vector<Ref<Object>> come;
@@ -224,7 +224,7 @@ static void Fight() {
         bring(Pirates, InTheRoom);
     } else {
         captain->Get<Body>()->SetPosition(BesideTheLander().XY());
-        Play(1);
+        Play(3);   // until the crew stands around him
         bring(Walking, OnFoot);
         for (const Ref<Object>& one : come) one->SetPosition(OnTheGround(one->Position().x, one->Position().y));
         bring(Flying, InTheAir);

@@ -30,7 +30,7 @@ TaskStatus IdzZaPlayerem::OnUpdate() {
     if (!captain) return TaskStatus::Running;
     constexpr float Hurries = 8, Strolls = 4, Least = 0.6f, Most = 2;   // the farther behind, the faster
     const float behind = Distance(Position().XY(), captain->Position().XY()) / Hurries, way = agent->RemainingDistance() / Strolls;
-    agent->pace = Clamp(std::max(behind, std::min(way, 1.0f)), Least, Most);
+    agent->pace = Clamp(std::max(behind, std::min(way, 1.4f)), Least, Most);
     if (Time::Now() - CzasOstatniegoGenerowania > CoIleGenerujPOozycje) GoNear();
     agent->push = AlongWalls(AwayFromOthers());
     return TaskStatus::Running;

@@ -15,14 +15,21 @@
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
+#include "game/save/MyFunction.h"
 
 DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, besideMoss, Dress, Undress)
 
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 
-void GroundLook::OnEnable() { Actions::CellIsDestroy.Add(this, &GroundLook::CellIsDestroy); }
-void GroundLook::OnDisable() { Actions::CellIsDestroy.Remove(this, &GroundLook::CellIsDestroy); }
+void GroundLook::OnEnable() {
+    Actions::CellIsDestroy.Add(this, &GroundLook::CellIsDestroy);
+    Actions::WysiadlZeStatku.Add(this, &GroundLook::LanderStands);
+}
+void GroundLook::OnDisable() {
+    Actions::CellIsDestroy.Remove(this, &GroundLook::CellIsDestroy);
+    Actions::WysiadlZeStatku.Remove(this, &GroundLook::LanderStands);
+}
 
 void GroundLook::OnDestroy() {
     if (!shownDepths) return;
@@ -46,6 +53,13 @@ bool GroundLook::Mossy(Cell cell) {
 void GroundLook::GiveRoom(Cell cell) {
     const Ref<GroundLook> look = Here();
     if (look && look->moss->GetTile(cell) == look->mossTile) look->moss->SetTile(cell, look->bareMossTile);
+}
+
+void GroundLook::LanderStands() {
+    constexpr float Legs = 2, Below = 2.5f;   // of its middle, units
+    const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
+    if (!lander) return;
+    for (float aside : {-Legs, 0.0f, Legs}) GiveRoom(moss->WorldToCell(lander->Position() + Vector3(aside, -Below)));
 }
 
 void GroundLook::CellIsDestroy(Cell cell) {
@@ -127,24 +141,32 @@ std::vector<int> FirstGround::Depths(int most, std::span<const Cell> steps) cons
     constexpr int Far = 1 << 20;
     std::vector<int> depths(layers.size(), Far);
     std::vector<Cell> next;
-    auto reach = [&](Cell at, int from) {
-        int& depth = depths[Index(at)];
-        bool solid = Solid(at);
-        if (depth < Far || (from == 0 && !solid && layers[Index(at)].within && Sheltered(at))) return;
-        depth = solid || from > 0 ? from + 1 : 0;
+    auto reach = [&](Cell at, int depth) {
+        if (depths[Index(at)] < Far) return;
+        depths[Index(at)] = depth;
         next.push_back(at);
     };
+    auto open = [&](Cell at) { return !Solid(at) && !(layers[Index(at)].within && Sheltered(at)); };
+    std::vector<Cell> rim;
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
-            bool rim = x == 0 || y == 0 || x == columns - 1 || y == rows - 1;
-            if (rim || !layers[Index({x, y})].within) reach({x, y}, 0);
+            const bool last = x == 0 || y == 0 || x == columns - 1 || y == rows - 1;
+            if ((last || !layers[Index({x, y})].within) && open({x, y})) reach({x, y}, 0);
+            if (last && Solid({x, y})) rim.push_back({x, y});
         }
     }
+    for (size_t i = 0; i < next.size(); ++i) {   // all of the sky first
+        for (Cell side : Sides) {
+            const Cell to = next[i] + side;
+            if (Inside(to) && depths[Index(to)] == Far && open(to)) reach(to, 0);
+        }
+    }
+    for (Cell at : rim) reach(at, 1);
     for (size_t i = 0; i < next.size(); ++i) {
-        Cell at = next[i];
-        if (depths[Index(at)] >= most) continue;
-        for (Cell step : steps) {
-            if (Inside(at + step)) reach(at + step, depths[Index(at)]);
+        const Cell at = next[i];
+        const int depth = depths[Index(at)] + 1;
+        for (Cell step : steps) {   // into a cave through its walls alone
+            if (depth <= most && Inside(at + step) && (depth > 1 || Solid(at + step))) reach(at + step, depth);
         }
     }
     return depths;

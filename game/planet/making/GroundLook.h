@@ -39,6 +39,7 @@ public:
 
 private:
     static Ref<GroundLook> Here();
+    void LanderStands();
     void ShowDepths(const std::vector<int>& depths, int columns, int rows);
     bool Stands(Cell at) const;
     void TurnEdge(Cell corner);   // the lower left one of that cell

@@ -58,7 +58,8 @@ Color PlanetAtmosphere::SunGlow(const KolorystykaPlanet& palette) {
 
 Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
     constexpr Color Space{0.08f, 0.07f, 0.3f};
-    const Color horizon = HorizonColor(palette), dark = Lerp(BackgroundColor(palette), Space, 0.68f);
+    const Hsv night(Lerp(BackgroundColor(palette), Space, 0.68f));
+    const Color horizon = HorizonColor(palette), dark = HsvToRgb(night.hue, std::min(night.saturation * 1.25f, 1.0f), night.value);
     const std::vector<Color>& patches = palette.KoloryPlackowWtle;
     const Color low = patches.size() > 1 ? patches[1] : dark, high = patches.empty() ? dark : patches[0];
     Gradient sky;
