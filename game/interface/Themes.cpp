@@ -19,7 +19,8 @@ DESCRIBE(ButtonVisualDefinition, Role, Surface, PressedSurface, DisabledSurface,
 DESCRIBE(ThemeSO, primary_bg, primary_text_UP, primary_text_Down, seceondary_bg, seceondary_text_UP, seceondary_text_Down, tertiary_bg,
          tertiary_text_UP, tertiary_text_Down, quaternary_bg, quaternary_text_UP, quaternary_text_Down, disable_bg, disable, Fiolet1_bg,
          Fiolet1_text_UP, Fiolet1_text_Down, Fiolet2_bg, Fiolet2_text_UP, Fiolet2_text_Down, GreenColor, ButtonVisuals, ButtonBackIcon,
-         ButtonFont, ButtonMaterial, ButtonLabelSize, ButtonSecondaryLabelSize, ButtonPadding, ButtonLip)
+         ButtonFont, ButtonMaterial, ButtonLabelSize, ButtonSecondaryLabelSize, ButtonPadding, ButtonLip, ButtonIconHeight,
+         ButtonIconsInLine)
 DESCRIBE(TextSO, theme, font, size)
 DESCRIBE(CustomButton, theme, style, onClick, _button, TloButton, buttonTextUp, buttonTextDown, TextUpKontener, TexDownKontener,
          IleTextAndIcon, NieKolorujTekstu, leadingIcon, leadingIconGap, OnClick)
@@ -206,25 +207,25 @@ void CustomButton::ApplyCanonicalLabel(const Ref<Label>& label, const ButtonVisu
     if (!label->SizesItself()) label->SetFontSize(size);
 }
 
-// Icon, a gap and the text stand in the middle together.
+// Icon, a gap and the text stand together, in the middle or at the left.
 void CustomButton::ConfigureLeadingIcon(const ButtonVisualDefinition& visual) {
     Ref<Object> place = object->FindChild("Ikonka");
     Ref<Picture> icon = place ? place->Get<Picture>() : nullptr;
     Ref<Object> area = TextUpKontener ? TextUpKontener->Parent() : nullptr;
     Ref<RectTransform> text = area ? area->Get<RectTransform>() : nullptr;
     if (!leadingIcon || !TloButton || !buttonTextDown || !icon || !text) return;
-    constexpr float Highest = 52;
     Vector2 size = TloButton->Rectangle().Size(), padding = theme->ButtonPadding;
     leadingIconButtonSize = size;
     leadingIconText = buttonTextDown->Text();
     leadingIconFont = buttonTextDown->GetFont();
     leadingIconFontSize = buttonTextDown->FontSize();
 
-    float height = Clamp(size.y - 2 * padding.y, 0, Highest);
+    float height = Clamp(size.y - 2 * padding.y, 0, theme->ButtonIconHeight);
     float width = height * leadingIcon->Size().x / leadingIcon->Size().y;
     float room = std::max(size.x - 2 * padding.x - width - leadingIconGap, 0.0f);
     float written = std::min(room, buttonTextDown->PreferredWidth());
-    float left = std::max(padding.x, (size.x - written - width - leadingIconGap) / 2);
+    const bool inLine = theme->ButtonIconsInLine;
+    float left = inLine ? padding.x : std::max(padding.x, (size.x - written - width - leadingIconGap) / 2);
     place->SetActive(true);
     icon->SetSprite(leadingIcon);
     icon->SetColor(_button->Interactable() ? visual.LabelColor : visual.DisabledLabelColor);
@@ -239,6 +240,7 @@ void CustomButton::ConfigureLeadingIcon(const ButtonVisualDefinition& visual) {
     place->SetLocalScale(1);
     place->SetLocalRotation({});
     text->Stretch(left + width + leadingIconGap, padding.y + theme->ButtonLip, left, padding.y);
+    if (inLine) buttonTextDown->SetAlignment(Alignment::Left);
 }
 
 void CustomButton::LateUpdate() {

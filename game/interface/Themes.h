@@ -44,6 +44,8 @@ public:
     float ButtonLabelSize = 36, ButtonSecondaryLabelSize = 22;
     Vector2 ButtonPadding{26, 12};   // around the label: left and right, top and bottom
     float ButtonLip = 0;             // of the picture, below the face that carries the label
+    float ButtonIconHeight = 52;     // of icons before the text
+    bool ButtonIconsInLine = false;  // icons and texts begin at the left, in line with those of other buttons
 
     const ButtonVisualDefinition* TryGetButtonVisual(Style role) const;   // none without an entry
     Ref<Sprite> GetBackground(Style style) const;

@@ -52,7 +52,7 @@ void MainMenuParallaxView::ConfigureMenuButton(CustomButton& button, int index) 
     button.ChangeStyle(index == ContinueButtonIndex ? Style::Secondary : Style::Primary);
     Ref<LayoutElement> element = button.object->GetOrAdd<LayoutElement>();
     element->SetFlexible({platform ? 1.0f : 0.0f, 0});
-    ConfigureButtonText(button, TermKeys[index], 44, 24, 46);
+    ConfigureButtonText(button, TermKeys[index], 48, 24, 50);
     button._button->clicked.RemoveAllCode();
     button._button->clicked.Add([this, index] { HandleMainMenuButton(index); });
     if (!platform) return button.SetLeadingIcon(index == ContinueButtonIndex ? continueIcon : settingsIcon);
@@ -116,15 +116,16 @@ void MainMenuParallaxView::ApplyResponsiveLayout() {
     if (!mobile) rowSpacing += spare / 3;
     float menuHeight = 3 * rowHeight + 2 * rowSpacing;
 
-    // Beside the picture both begin at one line on the left, and the logo reaches over the mouth of the cave.
+    // Beside the picture both begin at one line on the left, above the hills at the bottom, and the logo reaches over the mouth of the cave.
+    const float middle = upright ? 0 : std::max(height - used, 0.0f) / 4;
     const float menuWidth = mobile ? mobileMenuWidth : std::min(desktopMenuWidth, width * 0.3f);
     const float left = width * std::max(0.045f, Screen::safeArea.x / std::max(Screen::width, 1) + 0.01f);
     _logo->SetAnchors(upright ? Vector2(0.5f, 0.5f) : Vector2(0, 0.5f));
     _logo->SetSizeDelta({logoWidth, logoHeight});
-    _logo->SetAnchoredPosition({upright ? 0 : left + logoWidth / 2, (used - logoHeight) / 2});
+    _logo->SetAnchoredPosition({upright ? 0 : left + logoWidth / 2, middle + (used - logoHeight) / 2});
     _menu->SetAnchors(upright ? Vector2(0.5f, 0.5f) : Vector2(0, 0.5f));
     _menu->SetSizeDelta({menuWidth, menuHeight});
-    _menu->SetAnchoredPosition({upright ? 0 : left + menuWidth / 2, (menuHeight - used) / 2});
+    _menu->SetAnchoredPosition({upright ? 0 : left + menuWidth / 2, middle + (menuHeight - used) / 2});
 
     _menuLayout->SetSpacing(rowSpacing);
     if (_platformButtonsLayout) {
