@@ -110,6 +110,7 @@ void Statek::WatchBelow() {
 
 void Statek::WatchCaptain() {
     Ref<Object> captain = MyFunctionSkr->Player;
+    if (!captain) Wsiadam = false;   // he fell on his way in
     if (!captain) return;
     Vector2 here = object->Position(), way = captain->Position().XY() - here;
     if (AutoWsiadanie && way.Length() <= 5 && !Physics::Ray(here, way, way.Length(), MaskaGround)) OnOnEnterClicked();
@@ -360,7 +361,9 @@ bool WykrywaczWsiadania::MeansIt(Object& captain) {
     const Ref<Body> body = captain.Get<Body>();
     const bool dives = hero && hero->Push().y < -Steered && body && body->Velocity().y < -Fast && off.y > 0 && std::abs(off.x) < Window;
     if (dives && Time::Now() >= restsSince) return true;   // below there may be a hole
-    if (Distance(at, restsAt) > Still) {
+    const Vector2 push = hero ? hero->Push() : Vector2();
+    const bool goesOn = std::max(push.y, std::abs(push.x)) > Steered;   // also who rises slowly over it, or turns round there
+    if (goesOn || Distance(at, restsAt) > Still) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }

@@ -148,6 +148,41 @@ TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1));
 }
 
+// Under a ledge, say, or in a shaft that he leaves slowly. Who lets go there stays.
+TEST(Lander, LeavesWhoSteersUpOverItAlone) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 door = lander.object->Position().XY();
+    Captain()->Get<Body>()->SetPosition(door + Vector2(5, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    Device hands(With::Keys);
+    const auto hangsThere = [&] {
+        return play.RunUntil([&] {
+            Captain()->Get<Body>()->SetPosition(door + Vector2(0.6f, 2));
+            return lander.Wsiadam;
+        }, 1.5f);
+    };
+    hands.Steer({0, 1});
+    EXPECT_FALSE(hangsThere());
+    hands.Steer({});
+    EXPECT_TRUE(hangsThere());
+}
+
+TEST(Lander, TakesInTheNextOneWhenHeFallsOnHisWay) {
+    Landed play;
+    play.captain->SetPosition({-5, 1.2f, 0});
+    play.lander->OnOnEnterClicked();
+    play.Run(0.1f);
+    ASSERT_TRUE(play.lander->Wsiadam);
+    Destroy(play.captain);
+    play.Run(1);
+    EXPECT_FALSE(play.lander->PlayerIsOnShip);
+    play.board->Player = Object::Create("Revived");
+    play.lander->OnOnEnterClicked();
+    EXPECT_TRUE(play.RunUntil([&] { return play.lander->PlayerIsOnShip; }, 2));
+}
+
 // The air may be running out. Only who fights there isn't taken away from it, also not in the breaks between his shots.
 TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
     Play play;
