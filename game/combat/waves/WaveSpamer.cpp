@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ai/PathAgent.h"
+#include "engine/animation/Tween.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
@@ -234,12 +235,23 @@ void WaveSpamer::SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkra
 }
 
 void WaveSpamer::SendAway() {
-    for (const Ref<Object>& enemy : std::exchange(ZespamowaniWrogowie, {})) {
-        if (!enemy || !enemy->Active()) continue;
-        OpenPortal(enemy->Position(), [enemy] {
-            if (enemy && enemy->Active()) GiveBackOrDestroy(enemy);
-        });
-    }
+    constexpr float Longest = 1.5f, Pause = 0.15f;   // s until the last one turns; from one to the next
+    const std::vector<Ref<Object>> all = std::exchange(ZespamowaniWrogowie, {});
+    const float pause = std::min(Pause, Longest / static_cast<float>(std::max<size_t>(all.size(), 1)));
+    for (size_t i = 0; i < all.size(); ++i) StartRoutine(GoBack(all[i], pause * static_cast<float>(i)));
+}
+
+// The portal draws him in before it closes.
+Routine WaveSpamer::GoBack(Ref<Object> enemy, float delay) {
+    constexpr float Opens = 0.5f, Drawn = 0.4f;   // s
+    co_await Seconds(delay);
+    if (!enemy || !enemy->Active()) co_return;
+    const Vector3 portal = enemy->Position();
+    OpenPortal(portal, [enemy] {
+        if (enemy && enemy->Active()) GiveBackOrDestroy(enemy);
+    });
+    Tweens::Move(enemy, portal, Drawn).SetDelay(Opens).SetEase(Ease::InQuad);
+    Tweens::Scale(enemy, 0.05f, Drawn).SetDelay(Opens).SetEase(Ease::InQuad);
 }
 
 void WaveSpamer::SendChasers(std::vector<Vector3> around, bool limited, int level) {

@@ -27,7 +27,7 @@ public:
     void StartSpamingWaveLevel(int Level, int sstage);
     void SpamScigajacaFale();                 // chasers, from all sides
     void SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkran);   // many, from the left, so far beyond the edge
-    void SendAway();                                        // whoever came and lives goes back through a portal
+    void SendAway();                                        // whoever came and lives goes back through a portal, one after the other
     void NextFalata();                        // shows the countdown to the next wave
 
     int PobierzLimitAktywnychWrogow(int level) const;
@@ -45,6 +45,7 @@ private:
     void WrogZabity(Ref<Object> enemy);
     void Stop();
 
+    Routine GoBack(Ref<Object> enemy, float delay);
     Routine FillPools();
     void LetSomeFollow(int level);
     Routine BringIn(WrogDoFali entry, float delay, bool follows);

@@ -208,6 +208,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     waves.SpamScigajacaFaleForIntro(500, 50);
     co_await Seconds(3.4f);
     ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
+    const double tornAt = Time::NowExact();
     ListaKomorRoomHiber.pop_back();
     // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
@@ -225,15 +226,18 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
             MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {std::ssize(ZespKosmici) - beaten}));
         }
     }
+    constexpr float SeesIt = 2.5f, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
+    while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
+    Say("Tut2/Won");
     waves.SendAway();
-    LetThemIn(false);
     ForgetPointers();
-    const bool hadMore = SpamujWeaponsInGame::instance->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa();
-    EmptyHisGuns();
     AnalyticsManager::OnboardingStep("first_pirates_defeated", 1);
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->pochwalaPoWalceList, 0.5f);
-    co_await Seconds(1);
+    co_await Seconds(TheyFlee);
+    LetThemIn(false);
     SayNothing();
+    const bool hadMore = SpamujWeaponsInGame::instance->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa();
+    EmptyHisGuns();
     if (hadMore) GameMenager::instance->OpenShowInfoOpisDown(Language::Text("GunsEmpty"), false);
     co_await Seconds(1);
 }
