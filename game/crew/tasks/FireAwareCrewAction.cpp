@@ -69,21 +69,24 @@ void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
 void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
     const Bounds bounds = room.GetBounds();
     const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f), floor = bounds.Min().y;
-    std::vector<float> taken;   // by those who work, eat or stand there, or will
-    for (const Ref<WorkSpot>& spot : room.object->GetAllBelow<WorkSpot>()) taken.push_back(spot->object->Position().x);
-    if (Ref<Jadalnia> table = room.object->Get<Jadalnia>()) taken.insert(taken.end(), {table->Siedzisko1->Position().x, table->Siedzisko2->Position().x});
-    for (const Vector2 feet : Others()) {
-        if (std::fabs(feet.y - floor) < 1) taken.push_back(feet.x);
+    std::vector<float> people, furniture;   // those who stand there, or will; where one works or eats
+    for (const Ref<WorkSpot>& spot : room.object->GetAllBelow<WorkSpot>()) furniture.push_back(spot->object->Position().x);
+    if (Ref<Jadalnia> table = room.object->Get<Jadalnia>()) furniture.insert(furniture.end(), {table->Siedzisko1->Position().x, table->Siedzisko2->Position().x});
+    std::vector<Vector2> others = Others();
+    if (const Ref<Object>& captain = MyFunction::Shared()->Player) others.push_back(captain->Position().XY() - Middle);
+    for (const Vector2 feet : others) {
+        if (std::fabs(feet.y - floor) < 1) people.push_back(feet.x);
     }
-    constexpr int Looks = 6;
-    float best = bounds.center.x, space = -1;
-    for (int i = 0; i < Looks; ++i) {
-        const float x = bounds.center.x + Random::Range(-half, half);
-        float nearest = Infinity;
-        for (float other : taken) nearest = std::min(nearest, std::fabs(other - x));
-        if (nearest <= space) continue;
-        space = nearest;
-        best = x;
+    constexpr float Body = 1.8f;   // the places lie so far apart that all can be taken
+    const int places = static_cast<int>(2 * half / Body) + 1;
+    float best = bounds.center.x, most = -1;
+    for (int i = 0; i < places; ++i) {
+        const float x = bounds.center.x + Body * (static_cast<float>(i) - static_cast<float>(places - 1) / 2);
+        float space = 2 * Body;
+        for (float other : people) space = std::min(space, std::fabs(other - x));
+        for (float other : furniture) space = std::min(space, std::fabs(other - x) + Body);   // rather before a machine than in somebody
+        space += Random::Range(0.0f, Body / 2);
+        if (space > most) most = space, best = x;
     }
     GoTo({best, floor});
 }
@@ -92,8 +95,9 @@ std::vector<Vector2> FireAwareCrewAction::Others() const {
     std::vector<Vector2> places;
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
         if (!one || one == host) continue;
-        places.push_back(one->object->Position().XY() - Middle);
-        if (Ref<PathAgent> his = one->object->Get<PathAgent>(); his->HasDestination()) places.push_back(his->destination.XY() - Middle);
+        const Ref<PathAgent> his = one->object->Get<PathAgent>();
+        const bool walks = his->HasDestination() && !his->ReachedEndOfPath();   // who only comes by isn't in the way
+        places.push_back((walks ? his->destination : one->object->Position()).XY() - Middle);
     }
     return places;
 }

@@ -141,7 +141,10 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
         return;
     }
     WybranaJadalnia = Random::Of(PreferSafe(Tables()));
-    GoTo(LosujRandPozycjePrzyStoliku(*WybranaJadalnia) + Vector2(0.5f * Aside(), 0));
+    const Vector2 aside(0.5f * Aside(), 0);
+    Vector2 place = LosujRandPozycjePrzyStoliku(*WybranaJadalnia) + aside;
+    for (int looks = 0; looks < 4 && Crowded(place); ++looks) place = LosujRandPozycjePrzyStoliku(*WybranaJadalnia) + aside;
+    GoTo(place);
     MyState = Stan::StanZbokuStolika;
 }
 

@@ -121,6 +121,10 @@ bool WaveSpamerWokolStatku::HasPendingOrActiveAttack() const {
     return BossPortalPending() || leechEncounter || !ListaFalaWrogow.empty() || std::ranges::any_of(ZespamowaniWrogowie, [](const Ref<Object>& one) { return one.Alive(); });
 }
 
+int WaveSpamerWokolStatku::HowManyLeft() const {
+    return static_cast<int>(ListaFalaWrogow.size() + std::ranges::count_if(ZespamowaniWrogowie, [](const Ref<Object>& one) { return one.Alive(); }));
+}
+
 void WaveSpamerWokolStatku::CancelPendingAttack() {
     StopRoutines();
     ClosePortals();

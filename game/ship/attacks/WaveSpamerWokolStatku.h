@@ -27,6 +27,7 @@ public:
 
     bool StartSpamingWaveLevel(int fala);           // false: nobody can come, or some are still there
     bool HasPendingOrActiveAttack() const;
+    int HowManyLeft() const;                        // to come, or there and alive
     bool BossPortalPending() const { return pendingLeechCount > 0; }
     void CancelPendingAttack();                     // who is there stays, but for a leech
     LeechEncounter* Encounter() const { return leechEncounter.get(); }

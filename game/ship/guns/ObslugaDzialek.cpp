@@ -12,6 +12,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "engine/ui/WorldText.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/controls/ControlSystemManager.h"
@@ -23,11 +24,12 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
+#include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach)
+DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left)
 
 static constexpr float Patience = 5;   // s without anybody in the gun's reach
 
@@ -99,6 +101,7 @@ void ObslugaDzialek::Update() {
         const InputPlayer* player = Controllers::Player(0);
         if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
         MoveMark();
+        CountThem();
         if (Time::Now() < nextEnemyVisibilityCheckTime) return;
         nextEnemyVisibilityCheckTime = Time::Now() + Every;
         Vector2 mark = Celownik->Position().XY();
@@ -236,6 +239,15 @@ void ObslugaDzialek::OpuscDzialko() {
     GameMenager::instance->StartSterowanieZajaca();
     GameMenager::instance->KameraNaZajaca();
     ShowArrows(ObronaStatku);
+}
+
+// Each one less is seen where he looks.
+void ObslugaDzialek::CountThem() {
+    const int now = WaveSpamerWokolStatku::instance ? WaveSpamerWokolStatku::instance->HowManyLeft() : 0;
+    const Ref<Object> sign = left->object->Parent();
+    sign->SetActive(now > 0);
+    if (now < counted) Tweens::PunchScale(sign, {0.6f, 0.6f, 0}, 0.5f, 3);
+    if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
 }
 
 // While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. A mouse or a

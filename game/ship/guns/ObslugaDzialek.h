@@ -10,6 +10,7 @@ class GunnerSeat;
 class MyFunction;
 class Room;
 class ShipRooms;
+class WorldText;
 
 namespace ShipGuns {
 class Dzialko;
@@ -24,6 +25,7 @@ public:
     Ref<MyFunction> myFunction;
     Ref<Object> Celownik, CelownikWidze, CelownikNieWidze;   // his mark, and its looks with and without an enemy near it
     Ref<Object> outOfReach;               // and where the gun can't fire
+    Ref<WorldText> left;                  // beside it: how many attackers there still are
     Ref<Object> view;                     // the camera's target while he aims
     std::vector<Ref<Room>> Dzialka;
     Ref<Room> WybraneDzialko;             // manned
@@ -50,6 +52,7 @@ private:
     bool RestsAt(const Room& room);          // beside its seat
     void SendHimInside();
     void MoveMark();
+    void CountThem();
     void LeadShots(const Ref<Object>& caught);
     void MoveView();
     void WidenView();                        // as far as the gun reaches
@@ -61,6 +64,7 @@ private:
     bool points = false;                  // with a mouse or a finger
     Ref<Object> lastCaught;               // by pointing, a frame ago,
     Vector2 caughtAt;                     // and where
+    int counted = 0;                      // attackers, as it is shown
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
     bool toldOfGunner = false;            // in this attack

@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/WorldText.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/crew/mind/ObslugaZachowania.h"
@@ -123,7 +124,10 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     play.Run(1);
     play.Picture("gun-manned");
     bool shown = false;
+    std::vector<int> left;   // as it stands beside his mark
     bool won = play.RunUntil([&] {
+        const int now = guns.WybraneDzialko ? std::stoi("0" + guns.left->Text()) : 0;
+        if (now > 0 && (left.empty() || left.back() != now)) left.push_back(now);
         for (const Ref<Object>& attacker : spawner.ZespamowaniWrogowie) {
             if (!attacker) continue;
             guns.Celownik->SetPosition(attacker->Position());
@@ -134,6 +138,7 @@ TEST(ShipAttack, IsBeatenWithTheGun) {
     }, 120);
     EXPECT_TRUE(won);
     EXPECT_FALSE(guns.WybraneDzialko) << "nobody is left to shoot at";
+    EXPECT_TRUE(left.size() > 1 && left.back() == 1 && std::ranges::is_sorted(left, std::greater())) << left.size();
 
     guns.WybieramDzialko(guns.Dzialka.front());
     Alarm();
@@ -185,6 +190,19 @@ TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
     play.Release(Key::A);
     captain->SetPosition(seat->object->Position().XY() + Vector2(0, 1));
     EXPECT_TRUE(play.RunUntil([&] { return guns.WybraneDzialko.Alive(); }, 1));
+}
+
+TEST(ShipAttack, TheCrewOnGuardKeepsApart) {
+    for (uint32_t seed : {1, 2, 3}) {
+        Play play("", {.seed = seed});
+        ASSERT_TRUE(BeginAboard(play));
+        ManAGun();
+        play.Run(10);
+        std::vector<float> feet;
+        for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) feet.push_back(one->object->Position().x + 100 * std::round(one->object->Position().y / 3));
+        std::ranges::sort(feet);
+        for (size_t i = 1; i < feet.size(); ++i) EXPECT_GT(feet[i] - feet[i - 1], 1.4f) << "seed " << seed;
+    }
 }
 
 // One boarder is after the crew alone: his first volley hurts, and leaves the captain time to come.
