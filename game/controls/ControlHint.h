@@ -6,6 +6,7 @@
 class ControlHint : public Component {
 public:
     Ref<Object> keyboard, gamepad, screenJoystick, finger;
+    bool whileSelected = false;   // only while the control around it is
     void OnEnable() { Update(); }
     void Update();
 };

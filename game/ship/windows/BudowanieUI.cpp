@@ -14,6 +14,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
 #include "game/controls/MenuFocus.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/Themes.h"
@@ -102,8 +103,7 @@ void BudowanieUI::Update() {
     if (Input::WentDown(Key::Escape)) return BtnExit();
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     if (!player || !player->WentDown("UICancel") || opening) return;
-    if (ExitButton->IsSelected()) ExitButton->clicked.Raise();
-    else ExitButton->Select();
+    DialogNavigationUtility::LeadOut(*ExitButton);
 }
 
 // --- The cards ----------------------------------------------------------------------------------------------------------

@@ -103,9 +103,8 @@ void OknoUpgrade::Update() {
     const InputPlayer* player = Controllers::Player(0);
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     if (!player || !player->WentDown("UICancel") || opening || WindowTwoBtn_UI::instance) return;
-    Ref<Button> exit = BtnExitObj->Get<Button>();
-    if (exit->IsSelected() || Input::WentDown(Key::Escape)) Zamknij();
-    else exit->Select();
+    if (Input::WentDown(Key::Escape)) Zamknij();
+    else DialogNavigationUtility::LeadOut(*BtnExitObj->Get<Button>());
 }
 
 // --- How it looks -------------------------------------------------------------------------------------------------------

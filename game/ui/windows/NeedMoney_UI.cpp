@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/store/Bibl_AllZasoby.h"
@@ -39,8 +40,7 @@ void NeedMoney_UI::Update() {
     if (!player || !player->WentDown("UICancel")) return;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return;
-    if (BtnExitObj->IsSelected()) BtnExit();
-    else BtnExitObj->Select();
+    DialogNavigationUtility::LeadOut(*BtnExitObj);
 }
 
 void NeedMoney_UI::BtnExit() {

@@ -9,6 +9,7 @@
 #include "engine/ui/Control.h"
 #include "game/controls/MenuFocus.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/Actions.h"
@@ -85,9 +86,7 @@ void Team_UI::Update() {
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     if (Input::WentDown(Key::Escape)) return BtnExit();
     const InputPlayer* player = Controllers::Player(0);
-    if (!player || !player->WentDown("UICancel")) return;
-    if (ExitButton->IsSelected()) BtnExit();
-    else ExitButton->Select();
+    if (player && player->WentDown("UICancel")) DialogNavigationUtility::LeadOut(*ExitButton);
 }
 
 void Team_UI::BtnExit() { MojaScenaLoader->UnloadUI(); }

@@ -256,3 +256,23 @@ TEST(Focus, AGamepadOpensTheMapAboard) {
     device.Strike(Key::Enter);
     EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
 }
+
+// What he has selected says that A presses it, and only that.
+TEST(Focus, AGamepadsLettersStandOnTheMap) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Gamepad");
+    ASSERT_TRUE(BeginAboard(play));
+    play.Press(pad, PadButton::X);   // it steers from now on
+    play.Run(0.5f);
+    ASSERT_TRUE(OpenMap(play));
+    play.Run(2);
+    const Ref<Object> fly = play.Find("Screen/Safe/Fly"), gear = fly->FindChild("Gear");
+    const auto marked = [](const Ref<Object>& button) { return button->FindChild("Press/Cap")->Active(); };
+    for (bool atGear : {false, true}) {
+        if (atGear) EventSystem::Current()->Select(gear);
+        play.Run(0.2f);
+        EXPECT_EQ(marked(gear), atGear);
+        EXPECT_EQ(marked(fly), !atGear);
+    }
+    EXPECT_TRUE(play.Find("Screen/Safe/Back/Key/Cap")->Active());
+}
