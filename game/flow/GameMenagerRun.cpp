@@ -212,8 +212,9 @@ Ref<Object> GameMenager::BringHero(RodzajSterowania kind, Vector3 place) {
     if (ZespPlayer) ZespPlayer->SetPosition(place);
     else if (kind == RodzajSterowania::CalaZaloga) CharacterManagerSkr->Spamuj(place);
     else ZespPlayer = Copy(Players.at(kind == RodzajSterowania::JakWQuorvanel && Players.size() > 1 ? 1 : 0), place);
-    if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = intake->notSteered = false;
+    if (Ref<DeathEffectManager> intake = ZespPlayer->Get<DeathEffectManager>()) intake->Niesmiertelny = false;
     MyFunctionSkr->Player = ZespPlayer;
+    StartSterowanieZajaca();   // what held him in the last place is over, and nothing there may have let him go
     ZespPlayer->SetActive(false);
     return ZespPlayer;
 }

@@ -252,6 +252,22 @@ TEST(Lander, ItsButtonLetsHimOut) {
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
 }
 
+// Whoever fetched him from the last place froze him there. He would sit in his lander, and shoot at nobody.
+TEST(Lander, LetsHimOutWhateverHeldHimBefore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    GameMenager::instance->StopSterowanieZajaca();
+    ASSERT_TRUE(GoToAPlanet(play));
+    play.Find("Planet enemies")->SetActive(false);
+    ASSERT_TRUE(StepOut(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    lander.OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    play.Run(1);
+    play.Press(Key::E);
+    EXPECT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 2));
+}
+
 // The screen's joystick lies over the lower part of an upright phone, and round his way out.
 TEST(Lander, AThumbLetsHimOutThroughTheJoystick) {
     Play play("", {.width = 720, .height = 1560, .phone = true});
