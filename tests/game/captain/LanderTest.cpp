@@ -373,7 +373,7 @@ TEST(Lander, BringsTheCrewAlong) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->SetPosition(captain->Position() + Vector3(14, 6, 0));
     auto within = [&](float units) { return std::all_of(crew.begin(), crew.end(), [&](const Ref<Object>& one) { return Distance(one->Position(), captain->Position()) < units; }); };
-    EXPECT_TRUE(play.RunUntil([&] { return within(8); }, 15));
+    EXPECT_TRUE(play.RunUntil([&] { return within(10); }, 15));   // one may stand on a ledge beside him
     play.Picture("crew-on-a-trip");
     play.Hold(Key::D);
     play.Run(8);
