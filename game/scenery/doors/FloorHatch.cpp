@@ -13,7 +13,7 @@
 #include "game/save/MyFunction.h"
 #include "game/scenery/doors/Doors.h"
 
-DESCRIBE(FloorHatch, doors, width, forEnemies)
+DESCRIBE(FloorHatch, doors, width, forEnemies, step)
 
 bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
     if (!member) return false;
@@ -25,12 +25,18 @@ bool FloorHatch::ComesThrough(const Ref<Object>& member) const {
 
 void FloorHatch::Update() {
     if (doors->Locked()) return doors->SetClose();
-    if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     const Ref<Object> captain = MyFunction::Shared()->Player;
     // Of his middle; his feet are 1.15 below it, his hat as far above.
     const Vector3 at = captain ? object->PointToLocal(captain->Position()) : Vector3(Infinity, 0);
-    // The crew passes a shut one, too: nobody opens it under his feet.
+    // Nobody else opens it under his feet: the crew passes a shut one, too.
     const bool walksHere = std::fabs(at.x) < width / 2 + 2 && at.y > 1 && at.y < 1.8f;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const Ref<PathAgent> agent = captain ? captain->Get<PathAgent>() : nullptr;
+    const bool walksByHimself = agent && agent->ActiveAndEnabled();
+    const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
+    constexpr float Down = -0.4f;
+    if (step) step->SetActive(walksHere && push.y > Down);
+    if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (!walksHere && crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     if (!captain) return;
@@ -39,13 +45,9 @@ void FloorHatch::Update() {
     const Ref<MiniStatek_Obsluga>& trip = MiniStatek_Obsluga::instance;
     if (beside && trip && std::ranges::any_of(trip->PomocnicyZesp, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     bool within = !beside && at.y > -2 && at.y < 1.1f;
-    Ref<UfoControll> hero = beside ? nullptr : captain->Get<UfoControll>();
-    Ref<PathAgent> agent = beside ? nullptr : captain->Get<PathAgent>();
-    bool walksByHimself = agent && agent->ActiveAndEnabled();
-    const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
-    const bool down = at.y > 0 && push.y < -0.4f && std::fabs(push.x) < -1.2f * push.y;
+    const bool down = !beside && at.y > 0 && push.y < Down && std::fabs(push.x) < -1.2f * push.y;
     pressed = down ? pressed + Time::Delta() : 0;
-    if (at.y > 0 ? down && (walksByHimself || pressed > Meant) : push.y > 0.3f) doors->SetOpen();
+    if (at.y > 0 ? down && (walksByHimself || pressed > Meant) : !beside && push.y > 0.3f) doors->SetOpen();
     else if (!within) doors->SetClose();
     // Who lets go halfway up doesn't fall back.
     constexpr float Halfway = -0.9f, Out = 1.3f, Speed = 6;

@@ -11,6 +11,7 @@ public:
     Ref<Doors> doors;
     float width = 4.5f;   // of the opening. Its middle is here, at the height of the upper floor
     bool forEnemies = false;   // it lets them through, too
+    Ref<Object> step;          // holds up the captain alone, whoever opens it below him
 
     void Update();
 

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
+#include "engine/scene/ObjectFile.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"
@@ -86,6 +88,21 @@ TEST_F(Openings, AHatchOpensBelowWhoMeansIt) {
     EXPECT_FALSE(press({0, -1}, 0.7f));
 }
 
+// A pirate comes up through the hatch on which he stands: he stays above all the same.
+TEST_F(Openings, NobodyFallsWhoseHatchAnEnemyOpens) {
+    const Vector2 place(0.6f, 0);
+    for (const Ref<FloorHatch>& hatch : FindAll<FloorHatch>()) hatch->forEnemies = true;
+    Stand(place + Vector2(0, 1.2f));
+    const Ref<Object> pirate = Object::Create("Pirate");
+    pirate->SetPosition(Vector3(place - Vector2(0, 4.8f)));
+    const Ref<PathAgent> way = pirate->Add<PathAgent>();
+    MyFunction::Shared()->EnemyList.push_back(pirate);
+    way->destination = Vector3(place + Vector2(0, 1.5f));
+    EXPECT_TRUE(play.RunUntil([&] { return pirate->Position().y > place.y; }, 4));
+    play.Run(0.3f);
+    EXPECT_GT(At().y, place.y + 1);
+}
+
 // Nor does he fall back who lets go halfway up.
 TEST_F(Openings, WhoLetsGoInAHatchComesOutOfIt) {
     const Vector2 hatch(0.6f, 0);
@@ -97,6 +114,29 @@ TEST_F(Openings, WhoLetsGoInAHatchComesOutOfIt) {
         play.Run(2);
         EXPECT_EQ(At().y > hatch.y, above);
     }
+}
+
+// On a walkway he stands and runs; held down he drops through, and from below he comes up.
+TEST(Walkways, LetHimThroughWhenHeMeansIt) {
+    Play play("Captain");
+    const Ref<Object> captain = play.Find("Captain"), floor = Copy(Templates::Find("Pirates/Parts/Gallery"), Vector3(0, 3));
+    Device stick(With::Gamepad);
+    const auto above = [&](Vector2 from, Vector2 push, float seconds) {
+        captain->Get<Body>()->SetPosition(floor->Position().XY() + from);
+        play.Run(0.3f);
+        stick.Steer(push);
+        play.Run(seconds);
+        stick.Steer({});
+        play.Run(0.7f);
+        return captain->Position().y > floor->Position().y + 1;
+    };
+    const Vector2 on(0, 1.2f), under(0, -2.5f);
+    EXPECT_TRUE(above(on, {}, 1));
+    EXPECT_TRUE(above(on, {0.3f, 0}, 0.3f));
+    EXPECT_TRUE(above(on, {0, -1}, 0.15f)) << "a short push";
+    EXPECT_FALSE(above(on, {0, -1}, 0.6f));
+    EXPECT_TRUE(above(under, {0, 1}, 0.8f));
+    EXPECT_FALSE(above(under, {}, 1));
 }
 
 // Who flies up out of a cave half under its edge comes out all the same; only who is wholly under it stays there, and can dig.
