@@ -69,6 +69,18 @@ void GroundLook::CellIsDestroy(Cell cell) {
         waves[i]->SetTile(cell - Sides[i], nullptr);   // it would stand out into the hole
     }
     TurnEdges(cell);
+    for (Cell near : {cell, cell - Cell(1, 0), cell + Cell(1, 0), cell - Cell(0, 1)}) OpenToSky(near);
+}
+
+// What was dug away from above and from a side was a hill: no wall is left there, as it is in a pit or a tunnel.
+void GroundLook::OpenToSky(Cell dug) {
+    const Ref<Tilemap>& wall = ground->TileDrugiPlan;
+    auto sky = [&](Cell at) { return !Stands(at) && !wall->HasTile(at); };
+    if (!wall || Stands(dug) || !wall->HasTile(dug) || !sky(dug + Cell(0, 1)) || !(sky(dug - Cell(1, 0)) || sky(dug + Cell(1, 0)))) return;
+    for (const Ref<Tilemap>& behind : {wall, ground->TileDrugiPlanMaska}) {
+        if (behind) behind->SetTile(dug, nullptr);
+    }
+    for (Cell next : {dug - Cell(1, 0), dug + Cell(1, 0), dug - Cell(0, 1)}) OpenToSky(next);
 }
 
 void GroundLook::TurnEdge(Cell corner) {
@@ -196,13 +208,14 @@ void GroundLook::Dress() {
     };
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     Tilemap& earth = *ground->TmapContrZiemia->tilemap;
-    std::vector<Cell> outdoors, walls, lighter, mossy;
+    std::vector<Cell> outdoors, walls, lighter, mossy, dug;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
             if (!all.layers[all.Index(at)].back && (all.Solid(at) ? enclosed(at) : covered[all.Index(at)])) walls.push_back(onMap);
+            if (all.Solid(at) && !Stands(onMap)) dug.push_back(onMap);
             if (!all.Solid(at) || !Stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
@@ -214,6 +227,7 @@ void GroundLook::Dress() {
         behind->SetTiles(outdoors, nullptr);
         if (ground->So_TileDrugiePlan) behind->SetTiles(walls, ground->So_TileDrugiePlan->TilesZiemi);
     }
+    for (Cell at : dug) OpenToSky(at);
     earth.SetTiles(lighter, crust);
     corners->color = earth.color;
     for (int x = 0; x <= all.columns; ++x) {

@@ -42,6 +42,7 @@ private:
     void LanderStands();
     void ShowDepths(const std::vector<int>& depths, int columns, int rows);
     bool Stands(Cell at) const;
+    void OpenToSky(Cell dug);
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
     void Grow(const std::vector<Cell>& mossy);

@@ -103,7 +103,7 @@ static Shared<PlanetCell> Find(const TilemapControl& layer, Suits suits) {
 TEST_F(Planet, IsOpenInTheVeryFrameInWhichACellBreaks) {
     Draw(Shape::Okragla, 5);
     TilemapControl& earth = *ground->TmapContrZiemia;
-    Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) { return !one.NieMoznaKopac && one.warstwy->size() == 2; });
+    Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) { return !one.NieMoznaKopac && one.warstwy->size() == 2 && earth.tilemap->HasTile(one.PozycjaNaGridzie() + Cell(0, 1)); });
     Cell at = cell->PozycjaNaGridzie();
     Vector3 middle = earth.tilemap->CellCenter(at), center;
     std::vector<Cell> told;
@@ -201,6 +201,30 @@ TEST_F(Planet, NoSkyShowsThroughTheEdgeOfACave) {
             EXPECT_LT(dark, 3) << at.x << " " << at.y;
         }
     }
+}
+
+// A hill that was dug away is gone; a pit or a tunnel beside it stays dark.
+TEST_F(Planet, TheSkyShowsWhereAHillWas) {
+    Draw(Shape::Okragla, 5);
+    const Tilemap &soil = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap, &wall = *ground->TileDrugiPlan;
+    const auto solid = [&](Cell at) { return soil.HasTile(at) || rock.HasTile(at); };
+    const auto sky = [&](Cell at) { return !solid(at) && !wall.HasTile(at); };
+    int hills = 0, pits = 0, tunnels = 0;
+    std::vector<Cell> earth;
+    for (const auto& [at, cell] : ground->GridCellsDictionary) {
+        if (soil.HasTile(at) && wall.HasTile(at)) earth.push_back(at);
+    }
+    for (Cell at : earth) {
+        if (!solid(at)) continue;
+        const Cell left = at - Cell(1, 0), right = at + Cell(1, 0), above = at + Cell(0, 1);
+        const bool beside = sky(left) || sky(right), hill = sky(above) && beside, pit = sky(above) && solid(left) && solid(right), tunnel = solid(above) && beside;
+        int& found = hill ? hills : pit ? pits : tunnels;
+        if (found == 2 || !(hill || pit || tunnel)) continue;
+        ++found;
+        ground->TmapContrZiemia->UsunKomorke(at, false);
+        EXPECT_EQ(sky(at), hill) << at.x << ' ' << at.y;
+    }
+    EXPECT_EQ(hills + pits + tunnels, 6);
 }
 
 TEST_F(Planet, TheSkyShowsInTheMiddleOfARingAndInACrescent) {
