@@ -18,7 +18,7 @@ DESCRIBE(ButtonSoundSO, buttonClick, buttonClickNotActive)
 DESCRIBE(Button_Sound, buttonSound)
 DESCRIBE(OnSelectedMoveCamera)
 DESCRIBE(On_BtoonSelected, GrafikaDoWlaczeniaGdySelected)
-DESCRIBE(ScrollToSelfOnSelect)
+DESCRIBE(ScrollToSelfOnSelect, shown)
 DESCRIBE(SelectTargetOnClick, target)
 DESCRIBE(SetFirstSelectedButton)
 DESCRIBE(Progress_Ikon, Ikonka, Tlo, Tlo2, IkoPlayer, IkoHome, tick, SetZdobyta, SetNotSelected, SetSelected, PlayerIsHere)
@@ -71,15 +71,15 @@ void On_BtoonSelected::OnSelect(SelectEvent&) {
 void On_BtoonSelected::OnDeselect(SelectEvent&) { GrafikaDoWlaczeniaGdySelected->SetActive(false); }
 
 void ScrollToSelfOnSelect::OnCreate() {
-    own = object->Get<RectTransform>();
+    if (!shown) shown = object->Get<RectTransform>();
     list = object->GetAbove<ScrollView>(true);
     if (list) content = list->content;
 }
 
 void ScrollToSelfOnSelect::OnSelect(SelectEvent& event) {
-    if (event.byPointer || !own || !list || !content || !list->viewport) return;
+    if (event.byPointer || !shown || !list || !content || !list->viewport) return;
     Layout::UpdateAll();
-    float offset = list->viewport->object->PointToLocal(own->WorldCenter()).x;
+    float offset = list->viewport->object->PointToLocal(shown->WorldCenter()).x;
     float from = content->LocalPosition().x, to = from - offset;
     list->Stop();
     auto place = [content = content](float x) {

@@ -69,11 +69,12 @@ public:
 // Its horizontal list brings it to the middle.
 class ScrollToSelfOnSelect : public Component {
 public:
+    Ref<RectTransform> shown;   // what comes to the middle; none: itself
     void OnCreate();
     void OnSelect(SelectEvent& event);
 
 private:
-    Ref<RectTransform> own, content;
+    Ref<RectTransform> content;
     Ref<ScrollView> list;
 };
 

@@ -138,6 +138,39 @@ TEST(Focus, ArrowsGoOnFromWhatTheWheelHasShown) {
     EXPECT_NE(Selected()->Position(), place);
 }
 
+// To the last card and back he stays at their buttons, locked or not, and always sees the one he is at.
+TEST(Focus, GoesAlongTheRoomsWithoutLeavingTheirRow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Device device(With::Gamepad);
+    ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+    device.Steer({0.1f, 0});
+    device.Steer({});
+    play.Run(1.5f);
+    const std::vector<Ref<Bud_Window>>& cards = BudowanieUI::instance->Zespamowane;
+    ASSERT_TRUE(std::ranges::any_of(cards, [](const Ref<Bud_Window>& card) { return card->Locked; }));
+    const auto at = [&] { return Selected() ? std::ranges::find(cards, Selected()->GetAbove<Bud_Window>()) - cards.begin() : -1; };
+    const auto inSight = [&] { return std::fabs(cards.at(static_cast<size_t>(at()))->object->Position().x - static_cast<float>(Screen::width) / 2) < static_cast<float>(Screen::width) / 2 - 150; };
+    const auto go = [&](Key way) {
+        device.Strike(way);
+        play.Run(0.5f);
+    };
+    const std::ptrdiff_t first = at(), last = std::ssize(cards) - 1;
+    for (std::ptrdiff_t card = first + 1; card <= last; ++card) {
+        go(Key::Right);
+        ASSERT_EQ(at(), card);
+        EXPECT_EQ(Selected()->name, cards[static_cast<size_t>(card)]->Locked ? "Lock" : "Build");
+        EXPECT_TRUE(inSight()) << card;
+    }
+    go(Key::Up);
+    EXPECT_EQ(Selected()->name, "Flip");
+    EXPECT_TRUE(inSight());
+    go(Key::Down);
+    for (std::ptrdiff_t card = last - 1; card >= first; --card) go(Key::Left);
+    EXPECT_EQ(at(), first);
+    EXPECT_EQ(Selected()->name, "Build");
+}
+
 // Who flies up to a board still holds the stick when its window opens: the first card's button waits for him all the same.
 TEST(Focus, AStickThatIsStillHeldLeavesTheFirstButtonAlone) {
     Play play;
