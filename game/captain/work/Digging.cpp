@@ -217,6 +217,12 @@ Vector2 New_Triger_Mine::Push() const {
     return steering ? steering->Push() : Vector2();
 }
 
+bool New_Triger_Mine::Nears(float distance) const {
+    const Vector2 push = Push();
+    const RayHit hit = push.Length() > 0.5f ? Physics::Ray(object->Position().XY(), push, distance, ContactFilter(MaskiZasobow, false)) : RayHit();
+    return hit && hit.collider->object->tag == TagToCheck;
+}
+
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();

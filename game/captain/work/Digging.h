@@ -47,6 +47,7 @@ public:
 
     Vector2 Push() const;                    // where he steers, 0 to 1 long
     bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer
+    bool Nears(float distance) const;        // he is steered to ground that is so near
     void Check();
     void OnEnable() { CallLater("Check", checkInterval, checkInterval); }
     void OnDisable() { CancelCalls(); }

@@ -45,7 +45,8 @@ Vector3 HeldGun::BesideHelmet() const {
     const Vector2 up = figure->object->ToWorld().Vector(Vector3(head->up)).XY().Normalized();
     const Vector2 helmet = figure->WorldPosition(*head).XY() + up * Middle - object->Position().XY();
     const Vector2 barrel = object->ToWorld().right.XY().Normalized();
-    const float front = figure->object->ToWorld().right.x < 0 ? -1.0f : 1.0f;
+    constexpr float Upright = 0.3f;   // a steeper barrel is before him, any other below his chin, also when it points behind him
+    const float ahead = std::fabs(barrel.x) > Upright ? barrel.x : figure->object->ToWorld().right.x, front = ahead < 0 ? -1.0f : 1.0f;
     const float needed = Clamp(Clear - Cross(barrel, helmet) * front, 0, Furthest) * Clamp01(Dot(barrel, helmet) / 0.3f);
     return {-needed * 0.5f, -needed * front};
 }

@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "game/captain/FigureLayer.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/UfoGunControll.h"
@@ -114,7 +115,9 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
     WybranaBrom = WeaponObjZebrany;
-    HideGunOff();
+    const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
+    const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
+    full ? WybieramBron(WybranaBrom, false) : HideGunOff();
 }
 
 void PlayerWeapon::OdbierzPocisk() {
@@ -157,15 +160,16 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
 }
 
 // Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
-// points at the ground, too.
+// points at the ground, too. Shots that can run out are kept already on the way there.
 bool PlayerWeapon::PullsForTheHammer() const {
-    constexpr float Aside = 45;   // degrees
+    constexpr float Aside = 45, OnTheWay = 6;   // degrees; world units
     const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
     const Ref<UfoGunControll> gun = object->Get<UfoGunControll>();
     if (!tool) return false;
-    if (_iCzyWidze && _iCzyWidze->CzyWidze && gun && AngleBetween(gun->AimObjLookAt->Right().XY(), tool->Push()) > Aside) return false;
+    const bool sees = _iCzyWidze && _iCzyWidze->CzyWidze, aside = gun && AngleBetween(gun->AimObjLookAt->Right().XY(), tool->Push()) > Aside;
+    if (sees && aside) return false;
     tool->Check();   // he may have begun to push in this very frame
-    return tool->Pushes();
+    return tool->Pushes() || (!sees && !aside && WybranaBrom && !WybranaBrom->InfonityAmmo && tool->Nears(OnTheWay));
 }
 
 // Who pulls the trigger with empty hands draws his gun first.

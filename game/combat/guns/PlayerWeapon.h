@@ -19,6 +19,7 @@ struct ZalogantData;
 // The gun itself is the IFire on the same object.
 class PlayerWeapon : public Component, public IInputControlFire {
 public:
+    static constexpr int Order = 1;      // the gun has turned before the trigger counts
     bool JestemPlayerem_ = true;         // the captain
     Ref<BiblioBroni> BibliotBroni;       // what he owns
     Ref<WeaponObject> WybranaBrom;       // in his hands; may be none

@@ -258,6 +258,21 @@ void UfoGunControll::AimWithHelp(Vector2 direction, bool help) {
     Aim(Direction(LerpAngle(from, wanted, Time::Delta() * TurnsEachSecond)));
 }
 
+// He doesn't carry it pointing behind him.
+void UfoGunControll::TurnWithHim() {
+    const Ref<CharacterAnimationController> figure = object->Get<CharacterAnimationController>();
+    const Vector2 ahead = AimObjLookAt ? AimObjLookAt->Right().XY() : Vector2();
+    if (figure && ahead.x * static_cast<float>(figure->Kierunek()) < -0.01f) Aim({-ahead.x, ahead.y});
+}
+
+// Nor does he stand with his back to where he aims.
+void UfoGunControll::FaceAim() {
+    constexpr float Aside = 0.2f;
+    const Ref<CharacterAnimationController> figure = object->Get<CharacterAnimationController>();
+    const Vector3 ahead = AimObjLookAt ? AimObjLookAt->Right() : Vector3();
+    if (figure && PlayrWeaponClass && !PlayrWeaponClass->HideGunB && std::fabs(ahead.x) > Aside) figure->BedzieStrzlaal(object->Position() + ahead);
+}
+
 void UfoGunControll::ShowAim() {
     if (AimKoierunek) AimKoierunek->SetEnabled(PlayrWeaponClass && !PlayrWeaponClass->HideGunB && Aims() != AimBy::Pointer);
 }
@@ -272,15 +287,16 @@ void UfoGunControll::Update() {
     switch (Aims()) {
         case AimBy::Stick: {
             Vector2 look = stick("Look Horizontal", "Look Vertical");
-            if (look.Length() > Tilted) AimWithHelp(look.Normalized(), true);
-            return;
+            if (look.Length() <= Tilted) return TurnWithHim();
+            AimWithHelp(look.Normalized(), true);
+            return FaceAim();
         }
         case AimBy::Pointer: {
             Ref<Camera> camera = Camera::Main();
             if (!camera) return;
             Vector2 way = (camera->ScreenToPlane(Input::Pointer(), RotLufa->Position().z) - RotLufa->Position()).XY();
             if (way.Length() > 0.3f) AimWithHelp(way.Normalized(), Type() != ControlType::KeyboardMouseV2);
-            return;
+            return FaceAim();
         }
         case AimBy::Target: break;
     }

@@ -59,6 +59,8 @@ private:
     void AimWithHelp(Vector2 direction, bool help);  // towards an enemy that is nearly there
     Ref<Object> Target() const;                      // none: nobody
     void AimBoneUpdate();
+    void TurnWithHim();
+    void FaceAim();
     void ShowAim();
 
     void StartBurst();

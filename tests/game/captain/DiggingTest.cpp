@@ -21,6 +21,7 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/Actions.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static size_t CellsOfEarth() { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict.Size(); }
@@ -197,6 +198,35 @@ TEST(Digging, CostsNoShots) {
         }
         EXPECT_EQ(shots(), before);
     }
+}
+
+// Both sticks down, still in the air: he means to dig, and the rockets stay in their launcher. With nothing below they fly.
+TEST(Digging, SparesRocketsOnTheWayToTheGround) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Device stick(With::Gamepad);
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    const Ref<WeaponObject> launcher = Assets::Find<WeaponObject>("Weapons/Launcher");
+    gun->ZebralemBron(launcher, 2);
+    const auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(launcher)->Ile; };
+    const Vector2 ground = Captain()->Position().XY();
+    const int before = shots();
+    for (float height : {3.5f, 1.0f}) {
+        Captain()->Get<Body>()->SetPosition(ground + Vector2(0, height));
+        Actions::WlaczStateWalki.Raise();
+        stick.Steer({0, -1});
+        Controllers::AxisMoved(*stick.pad, PadAxis::RightY, -1);
+        play.Run(0.6f);
+        stick.Steer({});
+        Controllers::AxisMoved(*stick.pad, PadAxis::RightY, 0);
+        play.Run(0.2f);
+        EXPECT_EQ(shots(), before) << height;
+    }
+    Captain()->Get<Body>()->SetPosition(ground + Vector2(0, 9));
+    Actions::WlaczStateWalki.Raise();
+    Controllers::AxisMoved(*stick.pad, PadAxis::RightX, 1);
+    play.Run(0.6f);
+    EXPECT_LT(shots(), before);
 }
 
 // Pushed slantwise against rock, he digs the way that is left.
