@@ -13,6 +13,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
@@ -142,7 +143,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);
     bool onScreen = view.z > 0 && view.x > screen.x && view.x < screen.Max().x && view.y > screen.y && view.y < screen.Max().y;
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
-    const bool ofNoUse = NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    const Ref<PlayerStateMenager> hands = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
+    const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
+    const bool ofNoUse = worksThere || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
     arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
     if (pointer.Rotate) {
