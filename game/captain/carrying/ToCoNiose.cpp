@@ -93,12 +93,13 @@ void ToCoNiose::Stack() {
     Ref<Bibl_AllZasoby> library = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     constexpr int Lowest = 3;   // pieces side by side; one fewer in each row above
     constexpr float Beside = 0.72f, Above = 0.62f;   // times the offset
+    const float size = std::ssize(items) > Lowest ? 1 : MnoznikSkaliIkonek;   // a heap leaves his face free
     int row = 0, place = 0, inRow = Lowest;
     for (const itemsData& item : items) {
         Shared<ZasobData> data = library->GetZasobyData(item.typ);
-        float scale = data ? data->SkalaIkonki : 1;
+        const float scale = (data ? data->SkalaIkonki : 1) * size;
         if (item.ZespamowanaIkonka) {
-            item.ZespamowanaIkonka->SetLocalScale({scale * MnoznikSkaliIkonek, scale * MnoznikSkaliIkonek, 1});
+            item.ZespamowanaIkonka->SetLocalScale({scale, scale, 1});
             const float fromMiddle = static_cast<float>(place) - static_cast<float>(inRow - 1) / 2;
             item.ZespamowanaIkonka->SetLocalPosition({fromMiddle * Beside * scale * offset, static_cast<float>(row) * Above * scale * offset});
         }

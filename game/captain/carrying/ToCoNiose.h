@@ -33,7 +33,7 @@ public:
     Ref<OnEnableAddIshelf> ShelfWZasiegu, ShelfDoKtorejWysylam;   // the one in reach that takes something, the one he serves
     float offset = 0.5f;                                 // world units from one to the next
     float JakSzybkoDodaje = 0.1f;                        // s between two that go onto a shelf
-    float MnoznikSkaliIkonek = 1;
+    float MnoznikSkaliIkonek = 1;                        // of a few pieces; more are drawn at their own size
     Ref<PlayerStateMenager> playerStateMenager;          // beside it
     bool bearerIsSaved = false;                          // his record has what he holds, when his body goes
     bool NieSprawdzajCzyCosNiose = false;                // he may hold something and do something else
