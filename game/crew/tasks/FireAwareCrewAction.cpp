@@ -77,11 +77,11 @@ void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
     for (const Vector2 feet : others) {
         if (std::fabs(feet.y - floor) < 1) people.push_back(feet.x);
     }
-    constexpr float Body = 1.8f;   // the places lie so far apart that all can be taken
+    constexpr float Body = 2;   // at least so far apart lie the places, so that all can be taken
     const int places = static_cast<int>(2 * half / Body) + 1;
     float best = bounds.center.x, most = -1;
     for (int i = 0; i < places; ++i) {
-        const float x = bounds.center.x + Body * (static_cast<float>(i) - static_cast<float>(places - 1) / 2);
+        const float x = bounds.center.x + (places > 1 ? half * (2 * static_cast<float>(i) / static_cast<float>(places - 1) - 1) : 0);
         float space = 2 * Body;
         for (float other : people) space = std::min(space, std::fabs(other - x));
         for (float other : furniture) space = std::min(space, std::fabs(other - x) + Body);   // rather before a machine than in somebody
@@ -96,8 +96,8 @@ std::vector<Vector2> FireAwareCrewAction::Others() const {
     for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
         if (!one || one == host) continue;
         const Ref<PathAgent> his = one->object->Get<PathAgent>();
-        const bool walks = his->HasDestination() && !his->ReachedEndOfPath();   // who only comes by isn't in the way
-        places.push_back((walks ? his->destination : one->object->Position()).XY() - Middle);
+        if (his->HasDestination()) places.push_back(his->destination.XY() - Middle);
+        if (!his->HasDestination() || his->ReachedEndOfPath()) places.push_back(one->object->Position().XY() - Middle);   // who only comes by isn't in the way
     }
     return places;
 }

@@ -193,15 +193,16 @@ TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
 }
 
 TEST(ShipAttack, TheCrewOnGuardKeepsApart) {
-    for (uint32_t seed : {1, 2, 3}) {
+    for (uint32_t seed : {1, 2, 3, 4, 5}) {
         Play play("", {.seed = seed});
         ASSERT_TRUE(BeginAboard(play));
+        Captain()->Get<Body>()->SetPosition(play.FindA<GunnerSeat>()->object->Position().XY());   // not in their cockpit
         ManAGun();
         play.Run(10);
         std::vector<float> feet;
         for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) feet.push_back(one->object->Position().x + 100 * std::round(one->object->Position().y / 3));
         std::ranges::sort(feet);
-        for (size_t i = 1; i < feet.size(); ++i) EXPECT_GT(feet[i] - feet[i - 1], 1.4f) << "seed " << seed;
+        for (size_t i = 1; i < feet.size(); ++i) EXPECT_GT(feet[i] - feet[i - 1], 1.9f) << "seed " << seed;
     }
 }
 
