@@ -1,5 +1,7 @@
 #include "game/items/loot/ExtraWeapons.h"
 
+#include <algorithm>
+
 #include "engine/input/Controllers.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
@@ -19,7 +21,7 @@
 
 DESCRIBE(ExtraWeaponSO, icon, CoolDownTime, Kolor)
 DESCRIBE_FROM(BombLauncherSO, ExtraWeaponSO, ObjektLauncher)
-DESCRIBE(ExtraWeapon_Ikon, button, Prel, IkonKontener, Tlo, count, KontToScale)
+DESCRIBE(ExtraWeapon_Ikon, button, Prel, IkonKontener, Tlo, count, KontToScale, key)
 DESCRIBE(ExtraWeapon_Manager, myFuncion, ExtraWeapon_Ikon_IkonPrefab, SpamujToCoMam)
 
 // --- The bomb
@@ -105,13 +107,18 @@ void ExtraWeapon_Manager::OnClicked(int Index) {
     icon.gadget->extraWeapon->Activate(captain);
 }
 
+int ExtraWeapon_Manager::NextReady() const {
+    const auto next = std::ranges::find_if(ListaZespamowanych, [](const Ref<ExtraWeapon_Ikon>& one) { return one->IsReady() && one->gadget->Ile() > 0; });
+    return next == ListaZespamowanych.end() ? -1 : static_cast<int>(next - ListaZespamowanych.begin());
+}
+
 void ExtraWeapon_Manager::AutoWlaczenie() {
-    for (size_t i = 0; i < ListaZespamowanych.size(); ++i) {
-        if (ListaZespamowanych[i]->IsReady() && ListaZespamowanych[i]->gadget->Ile() > 0) return OnClicked(static_cast<int>(i));
-    }
+    if (const int next = NextReady(); next >= 0) OnClicked(next);
 }
 
 void ExtraWeapon_Manager::Update() {
+    const int next = NextReady();
+    for (int i = 0; i < std::ssize(ListaZespamowanych); ++i) ListaZespamowanych[static_cast<size_t>(i)]->key->SetActive(i == next);
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("Gadget") && !(GameMenager::instance && GameMenager::instance->IsPlayerInputStopped())) AutoWlaczenie();
 }

@@ -42,6 +42,7 @@ public:
     Ref<Picture> Prel, IkonKontener, Tlo;   // how far it has cooled down, the icon, what lies behind
     Ref<Label> count;
     Ref<Object> KontToScale;
+    Ref<Object> key;                        // what uses it, while it is the next one
     float CoolDownTime = 0;                 // s left
 
     void Show(const Ref<SO_Gadzets>& shown);
@@ -67,4 +68,7 @@ public:
     void OnEnable() { CallLater("SpamujToCoMam", 0.1f); }
     void Update();
     void OnDisable() { CancelCalls(); }
+
+private:
+    int NextReady() const;                  // less than 0: none is
 };
