@@ -71,7 +71,7 @@ void IdzZaPlayerem::GoNear() {
 Vector2 IdzZaPlayerem::FindPlace() const {
     constexpr int Farthest = 20;   // nodes
     constexpr float Far = 8;       // units: who is farther away isn't with him
-    constexpr float PastHim = 3, Way = 0.6f, Stays = 3, Crowded = 30, Roomy = 1.5f;   // in units farther away
+    constexpr float PastHim = 3, Way = 0.6f, Stays = 6, Crowded = 30, Roomy = 1.5f;   // in units farther away
     const Vector2 captain = MyFunction::Shared()->Player->Position().XY();
     const Ref<Paths> paths = Paths::Active();
     const PathNode start = paths ? paths->Nearest(captain, Get<PathSeeker>()->graphMask) : PathNode();
@@ -79,7 +79,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     const GridGraph& graph = paths->graphs[static_cast<size_t>(start.graph)];
     constexpr float High = 4;
     const bool flies = !Physics::Ray(captain, {0, -1}, High, ContactFilter(graph.obstacles, false));
-    const float inTheAir = flies ? 5 : 18;
+    const float inTheAir = flies ? 5 : 26;
     const int own = agent->HasDestination() ? graph.NodeAt(agent->destination.XY()) : -1;
     const Vector2 here = Position().XY();
 
@@ -92,7 +92,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         bool stands = false;
         const Vector2 place = PlaceAt(graph, node, stands);
         const float away = Vector2(place.x - captain.x, 1.4f * (place.y - captain.y)).Length();   // the view is wider than high
-        float cost = std::fabs(away - Radius) + 2 * std::max(away - Far, 0.0f) + (stands ? 0 : inTheAir) + (node == own ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
+        float cost = std::fabs(away - Radius) + 3 * std::max(away - Far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < Far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
         if (cost - Roomy < least) {
             const float room = RoomAt(place);
             cost += room < 0 ? Crowded - room : -std::min(room, Roomy);
@@ -118,9 +118,9 @@ Vector2 IdzZaPlayerem::PlaceAt(const GridGraph& graph, int node, bool& stands) c
 
 // To whoever of the trip is there or on his way, to enemies, or to the lander, which would hide him; less than 0: they crowd.
 float IdzZaPlayerem::RoomAt(Vector2 place) const {
-    constexpr float FromTheLander = 3.4f, Close = 0.8f;   // to enemies, who come to everybody
+    constexpr float FromTheLander = 3.4f, ElbowRoom = 0.25f, Close = 0.8f;   // for him, who digs and shoots; to enemies, who come to everybody
     const MyFunction& board = *MyFunction::Shared();
-    float room = Gap(place, board.Player->Position().XY());
+    float room = Gap(place, board.Player->Position().XY()) - ElbowRoom;
     if (board.StatekPlayer && board.StatekPlayer->Active()) room = std::min(room, Distance(place, board.StatekPlayer->Position().XY()) - FromTheLander);
     for (const Ref<Object>& enemy : board.EnemyList) {
         if (enemy) room = std::min(room, Gap(place, enemy->Position().XY()) + Close);

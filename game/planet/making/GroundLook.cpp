@@ -159,12 +159,10 @@ std::vector<int> FirstGround::Depths(int most, std::span<const Cell> steps) cons
         next.push_back(at);
     };
     auto open = [&](Cell at) { return !Solid(at) && !(layers[Index(at)].within && Sheltered(at)); };
-    std::vector<Cell> rim;
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
             const bool last = x == 0 || y == 0 || x == columns - 1 || y == rows - 1;
             if ((last || !layers[Index({x, y})].within) && open({x, y})) reach({x, y}, 0);
-            if (last && Solid({x, y})) rim.push_back({x, y});
         }
     }
     for (size_t i = 0; i < next.size(); ++i) {   // all of the sky first
@@ -173,7 +171,6 @@ std::vector<int> FirstGround::Depths(int most, std::span<const Cell> steps) cons
             if (Inside(to) && depths[Index(to)] == Far && open(to)) reach(to, 0);
         }
     }
-    for (Cell at : rim) reach(at, 1);
     for (size_t i = 0; i < next.size(); ++i) {
         const Cell at = next[i];
         const int depth = depths[Index(at)] + 1;

@@ -11,6 +11,7 @@
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
+#include "game/sky/space/SkyHash.h"
 
 DESCRIBE(Kratery, tilemapControl, Prefaby, Zespamowane, SpamujKratery, NaKasowanieWszystkiego)
 DESCRIBE(MyGridSize, MySize)
@@ -27,6 +28,7 @@ void Kratery::NaKasowanieWszystkiego() {
     }
     Zespamowane.clear();
     CzyZajete.clear();
+    shown.clear();
 }
 
 void Kratery::SpamujKratery(int SeedT) {
@@ -53,6 +55,16 @@ void Kratery::Place(const Ref<Object>& source, Cell at, SeededRandom& random, So
     one->SetPose(MyGlobalGrid::Instance->grid->CellToWorld(at), {});
     one->Get<SetKolorSprajtu>()->SetKolorSpratuF(tilemapControl->tilemap->color);
     one->Get<LosujSprajta>()->LosujSpraity(random);
+    const LosujSprajta& choice = *one->Get<LosujSprajta>();
+    SpriteRenderer& picture = *choice.MySpriteRenderer;
+    constexpr int Wide = 9, High = 5;   // cells: about what the screen shows has each only once; the first picture goes anywhere
+    if (!shown.insert({at.x / Wide, at.y / High, picture.sprite.get()}).second) picture.sprite = choice.ListaSprajtow[0];
+    const uint32_t own = SkyHash::OfCell(at.x, at.y, 0);
+    const auto part = [own](int bits) { return static_cast<float>(own >> bits & 255) / 255 - 0.5f; };
+    constexpr float Loose = 1.6f, Turn = 24;   // units, degrees: all in one row would look stamped
+    picture.flipX = own & 1;
+    picture.object->SetLocalPosition(picture.object->LocalPosition() + Vector3(part(8), part(16)) * Loose);
+    picture.object->SetAngle(part(24) * Turn);
     one->Get<MyGridSize>()->SetUsuwajNaDestrCeli();
     one->Get<SetSprajtDrawOrder>()->SetSprajtDrawOrderF(order, layer);
     Zespamowane.push_back(one);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+#include <tuple>
 #include <unordered_set>
 #include <vector>
 
@@ -33,6 +35,7 @@ private:
     void ZaznaczJakoZajete(Cell startPozycja, Cell rozmiar);
     void Place(const Ref<Object>& source, Cell at, SeededRandom& random, SortingLayer layer, int order);
     Cells CzyZajete;                               // covered
+    std::set<std::tuple<int, int, const Sprite*>> shown;   // which picture in which part of the ground
 };
 
 // --- What such a thing consists of
