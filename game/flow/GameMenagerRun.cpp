@@ -14,6 +14,7 @@
 #include "game/effects/MyPartikle.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/AdLifecycleDiagnostics.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ProgressUIManager.h"
 #include "game/items/perks/PerkData.h"
@@ -379,6 +380,7 @@ void GameMenager::LoadMyShip() {
     JestemNaInnejPlnecie = false;
     if (!DataCr::instance->LoadBool(SavedKeys::RunUnfinished)) PerkDataSO->EndTrip();
     SetCurrentGameState(GameState::ShowOnlyKasa);
+    if (TextResources_Manager_InMiniShip) TextResources_Manager_InMiniShip->UsunWszysktie();   // the next trip begins without these
     Actions::UIScenPrzejscie.Raise(true);
     MyShipScenLoader->LoadUI();
 }

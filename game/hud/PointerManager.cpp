@@ -21,7 +21,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow)
+DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, SleeperArrow, GateArrow)
 DESCRIBE(Pointer_Manager)
 DESCRIBE(ArrowsKeepOff, showsThrough)
 DESCRIBE(DestinationHintPulse, pulsujacyElement, canvasGroup, pulsePeriod, scaleAmount, minimumAlpha, maximumAlpha)
@@ -124,9 +124,11 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     for (const Ref<ArrowsKeepOff>& one : shown) {
         if (inSight && one->showsThrough) continue;
         const Rect area = one->object->Get<RectTransform>()->WorldRect();
+        if (area.width <= 0) continue;   // a list without entries
         const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
         if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-        place.y = area.Center().y > height / 2 ? low.y : high.y;
+        if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
+        else place.y = area.Center().y > height / 2 ? low.y : high.y;
     }
     return place;
 }

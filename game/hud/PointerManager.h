@@ -28,7 +28,7 @@ public:
     };
     static inline Ref<PointerManager> instance;
     Ref<MyFunction> myFunction;
-    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow;
+    Ref<Object> RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek /* crosshair */, CarryDestinationArrow, SleeperArrow, GateArrow;
     Map<Ref<Object>, Pointer> pointers;   // by target
 
     void AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen, bool showPointerWhenOnScreen,
@@ -52,7 +52,7 @@ private:
     bool handsFull = false;        // first he is led to where that belongs
 };
 
-// Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them.
+// Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them, and beside a column of them.
 class ArrowsKeepOff : public Component {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there

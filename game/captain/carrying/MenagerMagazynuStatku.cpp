@@ -151,7 +151,7 @@ Routine MenagerMagazynuStatku::Unload() {
         Zasoby::ItemType type = hold.back();
         hold.pop_back();
         if (Ref<OnEnablAddMagazineShelf> shelf = MagazynKtoryMozetoPrzyjac(type)) {
-            if (!watched) Watch(shelf->object);
+            if (!watched || type == Zasoby::KomoraHiber) Watch(shelf->object);   // above all he sees where the one goes whom he rescued
             WyslijNaPolke(shelf, type, object->Position());
         } else if (Ref<Object> chest = myFunction->SkrzyniaInventory) {
             ZasobyEmiter::instance->SpamujZasony(object->Position(), type, chest, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1}, [type](int count) {

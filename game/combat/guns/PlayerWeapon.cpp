@@ -143,11 +143,6 @@ std::optional<bool> PlayerWeapon::TriggerInHand() const {
     return {};
 }
 
-bool PlayerWeapon::FiresWhereHeSteers() const {
-    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    return JestemPlayerem_ && WybranaBrom && !WybranaBrom->AutoAim && controls && ControlSystemManager::UsesTouch(controls->ActiveControlType);
-}
-
 bool PlayerWeapon::WantsToFire(bool& held) const {
     const std::optional<bool> trigger = TriggerInHand();
     held = trigger.value_or(true);   // where there is none, nobody lets it go

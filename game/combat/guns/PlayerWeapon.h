@@ -48,8 +48,6 @@ public:
 
     bool FiresByHand() const { return TriggerInHand().value_or(false); }   // not by itself, as on phones
 
-    bool FiresWhereHeSteers() const;   // on phones, a weapon that doesn't look all round
-
     void OnEnable();
     void Start();
     void Update();

@@ -134,7 +134,7 @@ void UfoGunControll::Shoot() {
 
     AimBoneUpdate();
     Vector2 muzzle = Lufa->Position().XY(), direction = LufaKierune->Position().XY() - muzzle;
-    const Ref<Object> target = Target();
+    Ref<Object> target = PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
     BedzieStrzelal.Raise(target ? target->Position() : Vector3(muzzle + direction * 10));
 
     if (weapon->PartiklePociski) FirePellets(pellets, direction);
@@ -221,16 +221,10 @@ bool UfoGunControll::IsAimSynced() const {
     return AngleBetween(RotLufa->ToWorld().right.XY(), AimObjLookAt->ToWorld().right.XY()) <= aimSyncToleranceDeg;
 }
 
-// Where he steers, a new target counts at once: the former one would turn him back.
-Ref<Object> UfoGunControll::Target() const {
-    const Ref<CzyWidzeWroga_Ufo> sight = PlayrWeaponClass && PlayrWeaponClass->FiresWhereHeSteers() ? object->Get<CzyWidzeWroga_Ufo>() : nullptr;
-    if (sight) return sight->WybranyWrogTenDoKtoregoCeluje;
-    return PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
-}
-
 void UfoGunControll::AimBoneUpdate() {
     if (Aims() != AimBy::Target) return;
-    if (const Ref<Object> target = Target()) Aim((target->Position() - RotLufa->Position()).XY());
+    Ref<Object> target = PlayerStateMenagerSkr ? PlayerStateMenagerSkr->TargetDoKtoregoCeluje : nullptr;
+    if (target) Aim((target->Position() - RotLufa->Position()).XY());
 }
 
 void UfoGunControll::OdswiezListeWrogow() {
@@ -300,14 +294,10 @@ void UfoGunControll::Update() {
         }
         case AimBy::Target: break;
     }
-    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
-    const Vector2 move = CzyJestemPlayerem ? stick("Move Horizontal", "Move Vertical") : Vector2();
-    const Ref<Object> target = sight && sight->CzyWidze ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
-    if (target) {
-        const bool steers = PlayrWeaponClass && PlayrWeaponClass->FiresWhereHeSteers() && move.Length() > Tilted;
-        if (!steers || AngleBetween((target->Position() - RotLufa->Position()).XY(), move) < sight->AngleView) return AimBoneUpdate();
-    }
+    Ref<I_CzyWidze> sight = object->Get<I_CzyWidze>();
+    if (sight && sight->CzyWidze) return AimBoneUpdate();
     // Nobody to aim at: where he goes, or straight ahead.
+    Vector2 move = CzyJestemPlayerem ? stick("Move Horizontal", "Move Vertical") : Vector2();
     if (move.Length() > Tilted) return Aim(move.Normalized());
     if (CzyStrzeeam) return AimBoneUpdate();
     Ref<CharacterAnimationController> figure = CzyJestemPlayerem && ControlSystemManager::UsesVirtualJoystick(Type()) ? nullptr : object->Get<CharacterAnimationController>();

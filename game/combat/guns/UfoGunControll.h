@@ -57,7 +57,6 @@ private:
     AimBy Aims() const;
     void Aim(Vector2 direction);                     // at once
     void AimWithHelp(Vector2 direction, bool help);  // towards an enemy that is nearly there
-    Ref<Object> Target() const;                      // none: nobody
     void AimBoneUpdate();
     void TurnWithHim();
     void FaceAim();

@@ -48,12 +48,12 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
     HideWord();
 }
 
-// Weapons change by themselves where one is picked up or has run dry. Of some a phone fires only at whom he faces.
+// Weapons change by themselves where one is picked up or has run dry. Found shots are gone once he is home.
 void UI_Weapons::TellOf(const WeaponObject& taken) const {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
     std::string text = Language::Text("Weapon_" + taken.weaponName);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = Language::Text("Weapon_" + WybranaBron->weaponName) + ": " + Language::Text("Weapon/Empty");
-    else if (FiresByItself() && !taken.AutoAim) text += ": " + Language::Text("Weapon/Aimed");
+    else if (!taken.InfonityAmmo) text += ": " + Language::Text("Weapon/Found");
     word->Text->SetText(text);
     word->SetSizeOfImageToText();
 }

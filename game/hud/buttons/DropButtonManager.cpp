@@ -8,12 +8,15 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/TermOrText.h"
 #include "game/interface/Themes.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/DataCr.h"
+#include "game/ship/hub/MyShip_Manager.h"
 
 DESCRIBE(DropButtonManager, dropButton, KontenerDropButtonManager, IkonkaB, OnClick)
 
@@ -80,6 +83,10 @@ bool DropButtonManager::TakesCancelKey() {
 }
 
 void DropButtonManager::Update() {
+    // Aboard no weapon stands in the corner: there it covers nobody.
+    constexpr Vector2 ToTheCorner{126, -220};   // canvas units
+    const bool free = Screen::Upright() && MyShip_Manager::instance;
+    KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(free ? ToTheCorner : Vector2());
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();

@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblokowania, DodatkowaCenaDoPrzemnazania, JesliWiecejObjNaScenieTo,
@@ -14,11 +15,15 @@ DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblok
 
 int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_ObiektyZespamowane->IleTakichJest(ItemName()) : 0; }
 
-std::string SO_StoreShipPart::Purpose() const {
+bool SO_StoreShipPart::WouldStayEmpty() const {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-    const bool stayEmpty = JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
+    return JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
+}
+
+std::string SO_StoreShipPart::Purpose() const {
     const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet
-    return Language::Text(stayEmpty ? "NobodyToAwaken" : Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
+    if (WouldStayEmpty()) return Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "ThawsAlready" : "NobodyToAwaken");
+    return Language::Text( Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
 }
 
 void SO_StoreShipPart::UpdateCene() {

@@ -20,6 +20,7 @@ public:
     ShipRooms::RodzajCzesciStatku JakaCzesciaJestem = ShipRooms::RodzajCzesciStatku::None;
 
     int Standing() const;                   // so many
+    bool WouldStayEmpty() const;            // a pod, and no capsule for it
     std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one
     bool CzyMogeToKupicB() const;           // from the ship's stock

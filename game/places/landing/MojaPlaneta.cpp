@@ -360,5 +360,5 @@ void MojaPlaneta::WsiadlDoStatku() {
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
-    if (beginner && pointers) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->RegularArrow, true, true, true, 0.06f, false, false);
+    if (beginner && pointers) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->GateArrow, true, true, true, 0.06f, false, false);
 }

@@ -184,10 +184,9 @@ static void EmptyHisGuns() {
 
 // He can't be hurt, his gun is strong, and they come in dozens. It is over when the four pirates are gone.
 Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
-    const PlayerWeapon& guns = *Captain()->Get<PlayerWeapon>();
     std::string told;
-    auto tell = [&] {   // how he shoots depends on what he plays with, and on his gun, and he may change both
-        const std::string now = guns.FiresWhereHeSteers() ? "Tut2/Phone/Steered" : ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
+    auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
+        const std::string now = ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
         if (told != now) Say((told = now).c_str());
     };
     PointAt(weapon);
@@ -219,12 +218,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     // Whoever has beaten one knows how, and reads how many are left.
     for (long beaten = 0; !CzyWszyscyWrogowieSaZaibicie(); co_await Seconds(0.5f)) {
         const long before = std::exchange(beaten, std::ranges::count_if(ZespKosmici, IsGone));
-        if (beaten == 0 || guns.FiresWhereHeSteers()) {
-            tell();
-        } else if (beaten != before || !told.empty()) {
-            told.clear();
-            MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {std::ssize(ZespKosmici) - beaten}));
-        }
+        if (beaten == 0) tell();
+        else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {std::ssize(ZespKosmici) - beaten}));
     }
     constexpr float SeesIt = 2.5f, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
     while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();

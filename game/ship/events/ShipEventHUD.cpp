@@ -25,6 +25,10 @@ bool ShipEventHUD::ShouldHideHUD() {
            Scenes::IsLoaded("Coins_UI") || ShipIntroPreview::shown;
 }
 
+static bool Fighting() {
+    return ShipEventManager::Instance && ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::ShipAttackEventId);
+}
+
 void ShipEventHUD::OnEnable() {
     Actions::FinishObronaStatku.Add(this, &ShipEventHUD::FinishObronaStatku);
     Ref<ShipEventManager> events = ShipEventManager::GetOrCreate();
@@ -53,8 +57,7 @@ void ShipEventHUD::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("Alert") && canvas->Enabled()) PressNext();
     for (size_t i = 0; i < items.size(); ++i) items[i]->object->FindChild("Key")->SetActive(i == Next());   // the sign of that button
-    bool attacked = ShipEventManager::Instance && ShipEventManager::Instance->TryGetEvent(ShipEventGameplayBridge::ShipAttackEventId);
-    if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != attacked) AtakNaStatekKomunitkat->SetActive(attacked);
+    if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != Fighting()) AtakNaStatekKomunitkat->SetActive(Fighting());
 }
 
 // The most urgent card, then, while the view is still there, those below it.
@@ -87,6 +90,8 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
         AlertClicked.Raise(event);
         ShipEventNavigation::GetOrCreate()->Navigate(event);
     }, [this] { Relayout(true); });
+    if (event->EventType == ShipEventType::ShipAttack) ShowIdle(false);
+    else if (!event->IsUrgent && Fighting()) item->SetExpanded(false, false);
     Relayout(animate);
     if (!animate) return;
     item->PlayIn();
@@ -103,7 +108,15 @@ void ShipEventHUD::HandleEventRemoved(const std::shared_ptr<ShipEvent>& event) {
     if (!item) return;
     std::erase(items, item);
     item->PlayOut();
+    if (event->EventType == ShipEventType::ShipAttack) ShowIdle(true);
     Relayout(true);
+}
+
+// Nothing lies before a fight that can wait until it is over.
+void ShipEventHUD::ShowIdle(bool large) {
+    for (const Ref<ShipEventItem>& item : items) {
+        if (!item->Event()->IsUrgent) item->SetExpanded(large, true);
+    }
 }
 
 // --- How long cards stay large
@@ -133,11 +146,13 @@ bool ShipEventHUD::ExpandEvent(const std::string& id) {
 }
 
 void ShipEventHUD::Relayout(bool animated) {
-    float offset = 0;
+    float offset = 0, width = 0;
     for (const Ref<ShipEventItem>& item : items) {
         item->object->SetLastSibling();
         if (!item->Event()) continue;   // it is just being made
         item->MoveToStackPosition(-offset, animated);
         offset += item->CurrentHeight() + stackSpacing;
+        width = std::max(width, item->CurrentWidth());
     }
+    itemsContainer->Get<RectTransform>()->SetSizeDelta({width, offset});   // arrows keep off it
 }

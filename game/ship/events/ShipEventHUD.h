@@ -41,6 +41,7 @@ private:
     Ref<ShipEventItem> Find(const std::string& id) const;
     void UpdateCollapsing();
     void Relayout(bool animated);
+    void ShowIdle(bool large);   // all that isn't urgent
     void PressNext();
     void FinishObronaStatku() { SukcessKomunitkat->SetActive(true); }
     std::vector<Ref<ShipEventItem>> items;

@@ -36,6 +36,7 @@ public:
     void SetAutoCollapse(bool on, float delay);              // s until it is small again, from now
     void MoveToStackPosition(float y, bool animated);
     float CurrentHeight() const { return expanded ? expandedSize.y : collapsedSize.y; }
+    float CurrentWidth() const { return expanded ? expandedSize.x : collapsedSize.x; }
     void PlayIn();
     void PlayOut();                                          // and goes
     void HandleClick();

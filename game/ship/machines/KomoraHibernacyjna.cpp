@@ -9,7 +9,6 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
 #include "engine/language/Language.h"
-#include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/WorldText.h"
 #include "engine/time/Time.h"
@@ -21,6 +20,7 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeManager.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AnalyticsManager.h"
@@ -29,10 +29,12 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/machines/PlayFeedback.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/walls/RoomInfo.h"
 
 DESCRIBE(KomoraHibernacyjna, ObiektZapisywalny, InputPulki, IkoCzegoPotrzebuje, TextCzas, SkelAnimPostaci, PozSpamowania, ImplseFeedback, ImpGotowy, Odhinernowanie, Zamkniecie, CzasWychodzenia, CoSekunde)
 
@@ -52,6 +54,7 @@ void KomoraHibernacyjna::OnEnable() {
 
 void KomoraHibernacyjna::OnDisable() {
     SaveForTheLastTime();
+    LeadHere(false);
     CancelCalls();
 }
 
@@ -67,6 +70,7 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     if (TextCzas && ready) TextCzas->SetText(Language::Text("READY!"));
     if (ImpGotowy && !ready) ImpGotowy->Stop();
     if (ready) Play(ImpGotowy);
+    LeadHere(ready && !ofTheOpening);
     if (IkoCzegoPotrzebuje && !empty) IkoCzegoPotrzebuje->SetActive(false);
     if (SkelAnimPostaci) SkelAnimPostaci->object->SetActive(!empty);
     if (!empty) LadujWyglad();
@@ -74,6 +78,22 @@ void KomoraHibernacyjna::SetStan(Stan value) {
     // Its price no longer holds; the next look of the captain opens it.
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (ready && eye && eye->WybranyObiekt == object) eye->WylaczCurrentInteractable();
+}
+
+// While it is out of sight.
+void KomoraHibernacyjna::LeadHere(bool on) const {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!pointers || pointers->IsThisTargetOnTheList(object) == on) return;
+    if (on) pointers->AddPointer(object, pointers->SleeperArrow, true, true, false, 0.06f, false, true);
+    else pointers->RemovePointer(object);
+}
+
+bool KomoraHibernacyjna::SomebodySleeps() {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    return ship && std::ranges::any_of(ship->SO_ShipRooms->GetAllRoomInfoKomor(), [](const Ref<RoomInfo>& room) {
+        const Ref<KomoraHibernacyjna> pod = room ? room->object->GetBelow<KomoraHibernacyjna>() : nullptr;
+        return pod && pod->stan != Stan::CzekamNaWsad && pod->stan != Stan::None;
+    });
 }
 
 void KomoraHibernacyjna::CoSekunde() {
@@ -86,7 +106,6 @@ void KomoraHibernacyjna::CoSekunde() {
     }
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
     if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
-    if (ofTheOpening && TextCzas) return TextCzas->SetText(std::to_string(Random::Range(80893, 80903)));   // nobody knows how long by now
     if (TextCzas) TextCzas->SetText(IlePozostalo(rest));
 }
 
@@ -183,9 +202,10 @@ void KomoraHibernacyjna::NaKoniecAnimacji() {
 
 // --- The opening
 
-void KomoraHibernacyjna::SleepForADay() {
+void KomoraHibernacyjna::SleepForLong() {
+    constexpr float Rest = 80902;   // s
     ofTheOpening = true;
-    KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(86400);
+    KoniecPrzetwarzania = TimeManager::GetAktualnyCzas() + TimeSpan::FromSeconds(Rest);
     SetStan(Stan::Przetwarzam);
 }
 
@@ -195,7 +215,7 @@ void KomoraHibernacyjna::PutToSleep(const std::string& hair) {
         ZalogantData_W_Hiber->WybraneWlosy = hair;
         ZalogantData_W_Hiber->WybranyHelm = WygladPostaci::WylosujJedenHelm(hair);
     }
-    SleepForADay();
+    SleepForLong();
 }
 
 // The template shows him, as long as nobody else was drawn.
@@ -203,7 +223,7 @@ void KomoraHibernacyjna::WlaczPrzetwarzaniePlayera() {
     UtworzPlayera = true;
     ZalogantData_W_Hiber = nullptr;
     if (Ref<Object> hearts = object->FindChild("Waking/Hearts")) hearts->SetActive(false);   // he wakes amid a disaster
-    SleepForADay();
+    SleepForLong();
 }
 
 void KomoraHibernacyjna::LetCaptainOut() {

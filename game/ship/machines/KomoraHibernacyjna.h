@@ -42,6 +42,7 @@ public:
     void SetGotowaDoODbioru() { SetStan(Stan::GotwyDoODbioru); }
 
     Stan WJakimStanie() const { return stan; }
+    static bool SomebodySleeps();                            // in any pod aboard
     void WyjimijToCoPrzetwarzal();                           // opens it
     void NaKoniecAnimacji();                                 // he is out, and of the crew
     static std::string IlePozostalo(TimeSpan rest);          // "05:09", "23h:59"
@@ -64,7 +65,8 @@ private:
     void ClimbOut(float part);
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany() const;
-    void SleepForADay();
+    void SleepForLong();
+    void LeadHere(bool on) const;
     void LetCaptainOut();
     void LosujPostac();
     void LadujWyglad();

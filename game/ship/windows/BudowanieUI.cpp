@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
@@ -49,7 +50,7 @@ void BudowanieUI::Start() {
     Spamuj();
     ShowForScreen();
     if (myEvent) WlaczEfektOdblokowaniaKart();
-    else SelectFirst();
+    else ShowMostUseful();
 }
 
 void BudowanieUI::Leave() {
@@ -148,9 +149,26 @@ void BudowanieUI::ShowForScreen() {
     else carousel->scrollView->Select(scrollRect->Middle());
 }
 
-void BudowanieUI::SelectFirst() {
-    auto usable = std::ranges::find_if(Zespamowane, [](const Ref<Bud_Window>& card) { return !card->Locked; });
-    const Ref<Control> first = usable == Zespamowane.end() ? ExitButton : (*usable)->buttonBuy->_button;
+int BudowanieUI::MostUseful() const {
+    auto worth = [](const Ref<Bud_Window>& card) {
+        using enum ShipRooms::RodzajCzesciStatku;
+        const SO_StoreShipPart& part = *card->So_Part;
+        const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty();
+        return std::tuple(!card->Locked, works, part.Standing() == 0, part.czyMnieStac);
+    };
+    int best = 0;
+    for (int i = 1; i < static_cast<int>(Zespamowane.size()); ++i) {
+        if (worth(Zespamowane[static_cast<size_t>(i)]) >= worth(Zespamowane[static_cast<size_t>(best)])) best = i;
+    }
+    return best;
+}
+
+void BudowanieUI::ShowMostUseful() {
+    const int best = MostUseful();
+    const Ref<Bud_Window> card = Zespamowane.empty() ? nullptr : Zespamowane[static_cast<size_t>(best)];
+    const Ref<Control> first = !card || card->Locked ? ExitButton : card->buttonBuy->_button;
+    if (card && upright) carousel->scrollView->Select(best);
+    else if (card) SnapTo(best, 0);
     object->Get<Canvas>()->firstSelected = first;
     SelectForKeys(first);
 }
@@ -245,5 +263,5 @@ Routine BudowanieUI::Present(std::vector<Ref<SO_StoreShipPart>> parts) {
     const Ref<Object> framed = EventSystem::Current()->Selected();
     if (framed && framed->GetAbove<Bud_Window>()) co_return;   // he has gone on from what is new
     if (last) SelectForKeys(last->buttonBuy->_button);
-    else SelectFirst();
+    else ShowMostUseful();
 }

@@ -63,7 +63,8 @@ private:
     void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void Leave();
     void UnlockTheRest();
-    void SelectFirst();
+    int MostUseful() const;                             // the newest room that he lacks and can pay
+    void ShowMostUseful();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);
     Routine PresentAlone(Ref<Bud_Window> card);         // on an upright screen

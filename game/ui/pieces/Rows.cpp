@@ -1,5 +1,8 @@
 #include "game/ui/pieces/Rows.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
@@ -7,7 +10,7 @@
 
 DESCRIBE(CustomHorizontalLayoutGroup, spacing, offsetX, ReverseChildOrder, MyRectTransform, LayoutElements)
 DESCRIBE(CustomHorizontalLayoutWithText, spacing, offsetX, MyRectTransform, ignoreTag, LayoutElements)
-DESCRIBE(HorizontalLayGroupCustom, spacing, ArrangeChildren)
+DESCRIBE(HorizontalLayGroupCustom, spacing, lines, ArrangeChildren)
 DESCRIBE(HorizontalLayoutGrupCusNew, spacing, ArrangeChildren)
 DESCRIBE_FROM(AutoHeightGridLayoutGroup, GridLayout, AdjustHeight)
 DESCRIBE(VerticalLayoutGroupCustom, spacing, StartFromBottom, Centruj, Animuj, ArrangeChildren)
@@ -94,15 +97,27 @@ void HorizontalLayGroupCustom::ArrangeChildren() {
 }
 
 void HorizontalLayGroupCustom::UpdateChilds() {
-    float sum = 0;
+    RectTransform* own = RectTransform::Of(*object);
+    float all = 0;
+    for (const Ref<RectTransform>& child : children) all += Shown(child) ? child->Size().x + spacing : 0;
+    const float room = own && own->ParentRect() ? own->ParentRect()->Size().x : 0;
+    const int wanted = room > 0 ? std::clamp(static_cast<int>(std::ceil(all / room)), 1, lines) : 1;
+    const float each = all / static_cast<float>(wanted);
+    float sum = 0, longest = 0, y = 0;
     for (const Ref<RectTransform>& child : children) {
         if (!Shown(child)) continue;
+        const float width = child->Size().x + spacing;
+        if (wanted > 1 && sum > 0 && sum + width / 2 > each) {
+            sum = 0;
+            y -= child->Size().y;
+        }
         SetX(*child, -(sum + child->Size().x / 2));
-        sum += child->Size().x + spacing;
+        if (lines > 1) child->SetAnchoredPosition({child->AnchoredPosition().x, y});
+        sum += width;
+        longest = std::max(longest, sum);
     }
-    RectTransform* own = RectTransform::Of(*object);
     if (!own) return;
-    own->SetSize(Axis::X, sum);
+    own->SetSize(Axis::X, longest);
     arranged = own->Size().x;
 }
 

@@ -39,10 +39,11 @@ private:
     static float GetChildWidth(const RectTransform& child);
 };
 
-// Active children from its right edge to the left. A row longer than its parent shrinks to fit.
+// Active children from its right edge to the left. A row longer than its parent goes on below, and shrinks to fit.
 class HorizontalLayGroupCustom : public Component {
 public:
     float spacing = 5;
+    int lines = 1;        // at most
     std::vector<Ref<RectTransform>> children;
 
     void ArrangeChildren();   // collects the children first

@@ -28,7 +28,7 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/windows/GameOverLeaderboardPanel.h"
 
-DESCRIBE(GameOver_UI, PrefabTextIcon, horizontalLayGroupCustom, FeedbackOnSpamIkon, TextTop, TextBot, AnimRzeton, AnimPasek, nextZone, plaster, captain,
+DESCRIBE(GameOver_UI, PrefabTextIcon, horizontalLayGroupCustom, more, upper, FeedbackOnSpamIkon, TextTop, TextBot, AnimRzeton, AnimPasek, nextZone, plaster, captain,
          continueButton, scorePanelFrameSprite, scoresRevealSound, newBestSound, BtnContinue)
 
 void GameOver_UI::Start() {
@@ -43,6 +43,7 @@ void GameOver_UI::Start() {
     if (JakaKartaJestem == NewAreaUnlock) return;
     CloseExpedition();
     CountCargo();
+    MakeRoom();
     if (JakaKartaJestem == GameOver) GameMenager::instance->SettleDeath();
     InvokeUnscaled([this] { ShowCargo(); }, JakaKartaJestem == Sukcess ? 1.5f : 0);
 }
@@ -137,6 +138,20 @@ void GameOver_UI::CountCargo() {
     count(std::exchange(GameMenager::instance->MagazynStatkuOB->SentAhead, {}));   // nobody loses these
 }
 
+void GameOver_UI::MakeRoom() {
+    constexpr size_t Fit = 6;
+    constexpr float Row = 130;   // canvas units
+    inFirstRow = DoZesp.size();
+    if (!Screen::Upright() || inFirstRow <= Fit) return;
+    inFirstRow = (inFirstRow + 1) / 2;
+    RectTransform& band = *RectTransform::Of(*AnimPasek);
+    band.SetSizeDelta(band.SizeDelta() + Vector2(0, Row));
+    band.SetAnchoredPosition(band.AnchoredPosition() + Vector2(0, Row / 2));
+    upper->SetAnchoredPosition({0, Row});
+    RectTransform::Of(*horizontalLayGroupCustom->object)->SetAnchoredPosition({0, Row / 2});
+    RectTransform::Of(*more->object)->SetAnchoredPosition({0, -Row / 2});
+}
+
 void GameOver_UI::ShowCargo() {
     constexpr float First = 0.4f, Each = 0.15f, Scores = 0.25f;   // s
     const float all = First + Each * static_cast<float>(DoZesp.size());
@@ -149,7 +164,8 @@ void GameOver_UI::ShowNextIcon() {
     Cargo goods = DoZesp.front();
     DoZesp.erase(DoZesp.begin());
     if (FeedbackOnSpamIkon) FeedbackOnSpamIkon->Play();
-    Ref<Object> icon = Copy(PrefabTextIcon, horizontalLayGroupCustom->object);
+    const bool below = horizontalLayGroupCustom->object->ChildCount() >= inFirstRow;
+    Ref<Object> icon = Copy(PrefabTextIcon, (below ? more : horizontalLayGroupCustom)->object);
     icon->Get<IleTextAndIcon>()->UpdateText(goods.type, std::to_string(goods.count));
     Ref<Object> lost = icon->FindChild("Lost");
     lost->SetActive(goods.lost > 0);
@@ -161,10 +177,12 @@ void GameOver_UI::ShowNextIcon() {
 
 // A long row shrinks until the screen holds it.
 void GameOver_UI::UpdateLayoutElementS() {
-    constexpr float Margin = 60;
-    horizontalLayGroupCustom->LayoutElements();
-    const RectTransform& row = *RectTransform::Of(*horizontalLayGroupCustom->object);
-    horizontalLayGroupCustom->object->SetLocalScale(std::min(1.0f, (row.ParentRect()->Size().x - Margin) / std::max(row.Size().x, 1.0f)));
+    constexpr float Margin = 30;
+    for (const Ref<CustomHorizontalLayoutGroup>& row : {horizontalLayGroupCustom, more}) {
+        row->LayoutElements();
+        const RectTransform& place = *RectTransform::Of(*row->object);
+        row->object->SetLocalScale(std::min(1.0f, (place.ParentRect()->Size().x - Margin) / std::max(place.Size().x, 1.0f)));
+    }
 }
 
 // --- His bests ----------------------------------------------------------------------------------------------------------

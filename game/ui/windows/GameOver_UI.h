@@ -28,10 +28,11 @@ public:
     };
 
     Ref<Object> PrefabTextIcon;                                  // a kind of goods and how many
-    Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom;   // their row
+    Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom, more;   // their row, and what an upright screen has no room for there
     Ref<FeedbackPlayer> FeedbackOnSpamIkon;
     Ref<Label> TextTop, TextBot;
     Ref<Object> AnimRzeton, AnimPasek;                           // rays behind a winner; the band behind the goods
+    Ref<RectTransform> upper;                                    // all that stands above the band
     Ref<Object> nextZone;                                        // its world, with its number
     Ref<Object> plaster;                                         // on his helmet
     Ref<Animator> captain;
@@ -58,10 +59,12 @@ private:
     void ShowCaptain();
     void CloseExpedition();
     void CountCargo();
+    void MakeRoom();
     void ShowCargo();
     void ShowNextIcon();
     void ShowScores();
 
     Standstill standstill;
+    size_t inFirstRow = 0;
     bool left = false;
 };

@@ -12,7 +12,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -124,40 +123,23 @@ TEST(Weapons, OnAPhoneAFingerOnTheWeaponFires) {
     EXPECT_EQ(range.weapon->WybranaBrom->AmmoInMagazineT, range.weapon->WybranaBrom->MagazineT) << "he didn't wait for an enemy";
 }
 
-// Strong shots are few: on a phone they go only where he steers, and a word beside the weapon says so, and when it has run dry.
-TEST(Weapons, OnAPhoneRareShotsGoWhereHeSteers) {
-    Range range({.phone = true});
-    const Ref<Label> word = range.FindA<UI_Weapons>()->word->Text;
-    const Ref<WeaponObject> launcher = Weapon("Launcher");
-    range.weapon->ZebralemBron(launcher, 3);
-    EXPECT_TRUE(word->object->Active());
-    EXPECT_TRUE(word->Text().starts_with("Launcher: fires"));
-    const Vector2 ahead = range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY();
-    Ref<Object> bug = range.Bug(ahead * -4);
-    range.Run(1.5f);
-    EXPECT_EQ(range.shots, 0);
-    bug->SetPosition(range.captain->Position() + Vector3(ahead * 5));
-    EXPECT_TRUE(range.RunUntil([&] { return !bug; }, 6));
-    while (range.weapon->WybranaBrom == launcher) range.weapon->OdbierzPocisk();
-    EXPECT_EQ(word->Text(), "Launcher: no shots left");
-    range.Run(3.5f);
-    EXPECT_FALSE(word->object->Active());
-}
-
-// With somebody before him and somebody at his back, a short push turns him and the weapon.
-TEST(Weapons, OnAPhoneAShortPushTurnsTheLauncher) {
-    Range range({.width = 1560, .height = 720, .phone = true});
-    range.weapon->ZebralemBron(Weapon("Launcher"), 3);
-    const Ref<Object> aim = range.captain->Get<UfoGunControll>()->AimObjLookAt;
-    const float ahead = aim->Right().x > 0 ? 1.0f : -1.0f;
-    range.Bug({6 * ahead, 0.3f});
-    range.Bug({-3 * ahead, 0.3f});
-    range.Run(0.5f);
-    ASSERT_GT(aim->Right().x * ahead, 0.9f);
-    range.Drag({130, 130}, {130 - 90 * ahead, 130}, 0.1f);
-    range.Run(0.3f);
-    EXPECT_LT(aim->Right().x * ahead, -0.9f);
-    EXPECT_EQ(static_cast<float>(range.captain->Get<CharacterAnimationController>()->Kierunek()), -ahead);
+// Whoever stands idle with any weapon in his hands is defended by it, at his back, too. A word beside it says how long he has it.
+TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
+    for (const char* name : {"Launcher", "WaveGun", "Laser", "Freezer"}) {
+        SCOPED_TRACE(name);
+        Range range({.phone = true});
+        const Ref<Label> word = range.FindA<UI_Weapons>()->word->Text;
+        const Ref<WeaponObject> weapon = Weapon(name);
+        range.weapon->ZebralemBron(weapon, 3);
+        EXPECT_TRUE(word->object->Active());
+        EXPECT_TRUE(word->Text().ends_with(": for this trip")) << word->Text();
+        range.Bug(range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY() * -4);
+        EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 2));
+        while (range.weapon->WybranaBrom == weapon) range.weapon->OdbierzPocisk();
+        EXPECT_TRUE(word->Text().ends_with(": no shots left")) << word->Text();
+        range.Run(3.5f);
+        EXPECT_FALSE(word->object->Active());
+    }
 }
 
 // He has just dug, and an enemy far away waits; one beside him doesn't.

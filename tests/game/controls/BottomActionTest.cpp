@@ -65,7 +65,7 @@ TEST(BottomAction, AnswersAThumbFromEndToEnd) {
     Ref<Object> owner = Object::Create("Plant");
     DropButtonManager::instance->RequestAction(owner, "Water", [&presses] { ++presses; }, 60);
     play.Run(0.5f);
-    Rect button = play.Find("BottomAction/Safe/Action")->Get<RectTransform>()->WorldRect();
+    Rect button = play.Find("BottomAction/Safe/Place/Action")->Get<RectTransform>()->WorldRect();
     for (float place : {0.1f, 0.5f, 0.9f}) {
         play.Tap({button.x + button.width * place, button.Center().y});
         play.Run(0.3f);

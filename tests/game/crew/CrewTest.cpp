@@ -17,8 +17,10 @@
 #include "game/crew/talk/CrewConversation.h"
 #include "game/crew/talk/CrewConversationApproach.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/PointerManager.h"
 #include "game/interiors/Room.h"
 #include "game/items/loot/ItemLoot.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/progress/AchievementState.h"
 #include "game/save/DataCr.h"
 #include "game/save/PlayerData.h"
@@ -440,8 +442,11 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     captain->SetPosition(pod->object->Position() + Vector3(-5, 1.2f));
     play.Run(1.5f);
     play.Picture("pod-thaws");
+    const SO_StoreShipPart& another = *Assets::Find<SO_StoreShipPart>("Ship/Parts/KomoraHibernacji");
+    EXPECT_TRUE(another.Purpose().ends_with("thaws in the first.")) << another.Purpose();
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::GotwyDoODbioru; }, 8));
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
+    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
     captain->SetPosition(pod->object->Position() + Vector3(-1.2f, 1.2f));
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::AnimWychodzi; }, 3));
     play.Run(0.5f);
@@ -454,6 +459,8 @@ TEST(Crew, GrowsByWhomTheCaptainBringsHome) {
     ASSERT_TRUE(play.RunUntil([&] { return pod->WJakimStanie() == Stan::CzekamNaWsad; }, 3));
     play.Run(0.5f);
     play.Picture("pod-empty");
+    EXPECT_FALSE(PointerManager::instance->IsThisTargetOnTheList(pod->object));
+    EXPECT_TRUE(another.Purpose().starts_with("Nobody to awaken")) << another.Purpose();
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 4u);
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci.size(), 4u);
     play.Run(5);

@@ -77,6 +77,24 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     EXPECT_TRUE(play.log.empty());
 }
 
+// A find can wait: its card stays small until the fight is over.
+TEST(ShipAlerts, NothingIdleLiesBeforeAFight) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<ShipEventHUD> cards = play.FindA<ShipEventHUD>();
+    const Ref<Object> pirate = Object::Create("Pirate"), field = Object::Create("Field");
+    ASSERT_TRUE(ShipEventGameplayBridge::TryStartShipAttack(pirate));
+    ASSERT_TRUE(ShipEventGameplayBridge::TryStartDebrisField(field));
+    play.Run(0.5f);
+    ASSERT_EQ(cards->Items().size(), 2u);
+    EXPECT_TRUE(cards->Items()[0]->IsExpanded());
+    EXPECT_FALSE(cards->Items()[1]->IsExpanded());
+    ASSERT_TRUE(ShipEventGameplayBridge::TryResolveShipAttack());
+    play.Run(0.5f);
+    ASSERT_EQ(cards->Items().size(), 1u);
+    EXPECT_TRUE(cards->Items()[0]->IsExpanded());
+}
+
 TEST(ShipAlerts, VisitTheirSourcesInTurn) {
     Play play;
     Ref<ShipEventManager> events = ShipEventManager::GetOrCreate();

@@ -18,6 +18,8 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/Bud_Window.h"
 #include "game/ship/windows/BudowanieUI.h"
+#include "game/ship/windows/Scroll_Store.h"
+#include "game/ui/pieces/CardRow.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
@@ -121,14 +123,14 @@ TEST(Focus, ArrowsGoOnFromWhatTheWheelHasShown) {
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
     const std::vector<Ref<Bud_Window>>& cards = BudowanieUI::instance->Zespamowane;
-    const float first = cards.at(0)->object->Position().x;
+    const float fourth = cards.at(3)->object->Position().x;
     Input::PointerMovedTo({800, 400});
     play.Run(0.1f);
     for (int i = 0; i < 3; ++i) {
-        Input::WheelTurned(-1);
+        Input::WheelTurned(1);
         play.Run(0.5f);
     }
-    EXPECT_NEAR(cards.at(3)->object->Position().x, first, 2);
+    EXPECT_NEAR(cards.at(0)->object->Position().x, fourth, 2);
     play.Press(Key::Right);
     ASSERT_TRUE(Selected());
     const Vector3 place = Selected()->Position();
@@ -169,6 +171,25 @@ TEST(Focus, GoesAlongTheRoomsWithoutLeavingTheirRow) {
     for (std::ptrdiff_t card = last - 1; card >= first; --card) go(Key::Left);
     EXPECT_EQ(at(), first);
     EXPECT_EQ(Selected()->name, "Build");
+}
+
+// Not with a corridor, on which a stranger would waste his ore.
+TEST(Focus, BuildingBeginsWithARoomThatHeLacksAndCanPay) {
+    for (bool upright : {false, true}) {
+        SCOPED_TRACE(upright);
+        Engine::Options options;
+        if (upright) options.width = 720, options.height = 1560;
+        Play play("", options);
+        ASSERT_TRUE(BeginAboard(play));
+        ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 50);
+        ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
+        const BudowanieUI& menu = *BudowanieUI::instance;
+        play.Run(1);
+        play.Picture(upright ? "build-first-upright" : "build-first");
+        const int shown = upright ? menu.carousel->SelectedIndex : menu.scrollRect->Middle();
+        const SO_StoreShipPart& room = *menu.Zespamowane.at(static_cast<size_t>(shown))->So_Part;
+        EXPECT_TRUE(room.Standing() == 0 && room.Odblkowany && room.czyMnieStac) << room.ItemName();
+    }
 }
 
 // Who flies up to a board still holds the stick when its window opens: the first card's button waits for him all the same.

@@ -9,6 +9,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -88,9 +89,15 @@ TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
         flow.WybraneMiejsceNaMapie->setMiejsca->OstaniWArea = true;
         flow.MagazynStatkuOB->Dodanie(Zasoby::Ruda, 5);
         for (Zasoby::ItemType type : {Zasoby::Wood, Zasoby::Uranium, Zasoby::Potato, Zasoby::KomoraHiber}) flow.MagazynStatkuOB->Dodanie(type, 2);
+        const auto many = {Zasoby::Gems, Zasoby::Water, Zasoby::Mieso, Zasoby::NasionaRosliny1, Zasoby::NasionaRosliny2, Zasoby::NasionaRosliny3, Zasoby::NasionaRosliny4};
+        for (Zasoby::ItemType type : many) flow.MagazynStatkuOB->Dodanie(type, 1);
+        play.Run(0.2f);
+        play.Picture(upright ? "hold-full-upright" : "hold-full");
+        EXPECT_GT(play.Find("Canvas_Game/Safe/Counters/Resources")->LocalScale().x, 0.8f) << "too small to tell one from the other";
         flow.PlaceWon();
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver"); }, 3));
-        play.Run(2.6f);
+        play.Run(4);
+        for (Object* row : play.Find("GameOver/Card/Band")->Children()) EXPECT_GT(row->LocalScale().x, 0.8f);
         play.Picture(upright ? "card-won-goods-upright" : "card-won-goods");
         play.Run(3);
         play.Picture(upright ? "card-won-upright" : "card-won");
@@ -104,5 +111,6 @@ TEST(GameOver, AWinnerSeesHisBestsAndGoesHome) {
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("GameOver") && Scenes::IsLoaded("MyShip"); }, 15));
         play.Run(1);
         play.Picture(upright ? "card-leap-upright" : "card-leap");
+        EXPECT_EQ(GameMenager::instance->TextResources_Manager_InMiniShip->object->ChildCount(), 0u) << "the next trip would begin with these";
     }
 }
