@@ -94,7 +94,7 @@ void PointerManager::LateUpdate() {
 // Of two arrows at things side by side the newer one stays: over each other nobody can read them. Where marks lie beyond the
 // edge, one arrow leads to all of them.
 void PointerManager::HideCrowded() const {
-    constexpr float SideBySide = 4, Room = 4;   // world units; sizes of an arrow
+    constexpr float SideBySide = 6, Room = 4;   // world units; sizes of an arrow
     struct Shown {
         Vector2 thing, place;
         Ref<Object> arrow;
@@ -107,7 +107,9 @@ void PointerManager::HideCrowded() const {
         const Ref<Object> away = arrow->FindChild("Away");
         const bool mark = away && away->ActiveSelf();
         if (!pointer.Rotate && !mark) continue;
-        const Shown one{EnemyAimPoints::PlaceOf(target).XY(), arrow->Position().XY(), arrow, mark};
+        const Ref<Object> look = mark ? nullptr : arrow->FindChild("Look");   // points from before or behind
+        const Vector2 place = look ? look->Get<RectTransform>()->WorldCenter().XY() : arrow->Position().XY();
+        const Shown one{EnemyAimPoints::PlaceOf(target).XY(), place, arrow, mark};
         const float size = arrow->Get<RectTransform>()->WorldRect().height;
         std::erase_if(shown, [&](const Shown& older) {
             const float apart = Distance(older.place, one.place);

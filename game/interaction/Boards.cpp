@@ -14,8 +14,8 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
 
-DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
-DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, TimeToOpen, OffsetY)
+DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
+DESCRIBE(TablicaUpgradeStatku, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY)
 DESCRIBE(BoardUnderFinger)
 DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, KliknijGdyJestBlisko, BtnFallowTarget, Offset)
 
@@ -28,7 +28,8 @@ bool UsedByStaying::HasCome(bool can) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const bool passes = hero && std::fabs(hero->MyVelocity.x) > 1;
-    return !late && !passes;
+    if (passes || !stayed) stoodSince = Time::Now();
+    return !late && !passes && Time::Now() - stoodSince >= MayPause;
 }
 
 void UsedByStaying::NotNow() { HasCome(false); }

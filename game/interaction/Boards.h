@@ -15,6 +15,7 @@ struct Gesture;
 class UsedByStaying : public IInteractable {
 public:
     bool CzyWlaczony = true;
+    float MayPause = 0;            // s on his way elsewhere, before the ring shows
     float TimeToOpen = 0.5f;       // s
     float OffsetY = 0;             // of the ring, world units
 
@@ -30,6 +31,7 @@ protected:
 
 private:
     float asked = -1;              // game time at which he was last near
+    float stoodSince = 0;          // game time
     bool late = false;             // he has stood there since it could not be used: he means something else
 };
 

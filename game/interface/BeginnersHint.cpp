@@ -1,18 +1,19 @@
 #include "game/interface/BeginnersHint.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/language/Language.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/interface/ShortTexts.h"
 #include "game/save/DataCr.h"
 
-bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds) {
-    if (!DataCr::instance || !MagaerKomunikatow::instance) return false;
+bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds, std::function<bool()> holds) {
+    if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting()) return false;
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     if (told >= most) return false;
     DataCr::instance->SaveInt(key, told + 1);
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds);
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, std::move(holds));
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "game/interface/ShortTexts.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -32,29 +33,58 @@ static void Write(const Ref<TextSize>& box, const std::string& text, bool typed)
     if (typed) box->Text->object->GetOrAdd<Typewriter>()->Type(text);
 }
 
+// s, for who plays meanwhile.
+static float TimeToRead(const std::string& text) {
+    constexpr float EachLetter = 0.08f;
+    return EachLetter * static_cast<float>(text.size());
+}
+
 // --- The banner ------------------------------------------------------------------------------------------------------
 
-// A large title or the popup at the top: one thing at a time is read.
+// A large title or a popup.
 static bool AnotherSpeaks() {
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (events && events->TextInTheMiddle && events->TextInTheMiddle->object->Active()) return true;
-    return UI_ShortInfo::instance && UI_ShortInfo::instance->OpisTextSizeUp->object->Active();
+    return UI_ShortInfo::instance.Alive();
+}
+
+// A count that goes on.
+static bool SameButNumbers(std::string one, std::string other) {
+    for (std::string* text : {&one, &other}) std::erase_if(*text, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return one == other;
 }
 
 void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat) { WyswietlKomunikat(Komunikat, Infinity); }
 
-void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo) {
+void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds) {
     Log::Message("WyswietlKomunikat");
-    if (AnotherSpeaks()) {
-        Schowaj();
-        next = {Komunikat, WylaczPo};
-        return;
-    }
+    const Message message{Komunikat, WylaczPo, std::move(holds)};
     next = {};
+    if (AnotherSpeaks() || (Shown() && unread > 0 && !SameButNumbers(Komunikat, now.text))) next = message;
+    else Show(message);
+}
+
+void MagaerKomunikatow::Warn(const std::string& text, float seconds) {
+    Hide();
+    WyswietlKomunikat(text, seconds);
+}
+
+void MagaerKomunikatow::TellAfterFight(const std::string& text, std::function<bool()> holds) {
+    calmFor = 0;
+    afterFight.push_back({text, 0, std::move(holds)});
+}
+
+bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
+
+void MagaerKomunikatow::Show(const Message& message) {
+    const bool again = Shown() && SameButNumbers(message.text, now.text);
+    now = message;
+    remains = std::max(now.seconds, TimeToRead(now.text));
+    if (again) return Write(TextSizeSkr, now.text, false);
+    unread = TimeToRead(now.text);
     below = false;
-    remains = WylaczPo;
     UITweenerSkr->Show();
-    Write(TextSizeSkr, Komunikat, true);
+    Write(TextSizeSkr, now.text, true);
 }
 
 void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
@@ -86,15 +116,42 @@ float MagaerKomunikatow::Raised() {
     return ship->ObecnyStanInterfacu() == Shown::WtrakcieBudowania ? usual + FromBelow - object->Get<RectTransform>()->Size().y : 0;
 }
 
+static bool EnemiesNear() {
+    constexpr float Near = 15;   // world units
+    const MyFunction& board = *MyFunction::Shared();
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return true;
+    return board.Player && std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& enemy) {
+        return enemy && enemy->Active() && Distance(enemy->Position().XY(), board.Player->Position().XY()) < Near;
+    });
+}
+
+void MagaerKomunikatow::ShowWaiting() {
+    constexpr float Calm = 2;   // s without an enemy near
+    if (!next.Holds()) next = {};
+    while (!afterFight.empty() && !afterFight.front().Holds()) afterFight.pop_front();
+    if (AnotherSpeaks() || UI_Space::instance) return;   // a leap's title leads to the map
+    if (!next.text.empty()) {
+        if (!Shown() || unread <= 0) Show(std::exchange(next, {}));
+        return;
+    }
+    if (afterFight.empty() || Shown()) return;
+    calmFor = EnemiesNear() ? 0 : calmFor + Time::Delta();
+    if (calmFor < Calm) return;
+    Show(afterFight.front());
+    afterFight.pop_front();
+}
+
 void MagaerKomunikatow::Update() {
     constexpr float Least = 3;   // s that it comes back for
-    if (UITweenerSkr->StartAnimation && AnotherSpeaks()) WyswietlKomunikat(std::string(TextSizeSkr->Text->Text()), std::max(remains, Least));
-    if (!next.text.empty() && !AnotherSpeaks() && !UI_Space::instance) {   // a leap's title leads to the map
-        const Message now = next;
-        WyswietlKomunikat(now.text, now.seconds);
+    if (Shown() && AnotherSpeaks()) {
+        if (next.text.empty()) next = {now.text, std::max(remains, Least), now.holds};
+        Hide();
     }
+    unread -= Time::Delta();
     remains -= Time::Delta();
-    if (remains <= 0) Schowaj();
+    if (Shown() && (remains <= 0 || !now.Holds())) Hide();
+    ShowWaiting();
     constexpr float Speed = 8;   // 1/s
     const float here = row->AnchoredPosition().y;
     row->SetAnchoredPosition({0, here + (Raised() - here) * std::min(1.0f, Speed * Time::RealDelta())});
@@ -106,11 +163,17 @@ void MagaerKomunikatow::SayAgain() {
     Write(TextSizeSkr, saidText, true);
 }
 
+void MagaerKomunikatow::Hide() { UITweenerSkr->Disable(nullptr); }
+
+void MagaerKomunikatow::Served() {
+    if (next.seconds == Infinity) next = {};   // one that has its time still comes
+    remains = std::min(remains, unread);
+}
+
 void MagaerKomunikatow::Schowaj() {
     Log::Message("Schowaj");
-    if (next.seconds == Infinity) next = {};   // one that has its time still comes
-    remains = Infinity;
-    UITweenerSkr->Disable(nullptr);
+    Served();
+    Hide();
 }
 
 bool MessagesKeepOff::AnyBehind(const Rect& message) {
@@ -142,8 +205,7 @@ Routine UI_ShortInfo::RemoveLater() {
 void UI_ShortInfo::Usun() { MyLoader->UnloadUI(); }
 
 void UI_ShortInfo::ShowArea(const Ref<TextSize>& area, const std::string& text, bool typed) {
-    constexpr float EachLetter = 0.08f;   // s, for who plays meanwhile
-    readIn = std::max(readIn, EachLetter * static_cast<float>(text.size()));
+    readIn = std::max(readIn, TimeToRead(text));
     area->Text->object->Parent()->SetActive(true);
     Write(area, text, typed);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -14,7 +16,8 @@ class Typewriter;
 class UITweener;
 
 // The message banner of the gameplay screen: slides in, types its text, and goes when its time is over or it is told to.
-// While a large title or a popup at the top is read it waits, also in the middle of its own time.
+// One thing is read at a time: a new message waits until the one before has been read, and only the newest one does. While a
+// large title or a popup is read the banner waits, also in the middle of its own time.
 class MagaerKomunikatow : public Component {
 public:
     static inline Ref<MagaerKomunikatow> instance;
@@ -24,9 +27,14 @@ public:
     Ref<RectTransform> row;   // it moves in this one, which lies higher while nothing else stands at the top
 
     void WyswietlKomunikat(const std::string& Komunikat);
-    void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo);   // s of game time, unless a newer one came
+    // WylaczPo: s of game time, but never less than it takes to read. It goes, or never comes, once it no longer `holds`.
+    void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {});
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
-    void Schowaj();
+    void Warn(const std::string& text, float seconds);   // can't wait until something else has been read
+    void TellAfterFight(const std::string& text, std::function<bool()> holds = {});   // each of these is told, one after the other
+    void Served();     // what was said is done: it goes as soon as it has been read
+    void Schowaj();    // at once
+    bool HasWaiting() const { return !next.text.empty(); }
 
     void OnCreate() { instance = this; }
     void OnEnable();
@@ -34,14 +42,23 @@ public:
     void Update();
 
 private:
-    float Raised();         // canvas units
-    void SayAgain();
     struct Message {
         std::string text;
         float seconds = 0;
+        std::function<bool()> holds;
+        bool Holds() const { return !holds || holds(); }
     };
-    Message next;               // waits for another
+    bool Shown() const;
+    void Show(const Message& message);
+    void Hide();
+    void ShowWaiting();
+    float Raised();         // canvas units
+    void SayAgain();
+    Message now, next;
+    std::deque<Message> afterFight;
+    float calmFor = 0;          // s
     float remains = Infinity;   // s, of the present one
+    float unread = 0;           // s until one has had the time to read it
     bool below = false;         // it would hide what it speaks of
     std::string saidTerm, saidText;
 };

@@ -103,7 +103,7 @@ void DeathEffectManager::Die(DamageInfo& damageInfo, Vector2 direction) {
     if (Ref<ObslugaZachowania> member = JestemPomocnikiemPlayera ? object->Get<ObslugaZachowania>() : nullptr; member && member->ZalogantDataLoaded) {
         constexpr float Told = 5;   // s
         if (UI_ShortInfo::instance) UI_ShortInfo::instance->Usun();   // what he reads there can wait less than this
-        if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(MyShip_Manager::instance ? "CrewFell" : "CrewFellOutside"), Told);
+        if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(MyShip_Manager::instance ? "CrewFell" : "CrewFellOutside"), Told);
         Actions::PomocnikIsDead.Raise(remains, member->ZalogantDataLoaded->Name.value_or(""));
     }
     OnDeath.Raise();

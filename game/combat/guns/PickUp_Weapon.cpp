@@ -29,7 +29,11 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     holder->ZebralemBron(WeponObj, std::max(1, std::exchange(ExtraAmmo, 0) + WeponObj->MagazineT));
     OnZebranyT.Raise();
     const Ref<BiblioBroni>& guns = holder->BibliotBroni;
-    const bool another = held && held != WeponObj && guns && held != guns->WeaponsInf.front().JakaBron;   // he held one that he had chosen
-    if (another && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold", ForControls("FormerGun"), 2);
+    const bool chosen = held && held != WeponObj && guns && held != guns->WeaponsInf.front().JakaBron;
+    auto mayReturn = [holder, held, guns, taken = WeponObj] {   // until one of the two has run dry
+        const WeaponClass* former = guns ? guns->GetWeaponClassByGun(held) : nullptr;
+        return holder && holder->WybranaBrom == taken && former && former->Ile > 0;
+    };
+    if (chosen && mayReturn() && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold", ForControls("FormerGun"), 2, 5, mayReturn);
     GiveBackOrDestroy(object);
 }

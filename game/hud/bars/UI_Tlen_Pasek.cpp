@@ -119,7 +119,7 @@ static void Sand() {
 
 Routine UI_Tlen_Pasek::Quakes(bool early) {
     RozwalPlanete = true;
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(early ? "GroundGivesWay" : "AirRunsOut"), 6);
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(early ? "GroundGivesWay" : "AirRunsOut"), 6);
     if (!early) {
         co_await Seconds(1);
         FeedbackCraks->Play();

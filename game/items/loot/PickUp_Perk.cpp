@@ -1,12 +1,14 @@
 #include "game/items/loot/PickUp_Perk.h"
 
+#include <algorithm>
+
 #include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/flow/GameMenager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkCollectEffect.h"
 #include "game/items/perks/PerkData.h"
@@ -16,7 +18,10 @@
 DESCRIBE(PickUp_Perk, perkData, WybranyPerk, SpriteRenderer, WeaponPickUpSound, OdKiedyPrzyciagamSet, PrzyciagalnySet, OnZebranyT)
 
 void PickUp_Perk::OnEnable() {
-    const std::vector<Ref<Perk>> all = perkData->Found();
+    std::vector<Ref<Perk>> all = perkData->Found();
+    for (const Ref<Perk>& had : perkData->GetPerkiNaStart()) {
+        if (had->singleUse) std::erase(all, had);   // a second one would do nothing
+    }
     anyPerk = anyPerk || !WybranyPerk;   // the pool hands it out again
     if (anyPerk && !all.empty()) WybranyPerk = Random::Of(all);
     SetImage(WybranyPerk);
@@ -35,9 +40,11 @@ void PickUp_Perk::Collect(Ref<Object>) {
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
-    if (GameMenager::instance) {
-        const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + "\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
-        GameMenager::instance->OpenShowInfoOpisTop(text, true);
+    if (const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance) {
+        auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
+        const std::string several = count() > 1 ? " ×" + std::to_string(count()) : "";
+        const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + "\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
+        messages->TellAfterFight(text, [count] { return count() > 0; });   // until that mission begins
     }
     GiveBackOrDestroy(object);
 }

@@ -81,7 +81,7 @@ void Place_Manager::LateUpdate() {
     if (!miningReady) return;
     if (std::exchange(depletionPending, false)) {
         LoadedPlanetData->Destroyed = true;
-        if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(MiningPlanet::DestroyedMessage(), 8);
+        if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(MiningPlanet::DestroyedMessage(), 8);
         SaveAll();
     }
     if (Time::RealNow() >= nextMiningSave) SaveAll();

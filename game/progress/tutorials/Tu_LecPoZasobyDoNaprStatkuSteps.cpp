@@ -233,8 +233,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     SayNothing();
     const bool hadMore = SpamujWeaponsInGame::instance->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa();
     EmptyHisGuns();
-    if (hadMore) GameMenager::instance->OpenShowInfoOpisDown(Language::Text("GunsEmpty"), false);
-    co_await Seconds(1);
+    if (hadMore) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunsEmpty"), 0);
+    co_await Seconds(hadMore ? 2.5f : 1);   // else he has picked up the trash before he reads of it
 }
 
 // --- The ship is mended -------------------------------------------------------------------------------------------------

@@ -29,5 +29,5 @@ void Say(const char* term) {
 }
 
 void SayNothing() {
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Schowaj();
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Served();
 }

@@ -11,6 +11,6 @@ bool UnlockShelf(Zasoby::ItemType type);
 // A board aboard can be used from now on. If that is new, he gets a while to try it before the next attack.
 void UnlockBoard(const Ref<Object>& board);
 
-// The banner over the game: it shows this term, or goes.
+// The banner over the game: it shows this term, or goes once it has been read.
 void Say(const char* term);
 void SayNothing();

@@ -36,7 +36,7 @@ bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
     const bool calm = !ShipTutorial::AnyRuns() && MyShip_Manager::instance->BurningShipRooms().empty();
-    const bool written = !words.empty() && calm && TellABeginner("Said" + words, words, 2);   // nobody knows his language yet
+    const bool written = !words.empty() && calm && TellABeginner("Said" + words, words, 2, 5, [check = Ref<StatusCheck>(this)] { return check && check->ShouldTrigger(); });   // nobody knows his language yet
     if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;
     return true;

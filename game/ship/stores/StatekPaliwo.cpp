@@ -97,12 +97,12 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     fuelWaits = place;
     if (place && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    const bool carriesFuel = hands && hands->CzyMamZasob(Zasoby::Fuel), fuel = lacks && !carriesFuel && StatekPaliwo::WhereItWaits(Zasoby::Fuel);
-    if (!fuel && banner && std::exchange(speaksOfArrow, false) && banner->TextSizeSkr->Text->Text() == Language::Text("Remarks/FuelWaits")) banner->Schowaj();
-    if (!lacks || told || carriesFuel || !banner) return;
+    if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner) return;
     told = true;
-    speaksOfArrow = fuel;
-    banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8);
+    const bool fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
+    banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [fuel, hands] {   // the crew may fetch it meanwhile
+        return StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
+    });
 }
 
 void StatekCzyMaPaliwo::GotowyDoLatania() {

@@ -32,7 +32,7 @@ private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
     void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
-    bool attacked = false, told = false, speaksOfArrow = false;
+    bool attacked = false, told = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
     bool ArrowAllowed() const;
 };

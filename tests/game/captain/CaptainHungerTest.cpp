@@ -63,7 +63,7 @@ TEST(CaptainHunger, FullHandsGetNothingAndAWord) {
         EXPECT_FALSE(told()) << "he needs none";
         if (goods == Zasoby::Zupa) captain->Get<CaptainHungerController>()->MakeHungryForTest();
         else StatekPaliwo::instance->PobierzCalePaliwo();
-        EXPECT_TRUE(play.RunUntil(told, 4)) << Zasoby::NameOf(goods);
+        EXPECT_TRUE(play.RunUntil(told, 7)) << Zasoby::NameOf(goods);
         play.Run(1);
         play.Picture("hands-full-" + Zasoby::NameOf(goods));
     }

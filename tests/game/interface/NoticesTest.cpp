@@ -5,6 +5,9 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/combat/guns/PickUp_Weapon.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/flow/MyEventManager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
@@ -76,6 +79,67 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
     ASSERT_TRUE(play.RunUntil([] { return !UI_ShortInfo::instance; }, 5));
     play.Run(0.5f);
     EXPECT_TRUE(shown());
+}
+
+// However fast one thing follows the other, each is read; what is old by then is never said.
+TEST(Notices, OneMessageIsReadAfterTheOther) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(15);
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Warn("The fuel is ready. Take it", Infinity);
+    play.Run(0.5f);
+    messages.WyswietlKomunikat("Too late to be said", 5);
+    messages.WyswietlKomunikat("Fill up the shuttle", Infinity);
+    play.Run(0.5f);
+    EXPECT_EQ(LastTold(), "The fuel is ready. Take it");
+    play.Run(1.5f);
+    EXPECT_EQ(LastTold(), "Fill up the shuttle");
+    messages.Served();
+    play.Run(1);
+    EXPECT_TRUE(messages.TextSizeSkr->object->Active()) << "he still reads it";
+    EXPECT_FALSE(messages.HasWaiting());
+    bool holds = true;
+    messages.WyswietlKomunikat("Q takes the other gun", 20, [&] { return holds; });
+    play.Run(1);
+    EXPECT_EQ(LastTold(), "Q takes the other gun");
+    holds = false;
+    play.Run(0.5f);
+    EXPECT_FALSE(messages.TextSizeSkr->object->Active());
+    messages.Warn("Pirates left: 3", Infinity);
+    messages.WyswietlKomunikat("Pirates left: 2", Infinity);
+    EXPECT_EQ(LastTold(), "Pirates left: 2") << "a count goes on at once";
+
+    messages.Schowaj();
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    for (const char* perk : {"Magnet", "Drone"}) messages.TellAfterFight(perk);
+    play.Run(4);
+    EXPECT_FALSE(messages.TextSizeSkr->object->Active());
+    ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Magnet"; }, 4));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Drone"; }, 6));
+}
+
+// The button of which it speaks is there as long as both guns have shots.
+TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    BiblioBroni& guns = *Captain()->Get<PlayerWeapon>()->BibliotBroni;
+    auto takes = [&](const char* gun) {
+        Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position())->Get<PickUp_Weapon>();
+        lying->WeponObj = Assets::Find<WeaponObject>(gun);
+        lying->Collect({});
+    };
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("A new gun!"); };
+    takes("Weapons/Rifle");
+    play.Run(8);
+    EXPECT_FALSE(told());
+    takes("Weapons/Shotgun");
+    EXPECT_TRUE(play.RunUntil(told, 6));
+    guns.GetWeaponClassByGun(Assets::Find<WeaponObject>("Weapons/Rifle"))->Ile = 0;
+    play.Run(0.5f);
+    EXPECT_FALSE(told());
 }
 
 namespace {

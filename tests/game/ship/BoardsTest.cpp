@@ -53,7 +53,9 @@ TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
         play.Run(0.3f);
         play.Release(way);
     }
-    Captain()->Get<Body>()->SetPosition({board + 1.2f, Captain()->Position().y});
+    Captain()->Get<Body>()->SetPosition({board, Captain()->Position().y});
+    play.Run(1.8f);   // a pause on his way
+    Captain()->Get<Body>()->SetPosition({board + 1, Captain()->Position().y});
     play.Run(3);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
 }

@@ -109,7 +109,7 @@ TEST(Hub, WritesWhatTheCaptainSays) {
     hunger.progGlodu = -1;   // everybody is hungry
     hunger.cooldown = 0;
     for (bool written : {true, true, false}) {
-        MagaerKomunikatow::instance->WyswietlKomunikat("");
+        MagaerKomunikatow::instance->Warn("", 0);
         EXPECT_TRUE(hunger.TryTrigger());
         EXPECT_EQ(LastTold() == Language::Text(hunger.words), written);
     }
@@ -129,7 +129,7 @@ TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
     EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(StatekPaliwo::WhereItWaits(Zasoby::Potato)));
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
     play.Run(1);
-    MagaerKomunikatow::instance->WyswietlKomunikat("");
+    MagaerKomunikatow::instance->Warn("", 0);
     EXPECT_FALSE(play.RunUntil(told, 2));
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
     EXPECT_TRUE(play.RunUntil(told, 3));
