@@ -203,7 +203,7 @@ void InteractionController::PlacePrompt() {
     Vector3 place = WybranyObiekt->Position() + Vector3(0, Offset, 0);
     if (FallowTarget) PlaceOver(*PanelButtony, *camera, place);
     if (!OnlyCircklePrel) return;
-    constexpr float Wide = 1.5f, Low = 1.5f, OverHisHead = 2.6f;   // world units: it doesn't hide his face
+    constexpr float Wide = 1.5f, Low = 1.5f, OverHisHead = 3.1f;   // world units: it doesn't hide his face
     const Vector3 captain = PlayerPoz->position;
     if (std::abs(place.x - captain.x) < Wide && place.y > captain.y - Low) place.y = std::max(place.y, captain.y + OverHisHead);
     PlaceOver(*CirclePrelObj->object->Get<RectTransform>(), *camera, place);

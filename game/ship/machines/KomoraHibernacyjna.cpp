@@ -27,6 +27,7 @@
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/Dane_Miejsca_Manager.h"
+#include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -107,6 +108,7 @@ void KomoraHibernacyjna::CoSekunde() {
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
     if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
     if (TextCzas) TextCzas->SetText(IlePozostalo(rest));
+    if (MyFunction::Shared()->CzyWKamerze(object->Position())) LeadHere(false);
 }
 
 std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {
@@ -132,6 +134,7 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     LosujPostac();
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
+    LeadHere(true);   // until he has seen where the one is whom he rescued
     if (!firstArea) DataCr::instance->SaveZmienne(true);
 }
 
