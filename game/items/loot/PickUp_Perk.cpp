@@ -42,9 +42,10 @@ void PickUp_Perk::Collect(Ref<Object>) {
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
     if (const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance) {
         auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
-        const std::string several = count() > 1 ? " ×" + std::to_string(count()) : "";
+        const auto now = count();
+        const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
         const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + "\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
-        messages->TellAfterFight(text, [count] { return count() > 0; });   // until that mission begins
+        messages->TellAfterFight(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
     }
     GiveBackOrDestroy(object);
 }
