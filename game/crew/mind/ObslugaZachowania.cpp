@@ -262,10 +262,8 @@ void ObslugaZachowania::VoiceHappy() {
 }
 
 void ObslugaZachowania::VoiceSomethingWrong() {
-    constexpr float Horror = 3;   // s
     Say(Sound_SomethingWrong);
     Gesture("Panics");
-    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>())) face->PlayReaction(CharacterFaceController::Expression::Scared, Horror);
 }
 
 void ObslugaZachowania::Gadaj() {
@@ -300,8 +298,10 @@ void ObslugaZachowania::OnShipFireAdded(const std::shared_ptr<ShipEvent>& event)
 // Whoever paused in his work looks up, and leaves if it burns where he is.
 void ObslugaZachowania::ReactToFire() {
     if (!reactingToFire || !Alive()) return;
+    constexpr float Horror = 3;   // s
     SetOdpowiedniaMina();
     VoiceSomethingWrong();
+    if (Ref<CharacterFaceController> face = CharacterFaceController::GetOrCreate(object->GetBelow<Animator>())) face->PlayReaction(CharacterFaceController::Expression::Scared, Horror);
     if (!WaitingForFireSafety && dynamic_cast<StanPracuje*>(obecnyStan.get())) obecnyStan->WlaczZachowanie(*this);
 }
 

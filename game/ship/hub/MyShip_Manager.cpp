@@ -240,12 +240,13 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
 void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
     if (!MyShipSpamer || !camera) return;
-    constexpr float Above = 4, Beside = 8;   // world units: fins and dish, engines and nose
+    constexpr float Above = 4, Beside = 8;   // world units: dome and dish, engines and nose
+    constexpr float CountersAbove = 1.5f;    // what they take there
     constexpr float Counters = 0.08f;    // of half the height: the ship hangs in the middle of what they leave free
     constexpr float FreeHeight = 0.8f;   // while building: the marks around the ship stay clear of the counters
     shownUpright = Screen::Upright();
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
-    float half = std::max(ship.extents.y + Above, (ship.extents.x + Beside) / Screen::Aspect());
+    float half = std::max(ship.extents.y + Above + CountersAbove, (ship.extents.x + Beside) / Screen::Aspect());
     const bool placing = ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania;
     if (placing && shownUpright && !MyShipSpamer->Buttons().empty()) {
         const Bounds places = FreePlaces(ship);

@@ -18,7 +18,7 @@
 
 DESCRIBE(ShipFraming)
 
-static constexpr float Above = 3, Below = 0.6f;                // world units: the roof with what stands on it, and the hull below
+static constexpr float Above = 3, Below = 2.3f;                // world units: the roof with what stands on it, and the hull below
 static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
 
@@ -38,19 +38,20 @@ static Bounds AllRooms(const Room& one) {
 }
 
 float ShipFraming::OverrideHalfHeight(float wanted, float seconds) {
-    constexpr float Farthest = 18, Glides = 0.5f;   // world units; s
+    constexpr float Farthest = 18, OfALargeShip = 14.5f, Glides = 0.5f;   // world units; s
     const Ref<Room> here = Screen::Upright() ? nullptr : CaptainsRoom(*object->Get<CameraRig>());
     float whole = 0;
     if (here) {
         const Vector3 ship = AllRooms(*here).Size();
-        whole = std::min(std::max((ship.x + Engines + Nose) / Screen::Aspect(), (ship.y + Above + Below) / (1 - Counters())) / 2, Farthest);
+        whole = std::max((ship.x + Engines + Nose) / Screen::Aspect(), (ship.y + Above + Below) / (1 - Counters())) / 2;
+        if (whole > Farthest) whole = OfALargeShip;
     }
     wider = SmoothDamp(wider, std::max(whole - wanted, 0.0f), widening, Glides, seconds);
     return wanted + wider;
 }
 
 Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
-    constexpr float Deck = 6, Attacked = 16;                // world units: a room; beside the ship, for enemies
+    constexpr float Deck = 6, Attacked = 16, Nearly = 1;    // world units: a room; beside the ship, for enemies; nobody misses it
     constexpr float Lag = 0.2f, Jump = 5;                // s; units that nobody flies in a frame
     const Ref<Room> here = CaptainsRoom(*object->Get<CameraRig>());
     if (!here) {
@@ -61,7 +62,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
     const Vector2 view = object->Get<Camera>()->ShownSize();
     const float counters = view.y * Counters(), free = view.y - counters;
     float low = ship.Min().y - Below, high = ship.Max().y + Above;
-    if (high - low > free) {   // his deck in the middle, and as many as there is space for
+    if (high - low > free + Nearly) {   // his deck in the middle, and as many as there is space for
         const float decks = std::max(std::floor((free - Below - Above) / Deck), 1.0f), below = std::floor((decks - 1) / 2);
         const float first = Clamp(here->GetBounds().Min().y - below * Deck, ship.Min().y, ship.Max().y - decks * Deck);
         low = first - Below;
