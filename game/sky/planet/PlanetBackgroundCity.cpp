@@ -19,8 +19,7 @@ DESCRIBE(PlanetBackgroundSettings, Enabled, SideExtension, ValleyEnabled, Valley
          TerrainEdgeSoftness, DistantMountains, MountainHeight, MountainVerticalOffset, MountainDensity, AnimateEntrance, EntranceDistance, EntranceDuration,
          EntranceLayerStagger, SoloLayer, Layers)
 DESCRIBE(PlanetBackgroundBuilding, Sprite, PackedCity, BaseLeft, BaseRight, BaseY, VisualLeft, VisualRight)
-DESCRIBE(PlanetShapeHeight, Shape, Hills, Mountains)
-DESCRIBE(PlanetBackgroundCityPreset, Settings, BuildingPlanetTintRange, ValleyFromPlanetShape, Buildings, BackgroundShader, ShapeHeights)
+DESCRIBE(PlanetBackgroundCityPreset, Settings, BuildingPlanetTintRange, ValleyFromPlanetShape, Buildings, BackgroundShader)
 
 PlanetBackgroundSettings PlanetBackgroundCityPreset::CreateSettings(SO_SetPlanety::TypPlanety shape, int seed) const {
     PlanetBackgroundSettings own = Settings;
@@ -28,11 +27,6 @@ PlanetBackgroundSettings PlanetBackgroundCityPreset::CreateSettings(SO_SetPlanet
     const auto [low, high] = std::minmax(Clamp01(BuildingPlanetTintRange.x), Clamp01(BuildingPlanetTintRange.y));
     own.BuildingPlanetTint = low + (high - low) * static_cast<float>(random.Sample());
     if (ValleyFromPlanetShape) own.ValleyEnabled = shape == SO_SetPlanety::TypPlanety::LandscapeDolina;
-    for (const PlanetShapeHeight& height : ShapeHeights) {
-        if (height.Shape != shape) continue;
-        for (PlanetBackgroundLayerSettings& layer : own.Layers) layer.HeightOffset += height.Hills;
-        own.MountainVerticalOffset += height.Mountains;
-    }
     return own;
 }
 

@@ -9,12 +9,6 @@
 class Shader;
 struct GroundProfile;
 
-// Hills count from the planet's average surface, which lies high above the ground of some shapes.
-struct PlanetShapeHeight {
-    SO_SetPlanety::TypPlanety Shape = SO_SetPlanety::TypPlanety::Okragla;
-    float Hills = 0, Mountains = 0;                // world units added
-};
-
 // The far scenery of a family of planets: how it is made, and of which buildings.
 class PlanetBackgroundCityPreset : public Asset {
 public:
@@ -23,7 +17,6 @@ public:
     bool ValleyFromPlanetShape = true;             // valleys lie in valleys
     std::vector<PlanetBackgroundBuilding> Buildings;
     Ref<Shader> BackgroundShader;
-    std::vector<PlanetShapeHeight> ShapeHeights;
 
     PlanetBackgroundCityPreset() { Settings.Enabled = true; }
     PlanetBackgroundSettings CreateSettings(SO_SetPlanety::TypPlanety shape, int seed) const;   // of one planet

@@ -47,7 +47,11 @@ void PlanetBackgroundGenerator::Generate(const Ref<GeneratorPlanety>& planet, co
                                          const Ref<Parallaxa>& backdrop) {
     if (!shader || !colors || !planet) throw std::invalid_argument("Background City: brak shadera, kolorystyki lub planety.");
     if (source.heights.empty()) source = GroundProfile::Capture(*planet);
-    if (Ref<::CameraRig> rig = cameraService ? cameraService->CameraRig() : nullptr; rig && !std::exchange(cameraOriginCaptured, true)) cameraOrigin = rig->object->Position();
+    if (Ref<::CameraRig> rig = cameraService ? cameraService->CameraRig() : nullptr; rig && !std::exchange(cameraOriginCaptured, true)) {
+        constexpr float Eyes = 2;   // over the ground; while he lands the view may be anywhere
+        cameraOrigin = rig->object->Position();
+        cameraOrigin.y = source.At(cameraOrigin.x) + Eyes;
+    }
     ClearLayers();
     palette = colors;
     atmospherePreset = planet->UstawieniePlanety;
@@ -69,6 +73,7 @@ void PlanetBackgroundGenerator::Generate(const Ref<GeneratorPlanety>& planet, co
         GroundProfile ground = source.Variant(layerSeed, own);
         ground.MakeValley(settings, layerSeed);
         ground.Smooth();
+        ground.LeaveSky(source, own.HeightOffset);
         const auto city = PlanetBackgroundCityGenerator::Place(ground, buildings, own, settings.Density, layerSeed ^ 0x35A78F21, settings.BuildingSizeMultiplier, placed);
         placed.insert(placed.end(), city.begin(), city.end());
 

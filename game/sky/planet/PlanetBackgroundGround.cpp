@@ -22,6 +22,8 @@ static float SmoothStep01(float t) { return SmoothStep(0, 1, t); }
 
 float GroundProfile::Mean() const { return std::accumulate(heights.begin(), heights.end(), 0.0f) / static_cast<float>(heights.size()); }
 
+float GroundProfile::At(float x) const { return heights[static_cast<size_t>(Clamp((x - startX) / step, 0, static_cast<float>(heights.size() - 1)))]; }
+
 GroundProfile GroundProfile::Capture(const GeneratorPlanety& planet) {
     const float cell = std::max(planet.GridCellSize, 0.1f);
     std::map<float, float> tops;   // by column
@@ -90,10 +92,10 @@ void GroundProfile::MakeValley(const PlanetBackgroundSettings& settings, int see
     }
 }
 
-void GroundProfile::Smooth() {
+void GroundProfile::Smooth(float reach) {
     const int count = static_cast<int>(heights.size());
     if (step <= 0 || count < 3) return;
-    const int radius = std::min(std::max(CeilToInt(1.5f / step), 1), count - 1);
+    const int radius = std::min(std::max(CeilToInt(reach / step), 1), count - 1);
     const std::vector<float> before = heights;
     for (int i = 0; i < count; ++i) {
         float sum = 0, weights = 0;
@@ -104,6 +106,19 @@ void GroundProfile::Smooth() {
         }
         heights[static_cast<size_t>(i)] = sum / weights;
     }
+}
+
+void GroundProfile::LeaveSky(const GroundProfile& surface, float above) {
+    constexpr float View = 14, Highest = 3, Gentle = 6;   // world units: to each side of whoever looks; of hills; over which they lose their height
+    GroundProfile land = surface, lowland = *this;
+    const auto reach = static_cast<ptrdiff_t>(View / step), count = static_cast<ptrdiff_t>(heights.size());
+    for (ptrdiff_t i = 0; i < count; ++i) {   // the lowest place in view counts: there he may stand
+        const auto begin = surface.heights.begin();
+        land.heights[static_cast<size_t>(i)] = *std::min_element(begin + std::max<ptrdiff_t>(i - reach, 0), begin + std::min(i + reach + 1, count));
+    }
+    land.Smooth(View);
+    lowland.Smooth(View);
+    for (size_t i = 0; i < heights.size(); ++i) heights[i] = land.heights[i] + above + Highest * std::tanh((heights[i] - lowland.heights[i]) / Gentle);
 }
 
 // --- Meshes

@@ -19,7 +19,7 @@ struct PlanetBackgroundLayerSettings {
     float BuildingScale = 1;
     int TerrainBands = 3;             // strata, 1 to 3
     float BandDepth = 2, TerrainShading = 0.45f;
-    float HeightOffset = 0, Relief = 2.5f;   // world units: from the planet's average surface; of its hills
+    float HeightOffset = 0, Relief = 2.5f;   // world units: from the land around whoever looks; of its hills
     // Where a building may stand: how uneven the ground under it may be, and how far it may be levelled.
     float MaxHeightDifference = 3.6f, MaxSlope = 28 /* degrees */, MaxDeformation = 2, Shoulder = 0.7f;
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <span>
 
 #include "engine/physics/Body.h"
 #include "engine/render/Mesh.h"
@@ -86,6 +87,23 @@ TEST(PlanetSky, EveryPlanetHasItsOwn) {
         play.Picture(std::string("sky-") + colors);
     }
     EXPECT_EQ(looks.size(), planets.size());
+}
+
+// From the floor of a deep valley as from a peak.
+TEST(PlanetSky, HillsLeaveTheSkyInView) {
+    GroundProfile surface;
+    surface.step = 0.25f;
+    for (int i = 0; i < 720; ++i) surface.heights.push_back(30 * std::cos(static_cast<float>(i) * Pi / 180));   // 90 from peak to peak
+    constexpr float Above = 3.5f, HalfView = 7;
+    for (int seed = 1; seed < 20; ++seed) {
+        PlanetBackgroundLayerSettings layer;
+        layer.HeightOffset = Above;
+        GroundProfile hills = surface.Variant(seed, layer);
+        hills.LeaveSky(surface, Above);
+        for (float x : {45.0f, 90.0f, 135.0f}) EXPECT_LT(hills.At(x), surface.At(x) + HalfView) << "at " << x << " with seed " << seed;
+        const auto [low, high] = std::ranges::minmax(std::span(hills.heights).subspan(100, 120));
+        EXPECT_GT(high - low, 2) << "and they are still hills";
+    }
 }
 
 // Buildings stand apart, on level ground, and never where the land is too steep.
