@@ -109,12 +109,14 @@ void GroundProfile::Smooth(float reach) {
 }
 
 void GroundProfile::LeaveSky(const GroundProfile& surface, float above) {
-    constexpr float View = 14, Highest = 3, Gentle = 6;   // world units: to each side of whoever looks; of hills; over which they lose their height
+    constexpr float View = 14, Deepest = 3;     // world units: to each side of whoever looks; below him, or nobody on a peak would see hills
+    constexpr float Highest = 3, Gentle = 6;    // of hills; over which they lose their height
     GroundProfile land = surface, lowland = *this;
     const auto reach = static_cast<ptrdiff_t>(View / step), count = static_cast<ptrdiff_t>(heights.size());
     for (ptrdiff_t i = 0; i < count; ++i) {   // the lowest place in view counts: there he may stand
         const auto begin = surface.heights.begin();
-        land.heights[static_cast<size_t>(i)] = *std::min_element(begin + std::max<ptrdiff_t>(i - reach, 0), begin + std::min(i + reach + 1, count));
+        const float lowest = *std::min_element(begin + std::max<ptrdiff_t>(i - reach, 0), begin + std::min(i + reach + 1, count));
+        land.heights[static_cast<size_t>(i)] = std::max(lowest, begin[i] - Deepest);
     }
     land.Smooth(View);
     lowland.Smooth(View);
