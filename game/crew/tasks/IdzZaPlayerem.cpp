@@ -71,7 +71,7 @@ void IdzZaPlayerem::GoNear() {
 Vector2 IdzZaPlayerem::FindPlace() const {
     constexpr int Farthest = 20;   // nodes
     constexpr float Far = 8;       // units: who is farther away isn't with him
-    constexpr float PastHim = 3, Way = 0.6f, Stays = 6, Crowded = 30, Roomy = 1.5f;   // in units farther away
+    constexpr float PastHim = 3, Way = 0.6f, Stays = 6, Crowded = 60, Roomy = 1.5f;   // in units farther away
     const Vector2 captain = MyFunction::Shared()->Player->Position().XY();
     const Ref<Paths> paths = Paths::Active();
     const PathNode start = paths ? paths->Nearest(captain, Get<PathSeeker>()->graphMask) : PathNode();
