@@ -160,13 +160,14 @@ TEST(BossWaves, ReachHimInTheGround) {
     for (const char* kind : {"Enemies/Scout", "Worm/Medium"}) {
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
+        MiniStatek_Obsluga::instance->Reset();   // his crew would shoot them on their way
         DigHimIn();
         play.Run(0.5f);
         const Ref<WaveBossSpamer> bosses = Copy(Templates::Find("Planets/Fountain"), Vector3(500, 0))->Get<WaveBossSpamer>();
         bosses->bibl_Wrogow = new Bibl_Wrogow;
         bosses->bibl_Wrogow->ListaAllBosowNaPlanete = {{Templates::Find(kind), 1, 0, 1, 0}};
         bosses->Aktywuj();
-        EXPECT_TRUE(play.RunUntil([&] { return !bosses->ListaZesp.empty() && SeesHim(bosses->ListaZesp[0], 12); }, 15)) << kind;
+        EXPECT_TRUE(play.RunUntil([&] { return !bosses->ListaZesp.empty() && SeesHim(bosses->ListaZesp[0], 16); }, 15)) << kind;   // as far as a scout sees
     }
 }
 
