@@ -1,6 +1,7 @@
 #include "engine/object/LifeCycle.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "engine/data/Log.h"
@@ -17,8 +18,8 @@ struct Members {
     int gone = 0;
 };
 
-// For each phase, a list for each type, by the types' order.
-std::vector<Members> lists[LifeCycle::PhaseCount];
+// For each phase, the lists of the types that ever had members, in the types' order.
+std::map<int, Members> lists[LifeCycle::PhaseCount];
 constexpr Callback PhaseCallback[] = {Callback::PhysicsStep, Callback::Update, Callback::LateUpdate};
 
 std::vector<Ref<Component>> toStart;
@@ -31,15 +32,6 @@ struct Doomed {
 std::vector<Doomed> doomed;
 std::vector<Component*> deadComponents;
 std::vector<Object*> deadObjects;
-
-std::vector<Members>& ListsOf(LifeCycle::Phase phase) {
-    std::vector<Members>& all = lists[phase];
-    if (all.empty()) {
-        all.resize(Type::All().size());
-        for (const Type* type : Type::All()) all[static_cast<size_t>(type->number)].handler = (*type)[PhaseCallback[phase]];
-    }
-    return all;
-}
 
 }
 
@@ -144,8 +136,10 @@ void LifeCycle::RunStarts() {
 
 void LifeCycle::Join(Component& component) {
     for (int phase = 0; phase < PhaseCount; ++phase) {
-        if (!(*component.engineSide.type)[PhaseCallback[phase]] || component.engineSide.places[phase] >= 0) continue;
-        Members& members = ListsOf(static_cast<Phase>(phase))[static_cast<size_t>(component.engineSide.type->number)];
+        const Type& type = *component.engineSide.type;
+        if (!type[PhaseCallback[phase]] || component.engineSide.places[phase] >= 0) continue;
+        Members& members = lists[phase][type.number];
+        members.handler = type[PhaseCallback[phase]];
         component.engineSide.places[phase] = static_cast<int>(members.list.size());
         members.list.push_back(&component);
     }
@@ -155,14 +149,14 @@ void LifeCycle::Leave(Component& component) {
     for (int phase = 0; phase < PhaseCount; ++phase) {
         int place = std::exchange(component.engineSide.places[phase], -1);
         if (place < 0) continue;
-        Members& members = ListsOf(static_cast<Phase>(phase))[static_cast<size_t>(component.engineSide.type->number)];
+        Members& members = lists[phase][component.engineSide.type->number];
         members.list[static_cast<size_t>(place)] = nullptr;
         ++members.gone;
     }
 }
 
 void LifeCycle::Run(Phase phase) {
-    for (Members& members : ListsOf(phase)) {
+    for (auto& [type, members] : lists[phase]) {
         if (members.list.empty()) continue;
         // Those that join on the way are called from the next round on.
         size_t count = members.list.size();

@@ -15,6 +15,25 @@ class Scene;
 // Rooms of the engine that must follow moved objects without looking at each one every frame.
 enum class Watcher : uint8_t { Physics, Render, Sound, Interface, Count };
 
+// An object's layer, used like a number. Physics looks through all objects only after one of them changed.
+class ObjectLayer {
+public:
+    ObjectLayer() = default;
+    ObjectLayer(const ObjectLayer&) = default;
+    ObjectLayer& operator=(const ObjectLayer& other) { return *this = other.number; }
+    ObjectLayer& operator=(int value) {
+        if (value != number) ++changes;
+        number = value;
+        return *this;
+    }
+    operator int() const { return number; }
+    static int Changes() { return changes; }   // so far, of all objects
+
+private:
+    int number = 0;
+    static inline int changes = 0;
+};
+
 // Computes an object's local position on demand, as interface rectangles do.
 class PoseSource {
 public:
@@ -32,7 +51,7 @@ class Object final : public Entity {
 public:
     std::string name;
     std::string tag;
-    int layer = 0;   // 0 to 31
+    ObjectLayer layer;   // 0 to 31
 
     // Without a parent it stands at the top of the active scene.
     static Ref<Object> Create(std::string_view name, Ref<Object> parent = nullptr);
@@ -177,18 +196,20 @@ private:
     void Detach();
 
     static inline int treeVersion = 0, componentsVersion = 0;
+    // What every move reads and writes stands together, beside the layer.
     Object* parent = nullptr;
+    PoseSource* pose = nullptr;
+    mutable bool moved = true;   // the matrix is out of date; then so are those of all below
+    uint8_t watched = 0, pending = 0;
+    uint8_t quiet = 0;   // watchers that were not told that it moved, and what is below with it
+    Vector3 position;
+    Quaternion rotation;
+    Vector3 scale{1, 1, 1};
+    mutable Matrix toWorld;
+    bool activeSelf = true, active = false, dying = false, isTemplate = false;
     Scene* scene = nullptr;
     std::vector<Object*> children;
     std::vector<Component*> components;
-    PoseSource* pose = nullptr;
-    Vector3 position, scale{1, 1, 1};
-    Quaternion rotation;
-    mutable Matrix toWorld;
-    mutable bool moved = true;   // the matrix is out of date; then so are those of all below
-    uint8_t watched = 0, pending = 0;
-    uint8_t quiet = 0;            // watchers that were not told that it moved, and what is below with it
-    bool activeSelf = true, active = false, dying = false, isTemplate = false;
 };
 
 // Takes effect at the end of the frame; until then the object is present. Also for a single component.

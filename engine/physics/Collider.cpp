@@ -59,7 +59,9 @@ void Collider::SetBounce(float value) {
 void Collider::SetMeets(LayerMask layers) {
     if (meets == layers) return;
     meets = layers;
-    if (state) PhysicsWorld::Get().Refilter(*state);
+    if (!state) return;
+    state->TakeLayer();
+    PhysicsWorld::Get().Refilter(*state);
 }
 
 void Collider::SetInComposite(bool on) {

@@ -88,6 +88,11 @@ void Ears::Listen(const Object& object) {
     }
 }
 
+void ColliderState::TakeLayer() {
+    layer = object->layer;
+    meets = collider->Meets().bits & Layers::MeetWith(layer).bits;
+}
+
 bool ColliderState::Heard() {
     constexpr auto Bit = [](Callback callback) { return uint64_t{1} << static_cast<int>(callback); };
     constexpr uint64_t Touching = Bit(Callback::OnTriggerBegin) | Bit(Callback::OnTriggerStay) | Bit(Callback::OnTriggerEnd) |
@@ -124,8 +129,7 @@ bool Physics::Ignored(const Collider& a, const Collider& b) {
 
 bool PhysicsWorld::MayTouch(const ColliderState& a, const ColliderState& b) const {
     if (&a == &b || (a.body && a.body == b.body)) return false;
-    int layerA = a.object->layer, layerB = b.object->layer;
-    if (!a.collider->meets.Has(layerB) || !b.collider->meets.Has(layerA) || !Layers::Meet(layerA, layerB)) return false;
+    if (!a.meets.Has(b.layer) || !b.meets.Has(a.layer)) return false;
     return !(a.ignores && b.ignores && ignoredPairs.contains(PairKey(*a.collider, *b.collider)));
 }
 
@@ -139,11 +143,12 @@ void PhysicsWorld::Refilter(ColliderState& collider) {
     collider.freshFor = search;
 }
 
-// An object's layer is a plain field.
 void PhysicsWorld::CheckLayers() {
+    const int changes = ObjectLayer::Changes();
+    if (std::exchange(layerChanges, changes) == changes) return;
     for (ColliderState* collider : colliders) {
         if (collider->layer == collider->object->layer) continue;
-        collider->layer = collider->object->layer;
+        collider->TakeLayer();
         Refilter(*collider);
     }
 }
@@ -233,9 +238,8 @@ void PhysicsWorld::FindTouchedTriggers() {
     for (ColliderState* collider : colliders) {
         if (triggerCount == 0) break;
         if (!collider->collider->trigger) continue;
-        const uint32_t meets = collider->collider->meets.bits & Layers::MeetWith(collider->layer).bits;
-        triggered.bits |= meets;
-        if (collider->Heard()) awaited.bits |= meets;
+        triggered.bits |= collider->meets.bits;
+        if (collider->Heard()) awaited.bits |= collider->meets.bits;
     }
     for (ColliderState* collider : colliders) {
         if (triggerCount == 0 && !kinematicsMeet) break;
@@ -247,8 +251,7 @@ void PhysicsWorld::FindTouchedTriggers() {
         if (!trigger && !meetsSolids && !meetsTriggers) continue;
         if (!strayed.empty()) PlaceStrayed();
         const bool heard = collider->Heard();
-        const ColliderState& counts = collider->Counts();
-        const LayerMask meets = counts.collider->meets.bits & Layers::MeetWith(counts.object->layer).bits;
+        const LayerMask meets = collider->Counts().meets;
         collider->EachPiece([&](ShapePiece& piece) {
             Vector2 low, high;
             piece.World().Reach(low, high);

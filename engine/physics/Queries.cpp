@@ -440,6 +440,7 @@ int Body::Cast(Vector2 direction, float distance, std::span<RayHit> buffer) cons
     if (!mine) return 0;
     PhysicsWorld& world = PhysicsWorld::Get();
     world.PrepareQuestion();
+    world.CheckLayers();
     NearestHits hits(buffer);
     Way way(direction, distance);
     for (const ColliderState* collider : mine->colliders) {

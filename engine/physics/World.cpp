@@ -62,6 +62,16 @@ b2Vec2 BodyState::Frame(Vector2 point) const {
     return b2MulT(turn, ToB2(point - shown));
 }
 
+void BodyState::SetFacing(const Quaternion& given, float at) {
+    facing = Quaternion::AroundZ(-at) * given;
+    tilted = facing.x != 0 || facing.y != 0;
+}
+
+Quaternion BodyState::RotationAt(float at) const {
+    const Quaternion turn = Quaternion::AroundZ(at);
+    return tilted ? turn * facing : turn;
+}
+
 // --- Objects and their parts
 // -------------------------------------------------------------------------------------------
 
@@ -97,7 +107,7 @@ BodyState* PhysicsWorld::BodyFor(const Object& object) const {
 // What stands in the interface, such as a ship's room as an icon, touches nothing and is found by nobody.
 void PhysicsWorld::Add(Body& body) {
     if (body.object->InInterface()) return;
-    auto* state = new BodyState{&body, body.object};
+    auto* state = new BodyState{.body = &body, .object = body.object};
     state->freshFor = search;
     body.state = state;
     HereOn(*body.object).body = state;
@@ -112,7 +122,7 @@ void PhysicsWorld::Add(Body& body) {
     state->now = state->before = state->shown = position;
     state->z = position.z;
     state->angle = state->angleBefore = state->shownAngle = AngleInPlane(rotation);
-    state->facing = Quaternion::AroundZ(-state->angle) * rotation;
+    state->SetFacing(rotation, state->angle);
     state->rotation = rotation;
     NoteLocalPose(*state);
 
@@ -179,7 +189,7 @@ void PhysicsWorld::Add(Collider& collider) {
     auto* state = new ColliderState{&collider, collider.object};
     state->freshFor = search;
     collider.state = state;
-    state->layer = collider.object->layer;
+    state->TakeLayer();
     HereOn(*collider.object).colliders.push_back(state);
     colliders.push_back(state);
     if (!ignoredPairs.empty()) state->ignores = true;
@@ -573,7 +583,7 @@ void PhysicsWorld::TakeMove(BodyState& body) {
     const bool carried = local.x == written.x && local.y == written.y &&
                          object.LocalRotation() == (body.below ? body.writtenRotation : body.rotation);
     body.z = position.z;
-    body.facing = Quaternion::AroundZ(-angle) * rotation;
+    body.SetFacing(rotation, angle);
     body.solvedAngle = NAN;
     body.rotation = rotation;
     if (object.Parent() || body.above) FindAbove(body);
@@ -608,7 +618,7 @@ void PhysicsWorld::Put(BodyState& body, Vector2 position, float angle) {
 }
 
 void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle) {
-    if (angle != body.shownAngle) body.rotation = angle == body.solvedAngle ? body.solvedRotation : Quaternion::AroundZ(angle) * body.facing;
+    if (angle != body.shownAngle) body.rotation = angle == body.solvedAngle ? body.solvedRotation : body.RotationAt(angle);
     body.object->SetPose({position.x, position.y, body.z}, body.rotation, Watcher::Physics);
     body.shown = position;
     body.shownAngle = angle;
@@ -647,9 +657,8 @@ void PhysicsWorld::ShowPoses() {
     Refresh();
     float t = Clamp01((Time::Now() - Time::LastStep()) / Time::FixedStep());
     for (BodyState* body : bodies) {
-        if (!body->body->interpolate) continue;
-        bool still = body->before.x == body->now.x && body->before.y == body->now.y && body->angleBefore == body->angle;
-        if (!still) Write(*body, Lerp(body->before, body->now, t), Lerp(body->angleBefore, body->angle, t));
+        const bool still = body->before.x == body->now.x && body->before.y == body->now.y && body->angleBefore == body->angle;
+        if (!still && body->body->interpolate) Write(*body, Lerp(body->before, body->now, t), Lerp(body->angleBefore, body->angle, t));
     }
     SettleNested();
 }
@@ -658,7 +667,7 @@ void PhysicsWorld::ShowPoses() {
 // --------------------------------------------------------------------------------------------------------------
 
 void PhysicsWorld::HoldRail(BodyState& body) {
-    int kind = (body.body->freezeX ? 1 : 0) | (body.body->freezeY ? 2 : 0);
+    uint8_t kind = (body.body->freezeX ? 1 : 0) | (body.body->freezeY ? 2 : 0);
     if (body.solved->GetType() != b2_dynamicBody) kind = 0;
     if (kind == body.railKind && (body.rail || !kind)) return;
     if (body.rail) solver.DestroyJoint(body.rail);
@@ -796,7 +805,7 @@ void PhysicsWorld::Step(float seconds) {
     solver.ClearForces();
 
     for (BodyState* body : bodies) {
-        if (body->body->kind != BodyKind::Static && body->body->simulated) Finish(*body, seconds);
+        if (body->solved->GetType() != b2_staticBody && body->solved->IsEnabled()) Finish(*body, seconds);
     }
     SettleNested();
     BreakJoints(seconds / static_cast<float>(parts));

@@ -29,10 +29,10 @@ inline Vector2 FromB2(const b2Vec2& v) { return {v.x, v.y}; }
 // One convex part of a collider.
 struct ShapePiece {
     // What a search asks first stands first: most of what it comes across is on a layer that isn't meant.
-    const int* layer = nullptr;        // of the object that it counts as
-    ColliderState* counts = nullptr;   // the collider it counts as: its maker, or the composite above
-    const BodyState* body = nullptr;   // none: it stands still
-    b2Fixture* fixture = nullptr;      // none for triggers
+    const ObjectLayer* layer = nullptr;   // of the object that it counts as
+    ColliderState* counts = nullptr;      // the collider it counts as: its maker, or the composite above
+    const BodyState* body = nullptr;      // none: it stands still
+    b2Fixture* fixture = nullptr;         // none for triggers
     int proxy = -1;
     bool inTriggers = false;   // which tree holds it
     Convex local;              // in the frame of its body
@@ -97,18 +97,20 @@ struct ColliderState {
     Collider* collider;
     Object* object;
     BodyState* body = nullptr;   // none: it stands still by itself
+    int layer = 0;               // of its object, as the solver knows it
+    LayerMask meets;             // colliders on these, if they want it, too
+    int freshFor = 0;            // it changed or moved before this search for touched triggers
+    bool ignores = false;        // is part of an ignored pair
+    bool waits = false;          // in the list of those to be built anew
     ColliderState* composite = nullptr;
     std::vector<ColliderState*> members;   // of a composite
     std::vector<std::unique_ptr<ShapePiece>> pieces;
     std::vector<TouchingPair*> pairs;
     b2Body* still = nullptr;             // carries its fixtures when there is no body
-    bool waits = false;                  // in the list of those to be built anew
-    int freshFor = 0;                    // it changed or moved before this search for touched triggers
-    bool ignores = false;                // is part of an ignored pair
-    int layer = 0;                       // as the solver knows it
     std::unique_ptr<TileShapes> tiles;   // of a tile collider
 
     Ears ears;
+    void TakeLayer();
     bool Heard();   // somebody wants to know what it touches
 
     ColliderState& Counts() { return composite ? *composite : *this; }
@@ -138,54 +140,58 @@ struct ColliderState {
     }
 };
 
-struct BodyState {
+// What every step reads stands first, ordered by who reads it: it fills two lines of the processor's cache.
+struct alignas(64) BodyState {
     Body* body;
-    Object* object;
-    b2Body* solved = nullptr;
-    std::vector<ColliderState*> colliders;
-
+    b2Body* solved;
     Vector2 now, before;                // physics poses after and before the last step
-    float angle = 0, angleBefore = 0;   // degrees
     Vector2 shown;                      // where its object stands: at `now`, or drawn in between
+    float angle = 0, angleBefore = 0;   // degrees
     float shownAngle = 0;
-    Ears ears;
+    float gravityScale = 1;              // of the last step
+    uint8_t railKind = 0;                // 1: x, 2: y
+    bool moves = false, turns = false;   // requests for the next step
+    bool onWay = false;                  // kinematic: the last step moved it by request
+    bool rests = false;                  // asleep, and all of its poses are one
+    bool strayed = false;                // in the list of those that left their room
+    bool placed = false;                 // false: a shape is new
+    bool below = false;                  // its object has a parent
+
+    Object* object;
     float z = 0;
-    Quaternion facing;                 // its object's rotation without the turn in the plane
-    Quaternion rotation;               // with it, as written last
-    Quaternion solvedRotation;         // with that of the last step
-    float solvedAngle = NAN;           // of which this is true
-    // Below a parent also the object's local pose, as this room wrote or read it last.
-    bool below = false;
+    float solvedAngle = NAN;     // of which `solvedRotation` is true
+    Quaternion rotation;         // of its object, as written last
+    Quaternion solvedRotation;   // the same after the last step
+    int stillSteps = 0;          // awake, and yet in the same place
+    int freshFor = 0;            // it moved before this search for touched triggers
+    uint32_t poses = 1;          // so far
+    bool massChanged = false;
+    bool tilted = false;         // its object is turned otherwise than in the plane, too
+
+    // Its shapes stay within their boxes in the trees as long as it moves from `placedAt` by no more than `room`.
+    b2AABB room;
+    Vector2 placedAt;
+    float placedAngle = 0, reach = 0;   // radians; how far its shapes reach from its place
+    Quaternion facing;                  // its object's rotation without the turn in the plane
+
+    std::vector<ColliderState*> colliders;
+    Ears ears;
+    BodyState* above = nullptr;   // the next body up the hierarchy
+    float inertia = 0;            // about the centre of mass
+    // Below a parent, the object's local pose as this room wrote or read it last.
     Vector2 writtenPosition;
     Quaternion writtenRotation;
 
-    // Its shapes stay within their boxes in the trees as long as it moves from `placedAt` by no more than `room`.
-    uint32_t poses = 1;      // so far
-    int freshFor = 0;        // it moved before this search for touched triggers
-    bool rests = false;      // asleep, and all of its poses are one
-    bool placed = false;     // false: a shape is new
-    bool strayed = false;    // in the list of those that left their room
-    Vector2 placedAt;
-    float placedAngle = 0, reach = 0;   // radians; how far its shapes reach from its place
-    b2AABB room;
-
-    BodyState* above = nullptr;   // the next body up the hierarchy
-    bool massChanged = false;
-    float inertia = 0;   // about the centre of mass
-
-    // Requests for the next step, and the velocity that waits for its end.
-    bool moves = false, turns = false;
+    // What was requested, and the velocity that waits for the step's end.
     Vector2 target, ownVelocity;
     float targetAngle = 0, ownSpin = 0;
-    float gravityScale = 1;   // of the last step
-    int stillSteps = 0;       // awake, and yet in the same place
-    bool onWay = false;   // kinematic: the last step moved it by request
     Vector2 wayVelocity;
     float waySpin = 0;
 
     b2Joint* rail = nullptr;   // holds x, y or both
-    int railKind = 0;          // 1: x, 2: y
 
+    void SetFacing(const Quaternion& rotation, float angle);
+    Quaternion RotationAt(float angle) const;
     b2Vec2 Frame(Vector2 world) const;   // a point of the world as the body sees it, its object being where it is shown
 };
 
@@ -232,6 +238,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     std::vector<TouchingPair*> pairs;
     std::unordered_set<uint64_t> ignoredPairs;
     int step = 0;
+    int layerChanges = -1;   // of all objects, as far as the solver knows them
     int search = 1;   // for touched triggers, the next one
     bool kinematicsMeet = false;   // some of them, in this step
     std::vector<BodyState*> unweighed;   // bodies whose shapes changed
