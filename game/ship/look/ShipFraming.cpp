@@ -18,7 +18,7 @@
 
 DESCRIBE(ShipFraming)
 
-static constexpr float Above = 3, Below = 2.3f;                // world units: the roof with what stands on it, and the hull below
+static constexpr float Above = 3.7f, Below = 2.3f;                // world units: the roof with what stands on it, and the hull below
 static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
 

@@ -11,14 +11,16 @@
 
 DESCRIBE(SizeAboard, scale, height)
 
-void SizeAboard::Start() {
+void SizeAboard::OnCreate() {
     feet = object->LocalPosition().y;
-    if (MyShipPage::instance) object->SetLocalScale({scale, scale, 1});
-    else SetEnabled(false);
+    elsewhere = object->LocalScale();
 }
+
+void SizeAboard::OnEnable() { object->SetLocalScale(MyShipPage::instance ? Vector3(scale, scale, 1) : elsewhere); }
 
 void SizeAboard::LateUpdate() {
     constexpr float Lag = 0.08f;   // s
+    if (!MyShipPage::instance) return;
     static const ContactFilter Walls(Layers::Mask({"23-KolStatku"}), false);
     const Vector2 body = object->Parent()->Position().XY();
     const RayHit floor = Physics::Ray(body, {0, -1}, height, Walls), ceiling = Physics::Ray(body, {0, 1}, height, Walls);

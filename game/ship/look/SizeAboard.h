@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 // On a figure. Aboard the captain's ship, where the whole ship is in view, people are drawn larger than their bodies are,
@@ -9,9 +10,11 @@ public:
     float scale = 1.5f;
     float height = 3.6f;   // world units from feet to helmet, at that scale
 
-    void Start();
+    void OnCreate();
+    void OnEnable();
     void LateUpdate();
 
 private:
+    Vector3 elsewhere;     // its scale there
     float feet = 0, lowered = 0, sinking = 0;
 };
