@@ -8,6 +8,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/captain/PlayerStates.h"
 #include "game/captain/carrying/NiesieState.h"
@@ -171,6 +172,12 @@ void PlayerStateMenager::UpdateAimBoneBaseDir(Vector2 direction) {
     const bool left = CharacterAnimationControllerSkr->Kierunek() == -1;   // the figure is mirrored
     RotLufa->SetActive(true);
     RotLufa->SetLocalEulerAngles({0, 0, RotationOffset + (left ? 180 - angle : angle)});
+}
+
+void PlayerStateMenager::LookDetermined(bool on) {
+    using Expression = CharacterFaceController::Expression;
+    const Ref<CharacterAnimationController>& figure = CharacterAnimationControllerSkr;
+    if (figure && figure->FaceController) figure->FaceController->SetMood(on ? Expression::Angry : Expression::Neutral);
 }
 
 void PlayerStateMenager::LowerTool() {

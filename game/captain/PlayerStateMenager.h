@@ -93,6 +93,7 @@ public:
 
     void AimBoneUpdate(Vector3 position);      // points the aim bone there
     void UpdateAimBoneBaseDir(Vector2 direction);
+    void LookDetermined(bool on);              // while he fights or digs
     void LowerTool();                          // the aim bone lets go of his arm
     void OdwrocWKierunkucelu(float x, float y);   // turns him towards it
     // The nearest one in reach that he sees: the first thing on the way is on one of these layers.

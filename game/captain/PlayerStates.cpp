@@ -6,16 +6,10 @@
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 #include "game/captain/CharacterAnimationController.h"
-#include "game/captain/CharacterFaceController.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/ship/hub/MyShip_Manager.h"
-
-static void SetMood(PlayerStateMenager& character, CharacterFaceController::Expression mood) {
-    Ref<CharacterAnimationController> looks = character.CharacterAnimationControllerSkr;
-    if (looks && looks->FaceController) looks->FaceController->SetMood(mood);
-}
 
 void IdleState::EnterState(PlayerStateMenager& character) {
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
@@ -31,7 +25,7 @@ static bool AtPeaceAboard(const PlayerStateMenager& character) {
 
 void CombatState::EnterState(PlayerStateMenager& character) {
     busyAt = Time::Now();
-    SetMood(character, CharacterFaceController::Expression::Angry);
+    character.LookDetermined(true);
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGunOff();
 }
 
@@ -53,7 +47,7 @@ void CombatState::UpdateState(PlayerStateMenager& character) {
 }
 
 void CombatState::OnExitState(PlayerStateMenager& character) {
-    SetMood(character, CharacterFaceController::Expression::Neutral);
+    character.LookDetermined(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->UpdateDirectionB = true;
 }
 

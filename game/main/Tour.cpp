@@ -27,6 +27,7 @@
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/SO_SetPlanety.h"
+#include "game/sky/planet/PlanetBackgroundCity.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -56,15 +57,17 @@ static const Land* LandOf(const std::string& picture) {
     return found == std::end(Lands) ? nullptr : found;
 }
 
-static void FlyTo(const Land& to) {
+// In a quiet land the ground is level, and no city stands behind it.
+static void FlyTo(const Land& to, bool quiet) {
     TourTurns::land = static_cast<size_t>(&to - Lands);
     auto& saved = *DataCr::instance->InstDataKlas;
     saved.Level = 2 + static_cast<int>(TourTurns::land % 3);   // in the first area all are discs
     saved.IleStageow = 3 + static_cast<int>(TourTurns::land % 4);
     Ref<SO_SetPlanety> preset = Assets::Find<SO_SetPlanety>("Planets/Lands");
-    preset->JakieMogaSieWylosowac = {to.shape};
+    preset->JakieMogaSieWylosowac = {quiet ? SO_SetPlanety::TypPlanety::Landscape : to.shape};
     preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + to.scheme)};
     preset->UstawieniaWody.Chance = preset->SzansaMiastaWTle = 1;
+    preset->UstawieniaMiasta->Settings.Density = quiet ? 0 : 1;
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = to.name;
     place->Seed = 12;
@@ -135,7 +138,7 @@ static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const 
         return true;
     }
     if (land) {
-        FlyTo(*land);
+        FlyTo(*land, Says(picture, "camp"));
         return true;
     }
     if (build) {

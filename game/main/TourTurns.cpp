@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
+#include <map>
 #include <span>
 #include <string_view>
 #include <utility>
 #include <vector>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/object/Pool.h"
@@ -14,8 +18,11 @@
 #include "engine/physics/Layers.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/ui/Canvas.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -23,6 +30,7 @@
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
+#include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
@@ -45,6 +53,10 @@
 #include "game/places/landing/Fontanna.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/GenResourcWSkalach.h"
+#include "game/planet/making/GroundLook.h"
+#include "game/planet/making/SO_Resource_Planet.h"
+#include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -268,9 +280,34 @@ static std::pair<Vector3, int> OreWithinReach() {
     return best;
 }
 
+static void Push(Vector2 way) {
+    if (Engine::IsPhone()) return Steer(way);
+    Input::KeyChanged(Key::LeftCtrl, true);
+    Input::KeyChanged(Key::S, way.y < 0);
+    Input::KeyChanged(Key::A, way.x < 0);
+    Input::KeyChanged(Key::D, way.x > 0);
+}
+
+// He hammers at the ore beside him. The picture comes a moment after the first blow; `stay` is called each frame before.
+template <class Stay>
+static void StrikeOre(Vector3 ore, Vector2 way, Stay stay) {
+    constexpr int Patience = 8 * 60, AfterTheBlow = 5;   // frames
+    const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const auto whole = [&, at = earth.tilemap->WorldToCell(ore)] {
+        const auto life = earth.LifeDict.find(at);
+        return life != earth.LifeDict.end() && life->second && life->second->LifeT == life->second->LifeMax;
+    };
+    for (int frame = 0, struck = 0; frame < Patience && struck < AfterTheBlow; ++frame) {
+        stay();
+        Push(way);
+        Engine::Frame(1 / 60.0f);
+        if (!whole()) ++struck;
+    }
+}
+
 // "Planeta-0s-dig": he digs down beside the lander, and strikes ore.
 static void DigIn() {
-    constexpr int Patience = 8 * 60, AfterTheBlow = 5;   // frames
+    constexpr int Patience = 8 * 60;   // frames
     const Ref<Object> captain = BeOutThere();
     const auto [ore, side] = OreWithinReach();
     const float cell = GridManager::instance->tileSize, shaft = ore.x + cell * static_cast<float>(side);
@@ -278,32 +315,134 @@ static void DigIn() {
     while (Physics::OverlapCircle({shaft, top}, 0.5f, ContactFilter(Ground()))) top += cell;
     captain->Get<Body>()->SetPosition({shaft, top});
     Play(1);
-    const auto push = [](Vector2 way) {
-        if (Engine::IsPhone()) return Steer(way);
-        Input::KeyChanged(Key::LeftCtrl, true);
-        Input::KeyChanged(Key::S, way.y < 0);
-        Input::KeyChanged(Key::A, way.x < 0);
-        Input::KeyChanged(Key::D, way.x > 0);
-    };
     const auto keepTo = [&](float height) {   // whom an enemy or a blast drives off comes back
         if (std::fabs(captain->Position().x - shaft) > cell) captain->Get<Body>()->SetPosition({shaft, height});
     };
     for (int frame = 0; frame < Patience && captain->Position().y > ore.y + 0.4f; ++frame) {
         keepTo(top);
-        push({0, -1});
+        Push({0, -1});
         Engine::Frame(1 / 60.0f);
     }
-    const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-    const auto whole = [&, at = earth.tilemap->WorldToCell(ore)] {
-        const auto life = earth.LifeDict.find(at);
-        return life != earth.LifeDict.end() && life->second && life->second->LifeT == life->second->LifeMax;
+    StrikeOre(ore, {static_cast<float>(-side), 0}, [&] { keepTo(ore.y); });
+}
+
+// Where the ground is level for a lander and a shaft, with soil below and no rock: the shaft's highest cell.
+static Cell LevelGround(const GeneratorPlanety& ground) {
+    constexpr int Aside = 6, Level = 4, Deep = 5;   // cells: in view to each side, those of them that count most, below the surface
+    const auto earth = [&](Cell at) { return ground.TmapContrZiemia->GridCellsDict.Contains(at); };
+    const auto rock = [&](Cell at) { return ground.TmapContrKamien->GridCellsDict.Contains(at) || ground.TmapContrKamienNieRozw->GridCellsDict.Contains(at); };
+    std::map<int, int> tops;
+    for (const auto& [at, cell] : ground.GridCellsDictionary) {
+        if (earth(at) || rock(at)) tops[at.x] = tops.contains(at.x) ? std::max(tops[at.x], at.y) : at.y;
+    }
+    Cell best;
+    int fewest = std::numeric_limits<int>::max();
+    for (const auto& [x, top] : tops) {
+        int faults = 0;
+        for (int side : {-2, 2}) {   // free for what he will strike
+            const Shared<PlanetCell> cell = ground.TmapContrZiemia->GridCellsDict.Get({x + side, top - 1});
+            faults += !cell || cell->Resource ? 10 : 0;
+        }
+        for (int aside = -Aside; aside <= Aside; ++aside) {
+            const auto there = tops.find(x + aside);
+            const int step = there == tops.end() ? Deep : std::abs(there->second - top), weight = std::abs(aside) <= Level ? 6 : 1;
+            faults += step * weight;
+            for (int down = 0; down < Deep; ++down) {
+                const Cell at(x + aside, top - down);
+                if (step == 0 || down > 2) faults += rock(at) ? 3 : earth(at) ? 0 : 2;
+            }
+        }
+        if (faults >= fewest) continue;
+        fewest = faults;
+        best = {x, top};
+    }
+    return best;
+}
+
+// "Planeta-0s-camp": a quiet hour. He works in his mine beside the lander, an enemy keeps watch above, and nothing lies
+// over the view.
+static void WorkInTheMine() {
+    static constexpr const char* Lookouts[] = {"Kaktus_Enemy", "Zelek", "Kaktus_Pink"};
+    const Ref<MyFunction> board = MyFunction::Shared();
+    Play(9);
+    const Ref<Object> captain = board->Player;
+    captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
+    TilemapControl& earth = *ground.TmapContrZiemia;
+    const Cell shaft = LevelGround(ground);
+    const int side = land % 2 == 0 ? 1 : -1;   // where he digs from the shaft; the lander stands on the other one, and neither before sun or planet
+    const auto at = [&](float along, float up) { return earth.tilemap->CellCenter(shaft) + Vector3(along * static_cast<float>(side), up) * ground.GridCellSize; };
+    const auto cellAt = [&](Cell from) { return earth.GridCellsDict.Get(shaft + Cell(from.x * side, from.y)); };
+
+    // Crew and plants make room.
+    for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) companion->object->SetActive(false);
+    OB_ObiektyZespamowane& objects = *Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
+    for (const Ref<ObiektZapisywalny>& thing : FindAll<ObiektZapisywalny>()) {
+        const Vector3 from = thing->object->Position() - at(0, 0);
+        if (std::fabs(from.x) > 25 || from.y < -20) continue;
+        objects.UsunObiekt(*thing);
+        Destroy(thing->object);
+    }
+    const auto standAt = [&](float along) {
+        const Vector3 place = OnTheGround(at(along, 0).x, at(0, 1).y);
+        GroundLook::GiveRoom(earth.tilemap->WorldToCell(place - Vector3(0, ground.GridCellSize / 2)));
+        return place;
     };
-    for (int frame = 0, struck = 0; frame < Patience && struck < AfterTheBlow; ++frame) {
-        keepTo(ore.y);
-        push({static_cast<float>(-side), 0});
-        Engine::Frame(1 / 60.0f);
-        if (!whole()) ++struck;
+    const Vector3 lander = board->StatekPlayer->Position();
+    for (float below : {-4.0f, -3.0f, -2.0f}) standAt(below);
+    board->StatekPlayer->SetPosition(at(side > 0 ? -2.4f : -3, 0.5f) + Vector3(0, lander.y - OnTheGround(lander.x, lander.y).y + 1.2f));
+    for (auto [kind, along] : {std::pair("Mushroom", side > 0 ? -4.0f : -1.0f), {"Grass", 1.0f}, {"OrangeMushroom", side > 0 ? 2.0f : 4.0f}}) {
+        objects.Place(Templates::Find(std::string("Planets/") + kind), kind, standAt(along) + Vector3(0, 0.3f));
     }
+
+    const Ref<GenResourcWSkalach> deposits = FindAny<GenResourcWSkalach>();
+    using enum Zasoby::ItemType;
+    constexpr std::pair<Cell, Zasoby::ItemType> Ores[] = {{{2, -1}, Gems}, {{3, -1}, Gems}, {{2, -2}, Gems}, {{-3, -1}, Ruda}, {{-2, -2}, Water}, {{4, 0}, Ruda}};
+    for (auto [place, kind] : Ores) {
+        const Shared<PlanetCell> cell = cellAt(place);
+        if (!cell || cell->Resource) continue;
+        cell->Resource = Shared<IleResourcow>::New(kind, 1);
+        cell->Ukryty = false;
+        deposits->SpamujZasoby(deposits->AllResources->GetResourceData(kind), &earth, *cell);
+    }
+    for (const auto& [place, deposit] : earth.ZespamowanySprajtZResourcem) {   // none that the picture's edge cuts
+        const Cell from = place - shaft;
+        if (std::abs(from.x) > 4 || from.y < -2) deposit->SetActive(false);
+    }
+    for (Cell dug : {Cell(0, 0), Cell(0, -1), Cell(1, -1), Cell(-1, -1)}) {
+        const Shared<PlanetCell> cell = cellAt(dug);
+        if (!cell) continue;
+        cell->Resource = nullptr;   // or it would lie about
+        earth.UsunKomorke(cell->PozycjaNaGridzie(), false);
+    }
+    Ref<Object> pirate;
+    const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
+    view->object->Get<CameraZoomToFit>()->SetEnabled(false);
+    const auto keepStill = [&] {
+        view->RemoveAllTargets();
+        view->MoveTo(at(0, 0.1f).XY());
+        view->SetHalfHeight(8.6f);
+        for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
+            if (enemy != pirate) enemy->SetActive(false);
+        }
+        for (const Ref<Object>& loot : std::vector(board->ObiektyDoZebrania)) loot->SetActive(false);
+    };
+    captain->Get<Body>()->SetPosition(at(1, -1).XY());
+    for (int frame = 0; frame < 3 * 60; ++frame) {   // until dust and messages are gone
+        keepStill();
+        Engine::Frame(1 / 60.0f);
+    }
+    pirate = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + Lookouts[land % std::size(Lookouts)]), standAt(side > 0 ? 3 : 2));
+    pirate->Get<BehaviourTree>()->SetEnabled(false);   // he keeps looking towards the shaft
+    pirate->FindChild("Side")->SetLocalEulerAngles({0, side > 0 ? 0.0f : 180.0f, 0});
+    const Ref<Life> life = pirate->Get<Life>();
+    life->SetLife_(life->LifeT - 2);
+    const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
+    for (const Ref<Canvas>& layer : FindAll<Canvas>()) {
+        if (layer->kind != Canvas::Kind::World && layer != bars) layer->SetEnabled(false);
+    }
+    captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
+    StrikeOre(at(2, -1), {static_cast<float>(side), 0}, keepStill);
 }
 
 static RoomHazards& RoomAboard(const char* name) {
@@ -502,7 +641,7 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
+    {"fight", Fight}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},

@@ -58,6 +58,7 @@ bool WantsToDig() {
 void Kopanie_State::EnterState(PlayerStateMenager& character) {
     Kop = told = false;
     CancelStep();
+    character.LookDetermined(true);
     character.KiedyByloKopanie = Time::Now();
     if (character.PlayerWeaponSkr) character.PlayerWeaponSkr->HideGun();
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(true);
@@ -130,12 +131,14 @@ void Kopanie_State::OnHitFromAnim(PlayerStateMenager& character) {
     }
     bool destroyed = false;
     if (!terrain->TryMineCellAt(PozObiektu, blow, PozObiektu, destroyed) || !destroyed) return;
+    if (character.DigIkon) character.DigIkon->object->SetActive(false);   // he steps in there
     const Vector2 size = terrain->tilemap->Pitch().XY();
     BeginStep(character, PozObiektu.XY(), 1.75f * std::min(size.x, size.y));
 }
 
 void Kopanie_State::OnExitState(PlayerStateMenager& character) {
     CancelStep();
+    character.LookDetermined(false);
     if (character.DigIkon) character.DigIkon->object->SetActive(false);
     if (character.CzyWylaczycGrawitacjeSkr) character.CzyWylaczycGrawitacjeSkr->WylaczGrawitacje(false);
     if (character.CharacterAnimationControllerSkr) character.CharacterAnimationControllerSkr->WorksHere(false);

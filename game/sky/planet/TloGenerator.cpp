@@ -10,6 +10,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
@@ -164,6 +165,30 @@ void TloGenerator::SpamujLightSprajty() {
 
 // --- Colours
 
+// Into the evening's own mesh, so that they cost nothing while one plays.
+static void HangVeils(const GradientMesh& evening, const KolorystykaPlanet& scheme) {
+    constexpr int Columns = 48, Lowest = 45, Highest = 100;   // % of its height: rows, between which it has all its steps
+    constexpr float Widest = 0.3f, HalfView = 122;            // of the mesh to each side; world units
+    const Vector3 size = evening.object->LocalScale(), place = evening.object->LocalPosition();
+    Mesh& mesh = *evening.GetMesh();
+    mesh.Clear();
+    for (int row = Lowest - 2; row <= Highest; ++row) {
+        const float height = row < Lowest ? 0.34f * static_cast<float>(row - Lowest + 2) : static_cast<float>(row) / 100;
+        const Color sky = evening.gradient.At(height);
+        for (int column = 0; column <= Columns; ++column) {
+            const float side = column == 0 ? -0.5f : column == Columns ? 0.5f : Widest * (2 * static_cast<float>(column) / Columns - 1);
+            const Vector2 at(side, height - 0.5f);
+            const Color light = PlanetAtmosphere::Veils(scheme, (at * size.XY() + place.XY()) / HalfView);
+            const auto corner = static_cast<uint32_t>(mesh.vertices.size());
+            mesh.vertices.push_back({at, {}, Color32(sky + light), {}});
+            if (row < Lowest - 1 || column == 0) continue;
+            const uint32_t below = corner - Columns - 1;
+            mesh.triangles.insert(mesh.triangles.end(), {below - 1, corner - 1, corner, corner, below, below - 1});
+        }
+    }
+    mesh.Changed();
+}
+
 void TloGenerator::Koluruj() {
     const KolorystykaPlanet& scheme = *WybranaKolorystykaPlanet;
     if (Ref<Camera> camera = MyFunctionSkr->WorldCamera()) {
@@ -182,6 +207,7 @@ void TloGenerator::Koluruj() {
     if (Evening) {
         Evening->gradient = PlanetAtmosphere::Evening(scheme);
         Evening->BuildMesh();
+        HangVeils(*Evening, scheme);
     }
     if (Ridge) {
         Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
@@ -276,9 +302,9 @@ void TloGenerator::ConfigurePresetStars() {
         field->SetActive(false);
         planetStarfield = field->Add<CameraStarfield>();
         planetStarfield->starCount = 400;            // while he arrives; in play the nearer half of them is seen
-        planetStarfield->sizeRange = {1.4f, 3.6f};   // world units
+        planetStarfield->sizeRange = {1.5f, 5};     // world units
         planetStarfield->dimColor = {0.85f, 0.86f, 1, 0.95f};
-        planetStarfield->haze = {0, 0.45f};          // none before the evening's glow
+        planetStarfield->haze = {-0.1f, 0.3f};         // none before the evening's glow
     }
     planetStarfield->Configure(starAppearanceSource, MyFunctionSkr->WorldCamera(), ParentDoZespolowania);
     planetStarfield->object->SetActive(true);

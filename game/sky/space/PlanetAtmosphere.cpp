@@ -1,6 +1,7 @@
 #include "game/sky/space/PlanetAtmosphere.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/math/Math.h"
 #include "game/planet/KolorystykaPlanet.h"
@@ -77,4 +78,23 @@ Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
     add(0.92f, dark * 0.7f, 0.8f);
     add(1, dark * 0.7f, 0.8f);
     return sky;
+}
+
+Color PlanetAtmosphere::Veils(const KolorystykaPlanet& palette, Vector2 place) {
+    struct Veil {
+        Vector2 middle;
+        float length, width, slope, strength;
+        Color light;
+    };
+    const std::vector<Color>& patches = palette.KoloryPlackowWtle;
+    if (patches.empty()) return Color::Clear;
+    const Color leaves = palette.LeafColor.a > 0 ? palette.LeafColor : Color(0.18f, 0.71f, 0.69f);
+    const Veil veils[] = {{{-0.55f, 0.72f}, 0.75f, 0.17f, 0.28f, 0.42f, patches[0]}, {{0.45f, 0.8f}, 0.7f, 0.11f, 0.22f, 0.36f, leaves}, {{0.35f, 0.5f}, 0.9f, 0.15f, 0.26f, 0.3f, patches.back()}};
+    Color sum = Color::Clear;
+    for (const Veil& veil : veils) {
+        const Vector2 from = place - veil.middle;
+        const float along = from.x / veil.length, across = (from.y - veil.slope * from.x - 0.05f * std::sin(from.x * 5)) / veil.width;
+        sum = sum + veil.light * (veil.strength * std::exp(-along * along - across * across));
+    }
+    return sum.WithAlpha(0);
 }

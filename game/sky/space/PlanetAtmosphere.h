@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Color.h"
+#include "engine/math/Vector.h"
 #include "engine/render/Gradient.h"
 
 class KolorystykaPlanet;
@@ -16,5 +17,6 @@ Color FogColor(const KolorystykaPlanet& palette, float saturation);
 Color HorizonColor(const KolorystykaPlanet& palette);                               // where the sun stands
 Color SunGlow(const KolorystykaPlanet& palette);                                     // of the air around it
 Gradient Evening(const KolorystykaPlanet& palette);                                 // from below the horizon up; clouds shine through its upper half
+Color Veils(const KolorystykaPlanet& palette, Vector2 place);                       // light of its high mist, to be added; 0, 0: the middle of the screen, 1: half its height
 
 }

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "game/captain/CharacterFaceController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
@@ -68,6 +71,27 @@ TEST(Digging, TheHammerStrikesWhereHeDigs) {
         play.Release(way);
         EXPECT_GT(blows, before + 1);
     }
+}
+
+TEST(Digging, HeLooksDeterminedAndTheMarkStaysOffHisBody) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    Object& mark = *captain->Get<PlayerStateMenager>()->DigIkon->object;
+    const Ref<Animator> figure = captain->GetBelow<Animator>();
+    const auto looks = [&] { return figure->Current(figure->LayerIndex(CharacterFaceController::LayerName)).name; };
+    EXPECT_NE(looks(), "Mina_VeryAngry");
+    play.Hold(Key::LeftCtrl);
+    play.Hold(Key::S);
+    int marked = 0;
+    for (int frame = 0; frame < 4 * 60; ++frame) {
+        play.Frame();
+        if (!mark.Active()) continue;
+        ++marked;
+        EXPECT_GT(Distance(mark.Position(), captain->Position()), 1.5f);
+        if (frame % 60 == 59) EXPECT_EQ(looks(), "Mina_VeryAngry");
+    }
+    EXPECT_GT(marked, 60);
 }
 
 // Whatever steers him: pushed against the ground long enough, he digs.
