@@ -10,6 +10,7 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
+#include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/save/SaveSlotService.h"
 #include "game/save/SavedKeys.h"
@@ -25,12 +26,13 @@ static void LeaveOpeningBehind() {
     }
 }
 
-void StartLaterGame() {
+void StartLaterGame(const std::string& ship) {
     auto token = std::make_shared<Event<Scene*, LoadMode>::Token>();
-    *token = Scenes::loaded.Add([token](Scene* scene, LoadMode) {
+    *token = Scenes::loaded.Add([token, ship](Scene* scene, LoadMode) {
         if (scene->name != "GamePlay") return;
         Scenes::loaded.Remove(*token);
         LeaveOpeningBehind();   // before anybody reads it
+        Assets::Find<OB_ObiektyZespamowane>("Ship/Start")->ComposeObiekty = Assets::Find<OB_ObiektyZespamowane>(ship)->ComposeObiekty;
     });
     GameLaunchFlow::StartSelectedSlot("GamePlay");
 }

@@ -3,7 +3,7 @@
 #include <string>
 
 // Starts the chosen saved game. A new one begins behind the opening and the tutorials, with a whole ship and a crew of three.
-void StartLaterGame();
+void StartLaterGame(const std::string& ship = "Ship/Start");
 
 // The running game stands in that zone, so many of its places behind him.
 void ReachZone(int zone, int places = 0);

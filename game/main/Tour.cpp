@@ -130,11 +130,11 @@ static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const 
     bool map = scene == "UI_Space";
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
-    StartLaterGame();
+    StartLaterGame(Says(picture, "together") ? "Ship/Family" : "Ship/Start");
     TourTurns::Play(2);
     Provide(picture);
     if (scene == "MyShip") {
-        LiveAboard();
+        if (!Says(picture, "together")) LiveAboard();
         return true;
     }
     if (land) {

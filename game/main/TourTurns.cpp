@@ -10,6 +10,8 @@
 #include <vector>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/input/Input.h"
@@ -30,6 +32,9 @@
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
+#include "game/crew/looks/WygladPostaci.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
@@ -43,6 +48,7 @@
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/interaction/Btn_Ship.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
@@ -67,13 +73,17 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
+#include "game/ship/events/ShipEventHUD.h"
 #include "game/ship/hazards/RoomHazards.h"
+#include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
+#include "game/ship/rooms/WorkSpot.h"
 #include "game/ship/SkokDoNastLevelu.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ship/windows/CzyStacNaBudowanie.h"
 
 using TourTurns::land, TourTurns::Play;
 
@@ -359,6 +369,12 @@ static Cell LevelGround(const GeneratorPlanety& ground) {
     return best;
 }
 
+static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
+    for (const Ref<Canvas>& layer : FindAll<Canvas>()) {
+        if (layer->kind != Canvas::Kind::World && layer != but) layer->SetEnabled(false);
+    }
+}
+
 // "Planeta-0s-camp": a quiet hour. He works in his mine beside the lander, an enemy keeps watch above, and nothing lies
 // over the view.
 static void WorkInTheMine() {
@@ -438,9 +454,7 @@ static void WorkInTheMine() {
     const Ref<Life> life = pirate->Get<Life>();
     life->SetLife_(life->LifeT - 2);
     const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
-    for (const Ref<Canvas>& layer : FindAll<Canvas>()) {
-        if (layer->kind != Canvas::Kind::World && layer != bars) layer->SetEnabled(false);
-    }
+    HideTheInterface(bars);
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
     StrikeOre(at(2, -1), {static_cast<float>(side), 0}, keepStill);
 }
@@ -462,6 +476,64 @@ static void PutOutAFire() {
     Play(6);   // the others have run away
     StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
+}
+
+// "MyShip-0s-together": everybody is at his work while the captain puts out a fire, and nothing lies over the view.
+static void BeTogether() {
+    struct Role {
+        const char *hair, *room, *place, *does;   // `place`: an object in the room
+    };
+    constexpr Role Roles[] = {
+        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
+        {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
+        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "Magazyn", "Work 2", "StanPracuje_"},       {"GlowaWlosy3", "KomoraRozkwitu", "Fruit rack", "StanPracuje_"}};
+    constexpr int VineGrows = 330, Settle = 6;   // s
+    constexpr int Outbreak = 110, Spraying = 69; // frames: until the first fright is over; foam flies, and flames still stand
+    StandAtTheVine(99);
+    Play(VineGrows);
+    StandIn(RoomAboard("KorytarzPionowy"), 2);   // out of everybody's way
+    ZalogaManager& crew = *ZalogaManager::instance;
+    crew.UsuwamZEspamowaneZalogantowIKasuje();
+    for (const auto& [hair, workplace, place, does] : Roles) {
+        const Ref<Object> there = RoomAboard(workplace).object, spot = there->FindChild(place);
+        for (const Ref<WorkSpot>& other : there->GetAllBelow<WorkSpot>()) {
+            if (spot->Get<WorkSpot>() && other->object != spot) other->worker = there;   // taken
+        }
+        const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
+        member->WybraneWlosy = hair;
+        member->WybranyHelm = WygladPostaci::WylosujJedenHelm(hair);
+        member->GdziePracuje = workplace;
+        member->BhKtoryWykonuje = does;
+        if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
+        if (does == std::string_view("StanChceJesc_")) {
+            member->Glod = 100;
+            member->ListaRzeczyKtoreNiosa->push_back(Zasoby::Zupa);
+        }
+        member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
+        crew.SpamujZaloganta(member);
+    }
+    Play(Settle);
+    // One comes upon the fire and stands there in horror, the others haven't heard of it yet.
+    const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
+    witness->BehaviorTreeSkr->SetEnabled(false);
+    witness->object->Get<PathAgent>()->StayAt(witness->ZalogantDataLoaded->Pozycja().XY());
+    RoomHazards& room = RoomAboard("Generator");
+    for (int cell = 1; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
+    for (int frame = -Outbreak; frame < Spraying; ++frame) {
+        for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) {
+            if (one == witness) continue;
+            one->CancelCalls("ReactToFire");
+            ObslugaZachowania::SetOdpowiedniaMina(one->object->GetBelow<Animator>(), *one->ZalogantDataLoaded);
+        }
+        if (frame == 0) StandIn(room, 7.6f);
+        Engine::Frame(1 / 60.0f);
+    }
+    for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
+    for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
+    for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
+    FindAny<ShipEventHUD>()->object->SetActive(false);
+    HideTheInterface();
+    Engine::Frame(1 / 60.0f);
 }
 
 // He stands before the first one that comes.
@@ -641,7 +713,7 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
+    {"fight", Fight}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire}, {"together", BeTogether}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},

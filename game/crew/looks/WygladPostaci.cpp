@@ -8,7 +8,7 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(CrewLooks::Person, hair, suit, room, before, dark)
+DESCRIBE(CrewLooks::Person, hair, face, suit, room, before)
 DESCRIBE(CrewLooks, persons)
 
 static const CrewLooks& Looks() { return *Assets::Find<CrewLooks>("Crew/Looks"); }
@@ -57,7 +57,7 @@ void WygladPostaci::ZadbajOWyglad(ZalogantData& data) {
     if (known == persons.end()) return LosujWyglad(data);
     data.WybraneWlosy = known->hair;
     data.WybranyHelm = WylosujJedenHelm(known->hair);
-    data.WybranaTwarz = known->dark ? "Glowa2_white2" : "Glowa2_white";
+    data.WybranaTwarz = "Glowa2_white";
     data.UstawKolor(Worker);
 }
 
@@ -68,7 +68,8 @@ void WygladPostaci::WczytahWyglad(Skeleton& figure, const ZalogantData& data) {
     if (!figure.Valid()) return;
     const CrewLooks::Person& person = Looks().Find(data.WybraneWlosy.value_or(""));
     SkinData worn;
-    for (const std::string& name : {"Wlosy/" + person.hair, "Glowy/" + data.WybranaTwarz.value_or("Glowa2_white")}) {
+    const bool dark = data.WybranaTwarz == "Glowa2_white2";   // chosen for him alone
+    for (const std::string& name : {"Wlosy/" + person.hair, "Glowy/" + (dark ? *data.WybranaTwarz : person.face)}) {
         const SkinData* skin = figure.data->FindSkin(name);
         if (!skin) continue;
         for (const auto& [slot, pictures] : skin->slots) worn.slots[slot] = pictures;

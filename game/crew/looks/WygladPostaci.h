@@ -14,10 +14,10 @@ class CrewLooks : public Asset {
 public:
     struct Person {
         std::string hair;      // a skin "Wlosy/..."
+        std::string face = "Glowa2_white";   // a skin "Glowy/..."
         Color suit;
         std::string room;      // likes to work there; empty: anywhere
         std::string before;    // the drawing that an older saved game names
-        bool dark = false;     // had a dark face there
     };
     std::vector<Person> persons;
 

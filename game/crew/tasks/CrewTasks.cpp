@@ -34,6 +34,7 @@ void GoToWork::OnCrewStart() {
 
 void GoToWork::Begins() {
     working = true;
+    if (spot && spot->seat) StayAt(spot->object->Position().XY());
     until = Time::Now() + Random::Range(5.0f, 12.0f);
     nextYawn = Time::Now() + Random::Range(1.0f, 4.0f);
     nextChat = Time::Now() + Random::Range(1.0f, 6.0f);
@@ -42,14 +43,16 @@ void GoToWork::Begins() {
 
 void GoToWork::ShowWork() {
     if (!spot) return;
+    if (spot->seat) ShowPose("Siedzi");
     if (!spot->hands.empty()) ShowHands(spot->hands.c_str());
     if (!spot->tool.empty()) ShowTool(spot->tool.c_str());
 }
 
 TaskStatus GoToWork::OnCrewUpdate() {
-    constexpr float GetsTired = 35, Yawns = 2.2f;   // energy, s
-    if (!Arrived()) return TaskStatus::Running;
+    constexpr float GetsTired = 35, Yawns = 2.2f, SeatWanted = 1.8f;   // energy, s, world units
+    if (!working && !Arrived()) return TaskStatus::Running;
     const float now = Time::Now();
+    if (working && spot && spot->seat && CaptainWithin(SeatWanted)) return TaskStatus::Success;
     if (!working) Begins();
     if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
     if (spot && !spot->hands.empty() && HandsRest()) ShowWork();   // he yawned, or waved

@@ -102,6 +102,11 @@ std::vector<Vector2> FireAwareCrewAction::Others() const {
     return places;
 }
 
+bool FireAwareCrewAction::CaptainWithin(float reach) const {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return captain && captain->Active() && Distance(captain->Position().XY(), Position().XY()) < reach;
+}
+
 bool FireAwareCrewAction::Crowded(Vector2 ground) const {
     constexpr float Body = 1.8f;
     const Ref<Object>& captain = MyFunction::Shared()->Player;

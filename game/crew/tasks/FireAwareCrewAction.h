@@ -33,6 +33,7 @@ protected:
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
     void GoSomewhereIn(const Room& room, float fromTheWalls);   // where he is in nobody's way
     std::vector<Vector2> Others() const;   // where the feet of the others stand, and where they go
+    bool CaptainWithin(float reach) const;
     bool Crowded(Vector2 ground) const;    // who stands there stands in one of them, or in the captain
     float Aside() const;                // -1 to 1, another one for each of the crew, so that they don't all stand on one spot
     Vector2 Goal() const { return goal; }

@@ -12,7 +12,6 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/interiors/Room.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Sypialnia.h"
 
@@ -22,7 +21,7 @@ using Stan = IdzSpac::WJakimStanieJestem;
 
 TaskStatus IdzSpac::OnCrewUpdate() {
     if (!TimeToTick()) return TaskStatus::Running;
-    constexpr float OnTheFloor = 0.7f, Enough = 60, Sulks = 3;   // energy each tick, energy, s
+    constexpr float OnTheFloor = 0.7f, Enough = 60, Sulks = 3, Wakes = 2;   // energy each tick, energy, s, world units
     switch (MyState) {
         case Stan::None:
         case Stan::IdeDoKosza:
@@ -39,11 +38,11 @@ TaskStatus IdzSpac::OnCrewUpdate() {
         case Stan::IdeSpac:
             if (!WybranaSypialnia) return MyState = Stan::None, TaskStatus::Running;
             host->AddOdpoczynek(static_cast<float>(WybranaSypialnia->SpeedWypoczynku));
-            if (CaptainIsNear()) WakesUp(true);
+            if (CaptainWithin(Wakes)) WakesUp(true);
             break;
         case Stan::SpieGdzieKolwiek:
             host->AddOdpoczynek(OnTheFloor);
-            if (CaptainIsNear()) WakesUp(true);
+            if (CaptainWithin(Wakes)) WakesUp(true);
             else if (host->ZalogantDataLoaded->Energia >= Enough) WakesUp(false);
             break;
         case Stan::ObudziliMnie:
@@ -51,12 +50,6 @@ TaskStatus IdzSpac::OnCrewUpdate() {
             break;
     }
     return TaskStatus::Running;
-}
-
-bool IdzSpac::CaptainIsNear() const {
-    constexpr float Wakes = 2;
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    return captain && captain->Active() && Distance(captain->Position().XY(), Position().XY()) < Wakes;
 }
 
 // --- To bed

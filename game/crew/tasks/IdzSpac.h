@@ -25,7 +25,6 @@ private:
     void FindsFloor();
     void FallsAsleep(bool inBed);
     void WakesUp(bool angry);
-    bool CaptainIsNear() const;
     void JestemWlozku();
     void NieJestemWLozku();             // gets up, and gives it back
 

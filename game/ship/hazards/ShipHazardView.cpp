@@ -81,7 +81,7 @@ void ShipHazardView::LeaveEvent() {
 void ShipHazardView::StandIn(const Bounds& room) {
     constexpr float NearFloor = 1.2f, Tall = 1.25f;  // world units; times its size
     constexpr float Foot = 0.44f;                    // of a flame's size lies between its foot and its middle
-    constexpr float Wall = 0.7f, Cloud = 0.6f;       // world units: what of the room is wall; half a cloud
+    constexpr float Wall = 0.7f, Cloud = 0.95f;      // world units: what of the room is wall; half a cloud
     constexpr float FromWalls = 0.25f;               // times the clouds of one on the floor
     constexpr int BehindFigures = -5;
     constexpr std::array<float, 5> Grown = {1, 0.62f, 1.22f, 0.8f, 1.08f};   // times its size, from one cell to the next

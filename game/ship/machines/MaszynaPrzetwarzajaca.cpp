@@ -78,7 +78,7 @@ void MaszynaPrzetwarzajaca::SetWJakimStanie(Stan value) {
         case Stan::Przetwarzam:
             if (progressBar) {
                 progressBar->Show();
-                progressBar->SetRange(0, IleSekundTrwaPrzetwarzanie);
+                progressBar->SetRange(-IleSekundTrwaPrzetwarzanie / 8, IleSekundTrwaPrzetwarzanie);   // an empty one looks broken
                 progressBar->Set(0);
             }
             InputPulki->Zablokowany = true;

@@ -2,4 +2,4 @@
 
 #include "engine/object/Describe.h"
 
-DESCRIBE(WorkSpot, hands, tool, facing)
+DESCRIBE(WorkSpot, hands, tool, facing, seat)

@@ -35,7 +35,9 @@
 #include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/rooms/Jadalnia.h"
+#include "game/ship/rooms/Kokpit.h"
 #include "game/ship/rooms/Sypialnia.h"
+#include "game/ship/rooms/WorkSpot.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -86,6 +88,26 @@ TEST(Crew, ComesAboardFromOlderGames) {
     EXPECT_TRUE(play.log.empty());
 }
 
+TEST(Crew, ThePilotLeavesHisSeatToTheCaptain) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> cockpit = ZalogaManager::instance->SO_ShipRooms->GetByRodzaj(ShipRooms::RodzajCzesciStatku::Kokpit);
+    for (const Ref<WorkSpot>& spot : cockpit->GetAllBelow<WorkSpot>()) {
+        if (!spot->seat) spot->worker = cockpit;   // taken
+    }
+    Shared<ZalogantData> pilot = ZalogaManager::TrzoeNowegoZaloganta();
+    pilot->GdziePracuje = "Kokpit";
+    const Ref<Object> figure = ZalogaManager::instance->SpamujZaloganta(pilot)->object;
+    const auto sits = [&] { return figure->GetBelow<Animator>()->Current(0).name == "Siedzi"; };
+    ASSERT_TRUE(play.RunUntil(sits, 20));
+    play.Picture("crew-pilot");
+    Kokpit::instance->SetPlayerWKokpicie();
+    EXPECT_TRUE(play.RunUntil([&] { return !sits() && Distance(figure->Position(), Kokpit::instance->object->Position()) > 1.5f; }, 10));
+    play.Run(2);
+    EXPECT_NEAR(figure->Position().y, cockpit->Position().y + 1.15f, 0.1f);
+    EXPECT_TRUE(play.log.empty());
+}
+
 // Twenty people, each with a face, hat and suit of his own. Who comes from an older game looks as before.
 TEST(Crew, NobodyLooksLikeAnother) {
     Play play;
@@ -104,6 +126,13 @@ TEST(Crew, NobodyLooksLikeAnother) {
     Ref<Skeleton> figure = ZalogaManager::instance->SpamujZaloganta(old)->object->GetBelow<Skeleton>();
     EXPECT_EQ(figure->FindSlot("hat")->Part(), "hat-toque");
     EXPECT_EQ(figure->FindSlot("face")->Part(), "face-dark");
+    const std::pair<const char*, const char*> Faces[] = {{"GlowaWlosy3", "face-deep"}, {"GlowaWlosy4", "face-pale"}, {"GlowaWlosy7", "face-light"}, {"GlowaWlosy14", "face-tan"}};
+    for (auto [hair, face] : Faces) {   // their saved games know two faces only
+        old->WybraneWlosy = hair;
+        old->WybranaTwarz = "Glowa2_white";
+        WygladPostaci::WczytahWyglad(*figure, *old);
+        EXPECT_EQ(figure->FindSlot("face")->Part(), face) << hair;
+    }
     EXPECT_TRUE(play.log.empty());
 }
 
