@@ -51,7 +51,7 @@ TEST(CrewLife, GoesOnByItself) {
             if (!crew.SO_ShipRooms->RoomAt(seen.at.XY())) seen.outside += Step;
             if (seen.side != 0 && figure.Kierunek() != seen.side) seen.turnedBack += now - std::exchange(seen.turnedAt, now) < 0.8f;
             seen.side = figure.Kierunek() ? figure.Kierunek() : 1;
-            seen.meals += std::exchange(seen.hunger, data.Glod) > 1 && data.Glod <= 1;
+            seen.meals += std::exchange(seen.hunger, data.Glod) > 30 && data.Glod <= 30;   // who gets tired leaves the rest
             seen.naps += std::exchange(seen.energy, data.Energia) < 60 && data.Energia >= 60;
         }
     }
