@@ -366,10 +366,7 @@ b2AABB PhysicsWorld::PlacePiece(ShapePiece& piece, Vector2 moved) {
     return box;
 }
 
-void PhysicsWorld::NoteMove(BodyState& body) {
-    ++body.poses;
-    body.freshFor = search;
-    if (body.strayed) return;
+void PhysicsWorld::NoteStray(BodyState& body) {
     b2Vec2 way = ToB2(body.now - body.placedAt);
     float swing = std::fabs(body.solved->GetAngle() - body.placedAngle) * body.reach;
     if (body.placed && body.room.Contains({way - b2Vec2(swing, swing), way + b2Vec2(swing, swing)})) return;
@@ -619,9 +616,9 @@ void PhysicsWorld::Put(BodyState& body, Vector2 position, float angle) {
 
 void PhysicsWorld::Write(BodyState& body, Vector2 position, float angle) {
     if (angle != body.shownAngle) body.rotation = angle == body.solvedAngle ? body.solvedRotation : body.RotationAt(angle);
-    body.object->SetPose({position.x, position.y, body.z}, body.rotation, Watcher::Physics);
     body.shown = position;
     body.shownAngle = angle;
+    body.object->SetPose({position.x, position.y, body.z}, body.rotation, Watcher::Physics);
     if (body.below) NoteLocalPose(body);
 }
 
@@ -688,6 +685,26 @@ void PhysicsWorld::HoldRail(BodyState& body) {
     }
 }
 
+// The velocity that takes a body where a request wants it.
+void PhysicsWorld::Lead(BodyState& state, float seconds) {
+    b2Body& solved = *state.solved;
+    state.ownVelocity = FromB2(solved.GetLinearVelocity());
+    state.ownSpin = solved.GetAngularVelocity();
+    float spin = state.turns ? (state.targetAngle - state.angle) * DegToRad / seconds : state.ownSpin;
+    Vector2 velocity = state.ownVelocity;
+    if (state.moves) {
+        // The solver moves the centre of mass.
+        b2Rot turned(state.angle * DegToRad + spin * seconds);
+        b2Vec2 center = ToB2(state.target) + b2Mul(turned, solved.GetLocalCenter());
+        velocity = FromB2(center - solved.GetWorldCenter()) / seconds;
+        solved.SetGravityScale(0);
+        solved.SetLinearDamping(0);
+    }
+    if (state.turns) solved.SetAngularDamping(0);
+    solved.SetLinearVelocity(ToB2(velocity));
+    solved.SetAngularVelocity(spin);
+}
+
 void PhysicsWorld::Prepare(BodyState& state, float seconds, float& fastest) {
     const Body& body = *state.body;
     b2Body& solved = *state.solved;
@@ -704,23 +721,7 @@ void PhysicsWorld::Prepare(BodyState& state, float seconds, float& fastest) {
         UpdateMass(state);
     }
     if (body.freezeX || body.freezeY || state.railKind) HoldRail(state);
-    if (state.moves || state.turns) {
-        state.ownVelocity = FromB2(solved.GetLinearVelocity());
-        state.ownSpin = solved.GetAngularVelocity();
-        float spin = state.turns ? (state.targetAngle - state.angle) * DegToRad / seconds : state.ownSpin;
-        Vector2 velocity = state.ownVelocity;
-        if (state.moves) {
-            // The solver moves the centre of mass.
-            b2Rot turned(state.angle * DegToRad + spin * seconds);
-            b2Vec2 center = ToB2(state.target) + b2Mul(turned, solved.GetLocalCenter());
-            velocity = FromB2(center - solved.GetWorldCenter()) / seconds;
-            solved.SetGravityScale(0);
-            solved.SetLinearDamping(0);
-        }
-        if (state.turns) solved.SetAngularDamping(0);
-        solved.SetLinearVelocity(ToB2(velocity));
-        solved.SetAngularVelocity(spin);
-    }
+    if (state.moves || state.turns) Lead(state, seconds);
     if (!solved.IsAwake()) return;
     const float speed = solved.GetLinearVelocity().LengthSquared();
     fastest = std::max(fastest, speed);
@@ -744,7 +745,7 @@ void PhysicsWorld::Arrive(BodyState& state, float seconds) {
     state.moves = state.turns = false;
 }
 
-static void StopLost(BodyState& state) {
+[[gnu::cold]] static void StopLost(BodyState& state) {
     Log::Error("A body was pushed beyond all bounds; it stops where it was", state.body);
     state.solved->SetLinearVelocity({0, 0});
     state.solved->SetAngularVelocity(0);
@@ -757,7 +758,7 @@ void PhysicsWorld::Finish(BodyState& state, float seconds) {
     if (state.rests && !led && !awake) return;
     state.onWay = false;
     if (led) Arrive(state, seconds);
-    if (!solved.GetPosition().IsValid() || !b2IsValid(solved.GetAngle())) StopLost(state);
+    if (!std::isfinite(solved.GetPosition().x + solved.GetPosition().y + solved.GetAngle())) StopLost(state);
     const Vector2 position = FromB2(solved.GetPosition());
     // Degrees and radians there and back: a body that did not turn keeps its angle to the last digit.
     const float turned = solved.GetAngle() - state.angle * DegToRad;

@@ -283,7 +283,12 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     b2Body& CarrierOf(ColliderState& collider);
     b2AABB PlacePiece(ShapePiece& piece, Vector2 moved = {});   // since the last step; answers its own box
     void PlacePieces(BodyState& body);
-    void NoteMove(BodyState& body);   // its shapes are placed in the trees when somebody asks
+    void NoteMove(BodyState& body) {   // its shapes are placed in the trees when somebody asks
+        ++body.poses;
+        body.freshFor = search;
+        if (!body.strayed) NoteStray(body);
+    }
+    void NoteStray(BodyState& body);   // if it left its room
     void PlaceStrayed();
     void PrepareQuestion() {
         Refresh();
@@ -307,6 +312,7 @@ struct PhysicsWorld : b2ContactFilter, b2ContactListener {
     void BeginStep();
     void Step(float seconds);
     void Prepare(BodyState& body, float seconds, float& fastest);   // squared
+    static void Lead(BodyState& body, float seconds);
     void Finish(BodyState& body, float seconds);
     void Arrive(BodyState& body, float seconds);
     void HoldRail(BodyState& body);
