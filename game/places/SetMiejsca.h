@@ -5,9 +5,9 @@
 #include "engine/data/Shared.h"
 #include "engine/object/Ref.h"
 #include "game/items/store/IleResourcow.h"
-#include "game/progress/missions/MisionType.h"
 
 class SO_SetPlanety;
+enum class MisionType : int;
 
 struct RodzajMiejsca {
     enum class Rodzaj : int { Asteroida = 0, Planeta = 1, StatekPiratowDestroy = 2, StatekPirackiLabirynt = 3, StatekPirackiAreny = 4 };

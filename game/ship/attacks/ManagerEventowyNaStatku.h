@@ -4,10 +4,10 @@
 
 #include "engine/object/AuthoredEvent.h"
 #include "engine/object/Component.h"
-#include "game/progress/missions/MisionType.h"
 
 class FeedbackPlayer;
 class Int_Var;
+enum class MisionType : int;
 
 // When the ship is attacked, and how an attack begins and ends. From the second area on the seconds run down while
 // somebody is aboard; the next attack is stronger with every one that was won. One that sends nobody ends by itself.
