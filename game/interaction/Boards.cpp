@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/lander/Statek.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -22,6 +23,7 @@ DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWys
 using Hub = MyShip_Manager;
 
 bool UsedByStaying::HasCome(bool can) {
+    can = can && !Statek::HoldsCaptain();   // he is about to fly off
     constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     late = !can || (late && stayed);

@@ -217,7 +217,8 @@ void Statek::OnOnEnterClicked() {
 
 void Statek::BoardInTheHangar() {
     const Ref<Hangar>& hangar = Hangar::instance;
-    if (!hangar || hangar->BoardingBlockedUntilExit || hangar->ShipRoomsSO->PlayerSiedziWStatku()) return;
+    const bool looksAtTheShip = MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem;
+    if (!hangar || looksAtTheShip || hangar->BoardingBlockedUntilExit || hangar->ShipRoomsSO->PlayerSiedziWStatku()) return;
     WyjsciKlkniete = false;
     hangar->WsiadlDoStatku();
     Actions::WsiadlDoStatku.Raise();

@@ -6,8 +6,11 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
+#include "game/captain/UfoControll.h"
+#include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
@@ -17,11 +20,11 @@
 #include "game/progress/tutorials/TutorialHelp.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
-#include "game/captain/lander/Statek.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
@@ -55,11 +58,22 @@ void ShipTutorial::CancelMission() {
     _korutynaAnulowaniaMisji.Stop();
 }
 
+// The view may leave him for a moment: he stands about, and nothing has to be done in time.
+static bool HasTime() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    if (!hero || hero->Push().Length() > 0.1f || Statek::HoldsCaptain()) return false;
+    if (!Hub::instance->ScenKontener->Active() || Hub::instance->ObecnyStanInterfacu() != Sees::SterujLudkiem || Hub::instance->StanStatkuT() != Hub::StanStatku::None) return false;
+    const Ref<ShipEventManager>& events = ShipEventManager::Instance;
+    return !events || std::ranges::none_of(events->ActiveEvents(), [](const auto& event) { return event->EventType == ShipEventType::Fire || event->RemainingSeconds(); });
+}
+
 Routine ShipTutorial::Run() {
+    constexpr float Rests = 1;   // s
     co_await RealSeconds(1);
-    co_await Until([this] { return missionsManagerSkr->MissionsToComplete.size() == 1 && Hub::instance->StanStatkuT() == Hub::StanStatku::None; });
-    co_await Until([] { return Hub::instance->ScenKontener->Active() && Hub::instance->ObecnyStanInterfacu() == Sees::SterujLudkiem; });
-    co_await RealSeconds(1);
+    for (float rested = 0; rested < Rests; co_await NextFrame()) {
+        rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() ? rested + Time::RealDelta() : 0;
+    }
     co_await ShowBoard();
     co_await Pokoleji();
 }

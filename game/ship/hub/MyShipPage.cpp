@@ -246,7 +246,6 @@ void MyShipPage::NaKoniecPrzejscaDoNowejGalaktyki() {
     ManagerEventowyNaStatku::instance->object->SetActive(true);
     WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
     ship.KamDrag->RestoreDefaultPlayerZoom();
-    ship.KamDrag->object->SetActive(false);
     ship.BtnClickedMap();
 }
 

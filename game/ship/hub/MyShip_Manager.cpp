@@ -239,7 +239,7 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
 // From as far away as that needs, or as the view allows.
 void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
-    if (!MyShipSpamer || !camera) return;
+    if (!MyShipSpamer || !camera || !KamDrag->ActiveAndEnabled()) return;   // he may have left the view already
     constexpr float Above = 4, Beside = 8;   // world units: dome and dish, engines and nose
     constexpr float CountersAbove = 1.5f;    // what they take there
     constexpr float Counters = 0.08f;    // of half the height: the ship hangs in the middle of what they leave free
@@ -374,6 +374,8 @@ void MyShip_Manager::BtnClickedMap() {
     GameMenager& flow = *GameMenager::instance;
     if (AudioManager::instance) AudioManager::instance->LoadMusic(flow.MuzykaMapa, 0);
     WylaczZaznaczonyRoom();
+    if (ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem) SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
+    if (KamDrag) KamDrag->object->SetActive(false);   // the map has the camera for itself
     DataCr::instance->InstDataKlas->Stage = 0;
     DataCr::instance->SaveZmienne(true);
     if (flow.MyFunctionSkr->Player) flow.MyFunctionSkr->Player->SetParent(ScenKontener);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
@@ -9,6 +10,7 @@
 #include "game/interaction/Btn_Ship.h"
 #include "game/interface/UITweener.h"
 #include "game/interiors/Room.h"
+#include "game/map/Gen_Mapy_Swiata.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
@@ -43,6 +45,28 @@ TEST(Hangar, TakesTheCaptainToTheMapAndBack) {
     play.RunUntil([&] { return Captain()->Position().x < hangar.MojStatek->BtnEnter->Position().x + 0.5f; }, 3);
     play.Release(Key::A);
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 2));
+}
+
+// The board beside the lander may have opened the ship's view in the second before.
+TEST(Hangar, TheMapShowsItsAreaWhateverWasInViewBefore) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Hangar::instance->MojStatek->OnOnEnterClicked();
+    play.Run(0.2f);
+    MyShip_Manager::instance->Click_Btn_SterujStatkiem();
+    ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
+    play.Run(2);
+    play.Picture("map-after-the-ships-view");
+    const auto offset = [] { return Distance(Camera::Main()->object->Position().XY(), UI_Space::instance->KontAnim->Position().XY()); };
+    EXPECT_LT(offset(), 3);
+    UI_Space::instance->GenMapySwiata->BtnRight();
+    play.Run(3);
+    EXPECT_LT(offset(), 3);
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 3));
+    play.Run(1);
+    EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
 }
 
 TEST(Hangar, TakesInWhoStopsBesideTheLander) {
