@@ -3,7 +3,7 @@
 value vec4 _SoilColor = 0.65, 0.38, 0.55, 0;       // near the surface, in full light; alpha: how much of it
 value vec4 _DeepSoilColor = 0.48, 0.29, 0.56, 0;
 value vec4 _Lamp = 0, 0, 0, 0;                     // of the captain: its place in the world, and how bright it is
-value sampler2D _Depths;                           // a pixel a cell: how far below the surface, up to 15 cells
+value sampler2D _Depths;                           // a pixel a cell: red: how far below the surface, up to 15 cells; green: ground stands there
 value vec4 _DepthsPlace = 0, 0, 0, 0;              // their lower left corner, and 1 / the size of a cell; 0: none
 
 // The card's own filter would leave steps.
@@ -14,6 +14,21 @@ float Depth(vec2 at) {
     float lower = mix(texelFetch(_Depths, low, 0).r, texelFetch(_Depths, ivec2(high.x, low.y), 0).r, part.x);
     float upper = mix(texelFetch(_Depths, ivec2(low.x, high.y), 0).r, texelFetch(_Depths, high, 0).r, part.x);
     return 15.0 * mix(lower, upper, part.y);
+}
+
+// Cells from here to the edge of the next hole, whose corners are as round as its outline. Far from any: 1.
+float ToTheHole(vec2 at) {
+    const float Round = 0.22;
+    vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, corner = floor(place + 0.5), from = abs(place - corner);
+    ivec2 last = textureSize(_Depths, 0) - 1, own = ivec2(floor(place)), next = 2 * ivec2(corner) - 1 - own;
+    bool aside = texelFetch(_Depths, clamp(ivec2(next.x, own.y), ivec2(0), last), 0).g < 0.5;
+    bool above = texelFetch(_Depths, clamp(ivec2(own.x, next.y), ivec2(0), last), 0).g < 0.5;
+    bool beyond = texelFetch(_Depths, clamp(next, ivec2(0), last), 0).g < 0.5;
+    if (texelFetch(_Depths, clamp(own, ivec2(0), last), 0).g < 0.5) return 0.0;
+    if (aside && above) return Round - length(max(Round - from, 0.0));
+    if (aside) return beyond ? from.x : length(vec2(from.x + Round, max(Round - from.y, 0.0))) - Round;
+    if (above) return beyond ? from.y : length(vec2(max(Round - from.x, 0.0), from.y + Round)) - Round;
+    return beyond ? length(from + Round) - Round : 1.0;
 }
 
 float Spot(vec2 at, vec2 size) { return smoothstep(1.12, 0.88, length(at / size)); }
@@ -46,6 +61,7 @@ vec4 Surface() {
         float depth = Depth(world.xy) + wave;
         plain *= mix(vec3(1.0), vec3(0.64, 0.68, 0.8), earth * smoothstep(4.64, 4.67, depth));
         plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);
+        plain = mix(plain, vec3(0.14, 0.1, 0.24), 0.22 * smoothstep(0.146, 0.138, ToTheHole(world.xy)));
     }
     float seen = smoothstep(0.09, 0.03, fwidth(world.x));   // not from afar
     if (earth * seen > 0.0) plain *= 1.0 + earth * seen * Blocks(world.xy);

@@ -61,6 +61,7 @@
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GroundLook.h"
+#include "game/planet/making/Kratery.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
@@ -369,6 +370,26 @@ static Cell LevelGround(const GeneratorPlanety& ground) {
     return best;
 }
 
+// The land steps down to both edges of the picture.
+static void LowerTheSides(GeneratorPlanety& ground, Cell middle) {
+    constexpr int Level = 3, Far = 7, Highest = 4;   // cells
+    std::vector<Cell> surface;
+    for (int aside = -Far; aside <= Far; ++aside) {
+        if (std::abs(aside) <= Level) continue;
+        for (int up = Highest; up >= 0; --up) {
+            const Cell at = middle + Cell(aside, up);
+            for (const Ref<TilemapControl>& layer : {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia}) {
+                if (const Shared<PlanetCell> cell = layer->GridCellsDict.Get(at)) cell->Resource = nullptr;
+                layer->UsunKomorke(at, false);
+            }
+            for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, nullptr);
+        }
+        const Cell top = middle + Cell(aside, -1);
+        if (ground.TmapContrZiemia->tilemap->HasTile(top)) surface.push_back(top);
+    }
+    ground.object->Get<GroundLook>()->Filled(surface);
+}
+
 static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
     for (const Ref<Canvas>& layer : FindAll<Canvas>()) {
         if (layer->kind != Canvas::Kind::World && layer != but) layer->SetEnabled(false);
@@ -378,6 +399,7 @@ static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
 // "Planeta-0s-camp": a quiet hour. He works in his mine beside the lander, an enemy keeps watch above, and nothing lies
 // over the view.
 static void WorkInTheMine() {
+    constexpr Vector2 InView(15, 8);   // units to each side of the shaft, and below its highest cell
     static constexpr const char* Lookouts[] = {"Kaktus_Enemy", "Zelek", "Kaktus_Pink"};
     const Ref<MyFunction> board = MyFunction::Shared();
     Play(9);
@@ -399,6 +421,7 @@ static void WorkInTheMine() {
         objects.UsunObiekt(*thing);
         Destroy(thing->object);
     }
+    LowerTheSides(ground, shaft);
     const auto standAt = [&](float along) {
         const Vector3 place = OnTheGround(at(along, 0).x, at(0, 1).y);
         GroundLook::GiveRoom(earth.tilemap->WorldToCell(place - Vector3(0, ground.GridCellSize / 2)));
@@ -406,14 +429,14 @@ static void WorkInTheMine() {
     };
     const Vector3 lander = board->StatekPlayer->Position();
     for (float below : {-4.0f, -3.0f, -2.0f}) standAt(below);
-    board->StatekPlayer->SetPosition(at(side > 0 ? -2.4f : -3, 0.5f) + Vector3(0, lander.y - OnTheGround(lander.x, lander.y).y + 1.2f));
+    board->StatekPlayer->SetPosition(at(side > 0 ? -2.4f : -2.7f, 0.5f) + Vector3(0, lander.y - OnTheGround(lander.x, lander.y).y + 1.2f));
     for (auto [kind, along] : {std::pair("Mushroom", side > 0 ? -4.0f : -1.0f), {"Grass", 1.0f}, {"OrangeMushroom", side > 0 ? 2.0f : 4.0f}}) {
         objects.Place(Templates::Find(std::string("Planets/") + kind), kind, standAt(along) + Vector3(0, 0.3f));
     }
 
     const Ref<GenResourcWSkalach> deposits = FindAny<GenResourcWSkalach>();
     using enum Zasoby::ItemType;
-    constexpr std::pair<Cell, Zasoby::ItemType> Ores[] = {{{2, -1}, Gems}, {{3, -1}, Gems}, {{2, -2}, Gems}, {{-3, -1}, Ruda}, {{-2, -2}, Water}, {{4, 0}, Ruda}};
+    constexpr std::pair<Cell, Zasoby::ItemType> Ores[] = {{{2, -1}, Gems}, {{2, -2}, Gems}, {{-3, -1}, Ruda}, {{-2, -2}, Water}, {{3, 0}, Ruda}};
     for (auto [place, kind] : Ores) {
         const Shared<PlanetCell> cell = cellAt(place);
         if (!cell || cell->Resource) continue;
@@ -421,9 +444,17 @@ static void WorkInTheMine() {
         cell->Ukryty = false;
         deposits->SpamujZasoby(deposits->AllResources->GetResourceData(kind), &earth, *cell);
     }
-    for (const auto& [place, deposit] : earth.ZespamowanySprajtZResourcem) {   // none that the picture's edge cuts
+    for (const auto& [place, deposit] : earth.ZespamowanySprajtZResourcem) {   // none that the picture's edge cuts, or beside what he strikes
         const Cell from = place - shaft;
-        if (std::abs(from.x) > 4 || from.y < -2) deposit->SetActive(false);
+        if (std::abs(from.x) > 4 || from.y < -2 || from == Cell(3 * side, -1)) deposit->SetActive(false);
+    }
+    Kratery& buried = *FindAny<Kratery>();
+    buried.GiveWayToOre();
+    for (const Ref<Object>& one : buried.Zespamowane) {
+        if (!one) continue;
+        const Bounds covered = one->FindChild("Picture")->Get<SpriteRenderer>()->WorldBounds();
+        const Vector3 low = covered.Min() - at(0, 0), high = covered.Max() - at(0, 0);
+        if (low.x < -InView.x || high.x > InView.x || low.y < -InView.y) one->SetActive(false);
     }
     for (Cell dug : {Cell(0, 0), Cell(0, -1), Cell(1, -1), Cell(-1, -1)}) {
         const Shared<PlanetCell> cell = cellAt(dug);
@@ -456,7 +487,14 @@ static void WorkInTheMine() {
     const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
     HideTheInterface(bars);
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
-    StrikeOre(at(2, -1), {static_cast<float>(side), 0}, keepStill);
+    const Cell struck = shaft + Cell(2 * side, -1);
+    if (const auto ore = earth.ZespamowanySprajtZResourcem.find(struck); ore != earth.ZespamowanySprajtZResourcem.end()) {
+        ore->second->SetLocalPosition({0.8f * static_cast<float>(side), 0});   // beside the hammer, not behind it
+    }
+    StrikeOre(at(2, -1), {static_cast<float>(side), 0}, [&] {
+        keepStill();
+        if (const auto crack = earth.ZespKreksy.find(struck); crack != earth.ZespKreksy.end() && crack->second) crack->second->SetActive(false);
+    });
 }
 
 static RoomHazards& RoomAboard(const char* name) {

@@ -63,6 +63,7 @@ void GroundLook::LanderStands() {
 }
 
 void GroundLook::CellIsDestroy(Cell cell) {
+    ShowGround(cell);
     moss->SetTile(cell, nullptr);
     for (size_t i = 0; i < waves.size(); ++i) {
         waves[i]->SetTile(cell, nullptr);
@@ -240,18 +241,30 @@ void GroundLook::Dress() {
     Grow(mossy);
 }
 
+static constexpr uint8_t Full = 255, Empty = 0;
+
+// Its shader draws the shadow round holes by it.
+void GroundLook::ShowGround(Cell at) {
+    if (!shownDepths) return;
+    const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
+    if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return;
+    shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)].g = Stands(at) ? Full : Empty;
+    shownDepths->Changed(place.x, place.y, 1, 1);
+}
+
 // The shader of the ground darkens it with them.
 void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int rows) {
     constexpr int Step = 17, Darkest = 15;   // 255 / 15 a cell
+    const Vector3 corner = GridManager::instance->GetBottmLeftOfGridInWorldPoz();
+    const Cell first = ground->Grid->WorldToCell(corner);
     if (!shownDepths || shownDepths->Width() != columns || shownDepths->Height() != rows) shownDepths = Texture::Make(columns, rows);
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
             const auto tone = static_cast<uint8_t>(Step * std::min(depths[static_cast<size_t>(x * rows + y)], Darkest));
-            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, tone, tone, 255};
+            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, Stands(first + Cell(x, y)) ? Full : Empty, 0, 255};
         }
     }
     shownDepths->Changed();
-    const Vector3 corner = GridManager::instance->GetBottmLeftOfGridInWorldPoz();
     const Ref<Material> soil = Assets::Find<Material>("Materials/Ground");
     soil->values.Set("_Depths", shownDepths);
     soil->values.Set("_DepthsPlace", Vector4(corner.x, corner.y, 1 / GridManager::instance->tileSize, 0));
@@ -276,6 +289,9 @@ void GroundLook::Filled(const std::vector<Cell>& earth) {
         if (!Stands(at + Cell(0, 1))) mossy.push_back(at);
     }
     ground->TmapContrZiemia->tilemap->SetTiles(earth, crust);
-    for (Cell at : earth) TurnEdges(at);
+    for (Cell at : earth) {
+        ShowGround(at);
+        TurnEdges(at);
+    }
     Grow(mossy);
 }

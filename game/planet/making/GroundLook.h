@@ -41,6 +41,7 @@ private:
     static Ref<GroundLook> Here();
     void LanderStands();
     void ShowDepths(const std::vector<int>& depths, int columns, int rows);
+    void ShowGround(Cell at);
     bool Stands(Cell at) const;
     void OpenToSky(Cell dug);
     void TurnEdge(Cell corner);   // the lower left one of that cell

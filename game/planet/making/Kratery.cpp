@@ -48,6 +48,17 @@ void Kratery::SpamujKratery(int SeedT) {
             Place(source, at, random, ground->sortingLayer, ground->order + 3);
         }
     }
+    GiveWayToOre();
+}
+
+void Kratery::GiveWayToOre() {
+    for (const Ref<Object>& one : Zespamowane) {
+        if (!one) continue;
+        const LosujSprajta& choice = *one->Get<LosujSprajta>();
+        const Bounds covered = choice.MySpriteRenderer->WorldBounds();
+        const auto under = [&](const auto& deposit) { return deposit.second && covered.Overlaps(deposit.second->template Get<SpriteRenderer>()->WorldBounds()); };
+        if (std::ranges::any_of(tilemapControl->ZespamowanySprajtZResourcem, under)) choice.MySpriteRenderer->sprite = choice.ListaSprajtow[0];
+    }
 }
 
 void Kratery::Place(const Ref<Object>& source, Cell at, SeededRandom& random, SortingLayer layer, int order) {

@@ -23,6 +23,7 @@ public:
     std::vector<Ref<Object>> Zespamowane;          // those that lie there; may be gone by now
 
     void SpamujKratery(int SeedT);                 // anew, wherever one fits; the seed picks their pictures
+    void GiveWayToOre();                           // only pebbles, their first picture, lie behind ore
     void NaKasowanieWszystkiego();
     void ZmianaKoloruZiemi(Color newKolor);
 

@@ -16,6 +16,7 @@
 #include "game/planet/outposts/PlanetOutpostSystem.h"
 #include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/Kratery.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/SO_SetPlanety.h"
@@ -83,6 +84,7 @@ void Place_Manager::StartPlanety(int, bool CzyMojaPlaneta, const std::string& Pl
     if (fresh || !Unpack()) {
         GenerujPlanete();
         PlaceDeposits();
+        if (const Ref<Kratery> buried = FindAny<Kratery>()) buried->GiveWayToOre();
         SaveAktualnyStanDoPlanetaNaSTart();
     } else {
         DropImpossible();

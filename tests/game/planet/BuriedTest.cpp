@@ -18,6 +18,12 @@ TEST(Kratery, LieInTheGroundUntilItIsDug) {
     play.Run(0.5f);
     const Ref<Kratery> buried = play.FindA<Kratery>();
     ASSERT_TRUE(buried);
+    for (const Ref<Object>& one : buried->Zespamowane) {   // what is more than pebbles lies apart from ore
+        const Ref<SpriteRenderer> picture = one->FindChild("Picture")->Get<SpriteRenderer>();
+        if (picture->sprite == one->Get<LosujSprajta>()->ListaSprajtow[0]) continue;
+        const Bounds covered = picture->WorldBounds();
+        for (const auto& [at, deposit] : buried->tilemapControl->ZespamowanySprajtZResourcem) EXPECT_FALSE(covered.Contains(deposit->Position())) << at.x << ' ' << at.y;
+    }
     auto all = [&] {
         std::vector<std::tuple<float, float, int>> found;
         for (const Ref<Object>& one : buried->Zespamowane) {
