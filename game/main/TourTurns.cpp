@@ -388,6 +388,15 @@ static void LowerTheSides(GeneratorPlanety& ground, Cell middle) {
         if (ground.TmapContrZiemia->tilemap->HasTile(top)) surface.push_back(top);
     }
     ground.object->Get<GroundLook>()->Filled(surface);
+    Tilemap& earth = *ground.TmapContrZiemia->tilemap;
+    for (int aside = -Far; aside <= Far; ++aside) {   // no rock that the picture's edge cuts
+        const Cell lowest = middle + Cell(aside, -3);
+        for (const Ref<TilemapControl>& rock : {ground.TmapContrKamien, ground.TmapContrKamienNieRozw}) {
+            if (!rock->tilemap->HasTile(lowest)) continue;
+            rock->tilemap->SetTile(lowest, nullptr);
+            earth.SetTile(lowest, earth.GetTile(middle + Cell(0, -3)));
+        }
+    }
 }
 
 static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
@@ -489,7 +498,7 @@ static void WorkInTheMine() {
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
     const Cell struck = shaft + Cell(2 * side, -1);
     if (const auto ore = earth.ZespamowanySprajtZResourcem.find(struck); ore != earth.ZespamowanySprajtZResourcem.end()) {
-        ore->second->SetLocalPosition({0.8f * static_cast<float>(side), 0});   // beside the hammer, not behind it
+        ore->second->SetLocalPosition({1.1f * static_cast<float>(side), 0});   // beside the hammer, not behind it
     }
     StrikeOre(at(2, -1), {static_cast<float>(side), 0}, [&] {
         keepStill();

@@ -17,7 +17,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, besideMoss, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, Dress, Undress)
 
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
@@ -238,7 +238,7 @@ void GroundLook::Dress() {
             if (earth.HasTile(deeper) && earth.GetTile(deeper) != crust) waves[i]->SetTile(deeper, waveTiles[i]);
         }
     }
-    Grow(mossy);
+    moss->SetTiles(mossy, mossTile);
 }
 
 static constexpr uint8_t Full = 255, Empty = 0;
@@ -273,15 +273,6 @@ void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int row
 // Some of it may be dug.
 bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); }
 
-void GroundLook::Grow(const std::vector<Cell>& mossy) {
-    moss->SetTiles(mossy, mossTile);
-    for (Cell at : mossy) {
-        for (Cell beside : {at - Cell(1, 0), at + Cell(1, 0)}) {
-            if (!moss->HasTile(beside) && Stands(beside)) moss->SetTile(beside, besideMoss);
-        }
-    }
-}
-
 void GroundLook::Filled(const std::vector<Cell>& earth) {
     std::vector<Cell> mossy;
     for (Cell at : earth) {
@@ -293,5 +284,5 @@ void GroundLook::Filled(const std::vector<Cell>& earth) {
         ShowGround(at);
         TurnEdges(at);
     }
-    Grow(mossy);
+    moss->SetTiles(mossy, mossTile);
 }

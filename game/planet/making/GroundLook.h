@@ -24,7 +24,6 @@ public:
     Ref<Tile> rockCornerTile;   // where rock stands round it, too
     Ref<Tilemap> moss;
     Ref<Tile> mossTile, bareMossTile;
-    Ref<Tile> besideMoss;       // where a wall rises beside the moss, so that it runs on into it
 
     void Dress();
     void Undress();
@@ -46,6 +45,5 @@ private:
     void OpenToSky(Cell dug);
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
-    void Grow(const std::vector<Cell>& mossy);
     Ref<Texture> shownDepths;
 };
