@@ -1,6 +1,5 @@
 // The wall of a cave. In it, wherever they are in the world, open larger hollows than its cells, one behind the other: the
-// farther, the more of the air's colour. What shines on the wall keeps its light; moss is dyed as everywhere.
-value vec4 _LeafColor = 0.31, 0.73, 0.68, 0;
+// farther, the more of the air's colour. What shines on the wall keeps its light.
 value vec4 _AirColor = 0.4, 0.3, 0.62, 1;
 value vec4 _Lamp = 0, 0, 0, 0;   // as for Ground
 
@@ -30,11 +29,10 @@ float Blocks(vec2 at) {
 vec4 Surface() {
     vec4 c = Texel(uv);
     vec3 plain = c.rgb / max(c.a, 0.01);
-    float leaf = smoothstep(0.08, 0.2, min(plain.g, plain.b) - plain.r) * _LeafColor.a;
-    vec3 tone = mix(plain * 0.72, min(_LeafColor.rgb * plain.g / 0.725, 1.0), leaf);   // far darker than any soil
+    vec3 tone = plain * 0.72;   // far darker than any soil
     float shines = smoothstep(0.5, 0.62, max(plain.r, plain.b)), line = smoothstep(0.2, 0.28, plain.b);
-    float air = (1.0 - shines) * (1.0 - leaf) * line * (0.15 * Hollow(world.xy, 1.0) + 0.17 * Hollow(world.xy, 0.66));
-    float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * line * (1.0 - leaf) * (1.0 - shines);   // not from afar
+    float air = (1.0 - shines) * line * (0.15 * Hollow(world.xy, 1.0) + 0.17 * Hollow(world.xy, 0.66));
+    float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * line * (1.0 - shines);   // not from afar
     tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy)), _AirColor.rgb, air);
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
     tone = mix(tone, tone + vec3(0.5, 0.34, 0.1), lamp * lamp * line);

@@ -437,7 +437,7 @@ static void WorkInTheMine() {
         return place;
     };
     const Vector3 lander = board->StatekPlayer->Position();
-    for (float below : {-4.0f, -3.0f, -2.0f}) standAt(below);
+    for (float bare : {-5.0f, -4.0f, -3.0f, -2.0f, 5.0f}) standAt(bare);   // below the lander, and where the picture ends
     board->StatekPlayer->SetPosition(at(side > 0 ? -2.4f : -2.7f, 0.5f) + Vector3(0, lander.y - OnTheGround(lander.x, lander.y).y + 1.2f));
     for (auto [kind, along] : {std::pair("Mushroom", side > 0 ? -4.0f : -1.0f), {"Grass", 1.0f}, {"OrangeMushroom", side > 0 ? 2.0f : 4.0f}}) {
         objects.Place(Templates::Find(std::string("Planets/") + kind), kind, standAt(along) + Vector3(0, 0.3f));

@@ -227,9 +227,7 @@ void TloGenerator::KolorujPlanete() {
     for (const Ref<TilemapControl>& rock : {planet.TmapContrKamien, planet.TmapContrKamienNieRozw}) {
         if (rock) rock->tilemap->color = Lerp(Color::White, WybranaKolorystykaPlanet->KolorPlanety, Shared);
     }
-    for (const char* mossy : {"Materials/Foliage", "Materials/Cave"}) {
-        if (const Ref<Material> leaves = Assets::Find<Material>(mossy)) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
-    }
+    if (const Ref<Material> leaves = Assets::Find<Material>("Materials/Foliage")) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
     if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) cave->values.Set("_AirColor", PlanetAtmosphere::SkyColor(*WybranaKolorystykaPlanet, 1, 0.62f));
     if (const Ref<Material> soil = Assets::Find<Material>("Materials/Ground")) {
         soil->values.Set("_SoilColor", WybranaKolorystykaPlanet->SoilColor);
