@@ -89,6 +89,7 @@ void MiniStatek_Obsluga::ZbierzGracza(Ref<Object> statekT, Ref<Object> player, s
     Ref<SpringPose> spring = statek->Get<SpringPose>();
     spring->SetEnabled(true);
     spring->SetNow(statek->Position());
+    spring->damping = {1, 1, 1};   // or it would swing down through the floor that he stands on
     spring->Bump(direction * -50);
     MyFunctionSkr->WlaczZoomToFitTarget();
     MyFunctionSkr->KamNewZoom(10, 1);

@@ -29,10 +29,10 @@ void PickUp_Weapon::Collect(Ref<Object>) {
     holder->ZebralemBron(WeponObj, std::max(1, std::exchange(ExtraAmmo, 0) + WeponObj->MagazineT));
     OnZebranyT.Raise();
     const Ref<BiblioBroni>& guns = holder->BibliotBroni;
-    const bool chosen = held && held != WeponObj && guns && held != guns->WeaponsInf.front().JakaBron;
+    const bool chosen = held && held != WeponObj;
     auto mayReturn = [holder, held, guns, taken = WeponObj] {   // until one of the two has run dry
         const WeaponClass* former = guns ? guns->GetWeaponClassByGun(held) : nullptr;
-        return holder && holder->WybranaBrom == taken && former && former->Ile > 0;
+        return holder && holder->WybranaBrom == taken && former && (held->InfonityAmmo || former->Ile > 0);
     };
     if (chosen && mayReturn() && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold", ForControls("FormerGun"), 2, 5, mayReturn);
     GiveBackOrDestroy(object);

@@ -114,6 +114,7 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     // A new weapon brings a second load along.
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
+    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled;
     WybranaBrom = WeaponObjZebrany;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
@@ -178,7 +179,8 @@ void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     DrawToFire();
     bool held = false;
-    const bool fires = WybranaBrom && WantsToFire(held);
+    pullsForFormer = pullsForFormer && FiresByHand();
+    const bool fires = WybranaBrom && WantsToFire(held) && !pullsForFormer;
     heldOnScreen = false;
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     if (fires) {

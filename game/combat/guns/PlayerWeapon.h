@@ -67,5 +67,6 @@ private:
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
+    bool pullsForFormer = false;         // since before he found this gun, whose shots would be gone at once
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

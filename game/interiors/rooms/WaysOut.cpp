@@ -1,6 +1,7 @@
 #include "game/interiors/rooms/WaysOut.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
@@ -11,7 +12,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
-DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot, Explain)
+DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot, Explain, CallForHim)
 
 void DetonatorStatku::NaKoniecZycia() {
     Actions::WysadzStatek.Raise();
@@ -31,9 +32,16 @@ void DetonatorStatku::ShowToGuns() {
 }
 
 void Lotnisko::OnTriggerBegin(const Contact& contact) {
-    if (Wykryty || !WarstwaGracza.Has(contact.Layer())) return;
-    Wykryty = true;
-    WzywajSamolot();
+    constexpr float RunsPast = 0.8f;   // s
+    if (!Wykryty && WarstwaGracza.Has(contact.Layer())) CallLater("CallForHim", RunsPast);
+}
+
+void Lotnisko::OnTriggerEnd(const Contact& contact) {
+    if (WarstwaGracza.Has(contact.Layer())) CancelCalls("CallForHim");
+}
+
+void Lotnisko::CallForHim() {
+    if (!std::exchange(Wykryty, true)) WzywajSamolot();
 }
 
 void Lotnisko::WzywajSamolot() {

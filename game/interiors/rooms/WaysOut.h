@@ -19,13 +19,15 @@ private:
     void ShowToGuns();         // who must beat everybody doesn't wait for it
 };
 
-// A landing pad: whoever steps on it calls the lander, once.
+// A landing pad: whoever stands on it calls the lander, once.
 class Lotnisko : public Component {
 public:
     LayerMask WarstwaGracza = LayerMask::Of({OnLayer::Hero});
-    bool Wykryty = false;                  // somebody was there
+    bool Wykryty = false;                  // somebody stood there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     void WzywajSamolot();
     void Explain();                        // to a beginner what the pad is for
     void OnTriggerBegin(const Contact& contact);
+    void OnTriggerEnd(const Contact& contact);
+    void CallForHim();
 };

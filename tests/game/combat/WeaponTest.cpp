@@ -183,6 +183,23 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     EXPECT_EQ(corner->ProgressBar->FillAmount(), 1);
 }
 
+TEST(Weapons, AFoundOneWaitsForAnotherPullOfTheTrigger) {
+    Range play;
+    play.PointAt({6, 4});
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Run(0.5f);
+    play.weapon->ZebralemBron(Weapon("Rifle"), 10);
+    play.Run(0.2f);   // what he has just fired flies on
+    const int fired = play.shots;
+    play.Run(1);
+    EXPECT_EQ(play.shots, fired);
+    Input::MouseChanged(MouseButton::Left, false);
+    play.Run(0.1f);
+    Input::MouseChanged(MouseButton::Left, true);
+    play.Run(1);
+    EXPECT_GT(play.shots, fired);
+}
+
 TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
     Range play;
     play.Frame();

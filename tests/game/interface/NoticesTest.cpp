@@ -133,6 +133,7 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
     };
     auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("A new gun!"); };
     takes("Weapons/Rifle");
+    EXPECT_TRUE(play.RunUntil(told, 6)) << "the first one, too, takes the place of another";
     play.Run(8);
     EXPECT_FALSE(told());
     takes("Weapons/Shotgun");

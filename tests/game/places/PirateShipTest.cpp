@@ -26,6 +26,7 @@
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
+#include "game/interiors/rooms/WaysOut.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
@@ -94,7 +95,12 @@ struct PirateShip : testing::Test {
         for (const Ref<Object>& one : MiniStatek_Obsluga::instance->PomocnicyZesp) {
             if (one) EXPECT_LT(Distance(one->Position(), board.Player->Position()), 25) << "the crew comes along";   // who didn't fall
         }
-        EXPECT_TRUE(play.RunUntil([&] { return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI"); }, 15));
+        const Vector3 pad = play.FindA<Lotnisko>()->object->Position();
+        EXPECT_TRUE(play.RunUntil([&] {
+            const Vector3 off = pad - board.Player->Position();
+            steer({off.x > 1 ? 1.0f : off.x < -1 ? -1.0f : 0, off.y < -2 ? -1.0f : 0});
+            return place->ZespamowanyStatek->Active() && play.IsOpen("Perk_UI");
+        }, 15));
     }
 };
 
@@ -135,14 +141,23 @@ TEST_F(PirateShip, TheLanderBringsHimIntoTheGarage) {
     EXPECT_TRUE(garage->Contains(place->ZespamowanyStatek->Position().XY()));
 }
 
-// He walks to the pad and is fetched; nothing but his own feet is needed.
+// He stands on the pad and is fetched; nothing but his own feet is needed.
 TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(2);
     const Ref<Room> pad = place->CreateDungeonSkr->spawnedRooms.front();
-    board.Player->SetPosition(pad->object->PointToWorld({9, 3, 0}));
-    for (int i = 0; i < 6; ++i) play.Run(0.6f), play.Picture("leave-" + std::to_string(i));
-    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 10));
+    board.Player->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}));
+    play.Run(0.4f);
+    board.Player->SetPosition(pad->object->PointToWorld({14, 1.2f, 0}));
+    play.Run(1.5f);
+    EXPECT_FALSE(pad->object->GetBelow<Lotnisko>()->Wykryty) << "he ran past";
+    board.Player->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}));
+    float lowest = 100;   // of the lander, above the deck
+    ASSERT_TRUE(play.RunUntil([&] {
+        if (pad->object->GetBelow<Lotnisko>()->Wykryty) lowest = std::min(lowest, place->ZespamowanyStatek->Position().y - pad->object->Position().y);
+        return play.IsOpen("Perk_UI");
+    }, 10));
+    EXPECT_GT(lowest, 1) << "it hangs in the deck";
     play.Run(1);
     play.Press(Key::Enter);
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
