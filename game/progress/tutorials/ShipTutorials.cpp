@@ -6,6 +6,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/RectTransform.h"
@@ -15,6 +16,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/TutorialHelp.h"
@@ -69,10 +71,13 @@ static bool HasTime() {
 }
 
 Routine ShipTutorial::Run() {
-    constexpr float Rests = 1;   // s
+    constexpr float Rests = 1, Reads = 3;   // s
     co_await RealSeconds(1);
-    for (float rested = 0; rested < Rests; co_await NextFrame()) {
+    bool told = !words || !MagaerKomunikatow::instance;
+    for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed; co_await NextFrame()) {
         rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() ? rested + Time::RealDelta() : 0;
+        if (rested < Rests || std::exchange(told, true)) continue;
+        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10);   // he may stand at the board, which opens at once
     }
     co_await ShowBoard();
     co_await Pokoleji();

@@ -18,7 +18,7 @@ public:
     static bool AnyRuns();
 
 protected:
-    explicit ShipTutorial(const char* saved) : saved(saved) {}
+    explicit ShipTutorial(const char* saved, const char* words = nullptr) : saved(saved), words(words) {}
     virtual Ref<Object> Board() const = 0;                 // which leads to it
     virtual Routine Pokoleji() = 0;                        // what he does then, step by step
     virtual bool Possible() const { return true; }         // as long as nothing is in its way
@@ -35,6 +35,7 @@ private:
     Routine ShowBoard();
     Routine SprawdzjaCzyAnulowacMisje();
     const char* saved;
+    const char* words;                                     // a term: what it is about, said first; may be none
     Ref<MissionsManager> missionsManagerSkr;
     Ref<Object> hand, pointedAt;
     float usualReach = 0;                                  // of the board that the arrow points at
@@ -55,7 +56,7 @@ private:
 class Tu_UpgradeStatku : public ShipTutorial {
 public:
     static constexpr const char* Done = SavedKeys::GunsTaught;
-    Tu_UpgradeStatku() : ShipTutorial(Done) {}
+    Tu_UpgradeStatku() : ShipTutorial(Done, "GunCanImprove") {}
 
 private:
     Ref<Object> Board() const override;

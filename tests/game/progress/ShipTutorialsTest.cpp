@@ -37,7 +37,10 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
     ship.SprawdzCzyWlaczycTutorial();
     ASSERT_EQ(missions.MissionsToComplete.size(), 1u);
-    play.Run(3);
+    play.Run(4);
+    EXPECT_FALSE(ship.UpgradeObjButton->ActiveSelf()) << "he may stand before it: first he reads what it is for";
+    play.Picture("tutorial-words");
+    play.Run(2.5f);
     play.Picture("tutorial-board");
     EXPECT_TRUE(ship.UpgradeObjButton->ActiveSelf());
     play.Run(2.5f);
