@@ -368,7 +368,7 @@ static Errand NextForFuel(const IMaszyna& greenhouse, const IMaszyna& boiler) {
     if (boiler.OutputShel()->CzyMamTowar()) return {"Tut9", boiler.OutputShel()->object};
     if (const Ref<Object> stored = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return {"Tut9", stored};
     const MaszynaPrzetwarzajaca::Stan works = boiler.InpuShelf()->object->GetAbove<MaszynaPrzetwarzajaca>()->WJakimStanie();
-    if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"Tut8", boiler.OutputShel()->object};
+    if (works == MaszynaPrzetwarzajaca::Stan::PobieramToCoWeWsadzie || works == MaszynaPrzetwarzajaca::Stan::Przetwarzam) return {"FuelIsMade", boiler.OutputShel()->object};
     const Ref<Pulki> potatoes = greenhouse.OutputShel();
     return {"Tut8", Carries(Zasoby::Potato) || !potatoes->CzyMamTowar() ? boiler.InpuShelf()->object : potatoes->object};
 }
