@@ -41,8 +41,9 @@ static float TimeToRead(const std::string& text) {
 
 // --- The banner ------------------------------------------------------------------------------------------------------
 
-// A large title or a popup.
+// A large title, a popup, or a window: the game stands still behind it.
 static bool AnotherSpeaks() {
+    if (Time::Scale() < 0.1f) return true;
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (events && events->TextInTheMiddle && events->TextInTheMiddle->object->Active()) return true;
     return UI_ShortInfo::instance.Alive();

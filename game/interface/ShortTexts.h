@@ -17,7 +17,7 @@ class UITweener;
 
 // The message banner of the gameplay screen: slides in, types its text, and goes when its time is over or it is told to.
 // One thing is read at a time: a new message waits until the one before has been read, and only the newest one does. While a
-// large title or a popup is read the banner waits, also in the middle of its own time.
+// large title, a popup or a window is read the banner waits, also in the middle of its own time.
 class MagaerKomunikatow : public Component {
 public:
     static inline Ref<MagaerKomunikatow> instance;

@@ -79,6 +79,12 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
     ASSERT_TRUE(play.RunUntil([] { return !UI_ShortInfo::instance; }, 5));
     play.Run(0.5f);
     EXPECT_TRUE(shown());
+    play.Press(Key::Escape);   // the pause covers it
+    play.Run(1);
+    EXPECT_FALSE(shown());
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_TRUE(shown());
 }
 
 // However fast one thing follows the other, each is read; what is old by then is never said.
