@@ -12,7 +12,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/window/Screen.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/Actions.h"
@@ -72,7 +71,7 @@ void SelectOnCanel::Update() {
     const InputPlayer* player = Controllers::Player(0);
     Ref<Button> button = object->Get<Button>();
     if (!button || !player || !player->WentDown("UICancel") || Input::WentDown(Key::Escape) || !EventSystem::Reachable(*button)) return;
-    DialogNavigationUtility::LeadOut(*button);
+    button->clicked.Raise();
 }
 
 void SetBtnSelectedOnEnable::OnEnable() {

@@ -59,7 +59,7 @@ public:
     void SetSizeOfImageToText();
 };
 
-// A window's exit for gamepads: cancelling selects this button, cancelling again presses it. Escape closes windows by itself.
+// A window's exit that a gamepad's cancel button presses. Escape closes windows by itself.
 class SelectOnCanel : public Component {
 public:
     void Update();

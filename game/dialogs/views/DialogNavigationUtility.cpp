@@ -1,21 +1,13 @@
 #include "game/dialogs/views/DialogNavigationUtility.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TextInput.h"
 
 void DialogNavigationUtility::Select(Ref<Object> target) {
     Ref<EventSystem> events = EventSystem::Current();
     if (target && events && target->Active()) events->Select(target);
-}
-
-void DialogNavigationUtility::LeadOut(Button& exit) {
-    if (exit.IsSelected()) return exit.clicked.Raise();
-    exit.Select();
-    Tweens::PunchScale(exit.object, {0.35f, 0.35f, 0}, 0.5f, 3).SetTime(TweenTime::Real);
 }
 
 void DialogNavigationUtility::EnsureEventSystem(Ref<Object> owner) {

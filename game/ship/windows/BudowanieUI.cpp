@@ -96,15 +96,14 @@ void BudowanieUI::Update() {
     if (pointing) pointing->SetActive(Zespamowane[static_cast<size_t>(carousel->SelectedIndex)] == ledTo);   // not at other rooms' button
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
     const InputPlayer* player = Controllers::Player(0);
+    if (presenting && DialogNavigationUtility::IsCancelPressedThisFrame()) return BtnExit();
     if (presenting || !BtnExitObj->Active()) {
         const bool arrow = player && (std::abs(player->Axis("UIHorizontal")) > 0.5f || std::abs(player->Axis("UIVertical")) > 0.5f);
-        hurried |= arrow || (player && (player->WentDown("UICancel") || player->WentDown("UISubmit"))) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
+        hurried |= arrow || (player && player->WentDown("UISubmit")) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
         return;
     }
-    if (Input::WentDown(Key::Escape)) return BtnExit();
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    if (!player || !player->WentDown("UICancel") || opening) return;
-    DialogNavigationUtility::LeadOut(*ExitButton);
+    if (Input::WentDown(Key::Escape) || (!opening && DialogNavigationUtility::IsCancelPressedThisFrame())) BtnExit();
 }
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
@@ -153,7 +152,7 @@ int BudowanieUI::MostUseful() const {
     auto worth = [](const Ref<Bud_Window>& card) {
         using enum ShipRooms::RodzajCzesciStatku;
         const SO_StoreShipPart& part = *card->So_Part;
-        const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty();
+        const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
         return std::tuple(!card->Locked, works, part.Standing() == 0, part.czyMnieStac);
     };
     int best = 0;

@@ -98,13 +98,9 @@ void OknoUpgrade::Upgrade() { MyShip_Manager::instance->BtnUpgradeClicked(); }
 void OknoUpgrade::Move() { canMove ? MyShip_Manager::instance->BtnMoveOnClick() : MyShip_Manager::instance->BtnMoveCantMove(); }
 void OknoUpgrade::Remove() { canDestroy ? MyShip_Manager::instance->BtnDestroyOnClick() : MyShip_Manager::instance->BtnDestroyCantDestroy(); }
 
-// Back leads to the button that closes the card, then presses it. Escape closes it.
 void OknoUpgrade::Update() {
-    const InputPlayer* player = Controllers::Player(0);
     bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    if (!player || !player->WentDown("UICancel") || opening || WindowTwoBtn_UI::instance) return;
-    if (Input::WentDown(Key::Escape)) Zamknij();
-    else DialogNavigationUtility::LeadOut(*BtnExitObj->Get<Button>());
+    if (DialogNavigationUtility::IsCancelPressedThisFrame() && !opening && !WindowTwoBtn_UI::instance) Zamknij();
 }
 
 // --- How it looks -------------------------------------------------------------------------------------------------------

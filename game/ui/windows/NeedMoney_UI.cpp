@@ -7,7 +7,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/store/Bibl_AllZasoby.h"
@@ -40,7 +39,7 @@ void NeedMoney_UI::Update() {
     if (!player || !player->WentDown("UICancel")) return;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface) return;
-    DialogNavigationUtility::LeadOut(*BtnExitObj);
+    BtnExit();
 }
 
 void NeedMoney_UI::BtnExit() {

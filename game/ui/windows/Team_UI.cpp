@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/Engine.h"
-#include "engine/input/Controllers.h"
-#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Control.h"
 #include "game/controls/MenuFocus.h"
@@ -84,9 +82,7 @@ void Team_UI::BtnBuyClick(Shared<ZalogantData> zalogantData) {
 
 void Team_UI::Update() {
     if (!MojaScenaLoader->CzyScenaJestNajwyzsza()) return;
-    if (Input::WentDown(Key::Escape)) return BtnExit();
-    const InputPlayer* player = Controllers::Player(0);
-    if (player && player->WentDown("UICancel")) DialogNavigationUtility::LeadOut(*ExitButton);
+    if (DialogNavigationUtility::IsCancelPressedThisFrame()) BtnExit();
 }
 
 void Team_UI::BtnExit() { MojaScenaLoader->UnloadUI(); }

@@ -115,7 +115,6 @@ TEST(GameFlow, AGamepadLeavesThePause) {
     press(PadButton::B);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
     EXPECT_TRUE(play.IsOpen("Pause"));
-    press(PadButton::B);   // to its exit
     press(PadButton::B);
     EXPECT_FALSE(play.IsOpen("Pause"));
     EXPECT_EQ(Time::Scale(), 1);

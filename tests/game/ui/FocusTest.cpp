@@ -188,7 +188,7 @@ TEST(Focus, BuildingBeginsWithARoomThatHeLacksAndCanPay) {
         play.Picture(upright ? "build-first-upright" : "build-first");
         const int shown = upright ? menu.carousel->SelectedIndex : menu.scrollRect->Middle();
         const SO_StoreShipPart& room = *menu.Zespamowane.at(static_cast<size_t>(shown))->So_Part;
-        EXPECT_TRUE(room.Standing() == 0 && room.Odblkowany && room.czyMnieStac) << room.ItemName();
+        EXPECT_TRUE(room.Standing() == 0 && room.Odblkowany && room.czyMnieStac && room.IsProductUsed()) << room.ItemName();
     }
 }
 
@@ -227,6 +227,23 @@ TEST(Focus, PressesWhileRoomsArePresentedBuildNothing) {
     ASSERT_TRUE(BudowanieUI::instance);
     ASSERT_TRUE(Selected());
     EXPECT_EQ(Selected()->GetAbove<Bud_Window>()->So_Part, room);
+}
+
+// And all that he would have been shown can be built.
+TEST(Focus, OnePressLeavesTheRoomsThatArePresented) {
+    Play play;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ASSERT_TRUE(BeginAboard(play));
+    const std::vector rooms{Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Kuchnia")};
+    for (const Ref<SO_StoreShipPart>& room : rooms) room->Odblkowany = false;
+    MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(rooms));
+    RestInTheHangar();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
+    play.Run(1.5f);
+    play.Press(pad, PadButton::B);
+    play.Run(0.5f);
+    EXPECT_FALSE(BudowanieUI::instance);
+    for (const Ref<SO_StoreShipPart>& room : rooms) EXPECT_TRUE(room->Odblkowany);
 }
 
 // With a gamepad he always sees where he is, also while they are being unlocked.

@@ -54,8 +54,8 @@ TEST(WindowsByHand, AllCanBeLeft) {
             play.Picture("window-" + std::string(player.name) + "-" + window);
             if (player.with == With::Gamepad) EXPECT_TRUE(EventSystem::Current()->Selected());
             else ExpectRoomForAThumb();
-            // One that gives something is left by taking it.
-            for (Key key : {Key::Escape, Key::Escape, Key::Enter, Key::Enter}) {
+            const bool gives = loader->ScenName == "UI_DanieNagrody" || loader->ScenName == "Perk_UI";   // it is left by taking it
+            for (Key key : gives ? std::vector{Key::Enter, Key::Enter} : std::vector{Key::Escape}) {
                 if (!loader->CzyTakaScenaJestJuzWczytana()) break;
                 device.Strike(key);
                 play.Run(0.8f);
