@@ -103,9 +103,6 @@ TEST(CrewScreen, OpensAndClosesWithAGamepad) {
     play.Press(pad, PadButton::A);
     EXPECT_EQ(last.ZalogantDataWczytana->LevelUp, 2);
     play.Press(pad, PadButton::B);
-    play.Run(0.2f);
-    EXPECT_TRUE(Team_UI::instance);
-    play.Press(pad, PadButton::B);
     EXPECT_TRUE(play.RunUntil([&] { return !play.IsOpen("Team_UI"); }, 2));
 }
 

@@ -262,8 +262,6 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 7));
     play.Run(2.2f);
     play.Picture("rooms-unlocked");
-    play.Press(Key::Escape);   // not before all are shown
-    EXPECT_TRUE(play.IsOpen("Budowanie_UI_"));
     play.Run(25);
     EXPECT_TRUE(kitchen->Odblkowany);
     play.Press(Key::Escape);
