@@ -89,7 +89,7 @@ void SegmentedWorm2D::Swim(float dt) {
     const Vector2 heading = (wanted + wanted.Perpendicular() * (waveAmount * wave * (1 + Shortness()))).Normalized();
     MoveHead((recoilVelocity + heading * (baseSpeed * (1 + Shortness() * shortSpeedBonus))) * dt);
     if (heading != Vector2()) leadBody->TurnTo(leadBody->Angle() + Clamp(DeltaAngle(leadBody->Angle(), AngleOf(heading)), -turnSpeed * dt, turnSpeed * dt));
-    if (State == MotionState::Hunt && way.Length() <= biteRange && Time::Now() >= nextBite) Bite(way.Normalized());
+    if (State == MotionState::Hunt && way.Length() <= biteRange && Time::Now() >= Family->nextBite) Bite(way.Normalized());
 }
 
 void SegmentedWorm2D::MoveHead(Vector2 step) {
@@ -120,7 +120,7 @@ void SegmentedWorm2D::Gnaw(const RayHit& wall) {
 }
 
 void SegmentedWorm2D::Bite(Vector2 way) {
-    nextBite = Time::Now() + biteCooldown * (1 - 0.25f * Shortness());
+    Family->nextBite = Time::Now() + biteCooldown * (1 - 0.25f * Shortness());
     if (!target || !biteMask.Has(target->layer)) return;
     const Ref<ITakeDamage> prey = target->GetAbove<ITakeDamage>();
     if (!prey || prey->ID() == ID() || prey->HitPoints() < 1) return;

@@ -84,7 +84,7 @@ private:
     Ref<Body> leadBody;
     Ref<Object> target;
     Vector2 patrolCenter, recoilVelocity;
-    float nextTargetScan = 0, nextBite = 0, nextGnaw = 0, spasmRemaining = 0, patrolPhase = 0, flashUntil = 0;
+    float nextTargetScan = 0, nextGnaw = 0, spasmRemaining = 0, patrolPhase = 0, flashUntil = 0;
     bool initialized = false;
 };
 

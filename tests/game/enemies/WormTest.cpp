@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
@@ -8,6 +9,15 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "tests/support/Play.h"
+
+class Bitten : public Component, public ITakeDamage {
+public:
+    int times = 0;
+    int ID() const override { return 2; }
+    int HitPoints() const override { return 10; }
+    void TakeDamage(DamageInfo&) override { ++times; }
+};
+DESCRIBE(Bitten)
 
 class Worm : public testing::Test {
 protected:
@@ -46,6 +56,21 @@ TEST_F(Worm, IsWornDownByBlowsAndCutByWhatTears) {
     HitLink(worm, 1, 12, DamageType::Rozerwanie);    // no more than three at once: this rear is lost
     EXPECT_EQ(family->LivingCount(), 3);
     EXPECT_EQ(worm->LinkCount(), 1);
+}
+
+// Whoever was bitten has a moment to get away, however many heads are near.
+TEST_F(Worm, BitesInTurn) {
+    HitLink(First(), 4, 12, DamageType::Rozerwanie);
+    ASSERT_EQ(family->LivingCount(), 2);
+    const Ref<Object> prey = Object::Create("Prey");
+    prey->layer = OnLayer::Hero;
+    const Ref<Bitten> bitten = prey->Add<Bitten>();
+    prey->SetPosition(First()->object->Position());
+    for (const Ref<SegmentedWorm2D>& piece : family->Living()) piece->SetTarget(prey);
+    ASSERT_TRUE(play.RunUntil([&] { return bitten->times == 1; }, 6));
+    play.Run(2);
+    EXPECT_EQ(bitten->times, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return bitten->times == 2; }, 2));
 }
 
 // As a fountain's boss it comes out of a pool, again and again.

@@ -154,6 +154,7 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
         captain->Get<Body>()->SetPosition(beside);
         return false;
     }, 0.5f);
+    play.Picture("fountain-sleeps");
     play.Press(Key::E);
     play.Run(1);
     play.Picture("fountain");
