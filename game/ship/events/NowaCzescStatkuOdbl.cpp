@@ -4,10 +4,12 @@
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/windows/BudowanieUI.h"
 
@@ -27,9 +29,11 @@ void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {
     myEventManager.StartRoutine(Present(&myEventManager, myEventManager.EventsInQue.front()));
 }
 
-// He stands still with empty hands in the room where the board for building hangs: else he has something else in mind.
+// Nothing is asked of him, and he stands still with empty hands in the room where the board for building hangs: else he has
+// something else in mind.
 bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
     constexpr float Still = 0.5f;   // units/s
+    if (ShipTutorial::AnyRuns() || (StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany())) return false;
     const MyShip_Manager& ship = *MyShip_Manager::instance;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;

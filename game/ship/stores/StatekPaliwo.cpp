@@ -77,7 +77,7 @@ static Ref<Object> HungryBoiler() {
 static Ref<Object> NextForFuel(const ToCoNiose& hands) {
     const bool firstZone = DataCr::instance->InstDataKlas->Level < 2;
     if (hands.CzyMamZasob(Zasoby::Fuel)) return firstZone ? StatekPaliwo::instance->InputPulki->object : nullptr;
-    if (const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel)) return fuel;
+    if (const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, StatekPaliwo::instance->IlePotrzebujeT())) return fuel;
     const Ref<Object> boiler = HungryBoiler();
     if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? boiler : nullptr;
     return boiler ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
@@ -167,11 +167,14 @@ std::vector<Ref<Pulki>> StatekPaliwo::TraysOfBoilers() {
     return trays;
 }
 
-Ref<Object> StatekPaliwo::WhereItWaits(Zasoby::ItemType type) {
+Ref<Object> StatekPaliwo::WhereItWaits(Zasoby::ItemType type, int wanted) {
+    Ref<Object> some;
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (shelf && shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == type && shelf->PulkaSkrypt->CzyMamTowar()) return shelf->object;
+        if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != type || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
+        if (shelf->PulkaSkrypt->IleMamTowaru() >= wanted) return shelf->object;
+        if (!some) some = shelf->object;
     }
-    return nullptr;
+    return some;
 }
 
 void StatekPaliwo::NaPobranie(Ref<Pulki>) {

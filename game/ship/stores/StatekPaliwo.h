@@ -58,7 +58,7 @@ public:
     void DodajEnergie(int Ile);
     static bool IsTaught();                     // newcomers are led to fuel
     static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
-    static Ref<Object> WhereItWaits(Zasoby::ItemType type);   // a shelf aboard on which some lies; none: there is none
+    static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // a shelf aboard with so many, else one with some; none: there is none
     void UpdatePreloader();
     void UpdateIleCzegoPotrzbujeEvent();        // tells again what it lacks
 

@@ -27,6 +27,8 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
@@ -272,7 +274,25 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
-// New rooms are shown to whoever flies off just then when he is back: the leap to the next area waits behind them.
+// Who needs three canisters isn't sent to a shelf with two while three lie on another one.
+TEST(Hub, LeadsToAShelfWithEnoughFuel) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    std::vector<Ref<OnEnablAddMagazineShelf>> shelves;
+    for (const Ref<OnEnablAddMagazineShelf>& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel) shelves.push_back(one);
+    }
+    ASSERT_GE(shelves.size(), 2u);
+    for (const Ref<OnEnablAddMagazineShelf>& one : shelves) {
+        while (one->PulkaSkrypt->CzyMamTowar()) one->PulkaSkrypt->UsunPierwszyObiekt();
+    }
+    shelves.front()->PulkaSkrypt->ZaladujTowarNaPulke(2);
+    EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.front()->object);
+    shelves.back()->PulkaSkrypt->ZaladujTowarNaPulke(3);
+    EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.back()->object);
+}
+
+// New rooms are shown to whoever flies off just then when he is back and has refuelled: the leap to the next area waits behind them.
 TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -283,7 +303,13 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     play.Run(5);
     EXPECT_FALSE(BudowanieUI::instance);
     GameMenager::instance->BtnKoniecGryPoSukcesie();
-    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 20));
+    EXPECT_FALSE(play.RunUntil([] {
+        if (StatekPaliwo::instance && StatekPaliwo::instance->CzyZatankowany()) StatekPaliwo::instance->PobierzCalePaliwo();   // the crew brings some
+        return BudowanieUI::instance.Alive();
+    }, 15));
+    RestInTheHangar();   // else the full lander takes him in
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance && BudowanieUI::instance->myEvent; }, 10));
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
 }
 
