@@ -6,14 +6,13 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
-#include "game/interface/BeginnersHint.h"
 #include "game/items/windows/CharacterEquipData.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer, TellOfLostShots)
+DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer)
 
 // The saved list; a new game begins with the basic weapon.
 static List<WeaponComoser> SavedGuns(const BiblioBroni& all) {
@@ -34,12 +33,6 @@ void BiblBroniLoaderVer2::OnCreate() {
 
 void BiblBroniLoaderVer2::OnEnable() {
     if (isPlayer && DataCr::instance) Actions::BeforeSaveZmienne.Add(this, &BiblBroniLoaderVer2::SaveStanBroni);
-    constexpr float Arrives = 6;   // s: until he has left the lander
-    if (loses) CallLater("TellOfLostShots", Arrives);
-}
-
-void BiblBroniLoaderVer2::TellOfLostShots() {
-    if (std::exchange(loses, false)) TellABeginner("ShotsGoneTold", "ShotsGone", 2);
 }
 
 void BiblBroniLoaderVer2::TakeInHand() {
@@ -80,7 +73,6 @@ void BiblBroniLoaderVer2::LoadWeapons() {
             continue;
         }
         int shots = empty && !weapon->InfonityAmmo ? 0 : std::clamp(saved.Ile, 0, Most);
-        loses |= shots < saved.Ile && empty;
         if (WeaponClass* twice = MyBilbBroni->GetWeaponClassByGun(weapon)) twice->Ile = std::min(twice->Ile + shots, Most);
         else mine.push_back({weapon, shots});
     }

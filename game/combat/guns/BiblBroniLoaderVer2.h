@@ -16,13 +16,11 @@ public:
 
     void LoadWeapons();
     void SaveStanBroni();
-    void TellOfLostShots();
     void OnCreate();
     void OnEnable();
     void OnDisable();
 
 private:
-    bool loses = false;   // shots that he found on his last trip
     void TakeInHand();   // the weapon that was chosen in the equipment window
     std::vector<WeaponComoser> unknown;   // saved weapons that this version lacks: they are written back as they were
 };
