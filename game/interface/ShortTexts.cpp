@@ -23,7 +23,7 @@
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
-DESCRIBE(MessagesKeepOff, onlyInFlight)
+DESCRIBE(MessagesKeepOff)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
 // The box takes its final size before the first letter shows.
@@ -179,9 +179,7 @@ void MagaerKomunikatow::Schowaj() {
 
 bool MessagesKeepOff::AnyBehind(const Rect& message) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    const bool flies = Statek::HoldsCaptain();
-    return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
-        if (one->onlyInFlight && !flies) return false;
+    return camera && Statek::HoldsCaptain() && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
         constexpr float Heart = 0.7f;   // of its size: its rim may be touched
         const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
         const Vector3 half = area.extents * Heart;

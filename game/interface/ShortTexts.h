@@ -63,12 +63,10 @@ private:
     std::string saidTerm, saidText;
 };
 
-// A thing of which messages speak on a trip: they go further down rather than lie over it.
+// A thing that messages don't cover in flight: they go further down. On foot he stands and digs there.
 class MessagesKeepOff : public Component {
 public:
     static bool AnyBehind(const Rect& message);   // pixels
-
-    bool onlyInFlight = false;   // on foot he digs where the message would go
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }
