@@ -14,6 +14,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -364,7 +365,9 @@ bool WykrywaczWsiadania::MeansIt(Object& captain) {
     if (dives && Time::Now() >= restsSince) return true;   // below there may be a hole
     const Vector2 push = hero ? hero->Push() : Vector2();
     const bool goesOn = std::max(push.y, std::abs(push.x)) > Steered;   // also who rises slowly over it, or turns round there
-    if (goesOn || Distance(at, restsAt) > Still) {
+    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
+    const bool stopsForElse = (hands && hands->HasAttackTargetInRange()) || ZasobyEmiter::CosLeci();   // an enemy, or the ore that he brings
+    if (goesOn || stopsForElse || Distance(at, restsAt) > Still) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }

@@ -19,6 +19,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -211,6 +212,28 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
         play.Run(0.4f);
     }
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
+}
+
+// Nobody needs to fire by hand for that: on a phone he does it by himself.
+TEST(Lander, LeavesWhoStopsForAnEnemyOrBringsOreAlone) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 place = lander.object->Position().XY();
+    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f)));
+    play.Run(1);
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+    play.Run(3);
+    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
+    Destroy(enemy);
+    for (int i = 0; i < 10; ++i) {
+        ZasobyEmiter::instance->SpamujZasony(Vector3(place + Vector2(3, 1)), Zasoby::Gems, lander.object, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, false, {0, 1}, [](int) {});
+        play.Run(0.3f);
+    }
+    EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
 }
 
 // He has dug the ground away below it, and would fall past.
