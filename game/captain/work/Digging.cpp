@@ -25,10 +25,13 @@
 #include "game/effects/EfektRozw.h"
 #include "game/flow/values/Values.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/items/store/IleResourcow.h"
+#include "game/planet/grid/PlanetCell.h"
+#include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/DataCr.h"
 
-DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, Check)
+DESCRIBE(New_Triger_Mine, playerStateMenager, TagToCheck, MaskiZasobow, checkInterval, reach, TooHard, StrikesOre, Check)
 
 namespace {
 
@@ -41,6 +44,20 @@ Vector3 BeforeHim(const PlayerStateMenager& character) {
     constexpr float Reach = 1.2f;   // of his tool
     const Ref<CharacterAnimationController>& figure = character.CharacterAnimationControllerSkr;
     return character.object->Position() + Vector3(figure && figure->Kierunek() == -1 ? -Reach : Reach, 0, 0);
+}
+
+Ref<SO_Resource_Planet> OreAt(const TilemapControl& terrain, Vector3 place) {
+    const Shared<PlanetCell> cell = terrain.GetPlanetCellFromWorldPos(place);
+    return cell && cell->Resource && terrain.SoBiblResourcePlanet ? terrain.SoBiblResourcePlanet->GetResourceData(cell->Resource->Typ) : nullptr;
+}
+
+// Rays and chips of the ore's colour, up from the hammer's head, clear of his face.
+void ThrowChips(const PlayerStateMenager& character, const SO_Resource_Planet& ore, Vector2 blow) {
+    constexpr float Head = 1.75f;   // world units from his middle
+    const Ref<New_Triger_Mine> hammer = character.object->Get<New_Triger_Mine>();
+    if (!hammer || !hammer->StrikesOre) return;
+    hammer->StrikesOre->Kolor = ore.chips;
+    hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head), Vector3(0, 1));
 }
 
 // With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
@@ -129,8 +146,11 @@ void Kopanie_State::OnHitFromAnim(PlayerStateMenager& character) {
         if (Ref<ITakeDamage> thing = Kolider->object->Get<ITakeDamage>()) thing->TakeDamage(blow);
         return;
     }
+    const Ref<SO_Resource_Planet> ore = OreAt(*terrain, PozObiektu);   // before it breaks
     bool destroyed = false;
-    if (!terrain->TryMineCellAt(PozObiektu, blow, PozObiektu, destroyed) || !destroyed) return;
+    if (!terrain->TryMineCellAt(PozObiektu, blow, PozObiektu, destroyed)) return;
+    if (ore) ThrowChips(character, *ore, blow.Direction);
+    if (!destroyed) return;
     if (character.DigIkon) character.DigIkon->object->SetActive(false);   // he steps in there
     const Vector2 size = terrain->tilemap->Pitch().XY();
     BeginStep(character, PozObiektu.XY(), 1.75f * std::min(size.x, size.y));

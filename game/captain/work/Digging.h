@@ -44,6 +44,7 @@ public:
     float checkInterval = 0.1f;              // s
     float reach = 1.9f;                      // world units from his middle
     Ref<EfektRozw> TooHard;                  // where his hammer bounces off
+    Ref<EfektRozw> StrikesOre;               // at its head
 
     Vector2 Push() const;                    // where he steers, 0 to 1 long
     bool Pushes() const { return pushes; }   // against ground, be it too hard: his trigger is for the hammer

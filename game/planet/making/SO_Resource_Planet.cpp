@@ -4,7 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 
-DESCRIBE(SO_Resource_Planet, Typ, sprajty, material, Skala, KolorujSprajty, KolorSprajtow, RandObracajSpr, Prefab, Ukryte, HeightTreashold,
+DESCRIBE(SO_Resource_Planet, Typ, sprajty, material, Skala, KolorujSprajty, KolorSprajtow, chips, RandObracajSpr, Prefab, Ukryte, HeightTreashold,
          NoiseResolution, NoiseOffset, PrefabLootDoCiagniecia)
 DESCRIBE(So_Bibl_ResourcePlanet, WszystkieZasoby)
 

@@ -20,6 +20,7 @@ public:
     float Skala = 1;
     bool KolorujSprajty = false;
     Color KolorSprajtow;                     // tint, when that is on
+    Color chips;                             // what flies off at a blow
     bool RandObracajSpr = false;             // turned at random
     Ref<Object> Prefab;                      // template: comes with it; may be none
     bool Ukryte = false;                     // behind the ground until its cell comes to light
