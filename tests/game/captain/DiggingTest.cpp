@@ -12,6 +12,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
+#include "game/items/store/IleResourcow.h"
 #include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
@@ -71,6 +72,33 @@ TEST(Digging, TheHammerStrikesWhereHeDigs) {
         play.Release(way);
         EXPECT_GT(blows, before + 1);
     }
+}
+
+TEST(Digging, RaysAndChipsFlyOffOreAloneInItsColour) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    EfektRozw& strikes = *Captain()->Get<New_Triger_Mine>()->StrikesOre;
+    int bursts = 0;
+    strikes.NaRozwalEventB = true;
+    strikes.NaRozwalEvent.Add([&] { ++bursts; });
+    const auto digThrough = [&](Zasoby::ItemType kind) {
+        for (const auto& [at, cell] : Place_Manager::instance->generatorPlanety->TmapContrZiemia->GridCellsDict) {
+            cell->Resource = kind == Zasoby::None ? nullptr : Shared<IleResourcow>::New(kind, 1);
+        }
+        const size_t before = CellsOfEarth();
+        play.Hold(Key::LeftCtrl);
+        play.Hold(Key::S);
+        EXPECT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 5));
+        play.Release(Key::S);
+        play.Release(Key::LeftCtrl);
+    };
+    digThrough(Zasoby::None);
+    EXPECT_EQ(bursts, 0);
+    digThrough(Zasoby::Uranium);
+    EXPECT_GT(bursts, 1);   // the blow that breaks it, too
+    const Color green = strikes.Kolor;
+    digThrough(Zasoby::Gems);
+    EXPECT_NE(strikes.Kolor, green);
 }
 
 TEST(Digging, HeLooksDeterminedAndTheMarkStaysOffHisBody) {
