@@ -1,5 +1,7 @@
 #include "game/captain/lander/Statek.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/Feedback.h"
 #include "engine/data/Log.h"
@@ -14,7 +16,8 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
-#include "game/items/loot/ZasobyEmiter.h"
+#include "game/interaction/InteractionController.h"
+#include "game/items/loot/PartLotSpawner.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -276,6 +279,7 @@ void Statek::StepOut() {
     AnimMovePlayer.Kill();
     PlayerTransform->SetPosition(object->Position());
     if (MyFunctionSkr->PlayerIsDead && MyShip_Manager::instance) return BringOutCorpse();
+    letOutAt = Time::Now();
     SetPlayerIsOut();
     Ref<Object> captain = PlayerTransform;
     constexpr float High = 4, Head = 1.3f;   // he leaps out, but not into a ceiling
@@ -350,28 +354,34 @@ static bool Busy(Object& captain) {
     return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
 }
 
-bool WykrywaczWsiadania::MeansIt(Object& captain) {
-    constexpr float Fast = 1.5f, Steered = 0.3f, Window = 1.3f;   // world units/s, part of a full push, world units to either side
-    constexpr float Still = 0.9f, Stays = 0.35f, Break = 0.6f;    // so little he moves for so many seconds: nobody who passes by does
-    const Vector2 at = captain.Position().XY(), off = at - statek->object->Position().XY();
-    if (Busy(captain)) {
-        restsAt = at;
-        restsSince = Time::Now() + Break;
-        return false;
-    }
+static constexpr float Steered = 0.3f;   // part of a full push
+
+bool WykrywaczWsiadania::Dives(Object& captain) const {
+    constexpr float Fast = 1.5f, Window = 1.3f;   // world units/s, world units to either side
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const Ref<Body> body = captain.Get<Body>();
-    const bool dives = hero && hero->Push().y < -Steered && body && body->Velocity().y < -Fast && off.y > 0 && std::abs(off.x) < Window;
-    if (dives && Time::Now() >= restsSince) return true;   // below there may be a hole
+    const Vector2 off = captain.Position().XY() - statek->object->Position().XY();
+    return hero && hero->Push().y < -Steered && body && std::min(body->Velocity().y, hero->MyVelocity.y) < -Fast && off.y > 0 && std::abs(off.x) < Window;
+}
+
+// An enemy, or ore that he or others bring.
+bool WykrywaczWsiadania::StopsForElse(Object& captain) const {
+    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
+    if (hands && hands->HasAttackTargetInRange()) return true;
+    return std::ranges::any_of(PartLotSpawner::All(), [this](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && flight->Target == statek->object; });
+}
+
+bool WykrywaczWsiadania::Rests(Object& captain) {
+    constexpr float Still = 0.9f, Stays = 0.5f, AfterLeaving = 3;   // so little he moves for so many seconds; s
+    const Vector2 at = captain.Position().XY();
+    const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const Vector2 push = hero ? hero->Push() : Vector2();
     const bool goesOn = std::max(push.y, std::abs(push.x)) > Steered;   // also who rises slowly over it, or turns round there
-    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    const bool stopsForElse = (hands && hands->HasAttackTargetInRange()) || ZasobyEmiter::CosLeci();   // an enemy, or the ore that he brings
-    if (goesOn || stopsForElse || Distance(at, restsAt) > Still) {
+    if (goesOn || StopsForElse(captain) || Distance(at, restsAt) > Still) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
-    return Time::Now() - restsSince > Stays;
+    return Time::Now() - restsSince > Stays && Time::Now() - statek->letOutAt > AfterLeaving;
 }
 
 void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
@@ -380,9 +390,41 @@ void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
 }
 
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
+    constexpr float Break = 0.6f, Step = 0.1f;   // s; frames may be ahead of physics
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
-    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam || !MeansIt(*captain)) return;
+    if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
+    touched = captain->Position().XY() - statek->object->Position().XY();
+    if (Busy(*captain)) {
+        restsAt = captain->Position().XY();
+        restsSince = Time::Now() + Break;
+    } else if (Time::Now() > restsSince - Step && Dives(*captain)) {   // below there may be a hole
+        OnClick(0);
+    }
+}
+
+// Who lies still there is no longer told to touch it.
+void WykrywaczWsiadania::Update() {
+    if (CanInteract(0)) OfferRing();
+}
+
+void WykrywaczWsiadania::OfferRing() {
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    if (MyShip_Manager::instance || !eye || !eye->ActiveAndEnabled()) return OnClick(0);   // the hangar has a ring of its own
+    if (eye->SprawdzajWUpdateCzyCoWidzi) eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
+}
+
+bool WykrywaczWsiadania::CanInteract(float) {
+    constexpr float Same = 0.3f;   // world units from where he touched it last
+    const Ref<Object> captain = statek->MyFunctionSkr->Player;
+    if (!captain || !statek->MozeAutoWchodzic || statek->Wsiadam) return false;
+    const bool touches = Distance(captain->Position().XY() - statek->object->Position().XY(), touched) < Same;
+    return touches && !Busy(*captain) && Rests(*captain);
+}
+
+void WykrywaczWsiadania::OnClick(int) {
     Log::Message("Wsiadam", this);
     statek->OnOnEnterClicked();
 }
+
+void WykrywaczWsiadania::OnUnfocused() { InteractionController::instance->WlaczSpradzanie(); }

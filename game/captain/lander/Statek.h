@@ -8,6 +8,7 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/controls/IStopSterowanie.h"
+#include "game/interaction/IInteractable.h"
 
 class Animator;
 class AudioEvent_;
@@ -59,6 +60,7 @@ public:
     bool MozeAutoWchodzic = false;                   // touching it boards him
     bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
     bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
+    float letOutAt = -100;                           // game time
     float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground
     double TimeGdyNieByloZiemi = 0, TimeGdyBylaZIemia = 0;
 
@@ -109,17 +111,28 @@ private:
     Tween AnimMovePlayer;
 };
 
-// The whole lander as a door: boards the captain when he stays at it, on it or in front of it, or dives into it, not when he
-// passes by or fights there.
-class WykrywaczWsiadania : public Component {
+// The whole lander as a door: boards the captain when he dives into it, or rests at it until a ring has run out. Not when he
+// passes by, fights there, loads it or has just stepped out.
+class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     Ref<Statek> statek;
     LayerMask WarstwaPlayera = LayerMask(0);
     void OnTriggerBegin(const Contact& contact);
     void OnTriggerStay(const Contact& contact);
+    void Update();
+
+    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(1.2f, 0); }
+    bool CanInteract(float Dyst) override;
+    void OnClick(int IndexBtnu) override;
+    void OnFocused(Ref<Object>) override {}
+    void OnUnfocused() override;
 
 private:
-    bool MeansIt(Object& captain);
+    bool Dives(Object& captain) const;
+    bool StopsForElse(Object& captain) const;
+    bool Rests(Object& captain);
+    void OfferRing();
+    Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time
     float restsSince = 0;
 };

@@ -19,6 +19,8 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/interaction/InteractionController.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -116,11 +118,11 @@ TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
     hands.Steer({});
     const auto lit = [] { return Assets::Find<Material>("Materials/Ground")->values.GetColor("_Lamp").b; };   // where his lamp shines
     EXPECT_GT(lit(), 0);
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 9));
     EXPECT_EQ(lit(), 0);
 }
 
-// Whoever passes goes on, on foot as well; whoever stops there or turns round for it is aboard within a second.
+// Whoever passes goes on, on foot as well; whoever stops there or turns round for it is aboard when the ring has run out.
 TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
@@ -136,7 +138,7 @@ TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     hands.Steer({1, 0});
     play.RunUntil([&] { return Captain()->Position().x > door.x - 0.8f; }, 4);
     hands.Steer({});
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2.5f));
     lander.Wysiadaj();
     ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
     play.Run(3);
@@ -146,7 +148,7 @@ TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     hands.Steer({-1, 0});
     play.RunUntil([&] { return Captain()->Position().x < door.x + 0.8f; }, 2);
     hands.Steer({});
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2.5f));
 }
 
 // Under a ledge, say, or in a shaft that he leaves slowly. Who lets go there stays.
@@ -162,7 +164,7 @@ TEST(Lander, LeavesWhoSteersUpOverItAlone) {
         return play.RunUntil([&] {
             Captain()->Get<Body>()->SetPosition(door + Vector2(0.6f, 2));
             return lander.Wsiadam;
-        }, 1.5f);
+        }, 2.5f);
     };
     hands.Steer({0, 1});
     EXPECT_FALSE(hangsThere());
@@ -198,7 +200,7 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
     };
     for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(1.9f, -0.7f), Vector2(0, 2.2f)}) {
         comeTo(off);
-        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 1.2f)) << off.x << ", " << off.y;
+        EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4)) << off.x << ", " << off.y;
         play.Run(1);
         lander.Wysiadaj();
         ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
@@ -214,8 +216,8 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
 }
 
-// Nobody needs to fire by hand for that: on a phone he does it by himself.
-TEST(Lander, LeavesWhoStopsForAnEnemyOrBringsOreAlone) {
+// He stops there for something else: the ring shows only when that is over.
+TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
@@ -225,7 +227,7 @@ TEST(Lander, LeavesWhoStopsForAnEnemyOrBringsOreAlone) {
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f)));
     play.Run(1);
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    play.Run(3);
+    play.Run(4);
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
     Destroy(enemy);
     for (int i = 0; i < 10; ++i) {
@@ -233,7 +235,13 @@ TEST(Lander, LeavesWhoStopsForAnEnemyOrBringsOreAlone) {
         play.Run(0.3f);
     }
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 3));
+    const Ref<Object> ring = InteractionController::instance->CirclePrelObj->object;
+    ASSERT_TRUE(play.RunUntil([&] { return ring->Active(); }, 6));
+    play.Run(0.4f);
+    play.Picture("lander-ring");
+    EXPECT_FALSE(lander.Wsiadam);
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
+    EXPECT_FALSE(ring->Active());
 }
 
 // He has dug the ground away below it, and would fall past.
