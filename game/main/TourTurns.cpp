@@ -78,6 +78,7 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/rooms/WorkSpot.h"
 #include "game/ship/SkokDoNastLevelu.h"
@@ -533,9 +534,12 @@ static void BeTogether() {
     constexpr Role Roles[] = {
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
         {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
-        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "Magazyn", "Work 2", "StanPracuje_"},       {"GlowaWlosy3", "KomoraRozkwitu", "Fruit rack", "StanPracuje_"}};
+        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "Magazyn", "Work 2", "StanPracuje_"},       {"GlowaWlosy3", "Magazyn", "Ore", "StanPracuje_"}};
     constexpr int VineGrows = 330, Settle = 6;   // s
     constexpr int Outbreak = 110, Spraying = 69; // frames: until the first fright is over; foam flies, and flames still stand
+    MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
+    builder.BezWyjscia = true;   // an airlock is nothing to look at
+    builder.OsadzWszsytkieZespamowanePokoje();
     StandAtTheVine(99);
     Play(VineGrows);
     StandIn(RoomAboard("KorytarzPionowy"), 2);   // out of everybody's way
@@ -565,7 +569,7 @@ static void BeTogether() {
     witness->BehaviorTreeSkr->SetEnabled(false);
     witness->object->Get<PathAgent>()->StayAt(witness->ZalogantDataLoaded->Pozycja().XY());
     RoomHazards& room = RoomAboard("Generator");
-    for (int cell = 1; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
+    for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
         for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) {
             if (one == witness) continue;
@@ -580,6 +584,18 @@ static void BeTogether() {
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     FindAny<ShipEventHUD>()->object->SetActive(false);
     HideTheInterface();
+    const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
+    view->RemoveAllTargets();
+    for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
+        view->MoveTo({15.3f, 2.6f});
+        view->SetHalfHeight(14.7f);
+        Engine::Frame(1 / 60.0f);
+    }
+    for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
+        if (far->object->name != "Ringed planet") continue;
+        const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
+        far->object->SetPosition(Camera::Main()->ViewportToWorld({0.91f, 0.77f, away}));
+    }
     Engine::Frame(1 / 60.0f);
 }
 

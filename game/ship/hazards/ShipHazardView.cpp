@@ -81,7 +81,7 @@ void ShipHazardView::LeaveEvent() {
 void ShipHazardView::StandIn(const Bounds& room) {
     constexpr float NearFloor = 1.2f, Tall = 1.25f;  // world units; times its size
     constexpr float Foot = 0.44f;                    // of a flame's size lies between its foot and its middle
-    constexpr float Wall = 0.7f, Cloud = 0.95f;      // world units: what of the room is wall; half a cloud
+    constexpr float Wall = 0.7f, Ceiling = 0.67f, Cloud = 2;   // world units: what of the room is wall, beside and above; half a cloud
     constexpr float FromWalls = 0.25f;               // times the clouds of one on the floor
     constexpr int BehindFigures = -5;
     constexpr std::array<float, 5> Grown = {1, 0.62f, 1.22f, 0.8f, 1.08f};   // times its size, from one cell to the next
@@ -89,7 +89,7 @@ void ShipHazardView::StandIn(const Bounds& room) {
     const bool standing = place.y - low.y < NearFloor;
     if (Clouds) {
         const float half = Clouds->shape.size.x / 2 + Cloud, middle = (low.x + high.x) / 2;
-        Clouds->object->SetPosition({Clamp(place.x, std::min(low.x + half, middle), std::max(high.x - half, middle)), high.y - Wall - Cloud, place.z});
+        Clouds->object->SetPosition({Clamp(place.x, std::min(low.x + half, middle), std::max(high.x - half, middle)), high.y - Ceiling, place.z});
         if (!standing) Clouds->emission.rate *= FromWalls;
     }
     if (!Flames) return;
@@ -98,8 +98,9 @@ void ShipHazardView::StandIn(const Bounds& room) {
     size = Between(size.low * grown, size.high * grown);
     if (Shine) Shine->SetEnabled(standing);
     if (!standing) Flames->order = BehindFigures;    // or nobody finds himself in a burning room
+    const float beside = standing ? Wall + grown * 0.4f : Wall;
     float y = standing ? low.y + size.At(0.5f) * Foot : std::min(place.y, high.y - Wall - size.high / 2);
-    Flames->object->SetPosition({Clamp(place.x, low.x + Wall, high.x - Wall), y, place.z});
+    Flames->object->SetPosition({Clamp(place.x, low.x + beside, high.x - beside), y, place.z});
 }
 
 void ShipHazardView::ShareGlow(int neighbours) {

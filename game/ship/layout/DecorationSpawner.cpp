@@ -98,6 +98,7 @@ void DecorationSpawner::SpamujOzdoby() {
 
 void DecorationSpawner::RoundCorners() const {
     constexpr float Outline = 2.3f;   // radius of the rearmost plate; those before it keep within it
+    constexpr float BesideStep[] = {1.06f, 1.5f};   // the next deck begins one or two cells further in: the fillet there needs the rest
     static const ShaderName Plate("_HullPlate"), Round("_HullRound");
     for (const Ref<Room>& room : SO_Statku->AllRoomsStatku) {
         if (!room) continue;
@@ -106,9 +107,18 @@ void DecorationSpawner::RoundCorners() const {
         auto radius = [&](Cell corner, int x, int y) {
             bool alone = true;   // two cells around
             for (int i = 0; i < 9; ++i) alone = alone && (i == 0 || !TilemapStatku->HasTile(corner + Cell(x * (i % 3), y * (i / 3))));
-            return alone ? Outline : 0;
+            if (!alone) return 0.0f;
+            for (int i = 0; i < 2; ++i) {
+                if (TilemapStatku->HasTile(corner + Cell(-x * (i + 1), y))) return BesideStep[i];
+            }
+            return Outline;
         };
         const bool bow = static_cast<bool>(room->object->FindChild("Nose"));   // round by itself
+        if (bow) {
+            auto endsHere = [&](int y) { return TilemapStatku->HasTile({high.x, y}) && !TilemapStatku->HasTile({high.x + 1, y}); };
+            room->object->FindChild("Deck above")->SetActive(endsHere(high.y + 1));
+            room->object->FindChild("Deck below")->SetActive(endsHere(low.y - 1));
+        }
         const Vector4 radii(radius({low.x, high.y}, -1, 1), bow ? 0 : radius(high, 1, 1), bow ? 0 : radius({high.x, low.y}, 1, -1), radius(low, -1, -1));
         std::optional<Bounds> outline;
         for (Object* part : room->object->Children()) {

@@ -14,7 +14,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Pulki, Zablokowany, CoPrzyjmujeNaPulke, DodatkoweAkceptowaneTypy, PrefabSprajt, liczbaRzedow, maxPrzedmiotowWRzedzie, odlegloscPozioma,
-         odlegloscPionowa, OffsetPoziomy, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
+         odlegloscPionowa, OffsetPoziomy, showsEvery, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
          UkladajNieRowno, MaxymalneWychylenie, NaPobranieEvent, NaPrzyjecieEvent, MagazynNaStatku, RoletIsUnlocked, OpenRoletaEvent, RoletIsUnlockedEvent,
          CloseRoletaEvent, AktualizajcaPozycjiZAnimacja, ZaladujTowarNaPulke)
 
@@ -130,10 +130,13 @@ Vector3 Pulki::Slot(int index) const {
     return place + Vector3(odlegloscPozioma * static_cast<float>(column), odlegloscPionowa * static_cast<float>(row));
 }
 
+void Pulki::Show(int index) { object->Child(index)->Get<SpriteRenderer>()->SetEnabled(index % std::max(maxPrzedmiotowWRzedzie, 1) % showsEvery == 0); }
+
 void Pulki::AktualizujPozycjePrzedmiotow() {
     for (int i = 0; i < object->ChildCount(); ++i) {
         Tweens::Kill(object->Child(i));
         object->Child(i)->SetLocalPosition(Slot(i));
+        Show(i);
     }
 }
 
@@ -143,6 +146,7 @@ void Pulki::AktualizajcaPozycjiZAnimacja() {
     for (int i = 0; i < object->ChildCount(); ++i) {
         Ref<Object> item = object->Child(i);
         Tweens::Kill(item);
+        Show(i);
         Tweens::MoveLocal(item, Slot(i), CentrujPrzedmioty ? 0.2f : 0.1f).SetEase(Ease::InOutSine).SetDelay(delay);
         if (!CentrujPrzedmioty) delay += 0.08f;
     }

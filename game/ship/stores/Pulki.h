@@ -25,6 +25,7 @@ public:
     int liczbaRzedow = 3, maxPrzedmiotowWRzedzie = 5;     // rows, items in a row
     float odlegloscPozioma = 1, odlegloscPionowa = 1;     // world units from item to item, from row to row
     float OffsetPoziomy = 0;                              // of rows that aren't centred
+    int showsEvery = 1;                                   // piece of a row: 2 leaves room for larger ones
     bool CentrujPrzedmioty = false;                       // rows are centred on the starting point, and glide there
     int obecnaLiczbaPrzedmiotow = 0;                      // so many lie here
     int PrzedmiotyKtoreDoMnieLeca = 0;                    // so many more have a place kept
@@ -79,5 +80,6 @@ private:
     void AktualizujPozycjePrzedmiotow();
     void Arrange() { CentrujPrzedmioty ? AktualizajcaPozycjiZAnimacja() : AktualizujPozycjePrzedmiotow(); }
     Vector3 Slot(int index) const;
+    void Show(int index);
     std::vector<float> PozRzeda;                          // shift of each row
 };
