@@ -2,6 +2,27 @@
 // farther, the more of the air's colour. What shines on the wall keeps its light.
 value vec4 _AirColor = 0.4, 0.3, 0.62, 1;
 value vec4 _Lamp = 0, 0, 0, 0;   // as for Ground
+value vec4 _EveningColor = 1, 0.7, 0.55, 1;   // of the light that falls into its mouths
+value sampler2D _Depths;         // as for Ground
+value vec4 _DepthsPlace = 0, 0, 0, 0;
+
+bool Sky(ivec2 cell) {
+    vec4 there = texelFetch(_Depths, clamp(cell, ivec2(0), textureSize(_Depths, 0) - 1), 0);
+    return there.g + there.b < 0.5;
+}
+
+// x: how much evening light falls in here; y: 0 where the wall would stand out beyond a cliff.
+vec2 Mouth(vec2 at) {
+    if (_DepthsPlace.z == 0.0) return vec2(0.0, 1.0);
+    vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, part = fract(place);
+    ivec2 own = ivec2(floor(place));
+    float left = Sky(own - ivec2(1, 0)) ? part.x : 1.0, right = Sky(own + ivec2(1, 0)) ? 1.0 - part.x : 1.0;
+    float above = Sky(own + ivec2(0, 1)) ? 1.0 - part.y : 1.0, aside = min(left, right);
+    bool ground = texelFetch(_Depths, clamp(own, ivec2(0), textureSize(_Depths, 0) - 1), 0).g > 0.5;
+    if (ground) return vec2(0.0, step(0.15, aside));
+    float light = max(1.0 - min(above, aside) / 0.6, 0.0);
+    return vec2(0.85 * light * light, 1.0);
+}
 
 // How much of a hollow is at this place of the wall; stalactites hang into it, stones stand in it.
 float Hollow(vec2 at, float narrower) {
@@ -36,5 +57,6 @@ vec4 Surface() {
     tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy)), _AirColor.rgb, air);
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
     tone = mix(tone, tone + vec3(0.5, 0.34, 0.1), lamp * lamp * line);
-    return Smooth(vec4(tone, c.a * color.a));
+    vec2 mouth = Mouth(world.xy);
+    return Smooth(vec4(mix(tone, _EveningColor.rgb, mouth.x), c.a * color.a * mouth.y));
 }

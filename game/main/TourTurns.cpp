@@ -379,11 +379,11 @@ static void LowerTheSides(GeneratorPlanety& ground, Cell middle) {
         if (std::abs(aside) <= Level) continue;
         for (int up = Highest; up >= 0; --up) {
             const Cell at = middle + Cell(aside, up);
+            for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, nullptr);
             for (const Ref<TilemapControl>& layer : {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia}) {
                 if (const Shared<PlanetCell> cell = layer->GridCellsDict.Get(at)) cell->Resource = nullptr;
                 layer->UsunKomorke(at, false);
             }
-            for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, nullptr);
         }
         const Cell top = middle + Cell(aside, -1);
         if (ground.TmapContrZiemia->tilemap->HasTile(top)) surface.push_back(top);

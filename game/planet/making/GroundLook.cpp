@@ -19,6 +19,7 @@
 
 DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, Dress, Undress)
 
+static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 
@@ -33,7 +34,7 @@ void GroundLook::OnDisable() {
 
 void GroundLook::OnDestroy() {
     if (!shownDepths) return;
-    Assets::Find<Material>("Materials/Ground")->values.Set("_DepthsPlace", Vector4(0, 0, 0, 0));
+    for (const char* drawn : DrawnByDepths) Assets::Find<Material>(drawn)->values.Set("_DepthsPlace", Vector4(0, 0, 0, 0));
     Discard(shownDepths);
 }
 
@@ -81,6 +82,7 @@ void GroundLook::OpenToSky(Cell dug) {
     for (const Ref<Tilemap>& behind : {wall, ground->TileDrugiPlanMaska}) {
         if (behind) behind->SetTile(dug, nullptr);
     }
+    ShowGround(dug);
     for (Cell next : {dug - Cell(1, 0), dug + Cell(1, 0), dug - Cell(0, 1)}) OpenToSky(next);
 }
 
@@ -197,9 +199,7 @@ std::vector<char> FirstGround::Covered(const std::vector<int>& depths) const {
 
 void GroundLook::Dress() {
     FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
-    constexpr int Deepest = 12;   // cells: below it, all is equally dark
     const std::vector<int> depths = all.Depths(crustDepth, Sides);
-    ShowDepths(all.Depths(Deepest, Around), all.columns, all.rows);
     const std::vector<char> covered = all.Covered(depths);
     auto enclosed = [&](Cell at) {   // at most one of its sides shows the sky
         return std::ranges::count_if(Sides, [&](Cell side) { return all.Inside(at + side) && covered[all.Index(at + side)]; }) >= 3;
@@ -226,6 +226,8 @@ void GroundLook::Dress() {
         if (ground->So_TileDrugiePlan) behind->SetTiles(walls, ground->So_TileDrugiePlan->TilesZiemi);
     }
     for (Cell at : dug) OpenToSky(at);
+    constexpr int Deepest = 12;   // cells: below it, all is equally dark
+    ShowDepths(all.Depths(Deepest, Around), all.columns, all.rows);
     earth.SetTiles(lighter, crust);
     corners->color = earth.color;
     for (int x = 0; x <= all.columns; ++x) {
@@ -243,12 +245,14 @@ void GroundLook::Dress() {
 
 static constexpr uint8_t Full = 255, Empty = 0;
 
-// Its shader draws the shadow round holes by it.
+// The shaders draw the shadow round holes by it, and the light in their mouths.
 void GroundLook::ShowGround(Cell at) {
     if (!shownDepths) return;
     const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return;
-    shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)].g = Stands(at) ? Full : Empty;
+    auto& pixel = shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)];
+    pixel.g = Stands(at) ? Full : Empty;
+    pixel.b = Walled(at) ? Full : Empty;
     shownDepths->Changed(place.x, place.y, 1, 1);
 }
 
@@ -261,17 +265,21 @@ void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int row
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
             const auto tone = static_cast<uint8_t>(Step * std::min(depths[static_cast<size_t>(x * rows + y)], Darkest));
-            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, Stands(first + Cell(x, y)) ? Full : Empty, 0, 255};
+            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, Stands(first + Cell(x, y)) ? Full : Empty, Walled(first + Cell(x, y)) ? Full : Empty, 255};
         }
     }
     shownDepths->Changed();
-    const Ref<Material> soil = Assets::Find<Material>("Materials/Ground");
-    soil->values.Set("_Depths", shownDepths);
-    soil->values.Set("_DepthsPlace", Vector4(corner.x, corner.y, 1 / GridManager::instance->tileSize, 0));
+    for (const char* drawn : DrawnByDepths) {
+        const Ref<Material> material = Assets::Find<Material>(drawn);
+        material->values.Set("_Depths", shownDepths);
+        material->values.Set("_DepthsPlace", Vector4(corner.x, corner.y, 1 / GridManager::instance->tileSize, 0));
+    }
 }
 
 // Some of it may be dug.
 bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); }
+
+bool GroundLook::Walled(Cell at) const { return ground->TileDrugiPlan && ground->TileDrugiPlan->HasTile(at); }
 
 void GroundLook::Filled(const std::vector<Cell>& earth) {
     std::vector<Cell> mossy;

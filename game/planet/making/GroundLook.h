@@ -42,6 +42,7 @@ private:
     void ShowDepths(const std::vector<int>& depths, int columns, int rows);
     void ShowGround(Cell at);
     bool Stands(Cell at) const;
+    bool Walled(Cell at) const;   // behind what stands there
     void OpenToSky(Cell dug);
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);

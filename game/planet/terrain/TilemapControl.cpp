@@ -103,7 +103,8 @@ bool TilemapControl::TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageI
     Shared<PlanetCell> cell = Breakable(worldPoint, damageInfo);
     if (!cell) return false;
     cellCenter = tilemap->CellCenter(cell->PozycjaNaGridzie());
-    ApplyCellDamage(cell, damageInfo);
+    const bool ore = cell->Resource && SoBiblResourcePlanet && SoBiblResourcePlanet->GetResourceData(cell->Resource->Typ);
+    ApplyCellDamage(cell, damageInfo, !ore);
     destroyed = cell->Life < 1 && !tilemap->HasTile(cell->PozycjaNaGridzie());
     return true;
 }
@@ -118,7 +119,7 @@ void TilemapControl::TakeDamage(DamageInfo& damageInfo) {
     if (cell && cell->Life > 0 && !Indestructible(*cell)) ApplyCellDamage(cell, damageInfo);
 }
 
-void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const DamageInfo& damageInfo) {
+void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const DamageInfo& damageInfo, bool crumbs) {
     Cell at = cell->PozycjaNaGridzie();
     Vector3 center = tilemap->CellCenter(at);
     DodajCenterObjectZZyciem(*cell);
@@ -130,7 +131,10 @@ void TilemapControl::ApplyCellDamage(const Shared<PlanetCell>& cell, const Damag
         return;
     }
     Migaj(*cell);
-    for (const Ref<EfektRozw>& effect : EfektNaHit) effect->RozwalTo(center, damageInfo.Direction);
+    for (const Ref<EfektRozw>& effect : EfektNaHit) {
+        if (crumbs) effect->RozwalTo(center, damageInfo.Direction);
+        else effect->SundToPlayF(center);
+    }
 }
 
 // --- Breaking

@@ -53,7 +53,7 @@ public:
 
     // --- Hits. False: nothing there can be broken.
     bool TryDamageCellAt(Vector3 worldPoint, const DamageInfo& damageInfo);
-    // A blow of the hammer; `cellCenter` is where it struck.
+    // A blow of the hammer; `cellCenter` is where it struck. No crumbs of soil fly off ore: who strikes it throws chips.
     bool TryMineCellAt(Vector3 worldPoint, const DamageInfo& damageInfo, Vector3& cellCenter, bool& destroyed);
     void TakeDamage(DamageInfo& damageInfo) override;  // at its hit point, else where it came from
     int ID() const override { return IDT; }
@@ -95,7 +95,7 @@ public:
 
 private:
     Shared<PlanetCell> Breakable(Vector3 worldPoint, const DamageInfo& damageInfo) const;
-    void ApplyCellDamage(const Shared<PlanetCell>& cell, const DamageInfo& damageInfo);
+    void ApplyCellDamage(const Shared<PlanetCell>& cell, const DamageInfo& damageInfo, bool crumbs = true);
     void ZabijKomorke(const Shared<PlanetCell>& cell, Vector3 center, bool playEffects);
     void DropResource(PlanetCell& cell, Vector3 center);
     void SpamujPartikleLootDoPlayera(PlanetCell& cell, Vector3 center);
