@@ -535,7 +535,7 @@ static void BeTogether() {
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
         {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
         {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "Magazyn", "Work 2", "StanPracuje_"},       {"GlowaWlosy3", "Magazyn", "Ore", "StanPracuje_"}};
-    constexpr int VineGrows = 330, Settle = 6;   // s
+    constexpr int VineGrows = 330, Settle = 6, PotFills = 4;   // s
     constexpr int Outbreak = 110, Spraying = 69; // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
@@ -562,6 +562,7 @@ static void BeTogether() {
         }
         member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
         crew.SpamujZaloganta(member);
+        if (there->name == "Kuchnia") Play(PotFills);   // then he stirs while the others still eat
     }
     Play(Settle);
     // One comes upon the fire and stands there in horror, the others haven't heard of it yet.

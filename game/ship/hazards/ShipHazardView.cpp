@@ -100,7 +100,9 @@ void ShipHazardView::StandIn(const Bounds& room) {
     if (!standing) Flames->order = BehindFigures;    // or nobody finds himself in a burning room
     const float beside = standing ? Wall + grown * 0.4f : Wall;
     float y = standing ? low.y + size.At(0.5f) * Foot : std::min(place.y, high.y - Wall - size.high / 2);
-    Flames->object->SetPosition({Clamp(place.x, low.x + beside, high.x - beside), y, place.z});
+    const float x = Clamp(place.x, low.x + beside, high.x - beside);
+    Flames->object->SetPosition({x, y, place.z});
+    if (Smoke) Smoke->object->SetPosition({x, place.y, place.z});
 }
 
 void ShipHazardView::ShareGlow(int neighbours) {
