@@ -425,11 +425,10 @@ static void WorkInTheMine() {
     // Crew and plants make room.
     for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) companion->object->SetActive(false);
     OB_ObiektyZespamowane& objects = *Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
+    const auto near = [here = at(0, 0)](Vector3 place) { return std::fabs(place.x - here.x) <= 25 && place.y - here.y >= -20; };
+    std::erase_if(*objects.ComposeObiekty, [&](const auto& one) { return near(one->Position()); });   // also of what is gone by now
     for (const Ref<ObiektZapisywalny>& thing : FindAll<ObiektZapisywalny>()) {
-        const Vector3 from = thing->object->Position() - at(0, 0);
-        if (std::fabs(from.x) > 25 || from.y < -20) continue;
-        objects.UsunObiekt(*thing);
-        Destroy(thing->object);
+        if (near(thing->object->Position())) Destroy(thing->object);
     }
     LowerTheSides(ground, shaft);
     const auto standAt = [&](float along) {
