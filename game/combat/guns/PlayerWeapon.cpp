@@ -114,7 +114,8 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     // A new weapon brings a second load along.
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
-    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled;
+    const bool bySticks = ControlSystemManager::Instance && ControlSystemManager::UsesPhysicalJoystick(ControlSystemManager::Instance->ActiveControlType);
+    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !bySticks;   // who aims with a stick never lets go in a fight
     WybranaBrom = WeaponObjZebrany;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();

@@ -336,5 +336,11 @@ TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
     play.Press(pad, PadButton::LeftShoulder);
     play.Run(0.2f);
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Rifle"));
+    play.weapon->NextWeapon();
+    Controllers::AxisMoved(pad, PadAxis::RightX, -1);
+    play.Run(0.5f);
+    play.weapon->ZebralemBron(Weapon("Shotgun"), 10);   // found while he aims
+    const int fired = play.shots;
+    EXPECT_TRUE(play.RunUntil([&] { return play.shots > fired + 2; }, 3));
     EXPECT_TRUE(play.log.empty());
 }
