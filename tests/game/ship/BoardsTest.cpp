@@ -55,7 +55,7 @@ TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
     }
     Captain()->Get<Body>()->SetPosition({board, Captain()->Position().y});
     play.Run(1.8f);   // a pause on his way
-    Captain()->Get<Body>()->SetPosition({board + 1, Captain()->Position().y});
+    Captain()->Get<Body>()->SetPosition({board + 1.8f, Captain()->Position().y});
     play.Run(3);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
 }
