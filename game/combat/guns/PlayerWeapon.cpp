@@ -109,13 +109,14 @@ void PlayerWeapon::WybierzNajlepszaBron() {
     WybieramBron(best->JakaBron, false);
 }
 
+static ControlType Type() { return ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse; }
+
 void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     if (!BibliotBroni || !WeaponObjZebrany) return;
     // A new weapon brings a second load along.
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
-    const bool bySticks = ControlSystemManager::Instance && ControlSystemManager::UsesPhysicalJoystick(ControlSystemManager::Instance->ActiveControlType);
-    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !bySticks;   // who aims with a stick never lets go in a fight
+    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type());   // who aims with a stick never lets go in a fight
     WybranaBrom = WeaponObjZebrany;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
@@ -137,7 +138,7 @@ void PlayerWeapon::OdbierzPocisk() {
 std::optional<bool> PlayerWeapon::TriggerInHand() const {
     if (!JestemPlayerem_) return {};
     if (BombaLauncher::instance) return false;   // it is for the bomb in his hand
-    const ControlType type = ControlSystemManager::Instance ? ControlSystemManager::Instance->ActiveControlType : ControlType::KeyboardMouse;
+    const ControlType type = Type();
     const InputPlayer* player = Controllers::Player(0);
     if (ControlSystemManager::UsesPhysicalJoystick(type)) return player && PullsByStick(*player, type);
     if (ControlSystemManager::UsesKeyboardMouse(type)) return ControlSystemManager::GetFireButton(player);

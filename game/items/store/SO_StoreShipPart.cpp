@@ -23,7 +23,7 @@ bool SO_StoreShipPart::WouldStayEmpty() const {
 std::string SO_StoreShipPart::Purpose() const {
     const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet
     if (WouldStayEmpty()) return Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "ThawsAlready" : "NobodyToAwaken");
-    return Language::Text( Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
+    return Language::Text(Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
 }
 
 void SO_StoreShipPart::UpdateCene() {
