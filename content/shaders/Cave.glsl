@@ -1,6 +1,4 @@
-// The wall of a cave. In it, wherever they are in the world, open larger hollows than its cells, one behind the other: the
-// farther, the more of the air's colour. What shines on the wall keeps its light.
-value vec4 _AirColor = 0.4, 0.3, 0.62, 1;
+// The wall of a cave. It is dark and plain, so that whoever stands before it is seen; what shines on it keeps its light.
 value vec4 _Lamp = 0, 0, 0, 0;   // as for Ground
 value vec4 _EveningColor = 1, 0.7, 0.55, 1;   // of the light that falls into its mouths
 value sampler2D _Depths;         // as for Ground
@@ -24,21 +22,6 @@ vec2 Mouth(vec2 at) {
     return vec2(0.85 * light * light, 1.0);
 }
 
-// How much of a hollow is at this place of the wall; stalactites hang into it, stones stand in it.
-float Hollow(vec2 at, float narrower) {
-    const vec2 Apart = vec2(15.0, 9.5);
-    float row = floor(at.y / Apart.y);
-    at.x += row * 6.3;
-    vec2 cell = vec2(floor(at.x / Apart.x), row), place = at - (cell + 0.5) * Apart;
-    float own = fract(sin(dot(cell, vec2(12.99, 78.23))) * 437.58);
-    vec2 size = Apart * (vec2(0.36, 0.33) + vec2(0.14, 0.12) * own) * narrower;
-    place -= vec2(own - 0.5, 0.5 - own) * 1.5;
-    float across = place.x / size.x, arch = sqrt(max(1.0 - across * across, 0.0)) * size.y;
-    float tooth = abs(fract(place.x * 0.36 + own * 5.0) - 0.5) * 2.0, stone = abs(fract(place.x * 0.23 + own * 3.0) - 0.5) * 2.0;
-    float roof = arch - pow(tooth, 2.5) * 2.6 * narrower, floor = -arch * 0.62 + pow(stone, 3.0) * 0.9 * narrower;
-    return smoothstep(0.0, 0.07, min(roof - place.y, place.y - floor));
-}
-
 // Less than 0: darker, more than 0: lighter than the wall, which lies in blocks as the ground does, with a dark spot here and there.
 float Blocks(vec2 at) {
     vec2 block = floor(at), place = at - block, corner = max(abs(place - 0.5) - 0.275, 0.0);
@@ -52,9 +35,8 @@ vec4 Surface() {
     vec3 plain = c.rgb / max(c.a, 0.01);
     vec3 tone = plain * 0.72;   // far darker than any soil
     float shines = smoothstep(0.5, 0.62, max(plain.r, plain.b)), line = smoothstep(0.2, 0.28, plain.b);
-    float air = (1.0 - shines) * line * (0.15 * Hollow(world.xy, 1.0) + 0.17 * Hollow(world.xy, 0.66));
     float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * line * (1.0 - shines);   // not from afar
-    tone = mix(tone * mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy)), _AirColor.rgb, air);
+    tone *= mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy));
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
     tone = mix(tone, tone + vec3(0.5, 0.34, 0.1), lamp * lamp * line);
     vec2 mouth = Mouth(world.xy);

@@ -18,7 +18,7 @@ float Depth(vec2 at) {
 
 // Cells from here to the edge of the next hole, whose corners are as round as its outline. Far from any: 1.
 float ToTheHole(vec2 at) {
-    const float Round = 0.22;
+    const float Round = 0.147;
     vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, corner = floor(place + 0.5), from = abs(place - corner);
     ivec2 last = textureSize(_Depths, 0) - 1, own = ivec2(floor(place)), next = 2 * ivec2(corner) - 1 - own;
     bool aside = texelFetch(_Depths, clamp(ivec2(next.x, own.y), ivec2(0), last), 0).g < 0.5;
@@ -61,7 +61,7 @@ vec4 Surface() {
         float depth = Depth(world.xy) + wave;
         plain *= mix(vec3(1.0), vec3(0.64, 0.68, 0.8), earth * smoothstep(4.64, 4.67, depth));
         plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);
-        plain = mix(plain, vec3(0.14, 0.1, 0.24), 0.22 * smoothstep(0.146, 0.138, ToTheHole(world.xy)));
+        plain = mix(plain, vec3(0.14, 0.1, 0.24), 0.22 * smoothstep(0.096, 0.088, ToTheHole(world.xy)));
     }
     float seen = smoothstep(0.09, 0.03, fwidth(world.x));   // not from afar
     if (earth * seen > 0.0) plain *= 1.0 + earth * seen * Blocks(world.xy);

@@ -40,7 +40,10 @@ vec3 Evening(float shade) {
     vec3 tone = mix(near, far, 0.14 + 0.86 * away * (0.5 + 0.32 * shade));
     tone *= mix(1.0, shade, _TerrainEdgeWidth > 0.0 ? 0.42 : 0.15);   // strata are seen also in the nearest hills
     tone *= mix(0.74, 1.0, smoothstep(0.1, 0.6, away));   // each row of hills stands out before the next
-    if (_TerrainEdgeWidth > 0.0 && extra.y > -0.4) tone = mix(tone, _HorizonColor.rgb, 0.32 + 0.25 * away);
+    if (_TerrainEdgeWidth > 0.0) {
+        float pixel = fwidth(extra.y);
+        tone = mix(tone, _HorizonColor.rgb, (0.32 + 0.25 * away) * smoothstep(-0.4 - pixel, -0.4 + pixel, extra.y));
+    }
     if (_TerrainEdgeWidth > 0.0) {   // terraces follow the ridge, the lower the wider
         float terrace = fract(2.2 * sqrt(max(-extra.y - 1.5, 0.0)) * 0.5), soft = 0.03;
         tone *= 1.0 - 0.07 * smoothstep(20.0, 8.0, -extra.y) * smoothstep(0.5 - soft, 0.5 + soft, terrace) * smoothstep(1.0, 1.0 - soft, terrace);

@@ -228,10 +228,7 @@ void TloGenerator::KolorujPlanete() {
         if (rock) rock->tilemap->color = Lerp(Color::White, WybranaKolorystykaPlanet->KolorPlanety, Shared);
     }
     if (const Ref<Material> leaves = Assets::Find<Material>("Materials/Foliage")) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
-    if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) {
-        cave->values.Set("_AirColor", PlanetAtmosphere::SkyColor(*WybranaKolorystykaPlanet, 1, 0.62f));
-        cave->values.Set("_EveningColor", PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet));
-    }
+    if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) cave->values.Set("_EveningColor", PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet));
     if (const Ref<Material> soil = Assets::Find<Material>("Materials/Ground")) {
         soil->values.Set("_SoilColor", WybranaKolorystykaPlanet->SoilColor);
         soil->values.Set("_DeepSoilColor", WybranaKolorystykaPlanet->DeepSoilColor);
