@@ -18,8 +18,9 @@ vec2 Mouth(vec2 at) {
     float above = Sky(own + ivec2(0, 1)) ? 1.0 - part.y : 1.0, aside = min(left, right);
     bool ground = texelFetch(_Depths, clamp(own, ivec2(0), textureSize(_Depths, 0) - 1), 0).g > 0.5;
     if (ground) return vec2(0.0, step(0.15, aside));
-    float light = max(1.0 - min(above, aside) / 0.6, 0.0);
-    return vec2(0.85 * light * light, 1.0);
+    vec2 light = max(1.0 - vec2(above, aside) / 0.6, 0.0);
+    light *= light * vec2(0.85, 0.4);   // most of it falls in from above
+    return vec2(max(light.x, light.y), 1.0);
 }
 
 // Less than 0: darker, more than 0: lighter than the wall, which lies in blocks as the ground does, with a dark spot here and there.

@@ -371,33 +371,31 @@ static Cell LevelGround(const GeneratorPlanety& ground) {
     return best;
 }
 
-// The land steps down to both edges of the picture.
-static void LowerTheSides(GeneratorPlanety& ground, Cell middle) {
-    constexpr int Level = 3, Far = 7, Highest = 4;   // cells
-    std::vector<Cell> surface;
+// Level soil around the shaft; the land steps down to both edges of the picture, and once more there.
+static void ShapeTheLand(GeneratorPlanety& ground, Cell middle) {
+    constexpr int Level = 3, Far = 7, Highest = 4, Crust = -1, Lowest = -3;   // cells
+    Tilemap& earth = *ground.TmapContrZiemia->tilemap;
+    const Ref<TilemapControl> rocks[] = {ground.TmapContrKamienNieRozw, ground.TmapContrKamien};
+    std::vector<Cell> light, deep;
     for (int aside = -Far; aside <= Far; ++aside) {
-        if (std::abs(aside) <= Level) continue;
-        for (int up = Highest; up >= 0; --up) {
+        const int top = -std::clamp(std::abs(aside) - Level, 0, 2);
+        for (int up = Highest; up > top; --up) {
             const Cell at = middle + Cell(aside, up);
             for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, nullptr);
-            for (const Ref<TilemapControl>& layer : {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia}) {
+            for (const Ref<TilemapControl>& layer : {rocks[0], rocks[1], ground.TmapContrZiemia}) {
                 if (const Shared<PlanetCell> cell = layer->GridCellsDict.Get(at)) cell->Resource = nullptr;
                 layer->UsunKomorke(at, false);
             }
         }
-        const Cell top = middle + Cell(aside, -1);
-        if (ground.TmapContrZiemia->tilemap->HasTile(top)) surface.push_back(top);
-    }
-    ground.object->Get<GroundLook>()->Filled(surface);
-    Tilemap& earth = *ground.TmapContrZiemia->tilemap;
-    for (int aside = -Far; aside <= Far; ++aside) {   // no rock that the picture's edge cuts
-        const Cell lowest = middle + Cell(aside, -3);
-        for (const Ref<TilemapControl>& rock : {ground.TmapContrKamien, ground.TmapContrKamienNieRozw}) {
-            if (!rock->tilemap->HasTile(lowest)) continue;
-            rock->tilemap->SetTile(lowest, nullptr);
-            earth.SetTile(lowest, earth.GetTile(middle + Cell(0, -3)));
+        for (int up = top; up >= Lowest; --up) {
+            const Cell at = middle + Cell(aside, up);
+            for (const Ref<TilemapControl>& rock : rocks) rock->tilemap->SetTile(at, nullptr);
+            if (up == top || !earth.HasTile(at)) (up >= Crust ? light : deep).push_back(at);
         }
     }
+    GroundLook& look = *ground.object->Get<GroundLook>();
+    look.Filled(deep, Assets::Find<Tile>("Tiles/Soil"));
+    look.Filled(light);
 }
 
 static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
@@ -406,8 +404,8 @@ static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
     }
 }
 
-// "Planeta-0s-camp": a quiet hour. He works in his mine beside the lander, an enemy keeps watch above, and nothing lies
-// over the view.
+// "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him,
+// and nothing lies over the view.
 static void WorkInTheMine() {
     constexpr Vector2 InView(15, 8);   // units to each side of the shaft, and below its highest cell
     static constexpr const char* Lookouts[] = {"Kaktus_Enemy", "Zelek", "Kaktus_Pink"};
@@ -430,7 +428,7 @@ static void WorkInTheMine() {
     for (const Ref<ObiektZapisywalny>& thing : FindAll<ObiektZapisywalny>()) {
         if (near(thing->object->Position())) Destroy(thing->object);
     }
-    LowerTheSides(ground, shaft);
+    ShapeTheLand(ground, shaft);
     const auto standAt = [&](float along) {
         const Vector3 place = OnTheGround(at(along, 0).x, at(0, 1).y);
         GroundLook::GiveRoom(earth.tilemap->WorldToCell(place - Vector3(0, ground.GridCellSize / 2)));
@@ -471,7 +469,7 @@ static void WorkInTheMine() {
         cell->Resource = nullptr;   // or it would lie about
         earth.UsunKomorke(cell->PozycjaNaGridzie(), false);
     }
-    Ref<Object> pirate;
+    std::vector<Ref<Object>> visitors;
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     const auto keepStill = [&] {
@@ -479,7 +477,7 @@ static void WorkInTheMine() {
         view->MoveTo(at(0, 0.1f).XY());
         view->SetHalfHeight(8.6f);
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
-            if (enemy != pirate) enemy->SetActive(false);
+            if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
         for (const Ref<Object>& loot : std::vector(board->ObiektyDoZebrania)) loot->SetActive(false);
     };
@@ -488,11 +486,15 @@ static void WorkInTheMine() {
         keepStill();
         Engine::Frame(1 / 60.0f);
     }
-    pirate = Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + Lookouts[land % std::size(Lookouts)]), standAt(side > 0 ? 3 : 2));
-    pirate->Get<BehaviourTree>()->SetEnabled(false);   // he keeps looking towards the shaft
-    pirate->FindChild("Side")->SetLocalEulerAngles({0, side > 0 ? 0.0f : 180.0f, 0});
-    const Ref<Life> life = pirate->Get<Life>();
-    life->SetLife_(life->LifeT - 2);
+    const auto invite = [&](const char* kind, Vector3 place, int looks, int hurt) {
+        const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place));
+        one->Get<BehaviourTree>()->SetEnabled(false);
+        one->FindChild("Side")->SetLocalEulerAngles({0, looks < 0 ? 0.0f : 180.0f, 0});
+        const Ref<Life> life = one->Get<Life>();
+        life->SetLife_(life->LifeT - hurt);
+    };
+    invite(Lookouts[land % std::size(Lookouts)], standAt(side > 0 ? 3 : 2), -side, 2);
+    invite("Robal", at(-1, -1) - Vector3(0, 0.9f), side, 1);
     const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
     HideTheInterface(bars);
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);

@@ -233,13 +233,8 @@ void GroundLook::Dress() {
     for (int x = 0; x <= all.columns; ++x) {
         for (int y = 0; y <= all.rows; ++y) TurnEdge(first + Cell(x, y));
     }
-    for (size_t i = 0; i < waves.size(); ++i) {
-        waves[i]->color = earth.color;
-        for (Cell at : lighter) {
-            Cell deeper = at - Sides[i];
-            if (earth.HasTile(deeper) && earth.GetTile(deeper) != crust) waves[i]->SetTile(deeper, waveTiles[i]);
-        }
-    }
+    for (const Ref<Tilemap>& side : waves) side->color = earth.color;
+    for (Cell at : lighter) SoftenBorder(at);
     moss->SetTiles(mossy, mossTile);
 }
 
@@ -281,16 +276,25 @@ bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap
 
 bool GroundLook::Walled(Cell at) const { return ground->TileDrugiPlan && ground->TileDrugiPlan->HasTile(at); }
 
-void GroundLook::Filled(const std::vector<Cell>& earth) {
-    std::vector<Cell> mossy;
+void GroundLook::SoftenBorder(Cell at) {
+    const Tilemap& earth = *ground->TmapContrZiemia->tilemap;
+    for (size_t i = 0; i < waves.size(); ++i) {
+        const Cell deeper = at - Sides[i];
+        if (earth.GetTile(at) == crust && earth.HasTile(deeper) && earth.GetTile(deeper) != crust) waves[i]->SetTile(deeper, waveTiles[i]);
+    }
+}
+
+void GroundLook::Filled(const std::vector<Cell>& earth, const Ref<Tile>& soil) {
+    ground->TmapContrZiemia->tilemap->SetTiles(earth, soil ? soil : crust);
+    for (Cell at : earth) {
+        for (const Ref<Tilemap>& side : waves) side->SetTile(at, nullptr);
+    }
     for (Cell at : earth) {
         moss->SetTile(at - Cell(0, 1), nullptr);   // it was the surface
-        if (!Stands(at + Cell(0, 1))) mossy.push_back(at);
-    }
-    ground->TmapContrZiemia->tilemap->SetTiles(earth, crust);
-    for (Cell at : earth) {
+        moss->SetTile(at, Stands(at + Cell(0, 1)) ? nullptr : mossTile);
         ShowGround(at);
         TurnEdges(at);
+        SoftenBorder(at);
+        for (Cell side : Sides) SoftenBorder(at + side);
     }
-    moss->SetTiles(mossy, mossTile);
 }

@@ -30,7 +30,7 @@ public:
     static bool Mossy(Cell cell);      // what lies in it hides behind the moss, unless it lies low
     static void GiveRoom(Cell cell);   // something stands there: nothing low grows behind it
     void CellIsDestroy(Cell cell);
-    void Filled(const std::vector<Cell>& earth);   // there is earth now, below the open sky
+    void Filled(const std::vector<Cell>& earth, const Ref<Tile>& soil = {});   // there is earth now, from the surface downwards; none: crust
 
     void OnEnable();
     void OnDisable();
@@ -46,5 +46,6 @@ private:
     void OpenToSky(Cell dug);
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
+    void SoftenBorder(Cell at);   // of the crust
     Ref<Texture> shownDepths;
 };
