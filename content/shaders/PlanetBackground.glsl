@@ -73,6 +73,6 @@ vec4 Surface() {
     tone *= mix(vec3(1.0), _PlanetTint.rgb, _TintStrength);
     tone = mix(mix(tone, _FogColor.rgb, _FogAmount), Evening(shade), clamp(_SkyTintStrength * 1.25, 0.0, 1.0));
     tone = mix(tone, lit * _WindowBrightness, window * (1.0 - _FogAmount * 0.6));
-    if (_TerrainEdgeWidth > 0.0) cover *= smoothstep(0.0, _TerrainEdgeWidth, -extra.y);
+    if (_TerrainEdgeWidth > 0.0) cover *= smoothstep(0.0, min(_TerrainEdgeWidth, 1.5 * fwidth(extra.y)), -extra.y);
     return Smooth(vec4(tone, cover));
 }

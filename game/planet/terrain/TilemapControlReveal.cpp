@@ -114,10 +114,10 @@ void TilemapControl::ZespamujSprajtaZResourcami(const SO_Resource_Planet& resour
     if (resource.Ukryte) renderer->sortingLayer = Hidden;
     const Vector2 loose = LooseIn(cell.PozycjaNaGridzie());
     constexpr float BelowMoss = -0.42f;
-    const Vector2 place = loose * 0.42f;
+    const Vector2 place(loose.x * 0.24f, loose.y * 0.42f);
     deposit->SetLocalPosition({place.x, GroundLook::Mossy(cell.PozycjaNaGridzie()) ? BelowMoss : place.y});
     deposit->SetAngle(RandObracaj ? AnyAngle() : (loose.x - loose.y) * 9);
-    deposit->SetLocalScale(resource.Skala * (1 + (loose.x + loose.y) * 0.16f));   // no two alike
+    deposit->SetLocalScale(resource.Skala * (1 + (loose.x + loose.y) * 0.08f));   // no two alike
     renderer->flipX = loose.x * loose.y > 0;
     if (resource.Typ == Zasoby::Ruda) ZespRuda.push_back(deposit);
     if (resource.Typ == Zasoby::Uranium) ZespUranium.push_back(deposit);

@@ -299,8 +299,8 @@ void TloGenerator::ConfigurePresetStars() {
         Ref<Object> field = Object::Create("Planet Starfield", object);
         field->SetActive(false);
         planetStarfield = field->Add<CameraStarfield>();
-        planetStarfield->starCount = 400;            // while he arrives; in play the nearer half of them is seen
-        planetStarfield->sizeRange = {1.5f, 5};     // world units
+        planetStarfield->starCount = 512;            // while he arrives; in play the nearer half of them is seen
+        planetStarfield->sizeRange = {1.3f, 4.8f};     // world units
         planetStarfield->dimColor = {0.85f, 0.86f, 1, 0.95f};
         planetStarfield->haze = {-0.1f, 0.3f};         // none before the evening's glow
     }
