@@ -42,13 +42,11 @@ void ShipHazardView::Initialize(Ref<RoomHazards> room, int itsCell, bool isFire)
     nextSpark = ShipHazardSettings::Roll(owner->Settings().SparkInterval);
     interaction = object->GetOrAdd<OnEnableAddToObiektyInteractable>();
     interaction->Dystans = InteractionRange();
-    if (Flames) initialFlameRate = Flames->emission.rate;
     if (Glow) initialGlow = Glow->color.a;
     if (Shine) initialShine = Shine->color.a;
     if (RepairProgressScale) initialBar = RepairProgressScale->LocalScale().y;
     ropes = object->Get<CeilingCableRopes>();
-    if (fire) SetFireStrength(1 - owner->Progress(cell, true));
-    else if (ropes) ropes->SetRepairProgress(owner->Progress(cell, false));
+    if (!fire && ropes) ropes->SetRepairProgress(owner->Progress(cell, false));
     OnEnable();
 }
 
@@ -79,12 +77,11 @@ void ShipHazardView::LeaveEvent() {
 }
 
 void ShipHazardView::StandIn(const Bounds& room) {
-    constexpr float NearFloor = 1.2f, Tall = 1.25f;  // world units; times its size
-    constexpr float Foot = 0.44f;                    // of a flame's size lies between its foot and its middle
+    constexpr float NearFloor = 1.2f, Tall = 1.5f;   // world units; times its size
     constexpr float Wall = 0.7f, Ceiling = 0.67f, Cloud = 2;   // world units: what of the room is wall, beside and above; half a cloud
     constexpr float FromWalls = 0.25f;               // times the clouds of one on the floor
     constexpr int BehindFigures = -5;
-    constexpr std::array<float, 5> Grown = {1, 0.62f, 1.22f, 0.8f, 1.08f};   // times its size, from one cell to the next
+    constexpr std::array<float, 5> Grown = {1.1f, 0.58f, 1.36f, 0.66f, 0.95f};   // times its size, from one cell to the next
     Vector3 place = object->Position(), low = room.Min(), high = room.Max();
     const bool standing = place.y - low.y < NearFloor;
     if (Clouds) {
@@ -93,15 +90,17 @@ void ShipHazardView::StandIn(const Bounds& room) {
         if (!standing) Clouds->emission.rate *= FromWalls;
     }
     if (!Flames) return;
-    Between& size = Flames->startSize;
     const float grown = Grown[static_cast<size_t>(cell) % Grown.size()] * (standing ? Tall : 1);
-    size = Between(size.low * grown, size.high * grown);
+    tall = Flames->startSize.low * grown;
+    Flames->startLifetime.low = Flames->startLifetime.high *= std::sqrt(grown);   // each flickers at its own pace
+    Flames->emission.rate /= std::sqrt(grown);
     if (Shine) Shine->SetEnabled(standing);
     if (!standing) Flames->order = BehindFigures;    // or nobody finds himself in a burning room
     const float beside = standing ? Wall + grown * 0.4f : Wall;
-    float y = standing ? low.y + size.At(0.5f) * Foot : std::min(place.y, high.y - Wall - size.high / 2);
+    foot = standing ? low.y : std::min(place.y, high.y - Wall - tall / 2) - tall * Foot;
     const float x = Clamp(place.x, low.x + beside, high.x - beside);
-    Flames->object->SetPosition({x, y, place.z});
+    Flames->object->SetPosition({x, foot, place.z});
+    SetFireStrength(1 - owner->Progress(cell, true));
     if (Smoke) Smoke->object->SetPosition({x, place.y, place.z});
 }
 
@@ -113,7 +112,12 @@ void ShipHazardView::ShareGlow(int neighbours) {
 }
 
 void ShipHazardView::SetFireStrength(float strength) {
-    if (Flames) Flames->emission.rate = initialFlameRate * Clamp(strength, 0, 1);
+    constexpr float Least = 0.4f;   // of its size
+    if (!Flames || tall <= 0) return;
+    const float size = tall * (Least + (1 - Least) * Clamp(strength, 0, 1));
+    Flames->startSize = size;
+    const Vector3 place = Flames->object->Position();
+    Flames->object->SetPosition({place.x, foot + size * Foot, place.z});
 }
 
 // --- The captain's work ------------------------------------------------------------------------------------------------

@@ -80,9 +80,11 @@ private:
     Ref<RoomHazards> owner;
     int cell = 0;
     bool fire = false, finished = false;
+    static constexpr float Foot = 0.44f;               // of a flame's size lies between its foot and its middle
+    float tall = 0, foot = 0;                           // its size while it burns freely; world y
     float nextSpark = 0;                                // s
     float lastFoamHitTime = -1000;                      // game time
-    float initialFlameRate = 0, initialGlow = 0, initialShine = 0, initialBar = 1;
+    float initialGlow = 0, initialShine = 0, initialBar = 1;
     Ref<OnEnableAddToObiektyInteractable> interaction;  // draws the captain to a cable
     Ref<PlayerStateMenager> player;                     // who works on it
     Ref<ShipExtinguisherSpray> spray;

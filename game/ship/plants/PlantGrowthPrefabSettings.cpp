@@ -7,7 +7,7 @@
 #include "game/effects/EfektRozw.h"
 
 DESCRIBE(PlantGrowthPrefabSettings, VisualRoot, UseVisualRootOnNodes, Color, CellScale, Jitter, ScaleJitter, RotationJitter, CeilingHeight, VisualSeed, SortingLayerName, SortingOrder,
-         GenerateStems, StemTexture, NodeTexture, StemTint, NodeTint, StemWidth, NodeSize, CurveAmount, CurveSegments, CutRadiusInCells, SecondsBetweenSteps, InitialDelay,
+         GenerateStems, StemTexture, NodeTexture, StemTint, NodeTint, StemWidth, NodeSize, CurveAmount, LeafTexture, LeafSize, CurveSegments, CutRadiusInCells, SecondsBetweenSteps, InitialDelay,
          SecondsBetweenLateSteps, MaxStepsPerFrame, UseGrowthBursts, MinStepsPerBurst, MaxStepsPerBurst, MinBurstPause, MaxBurstPause, LongPauseChance, MinLongPause, MaxLongPause,
          MinCoverageBeforeSpread, MaxCoverageBeforeSpread, MinSpreadCooldown, MaxSpreadCooldown, GrowDiagonally, EdgeGrowthWeight, FruitPrefab, MinFruitDelaySeconds,
          MaxFruitDelaySeconds, FruitCheckIntervalSeconds, MaxFruitSpawnsPerCheck, FruitAmount, FruitScale, FruitLocalOffset, FruitPositionJitter, CutNodeAfterFruitCollected,

@@ -30,6 +30,8 @@ public:
     float StemWidth = 0.22f, NodeSize = 0.85f;    // parts of a cell's smaller side
     float CurveAmount = 0.12f;                    // how far a stem bends, in cells
     int CurveSegments = 2;
+    Ref<Texture> LeafTexture;                     // a leaf and a flower side by side, that grow along the stems
+    float LeafSize = 0.6f;                        // part of a cell's smaller side
     float CutRadiusInCells = 0.45f;
 
     // --- Growth

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_set>
+#include <utility>
 
+#include "engine/math/Math.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -65,6 +68,7 @@ void PlantGrowthView::Initialize(const RoomPlantGrowthSettings& ofRoom, const Ro
     renderer->mesh = mesh;
     renderer->material = GetSharedMaterial(stem);
     renderer->more = {GetSharedMaterial(profile && profile->NodeTexture ? profile->NodeTexture : stem)};
+    if (profile && profile->LeafTexture) renderer->more.push_back(GetSharedMaterial(profile->LeafTexture));
     renderer->sortingLayer = SortingLayer(profile ? profile->SortingLayerName : settings->SortingLayerName);
     renderer->order = profile ? profile->SortingOrder : settings->SortingOrder;
 }
@@ -77,18 +81,17 @@ void PlantGrowthView::Rebuild(const PlantGrowthState& state, int newlyGrownCell)
     if (!settings || !mesh) return;
     mesh->Clear();
     nodeTriangles.clear();
+    leafTriangles.clear();
     const std::vector<int>& grown = state.OccupiedCells;
-    if (!profile || profile->GenerateStems) {
-        for (size_t i = 0; i < std::min(grown.size(), state.ParentCells.size()); ++i) {
-            if (std::ranges::find(grown, state.ParentCells[i]) != grown.end()) AddStem(state.ParentCells[i], grown[i]);
-        }
-    }
+    if (!profile || profile->GenerateStems) AddStems(state);
     if (!UsesVisualRootPrefab()) {
         for (int cell : grown) AddMeshNode(cell);
     }
-    const uint32_t stems = static_cast<uint32_t>(mesh->triangles.size());
-    mesh->triangles.insert(mesh->triangles.end(), nodeTriangles.begin(), nodeTriangles.end());
-    mesh->parts = {{0, stems}, {stems, static_cast<uint32_t>(nodeTriangles.size())}};
+    for (const std::vector<uint32_t>* part : {&std::as_const(mesh->triangles), &std::as_const(nodeTriangles), &std::as_const(leafTriangles)}) {
+        const auto first = mesh->parts.empty() ? 0 : static_cast<uint32_t>(mesh->triangles.size());
+        if (part != &mesh->triangles) mesh->triangles.insert(mesh->triangles.end(), part->begin(), part->end());
+        mesh->parts.push_back({first, static_cast<uint32_t>(part->size())});
+    }
     mesh->Changed();
     SyncNodes(state, newlyGrownCell);
 }
@@ -100,29 +103,75 @@ Color PlantGrowthView::Withered(Color healthy, int cell) const {
     return progress > 0 ? Lerp(healthy, owner->GetWitherTargetColor(cell), progress) : healthy;
 }
 
-void PlantGrowthView::AddStem(int from, int cell) {
+// A stem runs on without a kink from a cell through the first that grew from it; others branch off.
+void PlantGrowthView::AddStems(const PlantGrowthState& state) {
+    std::unordered_map<int, Vector2> ways;   // of the stem where it passes a cell
+    std::unordered_map<int, int> next;
+    const size_t count = std::min(state.OccupiedCells.size(), state.ParentCells.size());
+    const auto way = [&](int from, int to) { return (CellPosition(to) - CellPosition(from)).XY().Normalized(); };
+    const std::unordered_set<int> grown(state.OccupiedCells.begin(), state.OccupiedCells.end());
+    for (size_t i = 0; i < count; ++i) {
+        if (grown.contains(state.ParentCells[i])) next.try_emplace(state.ParentCells[i], state.OccupiedCells[i]);
+    }
+    for (size_t i = 0; i < count; ++i) {
+        const int cell = state.OccupiedCells[i], from = grown.contains(state.ParentCells[i]) ? state.ParentCells[i] : cell;
+        const auto on = next.find(cell);
+        ways[cell] = way(from, on == next.end() ? cell : on->second);
+    }
+    for (size_t i = 0; i < count; ++i) {
+        const int cell = state.OccupiedCells[i], from = state.ParentCells[i];
+        if (grown.contains(from)) AddStem(from, cell, next[from] == cell ? ways[from] : way(from, cell), ways[cell]);
+    }
+}
+
+void PlantGrowthView::AddStem(int from, int cell, Vector2 leaving, Vector2 arriving) {
     const Vector2 start = CellPosition(from).XY(), end = CellPosition(cell).XY(), way = end - start;
     const float length = way.Length();
     if (length <= 0.001f) return;
     const float side = std::min(layout.CellWidth(), layout.CellHeight()), width = side * (profile ? profile->StemWidth : 0.22f);
     const float repeats = std::max(1.0f, length / std::max(0.01f, width));
-    const float bend = side * (profile ? profile->CurveAmount : 0) * ToSigned01(CellHash(cell));
-    const Vector2 control = (start + end) * 0.5f + Vector2(-way.y, way.x) / length * bend;
+    const Vector2 bend = Vector2(-way.y, way.x) / length * (side * (profile ? profile->CurveAmount : 0) * ToSigned01(CellHash(cell)));
+    const Vector2 first = start + leaving * (length / 3) + bend, second = end - arriving * (length / 3) + bend;
     const Color32 color(Withered(profile ? profile->StemTint : Color(), cell));
-    auto curve = [&](float t) { return start * ((1 - t) * (1 - t)) + control * (2 * t * (1 - t)) + end * (t * t); };
+    auto curve = [&](float t) {
+        const float left = 1 - t;
+        return start * (left * left * left) + first * (3 * left * left * t) + second * (3 * left * t * t) + end * (t * t * t);
+    };
+    auto tangent = [&](float t) { return (curve(std::min(1.0f, t + 0.01f)) - curve(std::max(0.0f, t - 0.01f))).Normalized(); };
     const int segments = profile ? std::max(profile->CurveSegments, 1) : 1;
-    const auto first = static_cast<uint32_t>(mesh->vertices.size());
+    const auto corner = static_cast<uint32_t>(mesh->vertices.size());
     for (int i = 0; i <= segments; ++i) {
         const float t = static_cast<float>(i) / static_cast<float>(segments);
-        const Vector2 middle = curve(t), tangent = (curve(std::min(1.0f, t + 0.01f)) - curve(std::max(0.0f, t - 0.01f))).Normalized();
-        const Vector2 half = Vector2(-tangent.y, tangent.x) * (width * 0.5f);
+        const Vector2 middle = curve(t), along = tangent(t), half = Vector2(-along.y, along.x) * (width * 0.5f);
         mesh->vertices.push_back({middle - half, {0, repeats * t}, color, {}});
         mesh->vertices.push_back({middle + half, {1, repeats * t}, color, {}});
     }
     for (uint32_t i = 0; i < static_cast<uint32_t>(segments); ++i) {
-        const uint32_t at = first + 2 * i;
+        const uint32_t at = corner + 2 * i;
         mesh->triangles.insert(mesh->triangles.end(), {at, at + 2, at + 1, at + 1, at + 2, at + 3});
     }
+    if (!profile || !profile->LeafTexture) return;
+    constexpr float Places[] = {0.3f, 0.62f}, Turned = 55, FlowerEvery = 5;   // along the stem; degrees; stems
+    const int column = cell % layout.Columns, row = cell / layout.Columns;
+    if (column > 0 && column < layout.Columns - 1 && row > 0 && row < layout.Rows - 1) return;   // thick along the walls: it frames the room
+    const uint32_t hash = Hash(CellHash(cell), 0xC2B2AE35u);
+    for (size_t i = 0; i < std::size(Places); ++i) {
+        const bool flower = i == 0 && hash % static_cast<uint32_t>(FlowerEvery) == 0;
+        const float aside = (i + hash / 8) % 2 == 0 ? Turned : -Turned;
+        AddLeaf(curve(Places[i]), AngleOf(tangent(Places[i])) + aside, side * profile->LeafSize * (1 + scaleJitter * ToSigned01(Hash(hash, static_cast<uint32_t>(i)))), flower, color);
+    }
+}
+
+// The picture's left half is a leaf, its right half a flower.
+void PlantGrowthView::AddLeaf(Vector2 foot, float angle, float size, bool flower, Color32 color) {
+    const Vector2 up = Direction(angle) * size, half = Vector2(up.y, -up.x) * 0.5f, low = flower ? foot - up * 0.5f : foot;
+    const float left = flower ? 0.5f : 0;
+    const auto first = static_cast<uint32_t>(mesh->vertices.size());
+    mesh->vertices.push_back({low - half, {left, 0}, color, {}});
+    mesh->vertices.push_back({low + half, {left + 0.5f, 0}, color, {}});
+    mesh->vertices.push_back({low + half + up, {left + 0.5f, 1}, color, {}});
+    mesh->vertices.push_back({low - half + up, {left, 1}, color, {}});
+    leafTriangles.insert(leafTriangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
 void PlantGrowthView::AddMeshNode(int cell) {

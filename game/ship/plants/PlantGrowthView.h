@@ -41,7 +41,9 @@ private:
     uint32_t CellHash(int cell) const;
     Vector3 CellPosition(int cell) const;               // in the room
     Color Withered(Color healthy, int cell) const;
-    void AddStem(int from, int cell);
+    void AddStems(const PlantGrowthState& state);
+    void AddStem(int from, int cell, Vector2 leaving, Vector2 arriving);   // the ways it takes at its ends
+    void AddLeaf(Vector2 foot, float angle, float size, bool flower, Color32 color);
     void AddMeshNode(int cell);
     void SyncNodes(const PlantGrowthState& state, int newlyGrownCell);
     void Configure(Node& node, int cell);
@@ -54,7 +56,7 @@ private:
     Ref<PlantGrowthPrefabSettings> profile;
     Ref<Object> container;
     Ref<Mesh> mesh;
-    std::vector<uint32_t> nodeTriangles;
+    std::vector<uint32_t> nodeTriangles, leafTriangles;
     std::vector<Node> nodes;                            // those that show nothing are used again
     std::unordered_map<int, size_t> shown;              // cell to node
     int seed = 0;

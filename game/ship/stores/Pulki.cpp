@@ -1,6 +1,7 @@
 #include "game/ship/stores/Pulki.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/animation/Tween.h"
@@ -14,7 +15,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Pulki, Zablokowany, CoPrzyjmujeNaPulke, DodatkoweAkceptowaneTypy, PrefabSprajt, liczbaRzedow, maxPrzedmiotowWRzedzie, odlegloscPozioma,
-         odlegloscPionowa, OffsetPoziomy, showsEvery, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
+         odlegloscPionowa, OffsetPoziomy, showsEvery, loose, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
          UkladajNieRowno, MaxymalneWychylenie, NaPobranieEvent, NaPrzyjecieEvent, MagazynNaStatku, RoletIsUnlocked, OpenRoletaEvent, RoletIsUnlockedEvent,
          CloseRoletaEvent, AktualizajcaPozycjiZAnimacja, ZaladujTowarNaPulke)
 
@@ -44,6 +45,12 @@ bool Pulki::CzyAkceptujeZasob(Zasoby::ItemType typ) const {
 }
 
 bool Pulki::CzyMogePrzyjacZasob(Zasoby::ItemType itemType) const { return CzyAkceptujeZasob(itemType) && MaMiejsce() && !Zablokowany; }
+
+// From -1 to 1, the same each time.
+static float Disorder(int index, int kind) {
+    constexpr std::array<float, 7> Ways = {0.2f, -0.8f, 0.7f, -0.3f, 1, -0.6f, 0.1f};
+    return Ways[static_cast<size_t>(index + 2 * kind) % Ways.size()];
+}
 
 // --- Coming
 
@@ -81,8 +88,11 @@ void Pulki::PutDown(Zasoby::ItemType typ) {
         look->order = MyspriteRenderer->order + 1;
     }
     float scale = (data ? data->SkalaIkonki : 1) * MnoznikSkaliIkonek;
+    constexpr float Larger = 0.13f, Tilt = 14;   // degrees
+    const int number = obecnaLiczbaPrzedmiotow;
+    if (loose > 0) scale *= 1 + Larger * Disorder(number, 0);
     item->SetLocalScale({scale, scale, 1});
-    float turn = object->LocalEulerAngles().z + OffsetRotationZ + (ObracajRandomowo ? static_cast<float>(Random::Range(0, 360)) : 0);
+    float turn = (loose > 0 ? Tilt * Disorder(number, 1) : 0) + object->LocalEulerAngles().z + OffsetRotationZ + (ObracajRandomowo ? static_cast<float>(Random::Range(0, 360)) : 0);
     item->SetLocalRotation(Quaternion::AroundZ(turn));
     ++obecnaLiczbaPrzedmiotow;
 }
@@ -124,6 +134,7 @@ Vector3 Pulki::Slot(int index) const {
     int inRow = std::max(maxPrzedmiotowWRzedzie, 1), row = index / inRow, column = index % inRow;
     Vector3 place = object->PointToLocal(StartingPoint->Position());
     if (static_cast<size_t>(row) < PozRzeda.size()) place.x += PozRzeda[static_cast<size_t>(row)];
+    place.x += loose * Disorder(index, 2);
     int here = std::min(obecnaLiczbaPrzedmiotow - inRow * row, inRow);
     if (!CentrujPrzedmioty) place.x += OffsetPoziomy;
     else if (here > 0) place.x += odlegloscPozioma * static_cast<float>(1 - here) * 0.5f;

@@ -26,6 +26,7 @@ public:
     float odlegloscPozioma = 1, odlegloscPionowa = 1;     // world units from item to item, from row to row
     float OffsetPoziomy = 0;                              // of rows that aren't centred
     int showsEvery = 1;                                   // piece of a row: 2 leaves room for larger ones
+    float loose = 0;                                      // pieces lie so far out of line, in world units, tilt, and differ in size
     bool CentrujPrzedmioty = false;                       // rows are centred on the starting point, and glide there
     int obecnaLiczbaPrzedmiotow = 0;                      // so many lie here
     int PrzedmiotyKtoreDoMnieLeca = 0;                    // so many more have a place kept
