@@ -27,6 +27,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/damage/ZwlokiAnim.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/waves/WaveBossSpamer.h"
@@ -435,9 +436,9 @@ static void WorkInTheMine() {
         return place;
     };
     const Vector3 lander = board->StatekPlayer->Position();
-    for (float bare : {-5.0f, -4.0f, -3.0f, -2.0f, 5.0f}) standAt(bare);   // below the lander, and where the picture ends
+    for (float bare : {-5.0f, -3.0f, -2.0f, 5.0f}) standAt(bare);   // below the lander, and where the picture ends
     board->StatekPlayer->SetPosition(at(side > 0 ? -2.4f : -2.7f, 0.5f) + Vector3(0, lander.y - OnTheGround(lander.x, lander.y).y + 1.2f));
-    for (auto [kind, along] : {std::pair("Mushroom", side > 0 ? -4.0f : -1.0f), {"Grass", 1.0f}, {"OrangeMushroom", side > 0 ? 2.0f : 4.0f}}) {
+    for (auto [kind, along] : {std::pair("Mushroom", side > 0 ? -4.0f : -1.0f), {"Grass", 1.0f}, {"OrangeMushroom", side > 0 ? 2.0f : 4.0f}, {"Flower", side > 0 ? 4.0f : -4.0f}}) {
         objects.Place(Templates::Find(std::string("Planets/") + kind), kind, standAt(along) + Vector3(0, 0.3f));
     }
 
@@ -480,6 +481,7 @@ static void WorkInTheMine() {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
         for (const Ref<Object>& loot : std::vector(board->ObiektyDoZebrania)) loot->SetActive(false);
+        for (const Ref<ZwlokiAnim>& fallen : FindAll<ZwlokiAnim>()) fallen->object->SetActive(false);
     };
     captain->Get<Body>()->SetPosition(at(1, -1).XY());
     for (int frame = 0; frame < 3 * 60; ++frame) {   // until dust and messages are gone
