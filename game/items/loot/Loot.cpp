@@ -7,10 +7,12 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/visit/MiningPlanet.h"
 #include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
@@ -36,9 +38,7 @@ void LootSpawner::SpawnLoot() {
     }
 }
 
-namespace {
-constexpr int Falling = 7, Collectable = 13;   // layers
-}
+constexpr int Falling = 7;   // layer
 
 void LootDropHandler::OnEnable() {
     object->layer = Falling;
@@ -62,10 +62,18 @@ Routine LootDropHandler::Settle() {
         co_await NextFrame();
     }
     co_await Seconds(0.1f);
-    object->layer = Collectable;
+    object->layer = OnLayer::Loot;
     rig->gravityScale = 0;
     rig->SetVelocity({});
     MyKolider->SetEnabled(false);   // and on: it meets others anew
     co_await NextFrame();
     MyKolider->SetEnabled(true);
+    for (; object->layer == OnLayer::Loot; co_await Seconds(0.3f)) FallOn();   // until it hangs on a line
+}
+
+void LootDropHandler::FallOn() {
+    constexpr float Deep = 120;   // world units
+    const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
+    rig->gravityScale = ground ? StargGravityscaleRig : 0;
+    if (!ground) rig->SetVelocity({});
 }

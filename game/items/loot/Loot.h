@@ -35,7 +35,8 @@ private:
     std::vector<LootItem> authored;
 };
 
-// Loot that was thrown out: it falls, slows down, and can then be collected.
+// Loot that was thrown out: it flies, slows down, and can then be collected. It comes to lie on the ground, also when somebody
+// digs below it; in open space it floats.
 class LootDropHandler : public Component {
 public:
     Ref<Body> rig;
@@ -49,4 +50,5 @@ public:
 
 private:
     Routine Settle();
+    void FallOn();
 };

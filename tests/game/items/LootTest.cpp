@@ -2,9 +2,11 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/Loot.h"
 #include "game/items/loot/LootGenerator.h"
@@ -56,6 +58,33 @@ TEST(Loot, EnemiesLeaveItWhereItLies) {
         EXPECT_GT(enemy->Position().x, place.x + 1) << kind;
         EXPECT_LT(Distance(coin->Position(), place), 0.01f) << kind;
         GiveBackOrDestroy(enemy);
+    }
+}
+
+// A flier's coins come down to the ground, and farther down when somebody digs below them; also those that the pool gives again.
+TEST(Loot, ComesToLieOnTheGround) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Vector2 where = MyFunction::Shared()->StatekPlayer->Position().XY() + Vector2(12, 0);
+    Captain()->SetPosition(Captain()->Position() - Vector3(8, 0));
+    const auto above = [](const Ref<Object>& thing) {
+        const RayHit ground = Physics::Ray(thing->Position().XY(), {0, -1}, 60, ContactFilter(OnLayer::Walls, false));
+        return ground ? ground.distance : Infinity;
+    };
+    for (const char* kind : {"Props/Coin", "Props/Heart"}) {
+        for (const char* life : {"first", "second"}) {
+            SCOPED_TRACE(std::string(kind) + life);
+            const Ref<Object> thing = Pools::Get("P").Take(Templates::Find(kind), Vector3(where + Vector2(0, 14)));
+            play.Run(4);
+            EXPECT_LT(above(thing), 0.5f);
+            const float before = thing->Position().y;
+            const GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
+            for (const Ref<TilemapControl>& layer : {ground.TmapContrZiemia, ground.TmapContrKamien}) layer->UsunKomorke(layer->tilemap->WorldToCell(thing->Position() - Vector3(0, 1)), true);
+            play.Run(2);
+            EXPECT_LT(thing->Position().y, before - 1);
+            EXPECT_LT(above(thing), 0.5f);
+            GiveBackOrDestroy(thing);
+        }
     }
 }
 
