@@ -19,6 +19,7 @@
 #include "game/controls/CameraControll.h"
 #include "game/controls/IStopSterowanie.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/BeginnersHint.h"
@@ -31,6 +32,7 @@
 #include "game/planet/garden/GroundPlants.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/shop/AsortymentSklepu.h"
+#include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -248,9 +250,26 @@ static void ClearTheGround(Vector3 below) {
     }
 }
 
+// Nor does anything that shoots await a newcomer there.
+static void DisarmTheGround(Vector2 gate) {
+    constexpr int Newcomer = 3;        // up to this zone
+    constexpr float Away = 26, Beside = 22;   // from the gate, which hangs up to 20 above the ground; from the lander's place
+    if (DataCr::instance->InstDataKlas->Level > Newcomer) return;
+    const RayHit ground = Physics::Ray(gate, {0, -1}, Away, ContactFilter(OnLayer::Walls, false));
+    const Vector2 place = ground ? ground.point : gate;
+    for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
+        if (!enemy || Distance(enemy->Position().XY(), place) > Beside) continue;
+        const Ref<PlanetOutpostHouse> house = enemy->GetAbove<PlanetOutpostHouse>();
+        (house ? *house->object : *enemy).SetActive(false);
+    }
+}
+
 void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
-    if (!Place_Manager::instance->CzyJestemSwojaPlaneta) ClearTheGround(PlayerSpamPoz);
+    if (!Place_Manager::instance->CzyJestemSwojaPlaneta) {
+        ClearTheGround(PlayerSpamPoz);
+        DisarmTheGround(PlayerSpamPoz.XY());
+    }
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
     const Vector3 end = gate.Koniec->Position();
     MakeLander(end);

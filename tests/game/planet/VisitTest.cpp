@@ -105,6 +105,23 @@ TEST(OwnPlanet, KeepsItsBuildings) {
     EXPECT_TRUE(registry->GetObiektByPrefabName("Totem"));
 }
 
+// In a world where a hut's gun stood beside the only even ground.
+TEST(Outposts, LeaveANewcomerAloneWhereHeLands) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(2);
+    Store().InstDataKlas->SeedSwiata = 6 * 7919;
+    auto place = Shared<Dane_O_Miejscu>::New();
+    place->setMiejsca = Assets::Find<Bibl_SetPlanet>("Planets/All")->GetAreaSetup(2).SetyMiejsc[0];
+    place->Seed = place->setMiejsca->SeedMiejsca;
+    place->NamePlanety = "Asteroida" + std::to_string(place->Seed);
+    ASSERT_TRUE(Launch(play, place));
+    EXPECT_FALSE(FindAll<PlanetOutpostHouse>().empty());
+    ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->StatekPlayer && MojaPlaneta::instance->ZespamowanyStatek; }, 3));
+    ASSERT_TRUE(StepOut(play));
+    for (const Ref<PlanetOutpostHouse>& one : FindAll<PlanetOutpostHouse>()) EXPECT_GT(Distance(one->object->Position(), MyFunction::Shared()->StatekPlayer->Position()), 20);
+}
+
 TEST(Outposts, StandOnThePlanetShootAndBurst) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
