@@ -1,5 +1,6 @@
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/object/Describe.h"
@@ -8,6 +9,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(CzyWidzeWroga_Ufo, PlayrWeaponClass, MyFunctionSkr, MaskaWrogow, MaskaScian, Lufa, AimObjLookAt, AngleView, SzukajWroga)
@@ -36,6 +38,14 @@ void CzyWidzeWroga_Ufo::Choose(Ref<Object> target) {
 bool CzyWidzeWroga_Ufo::Sees(Vector2 from, Vector2 to, float distance) const {
     RayHit hit = Physics::Ray(from, to - from, distance, LayerMask(MaskaWrogow.bits | MaskaScian.bits));
     return hit && MaskaWrogow.Has(hit.collider->object->layer) && !MaskaScian.Has(hit.collider->object->layer);
+}
+
+// The captain's own aim is his affair.
+bool CzyWidzeWroga_Ufo::FriendBefore(Vector2 target) const {
+    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_) return false;
+    std::array<RayHit, 8> hits;
+    const int count = Physics::Line((Lufa ? *Lufa : *object).Position().XY(), target, ContactFilter(LayerMask::Of({OnLayer::Hero}), false), hits);
+    return std::any_of(hits.begin(), hits.begin() + count, [this](const RayHit& hit) { return !hit.collider->object->IsBelow(*object); });
 }
 
 void CzyWidzeWroga_Ufo::SzukajWroga() {
@@ -91,5 +101,5 @@ void CzyWidzeWroga_Ufo::Update() {
     // He needs a moment to see what it is.
     constexpr float ReactionTime = 0.15f;
     JakDlugoWidzeNowegoWroga = CzyWidze ? JakDlugoWidzeNowegoWroga + Time::Delta() : 0;
-    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > ReactionTime;
+    CzyMogeStrzelac = JakDlugoWidzeNowegoWroga > ReactionTime && target && !FriendBefore(target->Position().XY());
 }

@@ -1,5 +1,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/data/Log.h"
 #include "engine/input/Controllers.h"
@@ -9,6 +11,8 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/Life.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/UfoGunControll.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
@@ -33,7 +37,7 @@ const ZalogantData& PlayerWeapon::Record() const {
 void PlayerWeapon::OnEnable() {
     FireOffEnum = false;
     if (!JestemPlayerem_) return;
-    Actions::NextWeapon.Add(this, &PlayerWeapon::NextWeapon);
+    Actions::NextWeapon.Add(this, &PlayerWeapon::ChooseNext);
     Actions::DubbleTap.Add(this, &PlayerWeapon::DubbleTap);
     if (!HideGunB) PlayHold();
     if (MyShip_Manager::instance) return;
@@ -48,7 +52,7 @@ void PlayerWeapon::Start() {
 
 void PlayerWeapon::OnDisable() {
     if (!JestemPlayerem_) return;
-    Actions::NextWeapon.Remove(this, &PlayerWeapon::NextWeapon);
+    Actions::NextWeapon.Remove(this, &PlayerWeapon::ChooseNext);
     Actions::DubbleTap.Remove(this, &PlayerWeapon::DubbleTap);
     Actions::ShowWeaponUI.Raise(false);
 }
@@ -100,6 +104,12 @@ void PlayerWeapon::NextWeapon() {
     }
 }
 
+void PlayerWeapon::ChooseNext() {
+    chosen = true;
+    spared = nullptr;
+    NextWeapon();
+}
+
 void PlayerWeapon::WybierzNajlepszaBron() {
     if (!BibliotBroni || BibliotBroni->WeaponsInf.empty()) return;
     const WeaponClass* best = &BibliotBroni->WeaponsInf[0];
@@ -118,6 +128,8 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
     if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type());   // who aims with a stick never lets go in a fight
     WybranaBrom = WeaponObjZebrany;
+    chosen = false;
+    spared = nullptr;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
     full ? WybieramBron(WybranaBrom, false) : HideGunOff();
@@ -177,9 +189,32 @@ void PlayerWeapon::DrawToFire() {
     pulled = pulls;
 }
 
+bool PlayerWeapon::WorthFoundShots(const Object& enemy) const {
+    constexpr int Few = 4;   // shots of the basic weapon
+    const Ref<Life> his = object->Get<Life>(), its = enemy.Get<Life>();   // without one it is a part of something big
+    return !its || its->Full() > Few * Record().Damage || (his && 2 * his->LifeT < his->Full());
+}
+
+// Where the gun fires by itself, small ones get shots that never run out.
+void PlayerWeapon::SpareShots() {
+    if (!JestemPlayerem_ || chosen || HideGunB || FireOffEnum || !WybranaBrom || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
+    if (!enemy) return;
+    const Ref<WeaponObject> basic = BibliotBroni->WeaponsInf.front().JakaBron;
+    if (!WorthFoundShots(*enemy)) {
+        if (WybranaBrom->InfonityAmmo || !basic) return;
+        spared = WybranaBrom;
+        WybieramBron(basic, true);
+    } else if (spared && Distance(enemy->Position().XY(), object->Position().XY()) < spared->RangeAtackT) {
+        WybieramBron(std::exchange(spared, nullptr), true);
+    }
+}
+
 void PlayerWeapon::Update() {
     FireRateTime -= Time::Delta();
     DrawToFire();
+    SpareShots();
     bool held = false;
     pullsForFormer = pullsForFormer && FiresByHand();
     const bool fires = WybranaBrom && WantsToFire(held) && !pullsForFormer;

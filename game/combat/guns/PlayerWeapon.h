@@ -34,6 +34,7 @@ public:
     void HideGun();
     void HideGunOff();
     void NextWeapon();                   // the captain's next one with shots
+    void ChooseNext();                   // the same by his own hand: he keeps that one
     void WybierzNajlepszaBron();         // the one with most shots
     void ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo);   // picked up
     void OdbierzPocisk();                // a shot was fired
@@ -58,6 +59,8 @@ private:
     std::optional<bool> TriggerInHand() const;   // does the player pull it? None for gunners, and on phones while no finger is on it: the gun fires at what it sees
     bool WantsToFire(bool& held) const;
     void DrawToFire();
+    void SpareShots();
+    bool WorthFoundShots(const Object& enemy) const;
     bool PullsForTheHammer() const;
     void Pulse();
     Routine FireOff();
@@ -68,5 +71,7 @@ private:
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
     bool pullsForFormer = false;         // since before he found this gun, whose shots would be gone at once
+    Ref<WeaponObject> spared;            // a found gun that waits for somebody worth its shots, while he holds the basic one
+    bool chosen = false;                 // he chose his weapon himself
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

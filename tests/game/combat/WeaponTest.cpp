@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/input/Controllers.h"
 #include "engine/object/Pool.h"
@@ -133,7 +134,8 @@ TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
         range.weapon->ZebralemBron(weapon, 3);
         EXPECT_TRUE(word->object->Active());
         EXPECT_TRUE(word->Text().ends_with(": for this trip")) << word->Text();
-        range.Bug(range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY() * -4);
+        const Ref<Life> big = range.Bug(range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY() * -4)->Get<Life>();
+        big->LifeMax = big->LifeT = 40;
         EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 2));
         while (range.weapon->WybranaBrom == weapon) range.weapon->OdbierzPocisk();
         EXPECT_TRUE(word->Text().ends_with(": no shots left")) << word->Text();
@@ -152,6 +154,38 @@ TEST(Weapons, WhoHasDugShootsAtWhoComesClose) {
     range.Bug({1.5f, 0});
     range.Run(1);
     EXPECT_GT(range.shots, 0);
+}
+
+// One of the crew shoots past his friends, not through them.
+TEST(Weapons, TheCrewHoldsFireWhileAFriendIsInTheLine) {
+    Range range;
+    const Ref<Object> friendOfHis = Copy(Templates::Find("Characters/Companion"), range.captain->Position() - Vector3(3, 0));
+    friendOfHis->Get<BehaviourTree>()->SetEnabled(false);
+    int shots = 0;
+    friendOfHis->Get<UfoGunControll>()->StrzalPociskEvent.Add([&](const DamageInfo&) { ++shots; });
+    range.Bug({4, 0});
+    range.Run(2);
+    EXPECT_EQ(shots, 0);
+    range.captain->Get<Body>()->SetPosition(range.captain->Position().XY() - Vector2(7, 0));
+    EXPECT_TRUE(range.RunUntil([&] { return shots > 0; }, 2));
+}
+
+// Found shots are for those whom the basic weapon would not fell soon, unless he chose the gun himself.
+TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
+    Range range({.phone = true});
+    range.weapon->ZebralemBron(Weapon("Rifle"), 10);
+    range.Bug({5, 2});
+    ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
+    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Pistol"));
+    const Ref<Object> big = range.Bug({4, 2});
+    big->Get<Life>()->LifeMax = big->Get<Life>()->LifeT = 40;
+    EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 2));
+    Destroy(big);
+    EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Pistol"); }, 2));
+    Actions::NextWeapon.Raise();
+    range.Bug({4, 2});
+    range.Run(1);
+    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle"));
 }
 
 TEST(Weapons, SwitchToTheNextOneWithShots) {
