@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/audio/SoundSource.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
@@ -53,6 +54,8 @@ void Button_Sound::OnPointerDown(PointerEvent&) {
 
 void OnSelectedMoveCamera::OnSelect(SelectEvent& event) {
     if (event.byPointer || !EventSystem::KeysInUse() || !MyShip_Manager::instance || !MyShip_Manager::instance->KamDrag) return;
+    const Ref<Camera> camera = Camera::Main();
+    if (camera && camera->ShownRect().Contains(object->Position().XY())) return;
     MyShip_Manager::instance->KamDrag->MoveCameraToWorldPosition(object->Position(), 0.2f);
 }
 

@@ -50,7 +50,7 @@ private:
 
 // --- For keys and gamepads. A selection by pointer moves nothing.
 
-// The view of the ship glides to it.
+// The view of the ship glides to it, unless it is in sight.
 class OnSelectedMoveCamera : public Component {
 public:
     void OnSelect(SelectEvent& event);

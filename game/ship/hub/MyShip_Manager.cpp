@@ -236,30 +236,27 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
     Tweens::Wait(0.05f, [this] { ShowWholeShip(); }).SetTarget(this);   // the first time it starts at the present depth
 }
 
-// From as far away as that needs, or as the view allows.
+// From as far away as that needs, but not so far that its hull closes.
 void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
     if (!MyShipSpamer || !camera || !KamDrag->ActiveAndEnabled()) return;   // he may have left the view already
     constexpr float Above = 4, Beside = 8;   // world units: dome and dish, engines and nose
     constexpr float CountersAbove = 1.5f;    // what they take there
     constexpr float Counters = 0.08f;    // of half the height: the ship hangs in the middle of what they leave free
-    constexpr float FreeHeight = 0.8f;   // while building: the marks around the ship stay clear of the counters
     shownUpright = Screen::Upright();
+    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) return ShowPlaces(*camera);
     Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
     float half = std::max(ship.extents.y + Above + CountersAbove, (ship.extents.x + Beside) / Screen::Aspect());
-    const bool placing = ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania;
-    if (placing && shownUpright && !MyShipSpamer->Buttons().empty()) {
-        const Bounds places = FreePlaces(ship);
-        half = places.extents.x / Screen::Aspect();
-        ship.center.x = places.center.x;
-    } else if (placing) {
-        half = std::max(half, (ship.extents.y + (Engine::IsPhone() ? Above + 2.5f : Above)) / FreeHeight);   // marks are larger there
-    } else if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
+    if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
         half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
     }
-    if (!placing) ship.center.y += half * Counters;
-    KamDrag->targetZ = std::clamp(-half / std::tan(camera->fieldOfView / 2 * DegToRad), KamDrag->maxFOV * PlaceView::UprightScale(), KamDrag->minFOV);
-    KamDrag->MoveCameraToWorldPosition(ship.center, 0.4f);
+    ship.center.y += half * Counters;
+    ShowFrom(*camera, ship.center, half);
+}
+
+void MyShip_Manager::ShowFrom(const Camera& camera, Vector3 middle, float halfHeight) {
+    KamDrag->targetZ = std::min(-halfHeight / std::tan(camera.fieldOfView / 2 * DegToRad), KamDrag->minFOV);
+    KamDrag->MoveCameraToWorldPosition(middle, 0.4f);
 }
 
 void MyShip_Manager::Click_Btn_SterujLudkiem() {

@@ -8,6 +8,7 @@
 #include "game/items/store/Zasoby.h"
 
 class AsortymentStatkuSO;
+class Camera;
 class CameraDrag;
 class EdytorMyShip;
 class FeedbackPlayer;
@@ -138,7 +139,8 @@ private:
     void BlockJoystick(bool& held, bool block);
     void FindBoards();
     void ShowWholeShip();
-    Bounds FreePlaces(const Bounds& ship) const;
+    void ShowPlaces(const Camera& camera);
+    void ShowFrom(const Camera& camera, Vector3 middle, float halfHeight);
     void ShowRoomButton();
     void OnStockChanged(Zasoby::ItemType type, int amount);
     void OnWallBroken();

@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
@@ -27,6 +28,7 @@
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/look/ShipFraming.h"
 #include "game/ship/stores/StoreManager.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/BudowanieUI.h"
@@ -59,27 +61,20 @@ void MyShip_Manager::BeginPlacing() {
     CancelCalls("SterujLudkiemPoBudowaniu");
 }
 
-// What an upright screen shows while a place is chosen: all of them, and as much of the ship as leaves room for a thumb at each.
-// Where the camera can't go so far away, it is the part with most of them; the others can be dragged into view.
-Bounds MyShip_Manager::FreePlaces(const Bounds& ship) const {
-    constexpr float Around = 7, Least = 36;   // world units
-    std::vector<float> places;                // from left to right
-    float roomy = Infinity;
-    for (const Ref<Object>& place : MyShipSpamer->Buttons()) {
-        places.push_back(place->Position().x);
-        roomy = std::min(roomy, place->Get<Iko_Plus_PartStatek>()->Apart() / Iko_Plus_PartStatek::Thumb);
+// The whole ship with its marks, as large as the part of the screen allows that counters and buttons leave free.
+void MyShip_Manager::ShowPlaces(const Camera& camera) {
+    constexpr float Counters = 0.15f, Rim = 1.2f;   // of the height; times the mark: its edge and the frame around it
+    const float buttons = RectTransform::Of(*Btn_NieBuduRezygnuj)->WorldRect().Max().y / static_cast<float>(Screen::height);
+    Bounds shown;
+    float half = 0;
+    for (int i = 0; i < 4; ++i) {   // from farther away, marks for thumbs are larger beside the ship
+        const float mark = Iko_Plus_PartStatek::Width({2 * half * Screen::Aspect(), 2 * half});
+        MyShipSpamer->SpreadButtons(mark);
+        shown = ShipFraming::Hull();
+        for (const Ref<Object>& place : MyShipSpamer->Buttons()) shown.Include(Bounds(place->Position(), Vector3(mark, mark) * Rim));
+        half = std::max(shown.extents.y / (1 - Counters - buttons), shown.extents.x / Screen::Aspect());
     }
-    std::ranges::sort(places);
-    const float all = std::max(places.back() - places.front() + Around, Least), whole = 2 * ship.extents.x + Around;
-    const float farthest = -KamDrag->maxFOV * PlaceView::UprightScale() * std::tan(Camera::Main()->fieldOfView / 2 * DegToRad);
-    const float width = std::min(std::max(all, std::min(whole, roomy)), 2 * farthest * Screen::Aspect());
-    auto first = places.begin(), last = first;
-    for (auto from = places.begin(), to = from; to != places.end(); ++to) {
-        while (*to - *from > width - Around) ++from;
-        if (to - from > last - first) first = from, last = to;
-    }
-    const float spare = std::max((width - Around - (*last - *first)) / 2, 0.0f), middle = (*first + *last) / 2;
-    return {Vector3(Clamp(ship.center.x, middle - spare, middle + spare), 0), Vector3(width, 0)};
+    ShowFrom(camera, shown.center + Vector3(0, half * (Counters - buttons)), half);
 }
 
 void MyShip_Manager::ProbujBudowac(const std::string& Name) {

@@ -47,10 +47,14 @@ float Iko_Plus_PartStatek::Apart() const {
     return nearest;
 }
 
+static constexpr float Drawn = 2.7f;   // world units
+
+float Iko_Plus_PartStatek::Width(Vector2 view) {
+    constexpr float Thumb = 0.118f;   // 8 mm, in parts of a phone's shorter side
+    return Engine::IsPhone() ? std::max(Drawn, Thumb * std::min(view.x, view.y)) : Drawn;
+}
+
 void Iko_Plus_PartStatek::LateUpdate() {
-    constexpr float Wide = 2.7f;   // world units, as it is drawn
     const Ref<Camera> camera = Camera::Main();
-    if (!Engine::IsPhone() || !camera || !MyShipSpamer) return;
-    const Vector2 view = camera->ShownSize();
-    object->SetLocalScale(drawn * (std::max(Wide, std::min(Thumb * std::min(view.x, view.y), 0.95f * Apart())) / Wide));
+    if (camera && MyShipSpamer) object->SetLocalScale(drawn * (std::max(Drawn, std::min(Width(camera->ShownSize()), 0.95f * Apart())) / Drawn));
 }

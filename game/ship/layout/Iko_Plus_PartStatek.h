@@ -10,8 +10,6 @@ class Room;
 // The plus at a door where a room fits: pressed, it puts the room there.
 class Iko_Plus_PartStatek : public Component {
 public:
-    static constexpr float Thumb = 0.118f;                   // 8 mm, in parts of a phone's shorter side
-
     Ref<MyShip_Spamer> MyShipSpamer;
     Ref<Room> RoomNaScenie;                                  // the room it marks, and the door there
     Ref<ConnectionPoint> WybranyDorrNaScenie;
@@ -24,12 +22,13 @@ public:
     void UstawMove(Ref<Room> roomToMove, Ref<Room> roomNaScenie, Ref<ConnectionPoint> wybranyDorrNaScenie,
                    Ref<ConnectionPoint> wybranyDorrWPrzesuwanymPokoju, Ref<MyShip_Spamer> myShipSpamer);
     void OnKlikniety();
-    float Apart() const;                                     // world units up to the middle of the nearest other one
+    static float Width(Vector2 view);                        // world units, as wide as a thumb needs it when so much is shown
 
     void OnCreate();
-    void LateUpdate();                                       // as large as a thumb needs it
+    void LateUpdate();
 
 private:
+    float Apart() const;                                     // world units up to the middle of the nearest other one
     Vector3 drawn;
     Ref<Room> _roomToMove;                                   // none: a new room
 };

@@ -230,9 +230,11 @@ Vector3 MyShip_Spamer::PlaceFor(const Point& onShip, const Point& ofRoom) const 
 
 // --- Building --------------------------------------------------------------------------------------------------------------
 
+static Vector3 ButtonPlace(const MyShip_Spamer::Point& at) { return at->object->Position() + at->GetDirectionVector() * 3; }
+
 Ref<Iko_Plus_PartStatek> MyShip_Spamer::MakeButton(const Point& at) {
-    constexpr float Away = 3, Wide = 2.5f;
-    Vector3 place = at->object->Position() + at->GetDirectionVector() * Away;
+    constexpr float Wide = 2.5f;
+    const Vector3 place = ButtonPlace(at);
     bool taken = std::ranges::any_of(ButoonyZespamowane, [&](const Ref<Object>& other) {
         Vector3 apart = other->Position() - place;
         return std::fabs(apart.x) < Wide && std::fabs(apart.y) < Wide;
@@ -250,6 +252,26 @@ void MyShip_Spamer::SprawdzCzyMogeZespamowac(const Ref<Room>& WybranyPrefab, con
         Ref<Iko_Plus_PartStatek> button = best ? MakeButton(point) : nullptr;
         if (button) button->Ustaw(RoomZeSceny, point, WybranyPrefab, best, this);
     }
+}
+
+void MyShip_Spamer::SpreadButtons(float width) {
+    constexpr float Gap = 1.06f, Farthest = 1.5f;   // times; world units from where it belongs
+    std::vector<Vector2> places, own;
+    for (const Ref<Object>& button : ButoonyZespamowane) own.push_back(ButtonPlace(button->Get<Iko_Plus_PartStatek>()->WybranyDorrNaScenie).XY());
+    places = own;
+    for (int round = 0; round < 10; ++round) {
+        for (size_t i = 0; i < places.size(); ++i) {
+            for (size_t j = 0; j < i; ++j) {
+                const Vector2 between = places[i] - places[j];
+                const float missing = width * Gap - between.Length();
+                if (missing <= 0) continue;
+                const Vector2 push = between.Normalized() * (missing / 2);
+                places[i] = own[i] + ClampLength(places[i] + push - own[i], Farthest);
+                places[j] = own[j] + ClampLength(places[j] - push - own[j], Farthest);
+            }
+        }
+    }
+    for (size_t i = 0; i < places.size(); ++i) ButoonyZespamowane[i]->SetPosition(Vector3(places[i]));
 }
 
 void MyShip_Spamer::UsunButtonyBudowania() {

@@ -55,6 +55,7 @@ public:
                        const Point& wybranyDorrWprefabie);   // one was pressed: the room is built there, paid and saved
     void UsunButtonyBudowania();
     const std::vector<Ref<Object>>& Buttons() const { return ButoonyZespamowane; }
+    void SpreadButtons(float width);   // those that would touch make way for each other, a little
     // May a room, or a template, stand with this point of its own on that point of the ship?
     bool CzyDaSieZespamowacWtymMiejscu(const Point& Drzwi, const Point& PotencjalneDrzwiPrefaba, const Ref<Room>& WybranyRoomPref) const;
     // Its best point for that; none: it doesn't fit there.

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/math/Math.h"
-#include "engine/math/Rect.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
@@ -14,6 +13,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(ShipFraming)
@@ -35,6 +35,11 @@ static Bounds AllRooms(const Room& one) {
         if (room) ship.Include(room->GetBounds());
     }
     return ship;
+}
+
+Bounds ShipFraming::Hull() {
+    const Bounds rooms = AllRooms(*MyShip_Manager::instance->MyShipSpamer->ListaZespRooms.front());
+    return Bounds::FromCorners(rooms.Min() - Vector3(Engines, Below), rooms.Max() + Vector3(Nose, Above));
 }
 
 float ShipFraming::OverrideHalfHeight(float wanted, float seconds) {

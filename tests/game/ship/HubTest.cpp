@@ -4,6 +4,7 @@
 #include "engine/input/Controllers.h"
 #include "engine/object/Asset.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/window/Screen.h"
@@ -24,6 +25,7 @@
 #include "game/save/Actions.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Hangar.h"
@@ -197,6 +199,52 @@ TEST(Hub, FingersBuildToo) {
     play.Run(0.5f);
     play.Picture("phone-room-card");
     EXPECT_TRUE(UI_OknoRoom::instance->CzyWlaczoneOkno());
+}
+
+// On every screen the places for a room lie free and apart from each other, also beside a large ship, and when he buys two at once.
+TEST(Hub, ShowsAllPlacesForARoom) {
+    struct Case { const char* name; int width, height; bool phone; };
+    for (const Case& one : {Case{"desktop", 1600, 900, false}, {"tablet", 1200, 900, false}, {"flat", 1560, 720, true}, {"upright", 720, 1560, true}}) {
+        Play play("", {.width = one.width, .height = one.height, .phone = one.phone});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        if (!one.phone) play.Press(Key::Down);   // keys frame a place: the view stays
+        play.Run(1);
+        MyShip_Manager& ship = *MyShip_Manager::instance;
+        const Ref<Camera> camera = Camera::Main();
+        auto expectFree = [&](const char* when) {
+            SCOPED_TRACE(std::string(one.name) + " " + when);
+            play.Picture("places-" + std::string(one.name) + "-" + when);
+            std::vector<Rect> marks;
+            for (const Ref<Object>& mark : ship.MyShipSpamer->Buttons()) {
+                const Rect at = mark->GetBelow<Button>()->object->Get<RectTransform>()->WorldRect();
+                marks.push_back(Rect::FromCorners(camera->WorldToScreen(Vector3(at.Min())).XY(), camera->WorldToScreen(Vector3(at.Max())).XY()));
+                EXPECT_TRUE(marks.back().x > 0 && marks.back().y > 0 && marks.back().Max().x < Screen::width && marks.back().Max().y < Screen::height);
+                for (const Control* control : Control::All()) {
+                    if (!control->object->IsBelow(*mark) && control->object->Active() && control->object->GetAbove<Canvas>(true)->kind == Canvas::Kind::Overlay)
+                        EXPECT_FALSE(RectTransform::Of(*control->object)->WorldRect().Overlaps(marks.back())) << control->object->name;
+                }
+                for (size_t i = 0; i + 1 < marks.size(); ++i) EXPECT_GT(Distance(marks[i].Center(), marks.back().Center()), 0.85f * marks.back().width);
+            }
+            EXPECT_FALSE(marks.empty());
+        };
+        auto choose = [&](const char* room) {
+            ship.ProbujBudowac(room);
+            play.Run(1);
+        };
+        choose("Bateria");
+        expectFree("first");
+        ship.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        play.Run(0.3f);
+        choose("Bateria");
+        expectFree("again");
+        for (int i = 0; i < 14; ++i) {
+            const std::vector<Ref<Object>>& places = ship.MyShipSpamer->Buttons();
+            if (!places.empty()) places[static_cast<size_t>(i * 5) % places.size()]->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+            choose(i % 3 ? "Magazyn" : "KorytarzPionowy");
+        }
+        expectFree("large");
+    }
 }
 
 // A gamepad alone does all of it.
