@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/hud/PointerManager.h"
@@ -10,14 +11,17 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "tests/support/Way.h"
 
-// To whatever lies beyond a corner of the screen: the arrow covers neither the captain's face nor a button.
+// To whatever lies beyond a corner of the screen: the arrow covers neither the captain's face nor a button, nor what he shall do.
 TEST(Arrows, KeepOffFaceAndButtons) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> mission = Copy(Templates::Find("Hud/MissionWindow"), play.Find("Missions/Safe/Column"));
+    mission->SetActive(true);
+    play.Run(0.5f);
     const Ref<Object> safe = HudButtons::instance->object->FindChild("Safe");
     const Vector2 middle = MyFunction::Shared()->WorldCamera()->object->Position().XY();
     PointerManager& arrows = *PointerManager::instance;
-    for (Vector2 way : {Vector2(-100, 100), Vector2(100, 100), Vector2(70, 100), Vector2(-100, 0)}) {
+    for (Vector2 way : {Vector2(-100, 100), Vector2(100, 100), Vector2(70, 100), Vector2(-100, 0), Vector2(100, 52)}) {
         const Ref<Object> thing = Object::Create("Thing");
         thing->SetPosition(middle + way);
         arrows.AddPointer(thing, arrows.SmallArrow, true, true, true, 0.04f, false, false);
@@ -27,6 +31,7 @@ TEST(Arrows, KeepOffFaceAndButtons) {
         for (const char* name : {"Face", "Settings", "Bag", "Map", "Counters/Resources"}) {
             EXPECT_FALSE(safe->FindChild(name)->Get<RectTransform>()->WorldRect().Contains(place)) << name << " " << place.x << " " << place.y;
         }
+        EXPECT_FALSE(mission->Get<RectTransform>()->WorldRect().Contains(place)) << place.x << " " << place.y;
     }
 }
 
