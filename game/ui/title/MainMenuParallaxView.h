@@ -185,6 +185,7 @@ private:
     void ConfigureSlotDeleteButton(SlotCard& card, int index);
     void ConfigureBackButton();
     void ApplySlotScreenLayout(bool mobile);
+    void MakeRoomForBin();
     void ShowCard(int slot);
     static void PlayReveal(const Ref<Component>& part, float delay);
     Task<> HandleSaveSlotVisualClick(int slotIndex);
@@ -223,6 +224,7 @@ private:
     Ref<Label> _slotTitleLabel;
     Ref<ColumnLayout> _slotLayout;
     SlotPictures _slotArtwork;
+    float _roomForBin = 0;       // canvas units
     int _armedDeleteSlot = -1;   // the card that shows how to rename and delete it
     bool _renamingSlot = false;
 };

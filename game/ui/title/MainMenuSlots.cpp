@@ -143,12 +143,11 @@ void MainMenuParallaxView::ApplySlotScreenLayout(bool mobile) {
     float cardHeight = mobile ? mobileSlotHeight : desktopSlotHeight, spacing = mobile ? mobileSlotSpacing : desktopSlotSpacing;
     float width = mobile ? mobileSlotListWidth : desktopSlotListWidth, center = mobile ? -4 : -12;
     float height = static_cast<float>(_slots.size()) * (cardHeight + spacing) - spacing;
-    // On a narrow screen the cards make room for the bin beside them.
-    float aside = std::max(0.0f, (width - RectTransform::Of(*_previewRoot)->Size().x) / 2 + BinGap + BinSize + EdgeGap);
-    _slotList->Pin({0.5f, 0.5f}, {aside, center});
+    _roomForBin = std::max(0.0f, (width - RectTransform::Of(*_previewRoot)->Size().x) / 2 + BinGap + BinSize + EdgeGap);
+    _slotList->Pin({0.5f, 0.5f}, {0, center});
     _slotList->SetSizeDelta({width, height});
     _slotLayout->SetSpacing(spacing);
-    _slotTitle->Pin({0.5f, 0.5f}, {aside, center + height / 2 + 36 + (mobile ? 34.0f : 30.0f)});
+    _slotTitle->Pin({0.5f, 0.5f}, {0, center + height / 2 + 36 + (mobile ? 34.0f : 30.0f)});
     _slotTitle->SetSizeDelta({width, 72});
     _slotTitleLabel->SetFontSize(mobile ? 38 : 34);
     for (const SlotCard& card : _slots) {
@@ -161,6 +160,12 @@ void MainMenuParallaxView::ApplySlotScreenLayout(bool mobile) {
     _backButton->SetPivot({0, 0.5f});
     _backButton->SetAnchoredPosition({0, 0});
     _backButton->SetSizeDelta({350, 100});
+    MakeRoomForBin();
+}
+
+// On a narrow screen the cards step aside while one of them shows it.
+void MainMenuParallaxView::MakeRoomForBin() {
+    _slotList->SetAnchoredPosition({_armedDeleteSlot < 0 ? 0 : _roomForBin, _slotList->AnchoredPosition().y});
 }
 
 // --- What it shows
@@ -172,6 +177,7 @@ void MainMenuParallaxView::RefreshSaveSlotState() {
         ShowCard(slot);
         any |= SaveSlotService::InspectSlot(slot).Exists || _googleCloudReader.HasCloudValue(slot);
     }
+    MakeRoomForBin();
     if (Ref<CustomButton> first = _menuCustomButtons[ContinueButtonIndex])
         ConfigureLocalizedText(first->buttonTextDown, any ? "CONTINUE" : "NEW GAME");
 }

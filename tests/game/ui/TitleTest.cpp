@@ -219,8 +219,10 @@ TEST(TitleScreen, ThePictureCoversEveryScreen) {
         if (std::string(shape.name).starts_with("title-tablet")) continue;
         play.PressOn(play.MenuButton("NEW_GAME"));
         play.Run(1.5f);
+        EXPECT_NEAR(RectTransform::Of(*play.Card(1))->WorldCenter().x, width / 2, 1);
         play.PressOn(play.Card(1, "IconFrame"));
         play.Run(1);
+        EXPECT_GT(RectTransform::Of(*play.Card(1, "DeleteButton"))->WorldRect().x, 0);
         play.Picture(std::string(shape.name) + "-slots");
         EXPECT_TRUE(play.log.empty()) << play.log[0];
     }
