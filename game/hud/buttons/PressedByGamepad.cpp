@@ -6,7 +6,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 
-DESCRIBE(PressedByGamepad)
+DESCRIBE(PressedByGamepad, action)
 
 void PressedByGamepad::OnEnable() { freeSince = Time::RealNow(); }
 
@@ -16,9 +16,9 @@ void PressedByGamepad::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (!events || !player || Controllers::Joysticks().empty()) return;
     const Ref<Button> button = object->Get<Button>();
-    if (events->Selected() || !EventSystem::Reachable(*button)) freeSince = Time::RealNow();
+    if ((events->Selected() && action == "UISubmit") || !EventSystem::Reachable(*button)) freeSince = Time::RealNow();
     const Controller* last = player->LastActive();
-    if (Time::RealNow() - freeSince < Pause || !last || last->kind != ControllerKind::Joystick || !player->WentDown("UISubmit")) return;
+    if (Time::RealNow() - freeSince < Pause || !last || last->kind != ControllerKind::Joystick || !player->WentDown(action)) return;
     SelectEvent press;
     button->OnSubmit(press);
 }

@@ -1,10 +1,15 @@
 #pragma once
 
+#include <string>
+
 #include "engine/object/Component.h"
 
-// A button over the game for whoever has no pointer: A presses it. The press that closed a window in front of it doesn't count.
+// A button over the game for whoever has no pointer: A presses it, or what stands for another action. The press that closed a
+// window in front of it doesn't count.
 class PressedByGamepad : public Component {
 public:
+    std::string action = "UISubmit";   // of content/data/Input.json
+
     void OnEnable();
     void Update();
 

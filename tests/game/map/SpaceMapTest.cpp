@@ -302,7 +302,8 @@ TEST(SpaceMap, StaysWhenTheGearIsClosed) {
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(OpenMap(play));
     for (bool keys : {true, false}) {
-        UI_Equipment::Open();
+        if (keys) UI_Equipment::Open();
+        else play.Press(pad, PadButton::Y);
         ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 3));
         play.Run(0.5f);
         if (keys) play.Press(Key::Escape);

@@ -328,7 +328,7 @@ TEST(Focus, AGamepadOpensTheMapAboard) {
     EXPECT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
 }
 
-// What he has selected says that A presses it, and only that.
+// Of the buttons without a letter of their own, the selected one says that A presses it.
 TEST(Focus, AGamepadsLettersStandOnTheMap) {
     Play play;
     Controller& pad = Controllers::Connect("pad", "Gamepad");
@@ -338,12 +338,11 @@ TEST(Focus, AGamepadsLettersStandOnTheMap) {
     ASSERT_TRUE(OpenMap(play));
     play.Run(2);
     const Ref<Object> fly = play.Find("Screen/Safe/Fly"), gear = fly->FindChild("Gear");
-    const auto marked = [](const Ref<Object>& button) { return button->FindChild("Press/Cap")->Active(); };
     for (bool atGear : {false, true}) {
         if (atGear) EventSystem::Current()->Select(gear);
         play.Run(0.2f);
-        EXPECT_EQ(marked(gear), atGear);
-        EXPECT_EQ(marked(fly), !atGear);
+        EXPECT_EQ(fly->FindChild("Press/Cap")->Active(), !atGear);
+        EXPECT_TRUE(gear->FindChild("Key/Cap")->Active());
     }
     EXPECT_TRUE(play.Find("Screen/Safe/Back/Key/Cap")->Active());
 }
