@@ -11,6 +11,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PickUp_Weapon.h"
@@ -118,6 +119,9 @@ static Ref<Object> RoomIcon(const Ref<Object>& room) {
     pivot->SetActive(false);
     Ref<Object> copy = CopyInactive(room, pivot);
     auto size = Vector2(static_cast<float>(copy->Get<Room>()->Width), static_cast<float>(copy->Get<Room>()->Height));
+    for (const Ref<ProgressBar>& bar : copy->GetAllBelow<ProgressBar>(true)) {   // nobody works there; a gauge that is part of the machine stays
+        if (!bar->object->Get<SpriteRenderer>()) bar->object->SetActive(false);
+    }
     for (const Ref<Component>& part : copy->GetAllBelow<Component>(true)) {
         if (!dynamic_cast<SpriteRenderer*>(part.get())) Destroy(part);
     }
