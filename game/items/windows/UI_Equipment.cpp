@@ -4,6 +4,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/object/EnumNames.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
@@ -28,6 +29,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "game/ui/pieces/IconFitting.h"
 
 DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
 DESCRIBE(UI_Details, Ikonka, TextTitile, TextOpis, stats, damage, fireRate, range)
@@ -58,7 +60,7 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->object->SetActive(static_cast<bool>(item));
     if (!item) {
         IkonkaTlo->SetSprite(Assets::Find<Sprite>(PictureOf(kind)));
-        return count->SetText("");
+        return count->SetText("<size=75%><color=#B9ABEA>" + Language::Text("Gear/" + ::NameOf(kind)));
     }
     Ikonka->SetSprite(item->Ikonka);
     bool has = item->CzyNieskonczony() || item->Ile() > 0;
@@ -72,15 +74,26 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     TextTitile->SetText(item.GetTytul());
     TextOpis->SetText(item.GetOpis());
     auto* gun = dynamic_cast<const SO_Weapon*>(&item);
-    stats->SetActive(gun);
-    const Vector2 right(gun ? 0.52f : 1, 1);   // words have all the room that bars leave
-    for (const Ref<Label>& words : {TextTitile, TextOpis}) words->Rectangle().SetAnchors({0, 1}, right);
+    ShowStats(gun);
     if (!gun) return;
     // Full bars: the most that any weapon has.
     const WeaponObject& weapon = *gun->weaponObject;
     damage->Set(static_cast<float>(weapon.DamageT) / 6);
     fireRate->Set(0.1f / std::max(weapon.FireRateT, 0.1f));
     range->Set(weapon.RangeAtackT / 16);
+}
+
+void UI_Details::ShowEmpty(TypEkwipunku kind) {
+    ::ShowIcon(Ikonka, Assets::Find<Sprite>(PictureOf(kind)), nullptr);
+    TextTitile->SetText(Language::Text("Gear/" + ::NameOf(kind)));
+    TextOpis->SetText(Language::Text("Gear/" + ::NameOf(kind) + "/How"));
+    ShowStats(false);
+}
+
+void UI_Details::ShowStats(bool shown) {
+    stats->SetActive(shown);
+    const Vector2 right(shown ? 0.52f : 1, 1);   // words have all the room that bars leave
+    for (const Ref<Label>& words : {TextTitile, TextOpis}) words->Rectangle().SetAnchors({0, 1}, right);
 }
 
 // --- The window
@@ -122,6 +135,8 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
         for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
             if (shelf->PodsrontyList[i]->Has(kind)) shelf->MoveToIndex(static_cast<int>(i));
         }
+        uiDetails->ShowEmpty(kind);
+        for (const Ref<Button>& one : {Btn_Equip, Btn_Buy}) one->object->SetActive(false);
     });
     BtnsList.push_back(btn);
 }

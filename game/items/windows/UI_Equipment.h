@@ -37,6 +37,10 @@ public:
     Ref<ProgressBar> damage, fireRate, range;
 
     void ShowItem(const SO_Equipment_Item& item);
+    void ShowEmpty(TypEkwipunku kind);            // what would fit into the empty slot, and how he gets it
+
+private:
+    void ShowStats(bool shown);
 };
 
 // What the captain takes along, what he has besides, and what he can buy for the coins in his purse.

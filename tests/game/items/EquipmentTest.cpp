@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -45,6 +46,12 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     play.Run(0.3f);
     EXPECT_LT(Time::Scale(), 0.01f);
     Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    const Object& empty = *window->slots->object->Child(1);   // for a second weapon
+    play.Click(RectTransform::Of(empty)->WorldCenter());
+    play.Run(0.1f);
+    play.Picture("equipment-empty");
+    EXPECT_EQ(window->uiDetails->TextOpis->Text(), "A second weapon. Buy one here, or pick one up on a trip.");
+    EXPECT_FALSE(window->Btn_Buy->object->Active());
     window->OnClick(rifle);
     play.Run(0.1f);
     play.Picture("equipment-shop");
