@@ -81,7 +81,7 @@ void ShipHazardView::StandIn(const Bounds& room) {
     constexpr float Wall = 0.7f, Ceiling = 0.67f, Cloud = 2;   // world units: what of the room is wall, beside and above; half a cloud
     constexpr float FromWalls = 0.25f;               // times the clouds of one on the floor
     constexpr int BehindFigures = -5;
-    constexpr std::array<float, 5> Grown = {1.1f, 0.58f, 1.36f, 0.66f, 0.95f};   // times its size, from one cell to the next
+    constexpr std::array<float, 5> Grown = {1.1f, 0.7f, 1.36f, 0.76f, 0.95f};   // times its size, from one cell to the next
     Vector3 place = object->Position(), low = room.Min(), high = room.Max();
     const bool standing = place.y - low.y < NearFloor;
     if (Clouds) {
@@ -94,7 +94,12 @@ void ShipHazardView::StandIn(const Bounds& room) {
     tall = Flames->startSize.low * grown;
     Flames->startLifetime.low = Flames->startLifetime.high *= std::sqrt(grown);   // each flickers at its own pace
     Flames->emission.rate /= std::sqrt(grown);
-    if (Shine) Shine->SetEnabled(standing);
+    if (Shine) {   // it lights no hull
+        Shine->SetEnabled(standing);
+        Shine->size = {std::min(Shine->size.x, high.x - low.x - Wall), std::min(Shine->size.y, high.y - low.y - Wall)};
+        const Vector2 half = Shine->size / 2 + Vector2(Wall / 2, Wall / 2);
+        Shine->object->SetPosition({Clamp(place.x, low.x + half.x, high.x - half.x), low.y + half.y - Wall / 2, place.z});
+    }
     if (!standing) Flames->order = BehindFigures;    // or nobody finds himself in a burning room
     const float beside = standing ? Wall + grown * 0.4f : Wall;
     foot = standing ? low.y : std::min(place.y, high.y - Wall - tall / 2) - tall * Foot;
