@@ -63,8 +63,8 @@ void UI_Weapons::HideWord() { word->object->SetActive(false); }
 void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
     constexpr float Read = 3;   // s
     if (weaponObject && WybranaBron && weaponObject != WybranaBron) {
+        word->object->SetActive(true);   // first: on an upright phone it takes another place then
         TellOf(*weaponObject);
-        word->object->SetActive(true);
         CancelCalls();
         CallLater("HideWord", Read);
     }

@@ -35,7 +35,8 @@ void DebrisFieldController::Start() {
     if (!registered) return Destroy(Ref<Object>(object));
     constexpr int Lessons = 2;
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons) && pointers) pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
+    auto waits = [field = Ref<DebrisFieldController>(this)] { return field && field->state == DebrisFieldState::Offered; };
+    if (TellABeginner("DebrisFieldTold", "ShipEvents/DebrisField/How", Lessons, 6, waits) && pointers) pointers->AddPointer(object, pointers->RegularArrow, true, true, false, 0.06f, false, true);
     PublishCountdown();
 }
 

@@ -49,7 +49,7 @@ bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
 void ShipAttackDebris::TellHowToGetIt() {
     constexpr int Lessons = 2;
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, 7) || !pointers || ActiveDebris.empty()) return;
+    if (!TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, 7, [] { return !ActiveDebris.empty(); }) || !pointers || ActiveDebris.empty()) return;
     pointers->AddPointer(ActiveDebris.front()->object, pointers->RegularArrow, true, true, true, 0.06f, false, true);   // the others lie near it
 }
 
