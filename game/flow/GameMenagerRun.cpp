@@ -17,6 +17,7 @@
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ProgressUIManager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
@@ -175,7 +176,8 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     for (const Ref<Object>& panel : {Canvas_Game, Canvas_UIPool_Raycast}) {
         if (panel) panel->SetActive(true);
     }
-    // These end what is left of the last place: its air, its missions. Then this one may begin its own.
+    // These end what is left of the last place: its words, its air, its missions. Then this one may begin its own.
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->ForgetPlace();
     Actions::OnGameIsBegin.Raise();
     Actions::NowyLewelRozpoczety.Raise(Lewel);
     GenerowanieMiejscaSkr->StartGenerowanieMiejsca(data->Stage, Lewel);

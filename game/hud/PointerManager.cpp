@@ -82,7 +82,11 @@ void PointerManager::LateUpdate() {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
     handsFull = false;
-    for (const auto& [target, pointer] : pointers) handsFull |= pointer.Template == CarryDestinationArrow;
+    busy = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
+    for (const auto& [target, pointer] : pointers) {
+        handsFull |= pointer.Template == CarryDestinationArrow;
+        busy |= pointer.Template == RegularArrow;
+    }
     for (const auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
         else toRemove.push_back(target);
@@ -149,7 +153,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (pointer.PowiekszajGdyPozaEkranem) arrow->SetLocalScale(onScreen ? 1.0f : 2.0f);
     const Ref<PlayerStateMenager> hands = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
     const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
-    const bool ofNoUse = worksThere || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    const bool ofNoUse = worksThere || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
     arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
     if (pointer.Rotate) {

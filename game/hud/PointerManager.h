@@ -50,6 +50,7 @@ private:
     std::optional<Vector3> door;   // of the ship, nearest to the captain
     bool aboard = false;           // he is on this side of it
     bool handsFull = false;        // first he is led to where that belongs
+    bool busy = false;             // sleepers wait while he fights or is led elsewhere
 };
 
 // Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them, and beside a column of them.

@@ -14,11 +14,14 @@
 #include "engine/ui/Typewriter.h"
 #include "engine/window/Screen.h"
 #include "game/captain/lander/Statek.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
 #include "game/map/UI_Space.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
@@ -66,13 +69,14 @@ void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float Wy
 }
 
 void MagaerKomunikatow::Warn(const std::string& text, float seconds) {
+    KeepFind();
     Hide();
     WyswietlKomunikat(text, seconds);
 }
 
 void MagaerKomunikatow::TellAfterFight(const std::string& text, std::function<bool()> holds) {
     calmFor = 0;
-    afterFight.push_back({text, 0, std::move(holds)});
+    afterFight.push_back({text, 0, std::move(holds), true});
 }
 
 bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
@@ -127,6 +131,13 @@ static bool EnemiesNear() {
     });
 }
 
+// A window, another place or an attack comes soon.
+static bool MoreComes() {
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    if (attacks && attacks->IsNext()) return true;
+    return Statek::HoldsCaptain() || (MyShip_Manager::instance && DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
+}
+
 void MagaerKomunikatow::ShowWaiting() {
     constexpr float Calm = 2;   // s without an enemy near
     if (!next.Holds()) next = {};
@@ -137,7 +148,7 @@ void MagaerKomunikatow::ShowWaiting() {
         return;
     }
     if (afterFight.empty() || Shown()) return;
-    calmFor = EnemiesNear() ? 0 : calmFor + Time::Delta();
+    calmFor = EnemiesNear() || MoreComes() ? 0 : calmFor + Time::Delta();
     if (calmFor < Calm) return;
     Show(afterFight.front());
     afterFight.pop_front();
@@ -146,7 +157,10 @@ void MagaerKomunikatow::ShowWaiting() {
 void MagaerKomunikatow::Update() {
     constexpr float Least = 3;   // s that it comes back for
     if (Shown() && AnotherSpeaks()) {
-        if (next.text.empty()) next = {now.text, std::max(remains, Least), now.holds};
+        if (next.text.empty()) {
+            next = now;
+            next.seconds = std::max(remains, Least);
+        }
         Hide();
     }
     unread -= Time::Delta();
@@ -174,6 +188,17 @@ void MagaerKomunikatow::Served() {
 void MagaerKomunikatow::Schowaj() {
     Log::Message("Schowaj");
     Served();
+    Hide();
+}
+
+void MagaerKomunikatow::KeepFind() {
+    if (next.afterFight) afterFight.push_front(next);
+    else if (now.afterFight && Shown() && unread > 0) afterFight.push_front(now);
+}
+
+void MagaerKomunikatow::ForgetPlace() {
+    KeepFind();
+    next = {};
     Hide();
 }
 

@@ -34,6 +34,8 @@ public:
     void TellAfterFight(const std::string& text, std::function<bool()> holds = {});   // each of these is told, one after the other
     void Served();     // what was said is done: it goes as soon as it has been read
     void Schowaj();    // at once
+    void ForgetPlace();   // another place begins: only what was to be told after the fight is still of use there
+    bool Shown() const;
     bool HasWaiting() const { return !next.text.empty(); }
 
     void OnCreate() { instance = this; }
@@ -46,11 +48,12 @@ private:
         std::string text;
         float seconds = 0;
         std::function<bool()> holds;
+        bool afterFight = false;
         bool Holds() const { return !holds || holds(); }
     };
-    bool Shown() const;
     void Show(const Message& message);
     void Hide();
+    void KeepFind();        // he hasn't read yet what he found
     void ShowWaiting();
     float Raised();         // canvas units
     void SayAgain();

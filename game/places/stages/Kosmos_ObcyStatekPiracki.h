@@ -63,6 +63,7 @@ private:
     void WyjscieZTeleortu();
     void LeaveByTeleport();
     void StopControls();
+    void StopCameraHere();
     bool Leave();                               // false: he is leaving already
     void AfterPickUp();
 

@@ -71,12 +71,14 @@ void Kosmos_ObcyStatekPiracki::AfterPickUp() {
 
 void Kosmos_ObcyStatekPiracki::LecDoTeleportu() {
     if (PerkiTriger::instance && PerkiTriger::instance->Choosing()) return CallLater("LecDoTeleportu", 0.1f);
+    StopCameraHere();
     Ref<SpringPose> spring = ZespamowanyStatek->Get<SpringPose>();
     spring->frequency = {2, 2, 2};
     spring->damping = {0.8f, 0.8f, 0.8f};
     spring->MoveTo(ZespamowanyStatek->Position() + Vector3(800, 0, 0));
     Actions::OdlatujeStatkiem.Raise();
-    CallLater("LevelSkonczony", 1);
+    constexpr float Gone = 0.3f;   // s
+    CallLater("LevelSkonczony", Gone);
 }
 
 // --- By teleport
@@ -89,18 +91,24 @@ void Kosmos_ObcyStatekPiracki::LeaveByTeleport() {
 
 // --- He boards the lander by himself
 
-void Kosmos_ObcyStatekPiracki::StatekOdlatuje() {
-    Actions::OdlatujeStatkiem.Raise();
-    Log::Message("StatekOdlatuje", this);
-    if (!ZespamowanyStatek || !Leave()) return;
-    StopControls();
-    Ref<Object> ship = ZespamowanyStatek, anchor = GameMenager::instance->KamPoz;
-    anchor->SetPosition(ship->Position());
+// It sees the lander off.
+void Kosmos_ObcyStatekPiracki::StopCameraHere() {
+    const Ref<Object>& anchor = GameMenager::instance->KamPoz;
+    anchor->SetPosition(ZespamowanyStatek->Position());
     if (Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) {
         rig->RemoveAllTargets();
         rig->AddTarget(anchor);
     }
     MyFunctionSkr->WylaczZoomToFitTarget();
+}
+
+void Kosmos_ObcyStatekPiracki::StatekOdlatuje() {
+    Actions::OdlatujeStatkiem.Raise();
+    Log::Message("StatekOdlatuje", this);
+    if (!ZespamowanyStatek || !Leave()) return;
+    StopControls();
+    const Ref<Object> ship = ZespamowanyStatek;
+    StopCameraHere();
     MyFunctionSkr->KamNewZoom(4, 1);
     Ref<Statek> lander = ship->Get<Statek>();
     if (lander->StartEngin) lander->StartEngin->PlayInPoz(ship->Position(), 4, 1);

@@ -98,13 +98,18 @@ void ManagerEventowyNaStatku::OpoznijAtakPoOdblokowaniuPrzycisku(int opoznienieS
     if (CzasDoAtakuNaStatek->Value < opoznienieSekundy) CzasDoAtakuNaStatek->Value += opoznienieSekundy;
 }
 
-void ManagerEventowyNaStatku::CoSekunda() {
+bool ManagerEventowyNaStatku::IsDue() const {
     const Ref<GameMenager>& flow = GameMenager::instance;
-    const Ref<MyEventManager>& events = MyEventManager::instance;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    bool due = Level() > 1 && --CzasDoAtakuNaStatek->Value <= 0 && !JestAtakNaStatek;
-    if (due && flow && events && ship && !flow->EfektPrzejsciaDoNowegoZone && !flow->BylEfektOdblNowejArea && ship->StanStatkuT() == MyShip_Manager::StanStatku::None &&
-        !events->CzyTegoRodzajuEventJestWQue(typeid(OdpalAtakNaStatek))) events->AddEvent(std::make_shared<OdpalAtakNaStatek>());
+    const bool overdue = Level() > 1 && CzasDoAtakuNaStatek->Value <= 0 && !JestAtakNaStatek;
+    return overdue && flow && ship && !flow->EfektPrzejsciaDoNowegoZone && !flow->BylEfektOdblNowejArea && ship->StanStatkuT() == MyShip_Manager::StanStatku::None;
+}
+
+static bool IsQueued() { return MyEventManager::instance && MyEventManager::instance->CzyTegoRodzajuEventJestWQue(typeid(OdpalAtakNaStatek)); }
+
+void ManagerEventowyNaStatku::CoSekunda() {
+    if (Level() > 1) --CzasDoAtakuNaStatek->Value;
+    if (IsDue() && MyEventManager::instance && !IsQueued()) MyEventManager::instance->AddEvent(std::make_shared<OdpalAtakNaStatek>());
     On_Tick.Raise();
 }
 
@@ -112,6 +117,8 @@ void ManagerEventowyNaStatku::CoSekunda() {
 
 // One that is overdue may not come for a long time.
 bool ManagerEventowyNaStatku::IsNear() const { return JestAtakNaStatek || std::abs(CzasDoAtakuNaStatek->Value) < Close; }
+
+bool ManagerEventowyNaStatku::IsNext() const { return IsNear() || IsDue() || IsQueued(); }
 
 int ManagerEventowyNaStatku::WaveLevel(int level, int won) { return won == 0 && level % 5 == 0 ? 4 * level : level + 2 * won; }
 

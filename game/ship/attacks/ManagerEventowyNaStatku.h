@@ -33,6 +33,7 @@ public:
     static int WaveLevel(int level, int won);   // how strong the next one is
     static constexpr int Close = 6;         // s before it the radar calls everybody to the defence,
     bool IsNear() const;                    // and they stay there
+    bool IsNext() const;                    // whatever else there is to say waits until it is over
 
     void OnCreate() { instance = this; }
     void OnEnable();
@@ -44,6 +45,7 @@ public:
     void SterujLudkiemPoChwoli();           // the ship is the captain's again
 
 private:
+    bool IsDue() const;                     // and nothing is in its way
     void LoadDane();
     void WyslijDaneDoDataCR();
     void MisjaWykonana(MisionType missionType);

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "game/interface/ShortTexts.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
@@ -90,8 +91,11 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
         AlertClicked.Raise(event);
         ShipEventNavigation::GetOrCreate()->Navigate(event);
     }, [this] { Relayout(true); });
-    if (event->EventType == ShipEventType::ShipAttack) ShowIdle(false);
-    else if (!event->IsUrgent && Fighting()) item->SetExpanded(false, false);
+    if (event->EventType == ShipEventType::ShipAttack) {
+        ShowIdle(false);
+        const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance;
+        if (messages && messages->Shown()) item->SetExpanded(false, false);   // it says more about the same
+    } else if (!event->IsUrgent && Fighting()) item->SetExpanded(false, false);
     Relayout(animate);
     if (!animate) return;
     item->PlayIn();

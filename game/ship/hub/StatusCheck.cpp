@@ -15,6 +15,7 @@
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -35,7 +36,8 @@ DESCRIBE_FROM(Chec_IsMiniStatekReady, StatusCheck)
 bool StatusCheck::TryTrigger() {
     if (Time::Now() < nextAvailableTime || !ShouldTrigger()) return false;
     Trigger();
-    const bool calm = !ShipTutorial::AnyRuns() && MyShip_Manager::instance->BurningShipRooms().empty();
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    const bool calm = !ShipTutorial::AnyRuns() && !(attacks && attacks->IsNext()) && MyShip_Manager::instance->BurningShipRooms().empty();
     const bool written = !words.empty() && calm && TellABeginner("Said" + words, words, 2, 5, [check = Ref<StatusCheck>(this)] { return check && check->ShouldTrigger(); });   // nobody knows his language yet
     if (written) StartRoutine(PointThere());
     nextAvailableTime = Time::Now() + cooldown;

@@ -18,6 +18,7 @@
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/save/SavedKeys.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
@@ -90,7 +91,9 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
     const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
-    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns();
+    const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
+    const bool attackFirst = !told && attacks && attacks->IsNext();
+    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns() && !attackFirst;
     const Ref<Object> place = lacks ? NextForFuel(*hands) : nullptr;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);

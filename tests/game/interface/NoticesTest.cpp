@@ -127,6 +127,29 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     EXPECT_TRUE(play.RunUntil([] { return LastTold() == "Drone"; }, 6));
 }
 
+// Whether it was shown there or still waited: the shuttle doesn't fetch him at the next place. What he found is told there.
+TEST(Notices, APlaceTakesItsMessagesWithIt) {
+    for (bool waits : {false, true}) {
+        Play play;
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+        messages.TellAfterFight("A perk");
+        messages.Warn("The air is running out!", 6);
+        if (waits) GameMenager::instance->OpenShowInfoOpisTop("A popup", false);
+        play.Run(0.5f);
+        EXPECT_NE(messages.Shown(), waits);
+        GameMenager::instance->GotToMyShipPoWalce();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(0.2f);
+        bool air = false;
+        EXPECT_TRUE(play.RunUntil([&] {
+            air |= messages.Shown() && LastTold().starts_with("The air");
+            return messages.Shown() && LastTold() == "A perk";
+        }, 20));
+        EXPECT_FALSE(air);
+    }
+}
+
 // The button of which it speaks is there as long as both guns have shots.
 TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
     Play play;
@@ -137,7 +160,7 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
         lying->WeponObj = Assets::Find<WeaponObject>(gun);
         lying->Collect({});
     };
-    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("A new gun!"); };
+    auto told = [] { return MagaerKomunikatow::instance->TextSizeSkr->object->Active() && LastTold().starts_with("New gun!"); };
     takes("Weapons/Rifle");
     EXPECT_TRUE(play.RunUntil(told, 6)) << "the first one, too, takes the place of another";
     play.Run(8);

@@ -16,6 +16,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/flow/values/Values.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -24,6 +25,7 @@
 #include "game/progress/AchievementTracker.h"
 #include "game/save/Actions.h"
 #include "game/ship/events/NowaCzescStatkuOdbl.h"
+#include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/Iko_Plus_PartStatek.h"
 #include "game/ship/layout/MyShip_Spamer.h"
@@ -135,7 +137,11 @@ TEST(Hub, TellsNewcomersAboutFuelAgainAfterAnAttack) {
     play.Run(1);
     MagaerKomunikatow::instance->Warn("", 0);
     EXPECT_FALSE(play.RunUntil(told, 2));
+    int& untilTheNext = ManagerEventowyNaStatku::instance->CzasDoAtakuNaStatek->Value;
+    untilTheNext = 4;
     MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    EXPECT_FALSE(play.RunUntil(told, 2)) << "the attack comes first";
+    untilTheNext = 60;
     EXPECT_TRUE(play.RunUntil(told, 3));
 }
 
