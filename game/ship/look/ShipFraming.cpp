@@ -8,6 +8,7 @@
 #include "engine/object/Object.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/interiors/Room.h"
 #include "game/map/UI_Space.h"
 #include "game/save/MyFunction.h"
@@ -21,6 +22,14 @@ DESCRIBE(ShipFraming)
 static constexpr float Above = 3.7f, Below = 2.3f;                // world units: the roof with what stands on it, and the hull below
 static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
+
+// World units beside the rooms on the left, where so much is shown: engines, or on a phone held flat the resting joystick.
+static float Behind(float shownWidth) {
+    constexpr float Joystick = 0.155f;   // of the width
+    const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
+    const bool joystick = controls && ControlSystemManager::UsesVirtualJoystick(controls->ActiveControlType);
+    return joystick && !Screen::Upright() ? std::max(Engines, Joystick * shownWidth) : Engines;
+}
 
 // The captain's room, if the view shall keep to the decks.
 static Ref<Room> CaptainsRoom(const CameraRig& view) {
@@ -48,8 +57,9 @@ float ShipFraming::OverrideHalfHeight(float wanted, float seconds) {
     float whole = 0;
     if (here) {
         const Vector3 ship = AllRooms(*here).Size();
-        whole = std::max((ship.x + Engines + Nose) / Screen::Aspect(), (ship.y + Above + Below) / (1 - Counters())) / 2;
-        if (whole > Farthest) whole = OfALargeShip;
+        const float width = ship.x + Engines + Nose;
+        const auto showing = [&](float wide) { return std::max(wide / Screen::Aspect(), (ship.y + Above + Below) / (1 - Counters())) / 2; };
+        whole = showing(width) > Farthest ? OfALargeShip : showing(width + Behind(width) - Engines);
     }
     wider = SmoothDamp(wider, std::max(whole - wanted, 0.0f), widening, Glides, seconds);
     return wanted + wider;
@@ -75,7 +85,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
     }
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attacked = attacks && attacks->JestAtakNaStatek;
-    const float left = ship.Min().x - (attacked ? Attacked : Engines) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
+    const float left = ship.Min().x - (attacked ? Attacked : Behind(view.x)) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
     const float aim = object->Get<CameraRig>()->Wanted().x;
     const Vector2 goal(left < right ? Clamp(aim, left, right) : (left + right) / 2, (low + high + counters) / 2);
     if (!framed || Distance(place, wanted) > Jump) {

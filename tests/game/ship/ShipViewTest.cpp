@@ -3,6 +3,8 @@
 #include "engine/input/Controllers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/RectTransform.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
@@ -74,6 +76,16 @@ TEST(ShipView, ShowsWholeDecks) {
         EXPECT_LT(camera->WorldToViewport(room.Max()).y, 1 - counters) << name;
         play.Picture(std::string("decks-") + name);
     }
+}
+
+// On a phone held flat the joystick rests beside the lowest deck.
+TEST(ShipView, LeavesRoomForTheJoystick) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(3);
+    const float deck = Camera::Main()->WorldToScreen(play.Find("Hangar")->Get<Room>()->GetBounds().Min()).x;
+    EXPECT_LT(RectTransform::Of(*play.Find("VirtualJoystick/Joystick/Background"))->WorldRect().Max().x, deck);
 }
 
 // A gun can be raised as long as anything of it gets better, not only its first figure.
