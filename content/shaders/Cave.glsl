@@ -4,23 +4,27 @@ value vec4 _EveningColor = 1, 0.7, 0.55, 1;   // of the light that falls into it
 value sampler2D _Depths;         // as for Ground
 value vec4 _DepthsPlace = 0, 0, 0, 0;
 
-bool Sky(ivec2 cell) {
-    vec4 there = texelFetch(_Depths, clamp(cell, ivec2(0), textureSize(_Depths, 0) - 1), 0);
-    return there.g + there.b < 0.5;
-}
+vec4 There(ivec2 cell) { return texelFetch(_Depths, clamp(cell, ivec2(0), textureSize(_Depths, 0) - 1), 0); }
+bool Sky(ivec2 cell) { return There(cell).g + There(cell).b < 0.5; }
+bool Ground(ivec2 cell) { return There(cell).g > 0.5; }
 
-// x: how much evening light falls in here; y: 0 where the wall would stand out beyond a cliff.
-vec2 Mouth(vec2 at) {
-    if (_DepthsPlace.z == 0.0) return vec2(0.0, 1.0);
+// x: how much evening light falls in here; y: 0 where the wall ends; z: 1 on the line along its rim.
+vec3 Mouth(vec2 at) {
+    const float Line = 0.043;
+    if (_DepthsPlace.z == 0.0) return vec3(0.0, 1.0, 0.0);
     vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, part = fract(place);
-    ivec2 own = ivec2(floor(place));
-    float left = Sky(own - ivec2(1, 0)) ? part.x : 1.0, right = Sky(own + ivec2(1, 0)) ? 1.0 - part.x : 1.0;
-    float above = Sky(own + ivec2(0, 1)) ? 1.0 - part.y : 1.0, aside = min(left, right);
-    bool ground = texelFetch(_Depths, clamp(own, ivec2(0), textureSize(_Depths, 0) - 1), 0).g > 0.5;
-    if (ground) return vec2(0.0, step(0.15, aside));
-    vec2 light = max(1.0 - vec2(above, aside) / 0.6, 0.0);
+    ivec2 own = ivec2(floor(place)), side = ivec2(1, 0), up = ivec2(0, 1);
+    float left = Sky(own - side) ? part.x : 1.0, right = Sky(own + side) ? 1.0 - part.x : 1.0;
+    float above = Sky(own + up) ? 1.0 - part.y : 1.0, aside = min(left, right);
+    if (Ground(own)) return vec3(0.0, step(0.15, aside), 0.0);
+    if (Sky(own)) return vec3(0.0);   // the last pixels of a tile beside it
+    // The far rim of an opening hangs in a bow between its corners.
+    vec2 corners = min(vec2(Ground(own - side) ? part.x : 1.0, Ground(own - up) ? part.y : 1.0), vec2(Ground(own + side) ? 1.0 - part.x : 1.0, Ground(own + up) ? 1.0 - part.y : 1.0));
+    vec2 toMiddle = 1.0 - 2.0 * min(corners, 0.5), bow = 0.11 * (1.0 - toMiddle * toMiddle);
+    float inside = min(above - 0.06 - bow.x, aside - 0.02 - bow.y), pixel = fwidth(at.x) * _DepthsPlace.z;
+    vec2 light = max(1.0 - vec2(above, aside) / 0.7, 0.0);
     light *= light * vec2(0.85, 0.4);   // most of it falls in from above
-    return vec2(max(light.x, light.y), 1.0);
+    return vec3(max(light.x, light.y), smoothstep(0.0, pixel, inside), smoothstep(Line + pixel, Line, inside));
 }
 
 // Less than 0: darker, more than 0: lighter than the wall, which lies in blocks as the ground does, with a dark spot here and there.
@@ -40,6 +44,7 @@ vec4 Surface() {
     tone *= mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy));
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
     tone = mix(tone, tone + vec3(0.5, 0.34, 0.1), lamp * lamp * line);
-    vec2 mouth = Mouth(world.xy);
-    return Smooth(vec4(mix(tone, _EveningColor.rgb, mouth.x), c.a * color.a * mouth.y));
+    vec3 mouth = Mouth(world.xy);
+    tone = mix(mix(tone, _EveningColor.rgb, mouth.x), vec3(0.14, 0.1, 0.24), mouth.z);
+    return Smooth(vec4(tone, c.a * color.a * mouth.y));
 }

@@ -3,6 +3,7 @@
 value vec4 _SoilColor = 0.65, 0.38, 0.55, 0;       // near the surface, in full light; alpha: how much of it
 value vec4 _DeepSoilColor = 0.48, 0.29, 0.56, 0;
 value vec4 _Lamp = 0, 0, 0, 0;                     // of the captain: its place in the world, and how bright it is
+value vec4 _FlashColor = 1, 0.84, 0.5, 1;          // of a cell that was struck
 value sampler2D _Depths;                           // a pixel a cell: red: how far below the surface, up to 15 cells; green: ground stands there; blue: a wall behind it
 value vec4 _DepthsPlace = 0, 0, 0, 0;              // their lower left corner, and 1 / the size of a cell; 0: none
 
@@ -69,9 +70,9 @@ vec4 Surface() {
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
     plain = mix(plain, vec3(1.0, 0.8, 0.42), 0.8 * lamp * lamp * (1.0 - ink));
 
-    // A cell that was struck comes darker: in its middle a warm light shines instead, and nothing is seen of its border.
+    // A cell that was struck comes darker: in its middle a light shines instead, and nothing is seen of its border.
     float whole = max(max(color.r, color.g), max(color.b, 0.01));
     vec2 middle = 2.0 * extra - 1.0;
-    plain = mix(plain * color.rgb / whole, vec3(1.0, 0.84, 0.5), (1.0 - whole) * (1.0 - ink) * smoothstep(1.0, 0.0, dot(middle, middle)));
+    plain = mix(plain * color.rgb / whole, _FlashColor.rgb, (1.0 - whole) * (1.0 - ink) * smoothstep(1.0, 0.0, dot(middle, middle)));
     return Smooth(vec4(plain, c.a * color.a));
 }

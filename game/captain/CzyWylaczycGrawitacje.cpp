@@ -48,7 +48,8 @@ void CzyWylaczycGrawitacje::WylaczamGrawitacje() {
     if (Rig) Rig->gravityScale = 0;
     WylazcamGrawitacje = true;
     TimeToReesetVelLeft = TimeToReesetVel;
-    if (EfektNaWlaczenie) EfektNaWlaczenie->RozwalTo(object->Position(), Vector3(0, -1));
+    const bool takesOff = !Physics::Ray(object->Position().XY(), {0, -1}, RaycastDistance, WarstawZiemi);   // no flames round who works on the ground
+    if (takesOff && EfektNaWlaczenie) EfektNaWlaczenie->RozwalTo(object->Position(), Vector3(0, -1));
     SetJets(true);
 }
 

@@ -339,24 +339,57 @@ static void DigIn() {
     StrikeOre(ore, {static_cast<float>(-side), 0}, [&] { keepTo(ore.y); });
 }
 
-// Where the ground is level for a lander and a shaft, with soil below and no rock: the shaft's highest cell.
-static Cell LevelGround(const GeneratorPlanety& ground) {
-    constexpr int Aside = 6, Level = 4, Deep = 5;   // cells: in view to each side, those of them that count most, below the surface
+// A composed view of somebody's mine. Cells count from its middle, heights from the highest ground.
+struct Mine {
+    static constexpr int Aside = 7;   // how far the land is shaped to each side
+    std::array<int, 2 * Aside + 1> tops;
+    std::vector<Cell> dug;
+    Cell captain;
+    int strikes;   // the side where his ore lies
+    Zasoby::ItemType strikesAt;
+    float lander, above;   // cells; of the view's middle
+    const char* lookout;
+    Vector2 watches, beetle;   // x; the side to which they look
+    int beetleRow;
+    std::vector<std::pair<const char*, float>> plants;
+    std::vector<std::pair<Cell, Zasoby::ItemType>> ores;
+};
+
+static const Mine& MineOfThisLand() {
+    using enum Zasoby::ItemType;
+    static const Mine Mines[] = {
+        // A shaft with tunnels on two levels.
+        {{-2, -2, -2, -1, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1}, {{1, 0}, {1, -1}, {2, -1}, {1, -2}, {0, -2}, {-1, -2}}, {2, -1}, 1, Uranium, -1.9f, -0.25f,
+         "Kaktus_Enemy", {3.8f, -1}, {-0.7f, 1}, -2, {{"Mushroom", -4}, {"OrangeMushroom", -0.1f}, {"Grass", 2.3f}, {"Flower", 4.9f}},
+         {{{3, -2}, Uranium}, {{-3, -2}, Water}, {{-1, -1}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
+        // He walks in from a plain, below the lander.
+        {{-2, -2, -2, -2, -2, -2, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Uranium, 0.2f, -0.2f,
+         "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"OrangeMushroom", 3.4f}, {"Flower", 4.9f}},
+         {{{2, -2}, Uranium}, {{0, -2}, Ruda}, {{-3, -2}, Water}, {{4, -1}, Gems}, {{3, 0}, Ruda}}},
+        // The lander stands in a hollow, and he has come round below it.
+        {{-1, -1, -1, 0, 0, -1, -1, -1, -1, 0, 0, 0, 0, -1, -1}, {{3, 0}, {3, -1}, {4, -1}, {3, -2}, {2, -2}, {1, -2}}, {1, -2}, -1, Gems, -0.6f, -0.35f,
+         "Kaktus_Pink", {-3.4f, 1}, {4.1f, -1}, -1, {{"OrangeMushroom", -4.7f}, {"Grass", -2}, {"Mushroom", 1}, {"Flower", 4.4f}},
+         {{{-1, -2}, Gems}, {{-3, -1}, Ruda}, {{2, -1}, Ruda}, {{-2, -2}, Water}}},
+    };
+    return Mines[TourTurns::land % std::size(Mines)];
+}
+
+// Where the ground is most like it, with soil where he digs and no rock.
+static Cell PlaceFor(const Mine& mine, const GeneratorPlanety& ground) {
+    constexpr int Level = 4, Deep = 5;   // cells to each side that count most; below the surface
     const auto earth = [&](Cell at) { return ground.TmapContrZiemia->GridCellsDict.Contains(at); };
     const auto rock = [&](Cell at) { return ground.TmapContrKamien->GridCellsDict.Contains(at) || ground.TmapContrKamienNieRozw->GridCellsDict.Contains(at); };
     std::map<int, int> tops;
     for (const auto& [at, cell] : ground.GridCellsDictionary) {
         if (earth(at) || rock(at)) tops[at.x] = tops.contains(at.x) ? std::max(tops[at.x], at.y) : at.y;
     }
+    const Cell ore = mine.captain + Cell(mine.strikes, 0);
     Cell best;
     int fewest = std::numeric_limits<int>::max();
     for (const auto& [x, top] : tops) {
-        int faults = 0;
-        for (int side : {-2, 2}) {   // free for what he will strike
-            const Shared<PlanetCell> cell = ground.TmapContrZiemia->GridCellsDict.Get({x + side, top - 1});
-            faults += !cell || cell->Resource ? 10 : 0;
-        }
-        for (int aside = -Aside; aside <= Aside; ++aside) {
+        const Shared<PlanetCell> struck = ground.TmapContrZiemia->GridCellsDict.Get(Cell(x, top) + ore);
+        int faults = !struck || struck->Resource ? 20 : 0;
+        for (int aside = -Mine::Aside; aside <= Mine::Aside; ++aside) {
             const auto there = tops.find(x + aside);
             const int step = there == tops.end() ? Deep : std::abs(there->second - top), weight = std::abs(aside) <= Level ? 6 : 1;
             faults += step * weight;
@@ -372,14 +405,13 @@ static Cell LevelGround(const GeneratorPlanety& ground) {
     return best;
 }
 
-// Level soil around the shaft; the land steps down to both edges of the picture, and once more there.
-static void ShapeTheLand(GeneratorPlanety& ground, Cell middle) {
-    constexpr int Level = 3, Far = 7, Highest = 4, Crust = -1, Lowest = -3;   // cells
+static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle) {
+    constexpr int Highest = 4, Crust = -1, Lowest = -4;   // cells
     Tilemap& earth = *ground.TmapContrZiemia->tilemap;
     const Ref<TilemapControl> rocks[] = {ground.TmapContrKamienNieRozw, ground.TmapContrKamien};
     std::vector<Cell> light, deep;
-    for (int aside = -Far; aside <= Far; ++aside) {
-        const int top = -std::clamp(std::abs(aside) - Level, 0, 2);
+    for (int aside = -Mine::Aside; aside <= Mine::Aside; ++aside) {
+        const int top = mine.tops[static_cast<size_t>(aside + Mine::Aside)];
         for (int up = Highest; up > top; --up) {
             const Cell at = middle + Cell(aside, up);
             for (const Ref<Tilemap>& wall : {ground.TileDrugiPlan, ground.TileDrugiPlanMaska}) wall->SetTile(at, nullptr);
@@ -409,17 +441,16 @@ static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
 // and nothing lies over the view.
 static void WorkInTheMine() {
     constexpr Vector2 InView(15, 8);   // units to each side of the shaft, and below its highest cell
-    static constexpr const char* Lookouts[] = {"Kaktus_Enemy", "Zelek", "Kaktus_Pink"};
+    const Mine& mine = MineOfThisLand();
     const Ref<MyFunction> board = MyFunction::Shared();
     Play(9);
     const Ref<Object> captain = board->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
     GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
     TilemapControl& earth = *ground.TmapContrZiemia;
-    const Cell shaft = LevelGround(ground);
-    const int side = land % 2 == 0 ? 1 : -1;   // where he digs from the shaft; the lander stands on the other one, and neither before sun or planet
-    const auto at = [&](float along, float up) { return earth.tilemap->CellCenter(shaft) + Vector3(along * static_cast<float>(side), up) * ground.GridCellSize; };
-    const auto cellAt = [&](Cell from) { return earth.GridCellsDict.Get(shaft + Cell(from.x * side, from.y)); };
+    const Cell middle = PlaceFor(mine, ground), ore = mine.captain + Cell(mine.strikes, 0);
+    const auto at = [&](float along, float up) { return earth.tilemap->CellCenter(middle) + Vector3(along, up) * ground.GridCellSize; };
+    const auto centre = [&](Cell from) { return earth.tilemap->CellCenter(middle + from); };
 
     // Crew and plants make room.
     for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) companion->object->SetActive(false);
@@ -429,32 +460,31 @@ static void WorkInTheMine() {
     for (const Ref<ObiektZapisywalny>& thing : FindAll<ObiektZapisywalny>()) {
         if (near(thing->object->Position())) Destroy(thing->object);
     }
-    ShapeTheLand(ground, shaft);
+    ShapeTheLand(mine, ground, middle);
     const auto standAt = [&](float along) {
         const Vector3 place = OnTheGround(at(along, 0).x, at(0, 1).y);
         GroundLook::GiveRoom(earth.tilemap->WorldToCell(place - Vector3(0, ground.GridCellSize / 2)));
         return place;
     };
     const Vector3 lander = board->StatekPlayer->Position();
-    for (float bare : {-5.0f, -3.0f, -2.0f, 5.0f}) standAt(bare);   // below the lander, and where the picture ends
-    board->StatekPlayer->SetPosition(at(side > 0 ? -2.4f : -2.7f, 0.5f) + Vector3(0, lander.y - OnTheGround(lander.x, lander.y).y + 1.2f));
-    for (auto [kind, along] : {std::pair("Mushroom", side > 0 ? -4.0f : -1.0f), {"Grass", 1.0f}, {"OrangeMushroom", side > 0 ? 2.0f : 4.0f}, {"Flower", side > 0 ? 4.0f : -4.0f}}) {
-        objects.Place(Templates::Find(std::string("Planets/") + kind), kind, standAt(along) + Vector3(0, 0.3f));
-    }
+    const float height = lander.y - OnTheGround(lander.x, lander.y).y;
+    for (float bare : {-0.7f, 0.0f, 0.7f}) standAt(mine.lander + bare);
+    board->StatekPlayer->SetPosition(standAt(mine.lander) + Vector3(0, height));
+    for (auto [kind, along] : mine.plants) objects.Place(Templates::Find(std::string("Planets/") + kind), kind, standAt(along) + Vector3(0, 0.3f));
 
     const Ref<GenResourcWSkalach> deposits = FindAny<GenResourcWSkalach>();
-    using enum Zasoby::ItemType;
-    constexpr std::pair<Cell, Zasoby::ItemType> Ores[] = {{{2, -1}, Gems}, {{2, -2}, Gems}, {{-3, -1}, Ruda}, {{-2, -2}, Water}, {{3, 0}, Ruda}};
-    for (auto [place, kind] : Ores) {
-        const Shared<PlanetCell> cell = cellAt(place);
+    std::vector<std::pair<Cell, Zasoby::ItemType>> ores = mine.ores;
+    ores.emplace_back(ore, mine.strikesAt);
+    for (auto [place, kind] : ores) {
+        const Shared<PlanetCell> cell = earth.GridCellsDict.Get(middle + place);
         if (!cell || cell->Resource) continue;
         cell->Resource = Shared<IleResourcow>::New(kind, 1);
         cell->Ukryty = false;
         deposits->SpamujZasoby(deposits->AllResources->GetResourceData(kind), &earth, *cell);
     }
-    for (const auto& [place, deposit] : earth.ZespamowanySprajtZResourcem) {   // none that the picture's edge cuts, or beside what he strikes
-        const Cell from = place - shaft;
-        if (std::abs(from.x) > 4 || from.y < -2 || from == Cell(3 * side, -1)) deposit->SetActive(false);
+    for (const auto& [place, deposit] : earth.ZespamowanySprajtZResourcem) {   // few, and none that the picture's edge cuts
+        const Cell from = place - middle;
+        if (std::ranges::find(ores, from, &std::pair<Cell, Zasoby::ItemType>::first) == ores.end()) deposit->SetActive(false);
     }
     Kratery& buried = *FindAny<Kratery>();
     buried.GiveWayToOre();
@@ -464,18 +494,20 @@ static void WorkInTheMine() {
         const Vector3 low = covered.Min() - at(0, 0), high = covered.Max() - at(0, 0);
         if (low.x < -InView.x || high.x > InView.x || low.y < -InView.y) one->SetActive(false);
     }
-    for (Cell dug : {Cell(0, 0), Cell(0, -1), Cell(1, -1), Cell(-1, -1)}) {
-        const Shared<PlanetCell> cell = cellAt(dug);
-        if (!cell) continue;
-        cell->Resource = nullptr;   // or it would lie about
-        earth.UsunKomorke(cell->PozycjaNaGridzie(), false);
+    for (Cell dug : mine.dug) {
+        for (const Ref<TilemapControl>& layer : {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia}) {
+            const Shared<PlanetCell> cell = layer->GridCellsDict.Get(middle + dug);
+            if (!cell) continue;
+            cell->Resource = nullptr;   // or it would lie about
+            layer->UsunKomorke(cell->PozycjaNaGridzie(), false);
+        }
     }
     std::vector<Ref<Object>> visitors;
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
     const auto keepStill = [&] {
         view->RemoveAllTargets();
-        view->MoveTo(at(0, 0.1f).XY());
+        view->MoveTo(at(0, mine.above).XY());
         view->SetHalfHeight(8.6f);
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
@@ -483,7 +515,7 @@ static void WorkInTheMine() {
         for (const Ref<Object>& loot : std::vector(board->ObiektyDoZebrania)) loot->SetActive(false);
         for (const Ref<ZwlokiAnim>& fallen : FindAll<ZwlokiAnim>()) fallen->object->SetActive(false);
     };
-    captain->Get<Body>()->SetPosition(at(1, -1).XY());
+    captain->Get<Body>()->SetPosition(centre(mine.captain).XY());
     for (int frame = 0; frame < 3 * 60; ++frame) {   // until dust and messages are gone
         keepStill();
         Engine::Frame(1 / 60.0f);
@@ -495,16 +527,16 @@ static void WorkInTheMine() {
         const Ref<Life> life = one->Get<Life>();
         life->SetLife_(life->LifeT - hurt);
     };
-    invite(Lookouts[land % std::size(Lookouts)], standAt(side > 0 ? 3 : 2), -side, 2);
-    invite("Robal", at(-1, -1) - Vector3(0, 0.9f), side, 1);
+    invite(mine.lookout, standAt(mine.watches.x), static_cast<int>(mine.watches.y), 2);
+    invite("Robal", at(mine.beetle.x, static_cast<float>(mine.beetleRow)) - Vector3(0, 0.9f), static_cast<int>(mine.beetle.y), 1);
     const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
     HideTheInterface(bars);
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
-    const Cell struck = shaft + Cell(2 * side, -1);
-    if (const auto ore = earth.ZespamowanySprajtZResourcem.find(struck); ore != earth.ZespamowanySprajtZResourcem.end()) {
-        ore->second->SetLocalPosition({1.1f * static_cast<float>(side), 0});   // beside the hammer, not behind it
+    const Cell struck = middle + ore;
+    if (const auto deposit = earth.ZespamowanySprajtZResourcem.find(struck); deposit != earth.ZespamowanySprajtZResourcem.end()) {
+        deposit->second->SetLocalPosition({-0.12f * static_cast<float>(mine.strikes), 0});   // at the hammer's head
     }
-    StrikeOre(at(2, -1), {static_cast<float>(side), 0}, [&] {
+    StrikeOre(centre(ore), {static_cast<float>(mine.strikes), 0}, [&] {
         keepStill();
         if (const auto crack = earth.ZespKreksy.find(struck); crack != earth.ZespKreksy.end() && crack->second) crack->second->SetActive(false);
     });

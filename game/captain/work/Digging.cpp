@@ -215,6 +215,9 @@ bool New_Triger_Mine::Begin(Vector2 way, RayHit& hit) {
     if (!(terrain ? terrain->MogeKopac(inside) : found && found->Get<ITakeDamage>())) return false;   // ground, or a thing that breaks
     state.TransitionToState(state.KopanieState.get());
     state.OnColision(terrain ? terrain->GetPozOfCell(inside) : inside, hit.collider);
+    constexpr float TooClose = 1.2f, ElbowRoom = 1.4f;   // from the ground to his middle
+    Kopanie_State& digging = static_cast<Kopanie_State&>(*state.KopanieState);
+    if (terrain && way.x != 0 && hit.distance < TooClose && !digging.IsStepping()) digging.BeginStep(state, hit.point - way * ElbowRoom, ElbowRoom);
     bounces = 0;
     return true;
 }

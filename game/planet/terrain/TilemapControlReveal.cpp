@@ -145,10 +145,13 @@ void TilemapControl::SpamujKreksy(PlanetCell& cell) {
     if (EfektNaKraksy) EfektNaKraksy->RozwalTo(crack->Position());
 }
 
-// The cell flashes, and from now on it is cracked.
+// The cell flashes in the light of its ore, and from now on it is cracked.
 void TilemapControl::Migaj(PlanetCell& cell) {
     constexpr float Flash = 0.1f;   // s
     Cell at = cell.PozycjaNaGridzie();
+    constexpr Color Spark{1, 0.84f, 0.5f};
+    const Ref<SO_Resource_Planet> ore = cell.Resource && SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(cell.Resource->Typ) : nullptr;
+    if (const Ref<Renderer> drawn = object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", ore ? Lerp(ore->chips, Spark, 0.25f) : Spark);
     tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
     Tweens::Wait(Flash, [this, at] { BackToNormalTile(at); }).SetTarget(this);
     if (!hitCrack) return;
