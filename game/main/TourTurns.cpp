@@ -24,6 +24,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -569,9 +570,9 @@ static void BeTogether() {
     constexpr Role Roles[] = {
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
         {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
-        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "Magazyn", "Work 2", "StanPracuje_"},       {"GlowaWlosy3", "Magazyn", "Ore", "StanPracuje_"}};
-    constexpr int VineGrows = 330, Settle = 6, PotFills = 4;   // s
-    constexpr int Outbreak = 110, Spraying = 69; // frames: until the first fright is over; foam flies, and flames still stand
+        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "KorytarzPionowy", "Down", "StanPracuje_"}, {"GlowaWlosy3", "Magazyn", "Ore", "StanPracuje_"}};
+    constexpr int VineGrows = 330, Settle = 6, PotFills = 30;   // s
+    constexpr int Outbreak = 110, Spraying = 75, TakesOff = 20; // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
@@ -580,10 +581,18 @@ static void BeTogether() {
     StandIn(RoomAboard("KorytarzPionowy"), 2);   // out of everybody's way
     ZalogaManager& crew = *ZalogaManager::instance;
     crew.UsuwamZEspamowaneZalogantowIKasuje();
+    // Whoever has begun his work goes on with it.
+    const auto keepAtWork = [&](size_t index) {
+        const ObslugaZachowania& one = *crew.Zespamowani[index];
+        const Ref<WorkSpot> spot = RoomAboard(Roles[index].room).object->FindChild(Roles[index].place)->Get<WorkSpot>();
+        const bool works = spot && one.object->GetBelow<Animator>()->Current(FigureLayer::Work).Is(spot->hands);
+        if (works) one.BehaviorTreeSkr->SetEnabled(false);
+        return works;
+    };
     for (const auto& [hair, workplace, place, does] : Roles) {
         const Ref<Object> there = RoomAboard(workplace).object, spot = there->FindChild(place);
         for (const Ref<WorkSpot>& other : there->GetAllBelow<WorkSpot>()) {
-            if (spot->Get<WorkSpot>() && other->object != spot) other->worker = there;   // taken
+            if (does == std::string_view("StanPracuje_") && other->object != spot) other->worker = there;   // taken
         }
         const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
         member->WybraneWlosy = hair;
@@ -597,13 +606,20 @@ static void BeTogether() {
         }
         member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
         crew.SpamujZaloganta(member);
-        if (there->name == "Kuchnia") Play(PotFills);   // then he stirs while the others still eat
+        if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs while the others eat
+        for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
     }
-    Play(Settle);
+    for (int frame = 0; frame < Settle * 60; ++frame) {
+        for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
+        Engine::Frame(1 / 60.0f);
+    }
     // One comes upon the fire and stands there in horror, the others haven't heard of it yet.
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
     witness->BehaviorTreeSkr->SetEnabled(false);
     witness->object->Get<PathAgent>()->StayAt(witness->ZalogantDataLoaded->Pozycja().XY());
+    // Another flies up the shaft.
+    const Ref<ObslugaZachowania> flier = crew.Zespamowani[std::size(Roles) - 2];
+    flier->BehaviorTreeSkr->SetEnabled(false);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
@@ -613,6 +629,12 @@ static void BeTogether() {
             ObslugaZachowania::SetOdpowiedniaMina(one->object->GetBelow<Animator>(), *one->ZalogantDataLoaded);
         }
         if (frame == 0) StandIn(room, 7.6f);
+        if (frame == TakesOff) {
+            const Ref<PathAgent> way = flier->object->Get<PathAgent>();
+            const Vector3 shaft = RoomAboard("KorytarzPionowy").object->Position();
+            way->StayAt(shaft.XY() + Vector2(3.6f, 1.2f));
+            way->destination = shaft + Vector3(3.6f, 7.2f);
+        }
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
