@@ -53,6 +53,7 @@
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/look/MyShip_Lights.h"
 #include "game/ship/look/ShipExteriorView.h"
+#include "game/ship/look/ShipFraming.h"
 #include "game/ship/look/ShipIntroPreview.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
@@ -240,18 +241,15 @@ void MyShip_Manager::Click_Btn_SterujStatkiem() {
 void MyShip_Manager::ShowWholeShip() {
     Ref<Camera> camera = Camera::Main();
     if (!MyShipSpamer || !camera || !KamDrag->ActiveAndEnabled()) return;   // he may have left the view already
-    constexpr float Above = 4, Beside = 8;   // world units: dome and dish, engines and nose
-    constexpr float CountersAbove = 1.5f;    // what they take there
-    constexpr float Counters = 0.08f;    // of half the height: the ship hangs in the middle of what they leave free
+    constexpr float Counters = 0.1f, Buttons = 0.2f;   // of the height, above and below the ship
     shownUpright = Screen::Upright();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) return ShowPlaces(*camera);
-    Bounds ship = MyShipSpamer->GetTilemapBoundsWithMargin(0);
-    float half = std::max(ship.extents.y + Above + CountersAbove, (ship.extents.x + Beside) / Screen::Aspect());
+    const Bounds ship = ShipFraming::Hull();
+    float half = std::max(ship.extents.y / (1 - Counters - Buttons), ship.extents.x / Screen::Aspect());
     if (Ref<ShipExteriorView> hull = MyShipSpamer->object->Get<ShipExteriorView>()) {
         half = std::min(half, hull->fadeStartSize * PlaceView::UprightScale());   // or it would close
     }
-    ship.center.y += half * Counters;
-    ShowFrom(*camera, ship.center, half);
+    ShowFrom(*camera, ship.center + Vector3(0, half * (Counters - Buttons)), half);
 }
 
 void MyShip_Manager::ShowFrom(const Camera& camera, Vector3 middle, float halfHeight) {

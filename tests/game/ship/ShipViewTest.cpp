@@ -78,14 +78,22 @@ TEST(ShipView, ShowsWholeDecks) {
     }
 }
 
-// On a phone held flat the joystick rests beside the lowest deck.
-TEST(ShipView, LeavesRoomForTheJoystick) {
+// On a phone held flat the joystick rests beside the lowest deck, and a selected room's button below it.
+TEST(ShipView, LeavesRoomForWhatIsTouched) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(3);
     const float deck = Camera::Main()->WorldToScreen(play.Find("Hangar")->Get<Room>()->GetBounds().Min()).x;
     EXPECT_LT(RectTransform::Of(*play.Find("VirtualJoystick/Joystick/Background"))->WorldRect().Max().x, deck);
+
+    MyShip_Manager& ship = *MyShip_Manager::instance;
+    ship.Click_Btn_SterujStatkiem();
+    play.Run(1);
+    const Ref<Room> hangar = play.Find("Hangar")->Get<Room>();
+    ship.ShowRoom(hangar);
+    play.Run(1);
+    EXPECT_LT(RectTransform::Of(*play.Find("Bottom bar/Buttons/Main"))->WorldRect().Max().y, Camera::Main()->WorldToScreen(hangar->GetBounds().Min()).y);
 }
 
 // A gun can be raised as long as anything of it gets better, not only its first figure.
