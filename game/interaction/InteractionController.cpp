@@ -62,13 +62,15 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     constexpr float UntilNextLook = 2;   // world units that he may come nearer
     const float distance = DistanceTo(*thing.object), reach = std::max(thing.Dystans, thing.PrzyciagajGracza ? thing.DystansPrzyciagania : 0);
     if (distance > std::min(FarthestSight, reach + UntilNextLook)) return false;
+    const Ref<ForFix> hole = thing.object->Get<ForFix>();
+    if (hole && !hole->CanInteract(distance)) return false;   // without ore it neither draws him nor keeps a board shut
     const Vector2 eye = PlayerPoz->position.XY(), middle = thing.object->Position().XY();
     auto seen = [&](Vector2 place) {
         RayHit hit = Physics::Ray(eye, (place - eye).Normalized(), distance, MaskaCoWidzi);
         return hit && MaskaTegoCoMaWybrac.Has(hit.collider->object->layer);
     };
     constexpr float Rim = 0.6f;   // who looks along a wall sees the hole in it from the side
-    return seen(middle) || (thing.object->Get<ForFix>() && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
+    return seen(middle) || (hole && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));
 }
 
 // However near they are: a hole before the board that hangs below it and the pod that stands on it, and all before what grows over them.
@@ -79,9 +81,7 @@ static bool ComesBefore(IInteractable& one, IInteractable& other) {
 
 bool InteractionController::SeesTrouble() const {
     return std::ranges::any_of(TeKtoreWidzi, [this](const Ref<OnEnableAddToObiektyInteractable>& thing) {
-        const Ref<ForFix> hole = thing->object->Get<ForFix>();
-        const float distance = hole ? DistanceTo(*thing->object) : 0;
-        return thing->object->Get<ShipHazardView>().Alive() || (hole && distance <= thing->Dystans && hole->CanInteract(distance));
+        return thing->object->Get<ShipHazardView>().Alive() || (thing->object->Get<ForFix>() && DistanceTo(*thing->object) <= thing->Dystans);
     });
 }
 

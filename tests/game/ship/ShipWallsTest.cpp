@@ -128,6 +128,22 @@ TEST(ShipWalls, AHoleHighInASideWallIsWeldedFromBelow) {
     }
 }
 
+// The arrow leads him below it: he who rests there flies up. Without ore he stays where he is.
+TEST(ShipWalls, AHoleInTheCeilingDrawsWhoStandsBelow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    const Ref<Room> above = RoomCalled(play, "Jadalnia"), below = RoomCalled(play, "Magazyn");
+    const Vector2 floor = above->object->Position().XY() + Vector2(6.75f, -0.3f);
+    const Ref<BoxLife> wall = WallAt(above, floor);
+    Break(wall);
+    Captain()->Get<Body>()->SetPosition({floor.x + 1, below->object->Position().y + 1.2f});
+    play.Run(2);
+    EXPECT_LT(Captain()->Position().y, below->object->Position().y + 1.5f);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 9));
+}
+
 // A board hangs just below the hole, and is nearer to him.
 TEST(ShipWalls, AHoleIsWeldedBeforeABoardIsUsed) {
     Play play;
