@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <type_traits>
+#include <utility>
 
 #include "engine/animation/Feedback.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Label.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/interface/ShortTexts.h"
@@ -74,14 +78,46 @@ static Ref<Object> HungryBoiler() {
     return nullptr;
 }
 
-// The next step towards a full tank. From the second zone on other arrows tell where that belongs which he carries.
-static Ref<Object> NextForFuel(const ToCoNiose& hands) {
+// Where a boiler at work will lay its fuel.
+static Ref<Object> WorkingBoiler() {
+    for (const Ref<IMaszyna>& boiler : StatekPaliwo::Boilers()) {
+        if (boiler->InpuShelf()->Zablokowany) return boiler->OutputShel()->object;
+    }
+    return nullptr;
+}
+
+// Nothing that the crew does meanwhile turns him round while there is still something to fetch at that place.
+static bool IsWorthTheWay(const Ref<Object>& place) {
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (!shelf || shelf->object != place) continue;
+        return shelf->PulkaSkrypt->CzyMamTowar() && (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel || HungryBoiler());
+    }
+    return false;
+}
+
+// What the tank lacks, but for what flies there and what the crew brings.
+static int NobodyBrings() {
+    int lacks = StatekPaliwo::instance->IlePotrzebujeT() - StatekPaliwo::instance->InputPulki->PrzedmiotyKtoreDoMnieLeca;
+    if (!ZalogaManager::instance) return lacks;
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
+        const Ref<ToCoNiose> hands = one ? one->object->Get<ToCoNiose>() : nullptr;
+        if (hands) lacks -= hands->IleMamZasobu(Zasoby::Fuel);
+    }
+    return lacks;
+}
+
+// The next step towards a full tank, after the one to `last`. From the second zone on other arrows tell where that belongs
+// which he carries.
+static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) {
     const bool firstZone = DataCr::instance->InstDataKlas->Level < 2;
     if (hands.CzyMamZasob(Zasoby::Fuel)) return firstZone ? StatekPaliwo::instance->InputPulki->object : nullptr;
-    if (const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, StatekPaliwo::instance->IlePotrzebujeT())) return fuel;
-    const Ref<Object> boiler = HungryBoiler();
-    if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? boiler : nullptr;
-    return boiler ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
+    if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? HungryBoiler() : nullptr;
+    const int lacks = NobodyBrings();
+    if (lacks <= 0) return nullptr;
+    if (last && IsWorthTheWay(last)) return last;
+    if (const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, lacks)) return fuel;
+    if (const Ref<Object> boiler = WorkingBoiler()) return boiler;
+    return HungryBoiler() ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
 }
 
 void StatekCzyMaPaliwo::LeadToFuel() {
@@ -94,11 +130,12 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attackFirst = !told && attacks && attacks->IsNext();
     const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns() && !attackFirst;
-    const Ref<Object> place = lacks ? NextForFuel(*hands) : nullptr;
+    const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
-    fuelWaits = place;
-    if (place && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
+    constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
+    if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner) return;
     told = true;
@@ -162,11 +199,15 @@ bool StatekPaliwo::IsTaught() {
     return DataCr::instance->InstDataKlas->Level <= LastLevel;
 }
 
+std::vector<Ref<IMaszyna>> StatekPaliwo::Boilers() {
+    std::vector<Ref<IMaszyna>> boilers = Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki;
+    std::erase_if(boilers, [](const Ref<IMaszyna>& boiler) { return !boiler || !boiler->InpuShelf() || !boiler->OutputShel(); });
+    return boilers;
+}
+
 std::vector<Ref<Pulki>> StatekPaliwo::TraysOfBoilers() {
     std::vector<Ref<Pulki>> trays;
-    for (const Ref<IMaszyna>& boiler : Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki) {
-        if (boiler && boiler->InpuShelf()) trays.push_back(boiler->InpuShelf());
-    }
+    for (const Ref<IMaszyna>& boiler : Boilers()) trays.push_back(boiler->InpuShelf());
     return trays;
 }
 

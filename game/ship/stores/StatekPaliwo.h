@@ -34,6 +34,7 @@ private:
     void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
     bool attacked = false, told = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
+    float fuelWaitsSince = 0;
     bool ArrowAllowed() const;
 };
 
@@ -57,6 +58,7 @@ public:
     bool TryConsumeFuelForExplosion();          // false: there was none
     void DodajEnergie(int Ile);
     static bool IsTaught();                     // newcomers are led to fuel
+    static std::vector<Ref<IMaszyna>> Boilers();
     static std::vector<Ref<Pulki>> TraysOfBoilers();   // for what they burn
     static Ref<Object> WhereItWaits(Zasoby::ItemType type, int wanted = 1);   // a shelf aboard with so many, else one with some; none: there is none
     void UpdatePreloader();
