@@ -14,15 +14,22 @@ struct Push {
     Vector2 at, half;    // his middle, half his size
     Vector2 slim;        // his size, but he slides along what he touches
     Vector2 ahead;       // up, down, left or right
-    bool level, up;
+    bool level, up, down;
 
     Push(const Bounds& box, Vector2 push) : at(box.center.XY()), half(box.extents.XY()), slim(box.Size().XY() - Vector2(0.1f, 0.1f)) {
         level = std::fabs(push.x) > std::fabs(push.y);
         ahead = level ? Vector2(std::copysign(1.0f, push.x), 0) : Vector2(0, std::copysign(1.0f, push.y));
         up = ahead.y > 0;
+        down = push.y < 0;
     }
     bool Meets(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const {
         return Physics::BoxCast(from, slim, 0, way, distance, what).collider.Alive();
+    }
+    // A step back: he may stand on top of a wall that is thinner than he is, before a higher one.
+    Push FromLedge() const {
+        Push back = *this;
+        back.at -= ahead * (2 * half.x);
+        return back;
     }
     bool Free(Vector2 aside, float depth, const ContactFilter& what) const {
         constexpr float Round = 0.3f;   // so far in his shoulders stick already
@@ -36,10 +43,10 @@ struct Push {
 // The way aside; none: there is no opening, or he is before it.
 static Vector2 TowardsOpening(const Push& push, bool rises) {
     // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past.
-    const float farthest = push.level ? 2.4f : push.up ? 3.2f : 4.5f;
+    const float farthest = push.level ? (push.down ? 5.1f : 2.4f) : push.up ? 3.2f : 4.5f;
     constexpr float Deck = 6;          // from under the frame of a door he finds the hatch above
     // Doors open as he comes, a hatch below him only when he means it.
-    const LayerMask walls = push.level || push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
+    const LayerMask walls = push.level ? Layers::Mask({"ShipWalls", "19_WallPlatform"}) : push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
     const bool blocked = push.Meets(push.at, push.ahead, Near, walls);
     const float sight = push.up && blocked ? Deck : Near;
     const Vector2 reach = push.level ? Vector2(sight, 2 * farthest) : Vector2(2 * farthest, sight);
@@ -55,8 +62,9 @@ static Vector2 TowardsOpening(const Push& push, bool rises) {
         const Vector2 low = opening.Min().XY() + push.half, high = opening.Max().XY() - push.half;
         const Vector2 aside = push.level ? Vector2(0, Clamp(push.at.y, low.y, high.y) - push.at.y) : Vector2(Clamp(push.at.x, low.x, high.x) - push.at.x, 0);
         if (aside == Vector2()) return {};
-        if (aside.Length() > farthest || (way != Vector2() && aside.Length() > way.Length()) || !push.Free(aside, depth, walls)) continue;
-        way = aside;
+        if (aside.Length() > farthest || (way != Vector2() && aside.Length() > way.Length())) continue;
+        if (push.Free(aside, depth, walls)) way = aside;
+        else if (push.level && push.down && push.FromLedge().Free(aside, depth, walls)) way = -push.ahead;
     }
     return way;
 }

@@ -31,6 +31,7 @@
 #include "game/save/Actions.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 // From the ship into a pirate ship that lies on no route.
@@ -161,6 +162,27 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     play.Run(1);
     play.Press(Key::Enter);
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
+}
+
+// A thumb never steers quite level: whoever pushes against the wall above a door, a little down, comes to the door and through it, once it is hacked.
+TEST_F(PirateShip, NobodyHangsAboveADoor) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(3);
+    play.FindA<Lotnisko>()->object->SetActive(false);
+    ::Device stick(With::Gamepad);
+    int doors = 0;
+    for (const Ref<Room>& room : place->CreateDungeonSkr->spawnedRooms) {
+        for (const Ref<ConnectionPoint>& point : room->ConnectionPoints) {
+            if (point->Vertical() || !point->isUsed_ || room->object->name.starts_with("Guards") || room->object->name.starts_with("Ladderway")) continue;   // these have walkways there
+            const Vector3 way = point->GetDirectionVector(), door = point->object->Position();
+            board.Player->Get<Body>()->SetPosition(door.XY() + Vector2(-3 * way.x, 5));
+            stick.Steer({way.x, -0.3f});
+            EXPECT_TRUE(play.RunUntil([&] { return (board.Player->Position().x - door.x) * way.x > 1; }, 8)) << room->object->name << " " << point->object->name;
+            stick.Steer({});
+            ++doors;
+        }
+    }
+    EXPECT_GE(doors, 4);
 }
 
 // The hull is drawn thicker than the walls below it.
