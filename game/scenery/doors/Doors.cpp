@@ -12,6 +12,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/effects/HakowanieEfekt.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/sound/AudioEvent_.h"
 
@@ -120,6 +121,8 @@ void Dorr_AutoOpenTriger::BeginHacking() {
     if (hands) {
         hands->TransitionToState(hands->Hakowanie_State.get());
         Player = triggeringObjects[0];
+        constexpr int Lessons = 3;
+        if (hands->isPlayer) TellABeginner("DoorTold", "StayAtTheDoor", Lessons, 5, [zone = Ref<Dorr_AutoOpenTriger>(this)] { return zone && zone->hacking; });
     }
     if (AudioHackingSound) AudioHackingSound->Play();
     EventHakowanie.Raise(true);
