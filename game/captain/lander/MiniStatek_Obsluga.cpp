@@ -1,5 +1,7 @@
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 
+#include <utility>
+
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Spring.h"
@@ -26,23 +28,60 @@
 DESCRIBE(MiniStatek_Obsluga, MyFunctionSkr, Pomocnik, GonGracza, SprawdzDystans, WciagnijGraczaDoStatku, WciagajPomocnikowDoStatku, WsiadaGracz, UstawKamere,
          NaKoniecWciagania)
 
+static void LetAct(const Ref<Object>& companion, bool on) {
+    if (Ref<BehaviourTree> mind = companion->Get<BehaviourTree>()) mind->SetEnabled(on);
+    if (Ref<PathAgent> walker = companion->Get<PathAgent>()) walker->SetEnabled(on);
+}
+
+static void ShowTrail(const Ref<Object>& companion, bool on) {
+    Ref<CharacterAnimationController> figure = companion->Get<CharacterAnimationController>();
+    if (figure && figure->EfektTrail) figure->EfektTrail->SetActive(on);
+}
+
 // --- Who comes along
+
+void MiniStatek_Obsluga::OnEnable() {
+    Actions::WsiadlDoStatku.Add(this, &MiniStatek_Obsluga::CaptainBoarded);
+    Actions::WysiadlZeStatku.Add(this, &MiniStatek_Obsluga::CaptainLeft);
+}
+
+void MiniStatek_Obsluga::OnDisable() {
+    Actions::WsiadlDoStatku.Remove(this, &MiniStatek_Obsluga::CaptainBoarded);
+    Actions::WysiadlZeStatku.Remove(this, &MiniStatek_Obsluga::CaptainLeft);
+}
 
 void MiniStatek_Obsluga::SpamujPomocnikowNaPozycji(Vector3 Poz) {
     Reset();
-    companions = StartRoutine(SpamujPomocnikow(Poz));
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::SpamujPomocnikowNaPlanecie(Pomocnik, Poz)) PomocnicyZesp.push_back(one->object);
+    companions = StartRoutine(StepOut(Poz));
 }
 
-Routine MiniStatek_Obsluga::SpamujPomocnikow(Vector3 place) {
-    for (const Ref<ObslugaZachowania>& one : ZalogaManager::SpamujPomocnikowNaPlanecie(Pomocnik, place)) PomocnicyZesp.push_back(one->object);
+Routine MiniStatek_Obsluga::StepOut(Vector3 place) {
     for (size_t i = 0; i < PomocnicyZesp.size(); ++i) {
-        if (PomocnicyZesp[i]) PomocnicyZesp[i]->SetActive(true);
+        if (const Ref<Object> companion = PomocnicyZesp[i]) {
+            Tweens::Kill(companion);
+            companion->SetPosition(place);
+            LetAct(companion, true);
+            companion->SetActive(true);
+        }
         co_await RealSeconds(0.1f);
     }
 }
 
+void MiniStatek_Obsluga::CaptainBoarded() {
+    if (PomocnicyZesp.empty() || !MyFunctionSkr->StatekPlayer) return;
+    statek = MyFunctionSkr->StatekPlayer;
+    companionsInside = true;
+    WciagajPomocnikowDoStatku();
+}
+
+void MiniStatek_Obsluga::CaptainLeft() {
+    if (std::exchange(companionsInside, false) && statek) companions = StartRoutine(StepOut(statek->Position()));
+}
+
 void MiniStatek_Obsluga::Reset() {
     companions.Stop();
+    companionsInside = false;
     JakDlugoGoniePlayera = 0;
     for (const Ref<Object>& one : PomocnicyZesp) Destroy(one);
     PomocnicyZesp.clear();
@@ -141,24 +180,30 @@ void MiniStatek_Obsluga::WciagnijGraczaDoStatku() {
 
 void MiniStatek_Obsluga::WciagajPomocnikowDoStatku() {
     Ref<Object> door = statek->Get<Statek>()->BtnEnter;
-    Vector3 goal = (door ? door : statek)->Position();
+    TakeCompanionsInto(door ? door : statek);
+}
+
+void MiniStatek_Obsluga::TakeCompanionsInto(const Ref<Object>& way) {
+    companions.Stop();
+    const Vector3 goal = way->Position();
     for (size_t i = 0; i < PomocnicyZesp.size(); ++i) {
         Ref<Object> companion = PomocnicyZesp[i];
         if (!companion) continue;
         Log::Message(companion->name, this);
         Ref<ObslugaZachowania> host = companion->Get<ObslugaZachowania>();
         if (host && host->ZalogantDataLoaded) DataCr::instance->SaveDabeOLudku(companion->name, host->ZalogantDataLoaded);
-        if (Ref<BehaviourTree> mind = companion->Get<BehaviourTree>()) mind->SetEnabled(false);
-        if (Ref<PathAgent> walker = companion->Get<PathAgent>()) walker->SetEnabled(false);
+        LetAct(companion, false);
         Tweens::Move(companion, {goal.x, goal.y, companion->Position().z}, 0.2f)
             .SetEase(Ease::InQuad)
             .SetDelay(0.1f + 0.1f * static_cast<float>(i))
             .OnStart([board = MyFunctionSkr, companion] {
                 if (board->BigWhip) board->BigWhip->PlayInPoz(companion->Position(), 4, 1);
-                Ref<CharacterAnimationController> figure = companion->Get<CharacterAnimationController>();
-                if (figure && figure->EfektTrail) figure->EfektTrail->SetActive(true);
+                ShowTrail(companion, true);
             })
-            .OnComplete([companion] { companion->SetActive(false); });
+            .OnComplete([companion] {
+                ShowTrail(companion, false);
+                companion->SetActive(false);
+            });
     }
 }
 

@@ -9,6 +9,7 @@
 class MyFunction;
 
 // Sends the lander to collect the captain: it swings away, comes after him, takes in who fought beside him, then him.
+// Where he boards it by himself they follow him in, and out again.
 class MiniStatek_Obsluga : public Component {
 public:
     static inline Ref<MiniStatek_Obsluga> instance;
@@ -23,9 +24,12 @@ public:
     void ZbierzGracza(Ref<Object> statekT, Ref<Object> player, std::function<void()> naZakonczenie, std::function<void()> PrzedWCiagnieciemPlayera = {});
     void SpamujPomocnikowNaPozycji(Vector3 Poz);  // the crew comes along, one after the other
     void Reset();                                 // the place is left
+    void TakeCompanionsInto(const Ref<Object>& way);   // a door or a teleport
     bool Fetches(const Ref<Object>& one) const { return one && one == captain; }
 
     void OnCreate() { instance = this; }
+    void OnEnable();
+    void OnDisable();
     void GonGracza();                             // the timed steps
     void SprawdzDystans();
     void WciagnijGraczaDoStatku();
@@ -36,8 +40,11 @@ public:
 
 private:
     Vector3 Place() const;                        // of the captain
-    Routine SpamujPomocnikow(Vector3 place);
+    void CaptainBoarded();
+    void CaptainLeft();
+    Routine StepOut(Vector3 place);               // the companions, one after the other
     RoutineHandle companions;
+    bool companionsInside = false;                // they followed him into the lander
     std::function<void()> naZakonczenie, PrzedWciagnieciemPlayera;
     Ref<Object> captain;
 };

@@ -13,6 +13,7 @@
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
+#include "game/places/stages/Teleport.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -86,6 +87,7 @@ void Kosmos_ObcyStatekPiracki::LecDoTeleportu() {
 void Kosmos_ObcyStatekPiracki::LeaveByTeleport() {
     if (!Leave()) return;
     if (const Ref<Object>& captain = MyFunctionSkr->Player) captain->SetActive(false);
+    if (const Ref<MiniStatek_Obsluga>& crew = MiniStatek_Obsluga::instance) crew->TakeCompanionsInto(TeleportEnd->object);
     CallLater("LevelSkonczony", 1);
 }
 

@@ -418,6 +418,27 @@ TEST(Lander, BringsTheCrewAlong) {
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
 }
 
+// Nobody is left behind: who boards by himself takes them along, and they come out with him.
+TEST(Lander, TheCrewBoardsWithHim) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const std::vector<Ref<Object>>& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    const Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const auto outside = [&] { return std::ranges::count_if(crew, [](const Ref<Object>& one) { return one->Active(); }); };
+    const auto all = outside();
+    ASSERT_GT(all, 0);
+    lander->OnOnEnterClicked();
+    ASSERT_TRUE(play.RunUntil([&] { return lander->PlayerIsOnShip; }, 3));
+    play.Run(0.2f);
+    play.Picture("crew-boards");
+    play.Run(0.8f);
+    EXPECT_EQ(outside(), 0);
+    lander->OnOnExitClicked();
+    play.Run(3);
+    EXPECT_EQ(outside(), all);
+    for (const Ref<Object>& one : crew) EXPECT_GT(Distance(one->Position(), lander->object->Position()), 1) << "he is stuck there";
+}
+
 // While he stays where he is, they stand on the ground, clear of each other and of the lander.
 TEST(Lander, TheCrewStandsAroundHimOnATrip) {
     Play play;
