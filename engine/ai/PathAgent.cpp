@@ -5,7 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
+DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, keepsRight, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
          destination, push, Search, Rest, GoOn)
 DESCRIBE(DestinationFollower, target)
 
@@ -90,10 +90,30 @@ void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
         corners.push_back(at = points[seen]);
         i = seen + 1;
     }
+    if (keepsRight) KeepRight(graph, tags);
     // The node where it begins may lie behind whoever has gone on meanwhile.
     at = Position();
     if (corners.size() > 1 && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
     reachedEnd = Distance(at, corners.back()) <= endDistance;
+}
+
+void PathAgent::KeepRight(const GridGraph& graph, uint32_t tags) {
+    constexpr float Long = 3, Farthest = 2.3f;   // world units: shorter ways up have no sides; so far aside at most
+    for (size_t from = 0, to = 0; from + 1 < corners.size(); from = ++to) {
+        while (to + 2 < corners.size() && std::fabs(corners[to + 1].x - corners[from].x) < graph.nodeSize / 2) ++to;   // the end stays
+        const float rise = corners[to].y - corners[from].y;
+        if (std::fabs(rise) < Long) continue;
+        const auto clear = [&](Vector2 aside) {
+            for (size_t i = from; i <= to; ++i) {
+                if (!graph.Walkable(graph.NodeAt(corners[i] + aside))) return false;
+                if (i > from && graph.ClearWay(corners[i - 1], corners[i], tags) && !graph.ClearWay(corners[i - 1] + aside, corners[i] + aside, tags)) return false;
+            }
+            return true;
+        };
+        Vector2 aside;
+        for (const Vector2 step(std::copysign(graph.nodeSize, rise), 0); std::fabs(aside.x) < Farthest && clear(aside + step);) aside += step;
+        for (size_t i = from; i <= to; ++i) corners[i] += aside;
+    }
 }
 
 void PathAgent::Rest() {

@@ -15,6 +15,7 @@ public:
     bool canSearch = true;               // looks for a new path every now and then
     bool rotates = false;                // its object turns where it goes
     bool cutsBends = true;               // else it keeps to the line of its way
+    bool keepsRight = false;             // on upright ways, so that who goes up and who goes down pass each other
     bool stopped = false;                // slows down and stays
     float maxSpeed = 5;
     float pace = 1;                      // the part of it that counts: less for who takes it easy, more for who runs
@@ -50,6 +51,7 @@ public:
 private:
     void Ask();
     void TakePath(const std::shared_ptr<Path>& found);
+    void KeepRight(const GridGraph& graph, uint32_t tags);
     void Advance(float seconds);
     bool Passes(Vector2 corner, Vector2 at) const;
     void Move(Vector2 step);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ai/PathAgent.h"
+#include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/physics/Body.h"
@@ -561,4 +563,30 @@ TEST(Crew, WhoWasDeadWhenTheGameWasClosedStays) {
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
     ASSERT_TRUE(GoToAPlanet(play));
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci->size(), 3u);
+}
+
+// One comes up while the other goes down: each keeps to his side of the shaft.
+TEST(Crew, PassEachOtherOnTheLadder) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Ref<PathAgent> climbers[2];
+    const Vector2 above(-5.5f, 1.15f), below(6, -4.85f);
+    for (size_t i = 0; i < 2; ++i) {
+        const Ref<Object> one = ZalogaManager::instance->Zespamowani.at(i)->object;
+        one->Get<BehaviourTree>()->SetEnabled(false);
+        climbers[i] = one->Get<PathAgent>();
+        climbers[i]->GoOn();
+        climbers[i]->Teleport(i == 0 ? above : below);
+        climbers[i]->destination = Vector3(i == 0 ? below : above);
+        climbers[i]->Search();
+    }
+    float apart = Infinity;   // in the shaft
+    EXPECT_TRUE(play.RunUntil([&] {
+        const Vector2 off = climbers[0]->Position() - climbers[1]->Position();
+        const auto climbs = [](const Ref<PathAgent>& one) { return std::fabs(one->Velocity().y) > 1; };
+        if (climbs(climbers[0]) && climbs(climbers[1])) apart = std::min(apart, off.Length());
+        return climbers[0]->ReachedDestination() && climbers[1]->ReachedDestination();
+    }, 20));
+    EXPECT_LT(apart, 6) << "they met";
+    EXPECT_GT(apart, 1.4f);
 }
