@@ -4,24 +4,29 @@ value vec4 _EveningColor = 1, 0.7, 0.55, 1;   // of the light that falls into it
 value sampler2D _Depths;         // as for Ground
 value vec4 _DepthsPlace = 0, 0, 0, 0;
 
-vec4 There(ivec2 cell) { return texelFetch(_Depths, clamp(cell, ivec2(0), textureSize(_Depths, 0) - 1), 0); }
-bool Sky(ivec2 cell) { return There(cell).g + There(cell).b < 0.5; }
-bool Ground(ivec2 cell) { return There(cell).g > 0.5; }
+// x: ground stands there; y: nothing but sky is there.
+vec2 There(ivec2 cell) {
+    vec4 there = texelFetch(_Depths, clamp(cell, ivec2(0), textureSize(_Depths, 0) - 1), 0);
+    return vec2(step(0.5, there.g), step(there.g + there.b, 0.5));
+}
 
 // x: how much evening light falls in here; y: 0 where the wall ends; z: 1 on the line along its rim.
 vec3 Mouth(vec2 at) {
     const float Line = 0.043;
+    float pixel = fwidth(at.x) * _DepthsPlace.z;
     if (_DepthsPlace.z == 0.0) return vec3(0.0, 1.0, 0.0);
     vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, part = fract(place);
-    ivec2 own = ivec2(floor(place)), side = ivec2(1, 0), up = ivec2(0, 1);
-    float left = Sky(own - side) ? part.x : 1.0, right = Sky(own + side) ? 1.0 - part.x : 1.0;
-    float above = Sky(own + up) ? 1.0 - part.y : 1.0, aside = min(left, right);
-    if (Ground(own)) return vec3(0.0, step(0.15, aside), 0.0);
-    if (Sky(own)) return vec3(0.0);   // the last pixels of a tile beside it
+    ivec2 cell = ivec2(floor(place));
+    vec2 own = There(cell), left = There(cell - ivec2(1, 0)), right = There(cell + ivec2(1, 0)), upper = There(cell + ivec2(0, 1));
+    float above = mix(1.0, 1.0 - part.y, upper.y), aside = min(mix(1.0, part.x, left.y), mix(1.0, 1.0 - part.x, right.y));
+    if (own.x > 0.5) return vec3(0.0, step(0.15, aside), 0.0);
+    if (own.y > 0.5) return vec3(0.0);   // the last pixels of a tile beside it
+    if (left.y + right.y + upper.y < 0.5) return vec3(0.0, 1.0, 0.0);
     // The far rim of an opening hangs in a bow between its corners.
-    vec2 corners = min(vec2(Ground(own - side) ? part.x : 1.0, Ground(own - up) ? part.y : 1.0), vec2(Ground(own + side) ? 1.0 - part.x : 1.0, Ground(own + up) ? 1.0 - part.y : 1.0));
+    float lower = There(cell - ivec2(0, 1)).x;
+    vec2 corners = vec2(min(mix(1.0, part.x, left.x), mix(1.0, 1.0 - part.x, right.x)), min(mix(1.0, part.y, lower), mix(1.0, 1.0 - part.y, upper.x)));
     vec2 toMiddle = 1.0 - 2.0 * min(corners, 0.5), bow = 0.11 * (1.0 - toMiddle * toMiddle);
-    float inside = min(above - 0.06 - bow.x, aside - 0.02 - bow.y), pixel = fwidth(at.x) * _DepthsPlace.z;
+    float inside = min(above - 0.06 - bow.x, aside - 0.02 - bow.y);
     vec2 light = max(1.0 - vec2(above, aside) / 0.7, 0.0);
     light *= light * vec2(0.85, 0.4);   // most of it falls in from above
     return vec3(max(light.x, light.y), smoothstep(0.0, pixel, inside), smoothstep(Line + pixel, Line, inside));

@@ -88,6 +88,7 @@
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/CzyStacNaBudowanie.h"
+#include "game/sky/planet/TloGenerator.h"
 
 using TourTurns::land, TourTurns::Play;
 
@@ -349,6 +350,7 @@ struct Mine {
     int strikes;   // the side where his ore lies
     Zasoby::ItemType strikesAt;
     float lander, above;   // cells; of the view's middle
+    float horizon;         // which part of the farthest hills is in view
     const char* lookout;
     Vector2 watches, beetle;   // x; the side to which they look
     int beetleRow;
@@ -360,15 +362,15 @@ static const Mine& MineOfThisLand() {
     using enum Zasoby::ItemType;
     static const Mine Mines[] = {
         // A shaft with tunnels on two levels.
-        {{-2, -2, -2, -1, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1}, {{1, 0}, {1, -1}, {2, -1}, {1, -2}, {0, -2}, {-1, -2}}, {2, -1}, 1, Uranium, -1.9f, -0.25f,
+        {{-2, -2, -2, -1, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1}, {{1, 0}, {1, -1}, {2, -1}, {1, -2}, {0, -2}, {-1, -2}}, {2, -1}, 1, Uranium, -1.9f, -0.25f, -65,
          "Kaktus_Enemy", {3.8f, -1}, {-0.7f, 1}, -2, {{"Mushroom", -4}, {"OrangeMushroom", -0.1f}, {"Grass", 2.3f}, {"Flower", 4.9f}},
          {{{3, -2}, Uranium}, {{-3, -2}, Water}, {{-1, -1}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
         // He walks in from a plain, below the lander.
-        {{-2, -2, -2, -2, -2, -2, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Uranium, 0.2f, -0.2f,
+        {{-2, -2, -2, -2, -2, -2, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Uranium, 0.2f, -0.2f, 121,
          "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"OrangeMushroom", 3.4f}, {"Flower", 4.9f}},
          {{{2, -2}, Uranium}, {{0, -2}, Ruda}, {{-3, -2}, Water}, {{4, -1}, Gems}, {{3, 0}, Ruda}}},
         // The lander stands in a hollow, and he has come round below it.
-        {{-1, -1, -1, 0, 0, -1, -1, -1, -1, 0, 0, 0, 0, -1, -1}, {{3, 0}, {3, -1}, {4, -1}, {3, -2}, {2, -2}, {1, -2}}, {1, -2}, -1, Gems, -0.6f, -0.35f,
+        {{-1, -1, -1, 0, 0, -1, -1, -1, -1, 0, 0, 0, 0, -1, -1}, {{3, 0}, {3, -1}, {4, -1}, {3, -2}, {2, -2}, {1, -2}}, {1, -2}, -1, Gems, -0.6f, -0.35f, -211,
          "Kaktus_Pink", {-3.4f, 1}, {4.1f, -1}, -1, {{"OrangeMushroom", -4.7f}, {"Grass", -2}, {"Mushroom", 1}, {"Flower", 4.4f}},
          {{{-1, -2}, Gems}, {{-3, -1}, Ruda}, {{2, -1}, Ruda}, {{-2, -2}, Water}}},
     };
@@ -408,7 +410,6 @@ static Cell PlaceFor(const Mine& mine, const GeneratorPlanety& ground) {
 
 static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle) {
     constexpr int Highest = 4, Crust = -1, Lowest = -4;   // cells
-    Tilemap& earth = *ground.TmapContrZiemia->tilemap;
     const Ref<TilemapControl> rocks[] = {ground.TmapContrKamienNieRozw, ground.TmapContrKamien};
     std::vector<Cell> light, deep;
     for (int aside = -Mine::Aside; aside <= Mine::Aside; ++aside) {
@@ -424,7 +425,7 @@ static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle
         for (int up = top; up >= Lowest; --up) {
             const Cell at = middle + Cell(aside, up);
             for (const Ref<TilemapControl>& rock : rocks) rock->tilemap->SetTile(at, nullptr);
-            if (up == top || !earth.HasTile(at)) (up >= Crust ? light : deep).push_back(at);
+            (up >= Crust ? light : deep).push_back(at);
         }
     }
     GroundLook& look = *ground.object->Get<GroundLook>();
@@ -462,6 +463,8 @@ static void WorkInTheMine() {
         if (near(thing->object->Position())) Destroy(thing->object);
     }
     ShapeTheLand(mine, ground, middle);
+    const Ref<Object> hills = FindAny<TloGenerator>()->Ridge->object;
+    hills->SetLocalPosition({mine.horizon, hills->LocalPosition().y, hills->LocalPosition().z});
     const auto standAt = [&](float along) {
         const Vector3 place = OnTheGround(at(along, 0).x, at(0, 1).y);
         GroundLook::GiveRoom(earth.tilemap->WorldToCell(place - Vector3(0, ground.GridCellSize / 2)));
@@ -528,6 +531,7 @@ static void WorkInTheMine() {
         const Ref<Life> life = one->Get<Life>();
         life->SetLife_(life->LifeT - hurt);
     };
+    standAt(mine.watches.x + 0.6f * mine.watches.y);   // room for what he holds
     invite(mine.lookout, standAt(mine.watches.x), static_cast<int>(mine.watches.y), 2);
     invite("Robal", at(mine.beetle.x, static_cast<float>(mine.beetleRow)) - Vector3(0, 0.9f), static_cast<int>(mine.beetle.y), 1);
     const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();

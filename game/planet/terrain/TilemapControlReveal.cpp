@@ -151,7 +151,7 @@ void TilemapControl::Migaj(PlanetCell& cell) {
     Cell at = cell.PozycjaNaGridzie();
     constexpr Color Spark{1, 0.84f, 0.5f};
     const Ref<SO_Resource_Planet> ore = cell.Resource && SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(cell.Resource->Typ) : nullptr;
-    if (const Ref<Renderer> drawn = object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", ore ? Lerp(ore->chips, Spark, 0.25f) : Spark);
+    if (const Ref<Renderer> drawn = object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", ore ? Lerp(ore->chips, Spark, 0.45f) : Spark);
     tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
     Tweens::Wait(Flash, [this, at] { BackToNormalTile(at); }).SetTarget(this);
     if (!hitCrack) return;

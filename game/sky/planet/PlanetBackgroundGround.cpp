@@ -110,7 +110,7 @@ void GroundProfile::Smooth(float reach) {
 
 void GroundProfile::LeaveSky(const GroundProfile& surface, float above) {
     constexpr float View = 14, Deepest = 3;     // world units: to each side of whoever looks; below him, or nobody on a peak would see hills
-    constexpr float Highest = 3, Gentle = 6;    // of hills; over which they lose their height
+    constexpr float Highest = 2.2f, Gentle = 6; // of hills; over which they lose their height
     GroundProfile land = surface, lowland = *this;
     const auto reach = static_cast<ptrdiff_t>(View / step), count = static_cast<ptrdiff_t>(heights.size());
     for (ptrdiff_t i = 0; i < count; ++i) {   // the lowest place in view counts: there he may stand
@@ -121,6 +121,11 @@ void GroundProfile::LeaveSky(const GroundProfile& surface, float above) {
     land.Smooth(View);
     lowland.Smooth(View);
     for (size_t i = 0; i < heights.size(); ++i) heights[i] = land.heights[i] + above + Highest * std::tanh((heights[i] - lowland.heights[i]) / Gentle);
+    constexpr float Steepest = 0.5f;   // beside a cliff they would stand like curtains
+    const float climb = Steepest * step;
+    for (size_t i = 1; i < heights.size(); ++i) heights[i] = std::min(heights[i], heights[i - 1] + climb);
+    for (size_t i = heights.size() - 1; i > 0; --i) heights[i - 1] = std::min(heights[i - 1], heights[i] + climb);
+    Smooth(3);
 }
 
 // --- Meshes
