@@ -42,7 +42,7 @@ vec3 Evening(float shade) {
     tone *= mix(0.74, 1.0, smoothstep(0.1, 0.6, away));   // each row of hills stands out before the next
     if (_TerrainEdgeWidth > 0.0) {
         float pixel = fwidth(extra.y);
-        tone = mix(tone, _HorizonColor.rgb, (0.32 + 0.25 * away) * smoothstep(-0.4 - pixel, -0.4 + pixel, extra.y));
+        tone = mix(tone, _HorizonColor.rgb, (0.32 + 0.25 * away) * smoothstep(-0.22 - pixel, -0.22 + pixel, extra.y));
     }
     if (_TerrainEdgeWidth > 0.0) {   // terraces follow the ridge, the lower the wider
         float terrace = fract(2.2 * sqrt(max(-extra.y - 1.5, 0.0)) * 0.5), soft = 0.03;

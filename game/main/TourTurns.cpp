@@ -306,7 +306,7 @@ static void Push(Vector2 way) {
 // He hammers at the ore beside him. The picture comes a moment after the first blow; `stay` is called each frame before.
 template <class Stay>
 static void StrikeOre(Vector3 ore, Vector2 way, Stay stay) {
-    constexpr int Patience = 8 * 60, AfterTheBlow = 3;   // frames
+    constexpr int Patience = 8 * 60, AfterTheBlow = 5;   // frames
     const TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
     const auto whole = [&, at = earth.tilemap->WorldToCell(ore)] {
         const auto life = earth.LifeDict.find(at);
