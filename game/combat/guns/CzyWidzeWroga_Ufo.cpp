@@ -40,11 +40,13 @@ bool CzyWidzeWroga_Ufo::Sees(Vector2 from, Vector2 to, float distance) const {
     return hit && MaskaWrogow.Has(hit.collider->object->layer) && !MaskaScian.Has(hit.collider->object->layer);
 }
 
-// The captain's own aim is his affair.
+// Who fights beside the target is helped. The captain's own aim is his affair.
 bool CzyWidzeWroga_Ufo::FriendBefore(Vector2 target) const {
-    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_) return false;
+    constexpr float Beside = 2;   // world units
+    const Vector2 eye = (Lufa ? *Lufa : *object).Position().XY(), way = target - eye;
+    if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || way.Length() <= Beside) return false;
     std::array<RayHit, 8> hits;
-    const int count = Physics::Line((Lufa ? *Lufa : *object).Position().XY(), target, ContactFilter(LayerMask::Of({OnLayer::Hero}), false), hits);
+    const int count = Physics::Ray(eye, way, way.Length() - Beside, ContactFilter(LayerMask::Of({OnLayer::Hero}), false), hits);
     return std::any_of(hits.begin(), hits.begin() + count, [this](const RayHit& hit) { return !hit.collider->object->IsBelow(*object); });
 }
 
