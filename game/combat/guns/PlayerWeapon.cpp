@@ -126,7 +126,8 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     // A new weapon brings a second load along.
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
-    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type());   // who aims with a stick never lets go in a fight
+    constexpr float MeansIt = 2;   // s; who aims with a stick never lets go in a fight
+    if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type()) ? MeansIt : 0;
     WybranaBrom = WeaponObjZebrany;
     chosen = false;
     spared = nullptr;
@@ -216,8 +217,8 @@ void PlayerWeapon::Update() {
     DrawToFire();
     SpareShots();
     bool held = false;
-    pullsForFormer = pullsForFormer && FiresByHand();
-    const bool fires = WybranaBrom && WantsToFire(held) && !pullsForFormer;
+    pullsForFormer = FiresByHand() ? pullsForFormer - Time::Delta() : 0;
+    const bool fires = WybranaBrom && WantsToFire(held) && pullsForFormer <= 0;
     heldOnScreen = false;
     if (HideGunB || !WybranaBrom || FireOffEnum) return;
     if (fires) {

@@ -70,7 +70,7 @@ private:
     bool FireOffEnum = false;            // the trigger is held for a moment
     bool pulled = false;                 // the trigger, a frame ago
     bool heldOnScreen = false;
-    bool pullsForFormer = false;         // since before he found this gun, whose shots would be gone at once
+    float pullsForFormer = 0;            // s for which a trigger pulled before he found this gun doesn't count, or its shots would be gone at once
     Ref<WeaponObject> spared;            // a found gun that waits for somebody worth its shots, while he holds the basic one
     bool chosen = false;                 // he chose his weapon himself
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one

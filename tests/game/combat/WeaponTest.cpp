@@ -239,6 +239,10 @@ TEST(Weapons, AFoundOneWaitsForAnotherPullOfTheTrigger) {
     Input::MouseChanged(MouseButton::Left, true);
     play.Run(1);
     EXPECT_GT(play.shots, fired);
+    play.weapon->ZebralemBron(Weapon("Launcher"), 3);
+    play.Run(0.2f);
+    const int before = play.shots;
+    EXPECT_TRUE(play.RunUntil([&] { return play.shots > before; }, 4)) << "who holds on means it";
 }
 
 TEST(Weapons, LieAboutUntilTheCaptainTakesThem) {
