@@ -136,7 +136,7 @@ void PlayDiary::WatchPlace() {
         place = now;
         arrived = Now();
         brought = Belongings();
-        if (!place.empty()) visits.emplace_back();
+        if (!place.empty()) visits.push_back({{"least life, %", 100}});
         if (place == "planet") Note("planets");
         if (place == "own planet") Note(place);
     }
@@ -148,6 +148,10 @@ void PlayDiary::WatchPlace() {
     std::map<std::string, float>& visit = visits.back();
     for (const auto& [what, count] : Belongings()) visit[what] = std::max(0.0f, count - brought[what]);
     visit["minutes"] = Now() - arrived;
+    if (const Ref<Life> life = MyFunction::Shared()->Player ? MyFunction::Shared()->Player->Get<Life>() : nullptr) {
+        float& least = visit["least life, %"];
+        least = std::min(least, 100.0f * static_cast<float>(std::max(life->LifeT, 0)) / static_cast<float>(life->Full()));
+    }
     visit[place] = 1;
 }
 
