@@ -57,7 +57,7 @@ void ThrowChips(const PlayerStateMenager& character, const SO_Resource_Planet& o
     const Ref<New_Triger_Mine> hammer = character.object->Get<New_Triger_Mine>();
     if (!hammer || !hammer->StrikesOre) return;
     hammer->StrikesOre->Kolor = ore.chips;
-    hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head), Vector3(0, 1));
+    hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head), Vector3(0.4f * blow.x, 1));
 }
 
 // With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
