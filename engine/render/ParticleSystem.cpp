@@ -5,7 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/LineAs.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Sight.h"
 #include "engine/render/Sprite.h"
@@ -416,7 +416,7 @@ void ParticleSystem::Move(float seconds) {
 void ParticleSystem::Collide(Particle& particle, int index, Vector3 before, float seconds) {
     const Matrix& toWorld = SpaceToWorld();
     Vector3 from = toWorld.Point(before), to = toWorld.Point(particle.position);
-    RayHit hit = Physics::Line(from, to, ContactFilter(collision.mask, false));
+    RayHit hit = Physics::LineAs(object->layer, from, to, ContactFilter(collision.mask, false));
     if (!hit) return;
     Vector3 velocity = toWorld.Vector(particle.velocity);
     if (collision.notices) hits.push_back({hit.collider->object, {hit.point, velocity, hit.normal, index}});

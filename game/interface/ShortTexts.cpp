@@ -68,10 +68,10 @@ void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float Wy
     else Show(message);
 }
 
-void MagaerKomunikatow::Warn(const std::string& text, float seconds) {
+void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::function<bool()> holds) {
     KeepFind();
     Hide();
-    WyswietlKomunikat(text, seconds);
+    WyswietlKomunikat(text, seconds, std::move(holds));
 }
 
 void MagaerKomunikatow::TellAfterFight(const std::string& text, std::function<bool()> holds) {

@@ -30,7 +30,7 @@ public:
     // WylaczPo: s of game time, but never less than it takes to read. It goes, or never comes, once it no longer `holds`.
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {});
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
-    void Warn(const std::string& text, float seconds);   // can't wait until something else has been read
+    void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
     void TellAfterFight(const std::string& text, std::function<bool()> holds = {});   // each of these is told, one after the other
     void Served();     // what was said is done: it goes as soon as it has been read
     void Schowaj();    // at once

@@ -51,7 +51,7 @@ void Device::Fire(bool on, Vector2 at, Vector2 way) {
         Controllers::AxisMoved(*pad, PadAxis::RightTrigger, on ? 1 : 0);
     } else if (with == With::Finger) {
         const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-        if (ObslugaDzialek::TakesCancelKey()) at.y = std::max(at.y - ObslugaDzialek::AboveFinger(), at.y / 1.5f);
+        if (ObslugaDzialek::HoldsCaptain()) at.y = std::max(at.y - ObslugaDzialek::AboveFinger(), at.y / 1.5f);
         Touch(on && controls && controls->IsVirtualJoystickBlocked(), at);
     } else {
         Touch(on, at);

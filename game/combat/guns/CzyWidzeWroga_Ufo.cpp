@@ -5,7 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/LineAs.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -36,7 +36,7 @@ void CzyWidzeWroga_Ufo::Choose(Ref<Object> target) {
 }
 
 bool CzyWidzeWroga_Ufo::Sees(Vector2 from, Vector2 to, float distance) const {
-    RayHit hit = Physics::Ray(from, to - from, distance, LayerMask(MaskaWrogow.bits | MaskaScian.bits));
+    RayHit hit = Physics::LineAs(OnLayer::Shots, from, from + (to - from).Normalized() * distance, LayerMask(MaskaWrogow.bits | MaskaScian.bits));
     return hit && MaskaWrogow.Has(hit.collider->object->layer) && !MaskaScian.Has(hit.collider->object->layer);
 }
 

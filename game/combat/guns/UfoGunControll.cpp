@@ -8,7 +8,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/LineAs.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
@@ -23,6 +23,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/MyMousePointer.h"
 #include "game/crew/roster/ZalogantData.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/items/perks/PerkData.h"
 #include "game/save/Actions.h"
 #include "game/save/GameSettingsService.h"
@@ -165,7 +166,7 @@ Vector3 UfoGunControll::ShotBegins() const {
     const Vector3 muzzle = Lufa->Position();
     Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Vector2 shoulder = RotLufa->Position().XY(), barrel = muzzle.XY() - shoulder;
-    const RayHit near = sight ? Physics::Line(shoulder, muzzle.XY(), LayerMask(sight->MaskaWrogow.bits | sight->MaskaScian.bits)) : RayHit();
+    const RayHit near = sight ? Physics::LineAs(OnLayer::Shots, shoulder, muzzle.XY(), LayerMask(sight->MaskaWrogow.bits | sight->MaskaScian.bits)) : RayHit();
     return near ? Vector3(near.point - barrel.Normalized() * 0.3f, muzzle.z) : muzzle;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/physics/LineAs.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/EnemyAimPoints.h"
@@ -117,7 +118,7 @@ void LaserPocisk::FindCorners() {
 
 void LaserPocisk::StopAtWall() {
     for (size_t i = 0; i + 1 < corners.size(); ++i) {
-        RayHit wall = Physics::Line(corners[i].XY(), corners[i + 1].XY(), ContactFilter(wallMask, false));
+        RayHit wall = Physics::LineAs(OnLayer::Shots, corners[i].XY(), corners[i + 1].XY(), ContactFilter(wallMask, false));
         if (!wall) continue;
         corners.resize(i + 1);
         corners.emplace_back(wall.point);

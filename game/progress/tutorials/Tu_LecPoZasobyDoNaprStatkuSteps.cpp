@@ -231,10 +231,14 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     co_await Seconds(TheyFlee);
     LetThemIn(false);
     SayNothing();
-    const bool hadMore = SpamujWeaponsInGame::instance->BiblBroniPlayera->CzyMamAmmoPozaBroniaPodsawoaa();
+    const Ref<WeaponObject> held = Captain()->Get<PlayerWeapon>()->WybranaBrom;
+    const bool loses = held && !held->InfonityAmmo;
     EmptyHisGuns();
-    if (hadMore) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunsEmpty"), 0);
-    co_await Seconds(hadMore ? 2.5f : 1);   // else he has picked up the trash before he reads of it
+    if (loses) {
+        Actions::WlaczStateWalki.Raise();   // he shows which one he has left
+        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunsEmpty"), 0);
+    }
+    co_await Seconds(loses ? 2.5f : 1);   // else he has picked up the trash before he reads of it
 }
 
 // --- The ship is mended -------------------------------------------------------------------------------------------------

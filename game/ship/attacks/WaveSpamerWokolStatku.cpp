@@ -22,6 +22,7 @@
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/attacks/ShipAttackDebris.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShipPage.h"
 #include "game/ship/hub/MyShip_Manager.h"
 
@@ -92,6 +93,17 @@ std::vector<Vector3> WaveSpamerWokolStatku::RingAround(const Bounds& place) {
     return ring;
 }
 
+// Who learns to shoot with it sees them come.
+static std::vector<Vector3> BeforeTheGun(const std::vector<Vector3>& places) {
+    constexpr float Aside = 65;   // degrees from where it points
+    const Ref<ShipGuns::Dzialko> gun = FindAny<ShipGuns::Dzialko>();
+    std::vector<Vector3> seen;
+    std::ranges::copy_if(places, std::back_inserter(seen), [&](const Vector3& place) {
+        return gun && AngleBetween(gun->object->Right().XY(), (place - gun->object->Position()).XY()) < Aside;
+    });
+    return seen.empty() ? places : seen;
+}
+
 bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
     std::erase_if(ZespamowaniWrogowie, [](const Ref<Object>& one) { return !one || !one->Active(); });
     if (HasPendingOrActiveAttack()) return false;
@@ -101,7 +113,7 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
         Log::Error("No valid position for ship attack spawn.", this);
         return false;
     }
-    PozSpamowania = Random::Of(ring);
+    PozSpamowania = Random::Of(ManagerEventowyNaStatku::instance->KtoryToAtak == 0 ? BeforeTheGun(ring) : ring);
     Zespamowal = false;
     const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : !forceRocketAttack && LeechIsDue() ? 1 : 0;
     if (leeches == 0 || !TryStartLeechAttack(leeches)) {

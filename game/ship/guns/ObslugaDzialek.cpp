@@ -85,7 +85,7 @@ void ObslugaDzialek::ShowArrows(bool on) {
         const bool useful = on && !inside;   // he rather shoots those who are aboard
         const bool manned = useful && its && its->Gotowy;   // by one of the crew
         if (its) its->object->FindChild("Take over")->SetActive(manned);
-        if (manned && !std::exchange(toldOfGunner, true)) TellABeginner("GunMannedTold", "GunManned", Lessons, 7);
+        if (manned && !std::exchange(toldOfGunner, true)) TellABeginner("GunMannedTold", "GunManned", Lessons, 7, [] { return !HoldsCaptain(); });
         if (useful && arrows->IsThisTargetOnTheList(place)) continue;
         if (useful) arrows->AddPointer(place, arrows->SmallArrow, true, true, true, 0.04f, false, false);
         else arrows->RemovePointer(place);
@@ -98,6 +98,8 @@ void ObslugaDzialek::Update() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
     if (WybraneDzialko) {
+        constexpr int Lessons = 3;
+        toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain(); });   // what led him here goes first
         const InputPlayer* player = Controllers::Player(0);
         if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
         MoveMark();
@@ -161,7 +163,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     WybraneDzialkoSkr = gun;
     ShowArrows(false);
     Vector3 middle = room->GetBounds().center;
-    Celownik->SetPosition(middle + Vector3(0, 14));
+    Celownik->SetPosition(middle + Vector3(0, 11));
     Celownik->SetActive(true);
     if (!view) view = Object::Create("What the gunner looks at", object);
     view->SetPosition(Celownik->Position());
@@ -187,8 +189,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     gun->OnSelected();
     TakeView();
     if (BottomButtonManager::instance) BottomButtonManager::instance->ShowExitDzialkoBtn();
-    constexpr int Lessons = 3;
-    TellABeginner("GunAimTold", "GunAim", Lessons, 6);
+    toldToAim = false;
     if (const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance) controls->PushVirtualJoystickBlock();   // a finger points
 }
 

@@ -35,7 +35,7 @@ public:
     void OpuscDzialko();
     void TakeView();                      // to where he aims and as far as the gun reaches; nothing while he mans none
     void FinishObronaStatku();            // the arrows go
-    static bool TakesCancelKey() { return instance && instance->WybraneDzialko; }
+    static bool HoldsCaptain() { return instance && instance->WybraneDzialko; }   // he mans one
     static float AboveFinger() { return 0.15f * static_cast<float>(std::min(Screen::width, Screen::height)); }   // pixels: a thumb's width
 
     void OnCreate() { instance = this; }
@@ -68,6 +68,7 @@ private:
     float steersUntil = 0;                // game time up to which the mark is the captain's
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
     bool toldOfGunner = false;            // in this attack
+    bool toldToAim = false;               // since he sat down
     float toldUntil = 0;                  // and up to which he isn't told again that they are inside
     Tween slips;                          // into it
     Ref<Room> OstatnioWybnray;            // the one he left: not again before he has walked out

@@ -90,6 +90,27 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     EXPECT_TRUE(play.log.empty());
 }
 
+TEST(Weapons, NobodyIsSafeAboveAWalkway) {
+    auto above = [](Range& range) {
+        Copy(Templates::Find("Pirates/Parts/Gallery"), range.captain->Position() + Vector3(0, 2.2f));
+        return range.Bug({1, 4.5f});
+    };
+    {
+        Range range({.phone = true});
+        const Ref<Object> bug = above(range);
+        EXPECT_TRUE(range.RunUntil([&] { return !bug; }, 6)) << "by itself";
+    }
+    for (const char* name : {"Shotgun", "Laser"}) {
+        Range range;
+        const Ref<Object> bug = above(range);
+        range.weapon->ZebralemBron(Weapon(name), 20);
+        range.PointAt({1, 4.5f});
+        Input::MouseChanged(MouseButton::Left, true);
+        EXPECT_TRUE(range.RunUntil([&] { return !bug; }, 6)) << name;
+        Input::MouseChanged(MouseButton::Left, false);
+    }
+}
+
 TEST(Weapons, WhoShootsUpwardsShowsHisFaceAndHits) {
     Range range({.phone = true});
     const Ref<Object> muzzle = range.captain->Get<UfoGunControll>()->Lufa;

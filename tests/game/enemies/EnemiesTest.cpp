@@ -1,3 +1,7 @@
+#include <deque>
+#include <map>
+#include <numeric>
+
 #include <gtest/gtest.h>
 
 #include "engine/ai/Paths.h"
@@ -12,6 +16,7 @@
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/shots/TrigerPocisk.h"
+#include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/items/loot/PickUps.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -71,6 +76,33 @@ TEST(Enemies, AHitBreaksOffTheStrike) {
         yard.play.Run(0.4f);
     }
     EXPECT_EQ(yard.life->LifeT, full);
+}
+
+// Up to the third area a moment's carelessness doesn't kill.
+TEST(Enemies, AtFirstOneAloneTakesNoMoreThanAThirdWithinASecond) {
+    for (size_t number = 0;; ++number) {
+        Yard yard;
+        std::map<std::string, Ref<Object>> kinds = {{"PiratNaDesce", Templates::Find("Enemies/PiratNaDesce")}};
+        const Ref<Bibl_Wrogow> all = Assets::Find<Bibl_Wrogow>("Enemies/All");
+        for (const auto* list : {&all->WrogowieChodzacyNaStatku, &all->ListaNaPlaneecieLatajace, &all->ListaNaPlanecieChodzaca, &all->LScigajacychNaPlanecie}) {
+            for (const CompWroga& one : *list) {
+                if (one.FromLevel <= 3) kinds[one.Szablon->name] = one.Szablon;
+            }
+        }
+        if (number == kinds.size()) break;
+        const auto& [name, enemy] = *std::next(kinds.begin(), static_cast<std::ptrdiff_t>(number));
+        Pools::Get("P").Take(enemy, yard.captain->Position() + Vector3(-5, 0.4f));
+        std::deque<int> lost(60);   // in each frame of the last second
+        int most = 0;
+        yard.play.RunUntil([&] {
+            lost.pop_front();
+            lost.push_back(yard.life->Full() - yard.life->LifeT);
+            yard.life->LifeT = yard.life->Full();
+            most = std::max(most, std::accumulate(lost.begin(), lost.end(), 0));
+            return false;
+        }, 15);
+        EXPECT_LE(most, 3) << name;
+    }
 }
 
 // Right beside them is no safe place.

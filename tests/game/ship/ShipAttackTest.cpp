@@ -4,6 +4,7 @@
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
@@ -173,6 +174,30 @@ TEST(ShipAttack, TheGunReachesAllOfThem) {
     }
     const MyResources& purse = *MojeZasoby::instance->myResources;
     EXPECT_TRUE(play.RunUntil([&] { return purse.GetItemsAmmount(Zasoby::Coins) > 0; }, 5)) << "their coins float where he can't go";
+}
+
+// He reads at once how to shoot, sees his mark, and the first ones come where it can go.
+TEST(ShipAttack, ABeginnerAtTheGunKnowsWhatToDo) {
+    for (uint32_t seed : {1, 2, 3}) {
+        Play play("", {.width = 1560, .height = 720, .phone = true, .seed = seed});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginInTheSecondArea(play));
+        ObslugaDzialek& guns = *ObslugaDzialek::instance;
+        play.Run(0.5f);   // he still reads that he is to run there
+        guns.WybieramDzialko(guns.Dzialka.front());
+        play.Run(0.5f);
+        EXPECT_EQ(LastTold(), Language::Text("GunAim/Phone"));
+        const RectTransform& told = *MagaerKomunikatow::instance->TextSizeSkr->_rectTransform;
+        const float under = told.object->PointToWorld(Vector3(told.GetRect().Min())).y;
+        for (int i = 0; i < 20; ++i) {
+            play.Run(0.2f);
+            ASSERT_LT(Camera::Main()->WorldToScreen(guns.Celownik->Position()).y, under - 20) << "seed " << seed << ", look " << i;
+        }
+        const std::vector<Ref<Object>>& came = WaveSpamerWokolStatku::instance->ZespamowaniWrogowie;
+        ASSERT_TRUE(play.RunUntil([&] { return !came.empty(); }, 8));
+        EXPECT_TRUE(play.FindA<ShipGuns::Dzialko>()->PointsTo(came.front()->Position().XY()));
+        play.Picture("gun-beginner");
+    }
 }
 
 TEST(ShipAttack, WhoOnlyPassesTheSeatStaysOnHisLegs) {
