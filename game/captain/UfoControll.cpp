@@ -115,6 +115,12 @@ Vector2 UfoControll::Push() const {
     return ControlSystemManager::GetMovementInput(player);
 }
 
+bool UfoControll::SteersOn() const {
+    constexpr float Meant = 0.3f;   // part of a full push
+    const Vector2 push = Push();
+    return std::max(push.y, std::fabs(push.x)) > Meant;
+}
+
 float UfoControll::LastMovementInputTime() {
     HasManualMovementInput();
     return lastMovementInputTime;

@@ -63,6 +63,7 @@ public:
     bool HasManualMovementInput();
     void NotifyManualMovementInput();
     Vector2 Push() const;                           // where the player steers him at this moment, at most 1 long
+    bool SteersOn() const;                          // aside or up; who pushes down may stand on the ground
     bool Rises() const { return rises; }            // he was last steered up, not down
     uint32_t MovementInputVersion() const { return movementInputVersion; }   // another one after each touch of the controls
     float LastMovementInputTime();                  // game time

@@ -139,6 +139,15 @@ Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     return place;
 }
 
+// Pixels between an arrow's middle and the captain's at which it would lie on him; 0 while he isn't there.
+static float KeepsOffHim(const MyFunction& board, const Camera& camera, float arrow, Vector2& him) {
+    constexpr float Body = 0.9f;   // world units
+    if (!board.Player || !board.Player->Active()) return 0;
+    const Vector3 at = board.Player->Position();
+    him = camera.WorldToScreen(at).XY();
+    return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
+}
+
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
     Ref<Camera> camera = myFunction->WorldCamera();
     const Ref<Object>& arrow = pointer.PointerZesp;
@@ -171,7 +180,11 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     Vector2 pixels(place.x * whole.x, place.y * whole.y);
     if (!onScreen) pixels = {Clamp(pixels.x, half.x, whole.x - half.x), Clamp(pixels.y, half.y, whole.y - half.y)};   // none of it is cut off
     const Ref<Object> away = arrow->FindChild("Away");
-    const Vector2 tip = onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen);
+    Vector2 tip = onScreen && (away || !pointer.Rotate) ? pixels : ArrowsKeepOff::Clear(pixels, 2 * half.y, onScreen);
+    Vector2 him;
+    const float clear = KeepsOffHim(*myFunction, *camera, 2 * half.y, him);
+    const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
+    if (!onScreen && Distance(tip - middle, him) < clear) tip.x = him.x + middle.x + (tip.x - middle.x < him.x ? -clear : clear);
     arrow->SetPosition(tip);
     const Ref<Object> sign = arrow->FindChild(away ? "Away/Sign" : "Sign");
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
@@ -191,8 +204,9 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
-    const Vector2 tail = tip + Direction(arrow->LocalEulerAngles().z) * (2.2f * half.x + rim);
+    const Vector2 tail = tip + way * (2.2f * half.x + rim);
     const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, onScreen) == tail;
+    look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
 }

@@ -2,7 +2,9 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/captain/lander/Statek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -21,10 +23,13 @@ static bool WaitsBeside() {
     constexpr float Slow = 1;   // world units/s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
-    return body && body->Velocity().Length() < Slow && !InteractionController::instance->SeesTrouble();
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    return body && body->Velocity().Length() < Slow && !(hero && hero->SteersOn()) && !InteractionController::instance->SeesTrouble();
 }
 
-bool Btn_Ship::CanInteract(float Dyst) { return (Dyst <= DystKiedyCanceluje || (Dyst <= beside && WaitsBeside())) && BoardingAllowed(); }
+std::optional<ButtonSets> Btn_Ship::ButtonSetsT() { return ButtonSets().OnlyCirkleP(WykrywaczWsiadania::RingTime, 3.35f); }   // round its sign
+
+bool Btn_Ship::CanInteract(float Dyst) { return Dyst <= beside && WaitsBeside() && BoardingAllowed(); }
 
 void Btn_Ship::OnClick(int IndexBtnu) {
     Log::Message("Btn_Ship OnClick " + std::to_string(IndexBtnu), this);

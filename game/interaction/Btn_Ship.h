@@ -6,17 +6,18 @@
 #include "engine/object/Component.h"
 #include "game/interaction/IInteractable.h"
 
-// The lander's entrance: a ring that empties in a moment, then the captain is aboard. What he carried goes into the bin.
+// The lander's entrance aboard: whoever stops there is in it when a ring has run out, whoever steers on passes by. What he
+// carried goes into the bin.
 class Btn_Ship : public Component, public IInteractable {
 public:
     std::string TextDoWyswietlniaDown, TextDoWyswietlniaUp;
     bool CzyTesktUpWlaczonyB = false, ButtonTargetFallow = false;
     float OffsetFallow = 0;
-    float DystKiedyCanceluje = 1;        // from how far he can board, world units
-    float beside = 0;                    // the same for who stands still
+    float DystKiedyCanceluje = 1;        // how far he has to go once he has climbed out, world units
+    float beside = 0;                    // from how far he can board
     AuthoredEvent<> OnClickEvent;
 
-    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(0.3f, 0); }
+    std::optional<ButtonSets> ButtonSetsT() override;
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
     void OnFocused(Ref<Object>) override {}

@@ -24,6 +24,7 @@ public:
     float MaxTime = 0, TimeToPrel = 0;   // s, of the latest countdown
     std::function<void()> AkacjaNaKoniec;
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
+    void Refill() { Odliczaj(MaxTime, AkacjaNaKoniec); }   // it begins anew
     void OnDisable() { Tween.Kill(); }
 
 private:

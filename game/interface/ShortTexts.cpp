@@ -204,7 +204,9 @@ void MagaerKomunikatow::ForgetPlace() {
 
 bool MessagesKeepOff::AnyBehind(const Rect& message) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    return camera && Statek::HoldsCaptain() && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
+    return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
+        if (const Ref<RectTransform> onScreen = one->object->Get<RectTransform>()) return onScreen->WorldRect().Overlaps(message);
+        if (!Statek::HoldsCaptain()) return false;
         constexpr float Heart = 0.7f;   // of its size: its rim may be touched
         const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
         const Vector3 half = area.extents * Heart;

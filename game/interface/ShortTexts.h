@@ -66,7 +66,7 @@ private:
     std::string saidTerm, saidText;
 };
 
-// A thing that messages don't cover in flight: they go further down. On foot he stands and digs there.
+// What messages don't cover: they go to the bottom. A thing in the world counts only in flight; on foot he stands and digs there.
 class MessagesKeepOff : public Component {
 public:
     static bool AnyBehind(const Rect& message);   // pixels

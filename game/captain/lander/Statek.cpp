@@ -17,6 +17,7 @@
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/items/loot/PartLotSpawner.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -26,7 +27,7 @@
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(ExitCameraHandoff)
-DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt, SkeletonWSrodku, BtnEnter, BtnExit, KontEnterDoStatku, WlaczGdyNieWSwoimStatku,
+DESCRIBE(Statek, MyFunctionSkr, MaskaGround, AnimStatku, GrLegs, NigiFalowEfekt, SkeletonWSrodku, BtnEnter, BtnExit, KontEnterDoStatku, WlaczGdyNieWSwoimStatku, Hovers,
          PrzyjecieEfekt, StartEngin, DziekOdlatywanie, DzwiekPrzylatywanie, DzwiekNaRozlozeniNog, DzwiekNaZlozeniNog, DzwiekNaOtwarcieOkna, DzwiekNaZamkniecieOkna,
          OtwieramSzybe, OnWysunNogi, OnSchowajNogi, OnExit, OnEnter, NiePokazujBtnWysiadaniaiWsiadania, NieDodawajDoKamery, AnimujNogiGdyZblizamSieDoZiemi,
          PoJakimCzasiWysuwajNogi, PoJakimCzasiWysiadaj, OnOnEnterClicked, OnOnExitClicked, WysunNogi, SchowajNogi, SchowajNogiImidiatly, OtwieranieSzyby,
@@ -120,7 +121,9 @@ void Statek::WatchCaptain() {
     if (AutoWsiadanie && way.Length() <= 5 && !Physics::Ray(here, way, way.Length(), MaskaGround)) OnOnEnterClicked();
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
     auto groundAt = [&](float aside) { return static_cast<bool>(Physics::Ray(here + Vector2(aside, 0), {0, -1}, 5, MaskaGround)); };
-    if (groundAt(-1) && groundAt(1)) WysunNogi();
+    const bool stands = groundAt(-1) && groundAt(1);
+    if (Hovers) Hovers->SetActive(!stands);
+    if (stands) WysunNogi();
     else SchowajNogi();
 }
 
@@ -244,6 +247,7 @@ void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
     MozeAutoWchodzic = AutoWsiadanie = false;
     CancelCalls("SetMozeWchodzic");
     PlayerIsOnShip = true;
+    if (Hovers) Hovers->SetActive(false);
     OnEnter.Raise();
     if (SkeletonWSrodku) SkeletonWSrodku->SetActive(true);
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
@@ -354,53 +358,38 @@ static bool Busy(Object& captain) {
     return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
 }
 
-static constexpr float Steered = 0.3f;   // part of a full push
-
-bool WykrywaczWsiadania::Dives(Object& captain) const {
-    constexpr float Fast = 1.5f, Window = 1.3f;   // world units/s, world units to either side
-    const Ref<UfoControll> hero = captain.Get<UfoControll>();
-    const Ref<Body> body = captain.Get<Body>();
-    const Vector2 off = captain.Position().XY() - statek->object->Position().XY();
-    return hero && hero->Push().y < -Steered && body && std::min(body->Velocity().y, hero->MyVelocity.y) < -Fast && off.y > 0 && std::abs(off.x) < Window;
+static bool EnemyNear(Object& captain) {
+    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
+    return hands && hands->HasAttackTargetInRange();
 }
 
-// An enemy, or ore that he or others bring.
-bool WykrywaczWsiadania::StopsForElse(Object& captain) const {
-    const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
-    if (hands && hands->HasAttackTargetInRange()) return true;
+// His, or what others bring.
+bool WykrywaczWsiadania::OreComesIn() const {
     return std::ranges::any_of(PartLotSpawner::All(), [this](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && flight->Target == statek->object; });
 }
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
-    constexpr float Still = 0.9f, Stays = 0.5f, AfterLeaving = 3;   // so little he moves for so many seconds; s
+    constexpr float Drifts = 0.9f, Pushes = 0.1f;         // world units that he may move; who pushes down and does may be on his way into a shaft
+    constexpr float Stays = 0.15f, AfterLeaving = 3;      // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
-    const Vector2 push = hero ? hero->Push() : Vector2();
-    const bool goesOn = std::max(push.y, std::abs(push.x)) > Steered;   // also who rises slowly over it, or turns round there
-    if (goesOn || StopsForElse(captain) || Distance(at, restsAt) > Still) {
+    const bool pushes = hero && hero->Push() != Vector2();
+    if ((hero && hero->SteersOn()) || EnemyNear(captain) || Distance(at, restsAt) > (pushes ? Pushes : Drifts)) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
     return Time::Now() - restsSince > Stays && Time::Now() - statek->letOutAt > AfterLeaving;
 }
 
-void WykrywaczWsiadania::OnTriggerBegin(const Contact& contact) {
-    restsSince = std::max(restsSince, Time::Now());
-    OnTriggerStay(contact);
-}
-
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {
-    constexpr float Break = 0.6f, Step = 0.1f;   // s; frames may be ahead of physics
+    constexpr float Break = 0.6f;   // s
     Ref<Object> captain = statek->MyFunctionSkr->Player;
     bool his = captain && contact.object && contact.object->IsBelow(*captain);   // not a companion's
     if (!his || !WarstwaPlayera.Has(contact.Layer()) || !statek->MozeAutoWchodzic || statek->Wsiadam) return;
     touched = captain->Position().XY() - statek->object->Position().XY();
-    if (Busy(*captain)) {
-        restsAt = captain->Position().XY();
-        restsSince = Time::Now() + Break;
-    } else if (Time::Now() > restsSince - Step && Dives(*captain)) {   // below there may be a hole
-        OnClick(0);
-    }
+    if (!Busy(*captain)) return;
+    restsAt = captain->Position().XY();
+    restsSince = Time::Now() + Break;
 }
 
 // Who lies still there is no longer told to touch it.
@@ -412,6 +401,11 @@ void WykrywaczWsiadania::OfferRing() {
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (MyShip_Manager::instance || !eye || !eye->ActiveAndEnabled()) return OnClick(0);   // the hangar has a ring of its own
     if (eye->SprawdzajWUpdateCzyCoWidzi) eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
+    if (eye->WybranyObiekt == object && OreComesIn()) eye->CirclePrelObj->Refill();
+    constexpr float Anywhere = 1, Slow = 0.1f;   // world units, 1/s
+    const Ref<Object>& captain = statek->MyFunctionSkr->Player;
+    const Ref<UfoControll> hero = captain->Get<UfoControll>();
+    if (hero) hero->RequestInteractionAttraction(captain->Position().XY(), Anywhere, Slow, Anywhere, 0.3f);   // below there may be a hole
 }
 
 bool WykrywaczWsiadania::CanInteract(float) {

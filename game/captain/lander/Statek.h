@@ -44,6 +44,7 @@ public:
     Ref<Object> SkeletonWSrodku;                     // the captain as seen through the window
     Ref<Object> BtnEnter, BtnExit, KontEnterDoStatku;   // buttons in the world; what holds the first one
     Ref<Object> WlaczGdyNieWSwoimStatku;             // on away from the ship
+    Ref<Object> Hovers;                              // on while it stands about with no ground under its legs
     Ref<FeedbackPlayer> PrzyjecieEfekt;              // somebody boards or leaves
     Ref<AudioEvent_> StartEngin, DziekOdlatywanie, DzwiekPrzylatywanie, DzwiekNaRozlozeniNog, DzwiekNaZlozeniNog, DzwiekNaOtwarcieOkna,
         DzwiekNaZamkniecieOkna;
@@ -111,26 +112,26 @@ private:
     Tween AnimMovePlayer;
 };
 
-// The whole lander as a door: boards the captain when he dives into it, or rests at it until a ring has run out. Not when he
-// passes by, fights there, loads it or has just stepped out.
+// The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
+// has run out he is aboard. Whoever steers on passes by. It waits while ore comes in, and isn't offered in a fight, nor to who
+// has just stepped out.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
+    static constexpr float RingTime = 1;   // s, in the hangar as well
     Ref<Statek> statek;
     LayerMask WarstwaPlayera = LayerMask(0);
-    void OnTriggerBegin(const Contact& contact);
     void OnTriggerStay(const Contact& contact);
     void Update();
 
-    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(1.2f, 0); }
+    std::optional<ButtonSets> ButtonSetsT() override { return ButtonSets().OnlyCirkleP(RingTime, 2.8f); }   // over its roof
     bool CanInteract(float Dyst) override;
     void OnClick(int IndexBtnu) override;
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override;
 
 private:
-    bool Dives(Object& captain) const;
-    bool StopsForElse(Object& captain) const;
     bool Rests(Object& captain);
+    bool OreComesIn() const;
     void OfferRing();
     Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time

@@ -11,6 +11,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TouchJoystick.h"
+#include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
@@ -21,6 +22,8 @@
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
+#include "game/interface/ShortTexts.h"
+#include "game/interface/UITweener.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -227,7 +230,8 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f)));
     play.Run(1);
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    play.Run(4);
+    play.Run(2);
+    ASSERT_TRUE(enemy.Alive());   // the crew shoots at it
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
     Destroy(enemy);
     for (int i = 0; i < 10; ++i) {
@@ -244,21 +248,57 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     EXPECT_FALSE(ring->Active());
 }
 
-// He has dug the ground away below it, and would fall past.
-TEST(Lander, TakesInWhoDivesIntoItOverAHole) {
+// Else he wouldn't learn that he only has to wait.
+TEST(Lander, MessagesLeaveItsRingFree) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 place = lander.object->Position().XY();
+    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    play.Run(2);
+    MyFunction::Shared()->CameraRig()->SetEnabled(false);
+    const Ref<Object> view = Camera::Main()->object;
+    view->SetPosition(view->Position() - Vector3(0, Camera::Main()->ScreenToPlane({0, Screen::height * 0.81f}, 0).y - place.y - 2.8f));
+    MagaerKomunikatow::instance->WyswietlTermin("AirRunsOut");
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+    const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
+    ASSERT_TRUE(play.RunUntil([&] { return ring.object->Active(); }, 4));
+    play.Run(0.5f);
+    play.Picture("lander-ring-and-message");
+    ASSERT_TRUE(ring.object->Active() && MagaerKomunikatow::instance->UITweenerSkr->object->Active());
+    EXPECT_FALSE(ring.object->Get<RectTransform>()->WorldRect().Overlaps(MagaerKomunikatow::instance->UITweenerSkr->object->Get<RectTransform>()->WorldRect()));
+}
+
+// He has dug the ground away below it. Held down he goes past it into his shaft, the more so when he has just got out; let go
+// beside it he holds on to it, and doesn't fall past.
+TEST(Lander, LetsHimPassIntoTheShaftBelow) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector3 place = lander.object->Position();
     TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
-    for (float deep : {3.0f, 6.0f, 9.0f}) earth.UsunKomorke(earth.tilemap->WorldToCell(place - Vector3(0, deep)), true);
-    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(5, 2));
-    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
-    Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(0.2f, 6));
+    for (float deep : {3.0f, 6.0f, 9.0f, 12.0f}) earth.UsunKomorke(earth.tilemap->WorldToCell(place - Vector3(0, deep)), true);
     Device hands(With::Keys);
-    hands.Steer({0, -1});
-    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
-    hands.Steer({});
+    for (bool justOut : {false, true}) {
+        SCOPED_TRACE(justOut);
+        hands.Steer({0, -1});
+        EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().y < place.y - 5; }, 4));
+        EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
+        hands.Steer({});
+        play.Run(0.5f);
+        Captain()->Get<Body>()->SetPosition(place.XY() + Vector2(0.2f, 4));
+        hands.Steer({0, -1});
+        play.RunUntil([&] { return Captain()->Position().y < place.y + 1; }, 2);
+        hands.Steer({});
+        play.Run(0.6f);
+        play.Picture("lander-over-a-shaft");
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
+        play.Run(1);
+        lander.Wysiadaj();
+        ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+        play.Run(0.3f);
+    }
 }
 
 // On a planet only some things can be clicked at.

@@ -35,6 +35,25 @@ TEST(Arrows, KeepOffFaceAndButtons) {
     }
 }
 
+// Rising in a shaft he may come to where it lies.
+TEST(Arrows, AtTheEdgeStepAsideForTheCaptain) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    MyFunction::Shared()->CameraRig()->SetEnabled(false);
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(camera.object->Position().XY() + Vector2(0, 100));
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(thing, arrows.ShipArrow, true, true, true, 0.06f, false, true);
+    play.Frame();
+    const Ref<Object> look = arrows.pointers.Find(thing)->PointerZesp->FindChild("Look");
+    const auto place = [&] { return look->Get<RectTransform>()->WorldCenter().XY(); };
+    Captain()->SetPosition(camera.ScreenToPlane(place(), 0));
+    play.Frame();
+    EXPECT_GT(Distance(place(), camera.WorldToScreen(Captain()->Position()).XY()), look->Get<RectTransform>()->WorldRect().height);
+    EXPECT_TRUE(look->Active());
+}
+
 // They lead to a door, whatever lies behind it: from outside, and from aboard.
 TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     Play play;

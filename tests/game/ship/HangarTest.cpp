@@ -18,6 +18,7 @@
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/windows/GameOver_UI.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 // He stands at the lander's door: it takes off with him, and the map opens. When he thinks better of it, it stands there
@@ -74,7 +75,26 @@ TEST(Hangar, TakesInWhoStopsBesideTheLander) {
     ASSERT_TRUE(BeginAboard(play));
     const Hangar& hangar = *Hangar::instance;
     Captain()->Get<Body>()->SetPosition(hangar.MojStatek->BtnEnter->Position().XY() + Vector2(-1.8f, 0));
+    play.Run(0.7f);
+    play.Picture("hangar-ring");
     EXPECT_TRUE(play.RunUntil([&] { return hangar.ShipRoomsSO->PlayerSiedziWStatku(); }, 3));
+}
+
+// To the chest and the boards behind it, say.
+TEST(Hangar, LetsPassWhoWalksOn) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Hangar& hangar = *Hangar::instance;
+    const Vector2 door = hangar.MojStatek->BtnEnter->Position().XY();
+    play.Run(1);
+    Captain()->Get<Body>()->SetPosition(door + Vector2(5, 0));
+    Device hands(With::Gamepad);
+    hands.Steer({-1, 0});
+    play.Run(0.2f);
+    hands.Steer({-0.5f, 0});   // slowly
+    EXPECT_TRUE(play.RunUntil([&] { return Captain()->Position().x < door.x - 2.5f; }, 9));
+    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+    hands.Steer({});
 }
 
 // It flies in, what it carries flies to its place, and he climbs out: also he who died on the way, a little later.
