@@ -156,7 +156,9 @@ void MagaerKomunikatow::ShowWaiting() {
 
 void MagaerKomunikatow::Update() {
     constexpr float Least = 3;   // s that it comes back for
-    if (Shown() && AnotherSpeaks()) {
+    constexpr float Hit = 0.2f;  // s: for no longer does a good hit hold the game
+    stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
+    if (Shown() && AnotherSpeaks() && (stillFor == 0 || stillFor > Hit)) {
         if (next.text.empty()) {
             next = now;
             next.seconds = std::max(remains, Least);

@@ -60,6 +60,7 @@ private:
     Message now, next;
     std::deque<Message> afterFight;
     float calmFor = 0;          // s
+    float stillFor = 0;         // real s that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
     bool below = false;         // it would hide what it speaks of

@@ -93,7 +93,7 @@ std::vector<Vector3> WaveSpamerWokolStatku::RingAround(const Bounds& place) {
     return ring;
 }
 
-// Who learns to shoot with it sees them come.
+// Who learns to shoot with it sees them come, from several sides.
 static std::vector<Vector3> BeforeTheGun(const std::vector<Vector3>& places) {
     constexpr float Aside = 65;   // degrees from where it points
     const Ref<ShipGuns::Dzialko> gun = FindAny<ShipGuns::Dzialko>();
@@ -113,7 +113,8 @@ bool WaveSpamerWokolStatku::StartSpamingWaveLevel(int fala) {
         Log::Error("No valid position for ship attack spawn.", this);
         return false;
     }
-    PozSpamowania = Random::Of(ManagerEventowyNaStatku::instance->KtoryToAtak == 0 ? BeforeTheGun(ring) : ring);
+    entrances = ManagerEventowyNaStatku::instance->KtoryToAtak == 0 ? BeforeTheGun(ring) : std::vector{Random::Of(ring)};
+    PozSpamowania = Random::Of(entrances);
     Zespamowal = false;
     const int leeches = forceNextLeechCount > 0 ? std::exchange(forceNextLeechCount, 0) : !forceRocketAttack && LeechIsDue() ? 1 : 0;
     if (leeches == 0 || !TryStartLeechAttack(leeches)) {
@@ -154,13 +155,14 @@ void WaveSpamerWokolStatku::ResumePendingRocketWave() {
 Routine WaveSpamerWokolStatku::BringThem() {
     for (WrogDoFali next : std::vector(ListaFalaWrogow)) {
         co_await Seconds(next.OpoznienieSpamowania);
-        OpenPortal(PozSpamowania, [this] { Arrive(); });
+        const Vector3 place = Random::Of(entrances);
+        OpenPortal(place, [this, place] { Arrive(place); });
     }
 }
 
-void WaveSpamerWokolStatku::Arrive() {
+void WaveSpamerWokolStatku::Arrive(Vector3 place) {
     if (ListaFalaWrogow.empty()) return;
-    Ref<Object> attacker = Pools::Get("P").Take(ListaFalaWrogow.front().Szablon, PozSpamowania);
+    Ref<Object> attacker = Pools::Get("P").Take(ListaFalaWrogow.front().Szablon, place);
     ListaFalaWrogow.erase(ListaFalaWrogow.begin());
     ZespamowaniWrogowie.push_back(attacker);
     Zespamowal = true;

@@ -79,6 +79,10 @@ TEST(Notices, MessagesWaitUntilATitleHasGone) {
     ASSERT_TRUE(play.RunUntil([] { return !UI_ShortInfo::instance; }, 5));
     play.Run(0.5f);
     EXPECT_TRUE(shown());
+    Time::SetScale(0.01f);   // a hit holds the game for a moment
+    play.Frame();
+    Time::SetScale(1);
+    EXPECT_FALSE(messages.HasWaiting()) << "he reads on";
     play.Press(Key::Escape);   // the pause covers it
     play.Run(1);
     EXPECT_FALSE(shown());

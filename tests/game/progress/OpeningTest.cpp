@@ -4,10 +4,13 @@
 #include <memory>
 
 #include "engine/camera/CameraRig.h"
+#include "engine/language/Language.h"
 #include "engine/physics/Physics.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/guns/PlayerWeapon.h"
+#include "game/combat/guns/WeaponObject.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/GameLaunchFlow.h"
 #include "game/map/UI_Space.h"
@@ -130,6 +133,9 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
         EXPECT_TRUE(one->Active());
         one->Get<DeathEffectManager>()->TakeDamage(shot);
     }
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("GunsEmpty"); }, 6));
+    const PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
+    EXPECT_TRUE(gun.WybranaBrom->BronPodstawowa && !gun.HideGunB) << "he holds the one that it speaks of";
     EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
 }

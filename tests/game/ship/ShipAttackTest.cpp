@@ -481,7 +481,7 @@ TEST(ShipAttack, ALeechThatNobodyReachesGoes) {
     for (const Ref<LoadScenOnInput>& board : FindAll<LoadScenOnInput>()) board->CzyWlaczony = false;   // the leech's brood pushes him about below them
     progress.AttacksStarted = 5;
     attacks.AtakNaStatek();
-    play.Run(3);
+    play.Run(2);   // no raider is there yet
     EXPECT_FALSE(spawner.Encounter() || spawner.BossPortalPending());
     attacks.AbortFailedAttack();
     spawner.forceNextLeechCount = 1;
