@@ -10,26 +10,18 @@ vec2 There(ivec2 cell) {
     return vec2(step(0.5, there.g), step(there.g + there.b, 0.5));
 }
 
-// x: how much evening light falls in here; y: 0 where the wall ends; z: 1 on the line along its rim.
-vec3 Mouth(vec2 at) {
-    const float Line = 0.043;
-    float pixel = fwidth(at.x) * _DepthsPlace.z;
-    if (_DepthsPlace.z == 0.0) return vec3(0.0, 1.0, 0.0);
-    vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, part = fract(place);
-    ivec2 cell = ivec2(floor(place));
-    vec2 own = There(cell), left = There(cell - ivec2(1, 0)), right = There(cell + ivec2(1, 0)), upper = There(cell + ivec2(0, 1));
-    float above = mix(1.0, 1.0 - part.y, upper.y), aside = min(mix(1.0, part.x, left.y), mix(1.0, 1.0 - part.x, right.y));
-    if (own.x > 0.5) return vec3(0.0, step(0.15, aside), 0.0);
-    if (own.y > 0.5) return vec3(0.0);   // the last pixels of a tile beside it
-    if (left.y + right.y + upper.y < 0.5) return vec3(0.0, 1.0, 0.0);
-    // The far rim of an opening hangs in a bow between its corners.
-    float lower = There(cell - ivec2(0, 1)).x;
-    vec2 corners = vec2(min(mix(1.0, part.x, left.x), mix(1.0, 1.0 - part.x, right.x)), min(mix(1.0, part.y, lower), mix(1.0, 1.0 - part.y, upper.x)));
-    vec2 toMiddle = 1.0 - 2.0 * min(corners, 0.5), bow = 0.11 * (1.0 - toMiddle * toMiddle);
-    float inside = min(above - 0.06 - bow.x, aside - 0.02 - bow.y);
-    vec2 light = max(1.0 - vec2(above, aside) / 0.7, 0.0);
-    light *= light * vec2(0.85, 0.4);   // most of it falls in from above
-    return vec3(max(light.x, light.y), smoothstep(0.0, pixel, inside), smoothstep(Line + pixel, Line, inside));
+// x: how much evening light falls in here; y: how much of the wall is seen. It has no edge towards the sky.
+vec2 Mouth(vec2 at) {
+    if (_DepthsPlace.z == 0.0) return vec2(0.0, 1.0);
+    vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, part = fract(place), away = min(part, 1.0 - part);
+    ivec2 cell = ivec2(floor(place)), next = 2 * ivec2(step(0.5, part)) - 1;
+    vec2 own = There(cell);
+    if (own.y > 0.5) return vec2(0.0);   // the last pixels of a tile beside it
+    vec2 aside = There(cell + ivec2(next.x, 0)), above = There(cell + ivec2(0, next.y));
+    float inside = min(mix(0.5, away.x, aside.y), mix(0.5, away.y, above.y));   // cells from the sky
+    if (own.x > 0.5) return vec2(0.0, step(0.15, inside));
+    if (aside.x * above.x < 0.5 && There(cell + next).y > 0.5) inside = min(inside, length(away));
+    return vec2(0.35 * smoothstep(0.5, 0.0, inside), smoothstep(0.0, 0.5, inside));
 }
 
 // Less than 0: darker, more than 0: lighter than the wall, which lies in blocks as the ground does, with a dark spot here and there.
@@ -49,7 +41,7 @@ vec4 Surface() {
     tone *= mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy));
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
     tone = mix(tone, tone + vec3(0.5, 0.34, 0.1), lamp * lamp * line);
-    vec3 mouth = Mouth(world.xy);
-    tone = mix(mix(tone, _EveningColor.rgb, mouth.x), vec3(0.14, 0.1, 0.24), mouth.z);
+    vec2 mouth = Mouth(world.xy);
+    tone = mix(tone, _EveningColor.rgb, mouth.x);
     return Smooth(vec4(tone, c.a * color.a * mouth.y));
 }

@@ -70,7 +70,9 @@ static void FlyTo(const Land& to, bool quiet) {
     preset->UstawieniaMiasta->Settings.Density = quiet ? 0 : 1;
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = to.name;
-    place->Seed = 12;
+    constexpr int SunnySeeds[] = {2, 6, 4};   // no hill hides the sun
+    place->Seed = quiet ? SunnySeeds[TourTurns::land % std::size(SunnySeeds)] : 12;
+    if (quiet) saved.SeedSwiata = 0;   // or each run would have another land
     place->setMiejsca = New;
     place->setMiejsca->WybranySetPlanety = preset;
     GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });

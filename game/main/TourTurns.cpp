@@ -363,15 +363,15 @@ static const Mine& MineOfThisLand() {
     static const Mine Mines[] = {
         // A shaft with tunnels on two levels.
         {{-2, -2, -2, -1, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1}, {{1, 0}, {1, -1}, {2, -1}, {1, -2}, {0, -2}, {-1, -2}}, {2, -1}, 1, Uranium, -1.9f, -0.25f, -65,
-         "Kaktus_Enemy", {3.8f, -1}, {-0.7f, 1}, -2, {{"Mushroom", -4}, {"OrangeMushroom", -0.1f}, {"Grass", 2.3f}, {"Flower", 4.9f}},
+         "Kaktus_Enemy", {3.8f, -1}, {-0.7f, 1}, -2, {{"Mushroom", -4}, {"OrangeMushroom", -0.1f}, {"Grass", 2.3f}},
          {{{3, -2}, Uranium}, {{-3, -2}, Water}, {{-1, -1}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
         // He walks in from a plain, below the lander.
         {{-2, -2, -2, -2, -2, -2, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Uranium, 0.2f, -0.2f, 121,
-         "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"OrangeMushroom", 3.4f}, {"Flower", 4.9f}},
+         "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"Flower", 3.4f}, {"OrangeMushroom", 4.9f}},
          {{{2, -2}, Uranium}, {{0, -2}, Ruda}, {{-3, -2}, Water}, {{4, -1}, Gems}, {{3, 0}, Ruda}}},
         // The lander stands in a hollow, and he has come round below it.
         {{-1, -1, -1, 0, 0, -1, -1, -1, -1, 0, 0, 0, 0, -1, -1}, {{3, 0}, {3, -1}, {4, -1}, {3, -2}, {2, -2}, {1, -2}}, {1, -2}, -1, Gems, -0.6f, -0.35f, -211,
-         "Kaktus_Pink", {-3.4f, 1}, {4.1f, -1}, -1, {{"OrangeMushroom", -4.7f}, {"Grass", -2}, {"Mushroom", 1}, {"Flower", 4.4f}},
+         "Kaktus_Pink", {-3.4f, 1}, {4.1f, -1}, -1, {{"Flower", -4.7f}, {"Grass", -2}, {"Mushroom", 1}, {"Grass", 4.4f}},
          {{{-1, -2}, Gems}, {{-3, -1}, Ruda}, {{2, -1}, Ruda}, {{-2, -2}, Water}}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
@@ -540,6 +540,9 @@ static void WorkInTheMine() {
     const Cell struck = middle + ore;
     if (const auto deposit = earth.ZespamowanySprajtZResourcem.find(struck); deposit != earth.ZespamowanySprajtZResourcem.end()) {
         deposit->second->SetLocalPosition({-0.12f * static_cast<float>(mine.strikes), 0});   // at the hammer's head
+        const Ref<SpriteRenderer> picture = deposit->second->Get<SpriteRenderer>();
+        picture->sprite = deposits->AllResources->GetResourceData(mine.strikesAt)->sprajty.back();   // a rich one
+        picture->flipX = mine.strikes < 0;
     }
     StrikeOre(centre(ore), {static_cast<float>(mine.strikes), 0}, [&] {
         keepStill();

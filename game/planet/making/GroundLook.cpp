@@ -16,8 +16,9 @@
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
+#include "game/sky/space/SkyHash.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, Dress, Undress)
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
@@ -40,6 +41,7 @@ void GroundLook::OnDestroy() {
 
 void GroundLook::Undress() {
     moss->ClearAll();
+    furniture->ClearAll();
     corners->ClearAll();
     for (const Ref<Tilemap>& side : waves) side->ClearAll();
 }
@@ -84,6 +86,14 @@ void GroundLook::OpenToSky(Cell dug) {
     }
     ShowGround(dug);
     for (Cell next : {dug - Cell(1, 0), dug + Cell(1, 0), dug - Cell(0, 1)}) OpenToSky(next);
+}
+
+void GroundLook::Furnish(Cell at) {
+    constexpr uint32_t Kind = 0x1A, Rare = 9;
+    const uint32_t chosen = SkyHash::OfCell(at.x, at.y, Kind) % Rare;
+    const bool inside = !Stands(at) && Walled(at), hangs = inside && chosen == 0 && Stands(at + Cell(0, 1)), stands = inside && chosen == 1 && Stands(at - Cell(0, 1));
+    const Ref<Tile> look = hangs ? hangingTile : stands ? standingTile : nullptr;
+    if (look || furniture->HasTile(at)) furniture->SetTile(at, look);
 }
 
 void GroundLook::TurnEdge(Cell corner) {
@@ -236,12 +246,16 @@ void GroundLook::Dress() {
     for (const Ref<Tilemap>& side : waves) side->color = earth.color;
     for (Cell at : lighter) SoftenBorder(at);
     moss->SetTiles(mossy, mossTile);
+    for (int x = 0; x < all.columns; ++x) {
+        for (int y = 0; y < all.rows; ++y) Furnish(first + Cell(x, y));
+    }
 }
 
 static constexpr uint8_t Full = 255, Empty = 0;
 
 // The shaders draw the shadow round holes by it, and the light in their mouths.
 void GroundLook::ShowGround(Cell at) {
+    for (int up = -1; up <= 1; ++up) Furnish(at + Cell(0, up));
     if (!shownDepths) return;
     const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return;

@@ -25,6 +25,9 @@ public:
     Ref<Tilemap> moss;
     Ref<Tile> mossTile, bareMossTile;
 
+    Ref<Tilemap> furniture;     // of caves, here and there
+    Ref<Tile> hangingTile, standingTile;
+
     void Dress();
     void Undress();
     static bool Mossy(Cell cell);      // what lies in it hides behind the moss, unless it lies low
@@ -44,6 +47,7 @@ private:
     bool Stands(Cell at) const;
     bool Walled(Cell at) const;   // behind what stands there
     void OpenToSky(Cell dug);
+    void Furnish(Cell at);        // what hangs or stands there goes with what holds it
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
     void SoftenBorder(Cell at);   // of the crust

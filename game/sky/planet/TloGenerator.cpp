@@ -35,6 +35,7 @@
 #include "game/sky/space/CameraStarfield.h"
 #include "game/sky/space/PlanetAtmosphere.h"
 #include "game/sky/space/PlanetNebula.h"
+#include "game/sky/space/SkyHash.h"
 #include "game/sound/PlaceHum.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
@@ -245,8 +246,21 @@ void TloGenerator::OnDestroy() {
 
 // --- Sun, planets, and what else tells one world from another
 
+static uint32_t OwnSky(int seed, const KolorystykaPlanet& scheme) {
+    uint32_t own = SkyHash::Mix(static_cast<uint32_t>(seed));
+    for (char letter : scheme.name) own = SkyHash::Mix(own ^ static_cast<uint32_t>(letter));
+    return own;
+}
+
+static void Shift(const Ref<Object>& thing, Vector2 atMost, uint32_t own) {
+    const Vector2 by(2 * SkyHash::Random01(own) - 1, 2 * SkyHash::Random01(SkyHash::Mix(own)) - 1);
+    thing->SetLocalPosition(thing->LocalPosition() + Vector3(by.x * atMost.x, by.y * atMost.y));
+}
+
 void TloGenerator::HangFarThings() {
     constexpr float Pale = 0.55f;   // how little of the light what is far away takes
+    constexpr float Wide = 20;      // what is larger spans the sky and stays where it is
+    const uint32_t own = OwnSky(Seed, *WybranaKolorystykaPlanet);   // no two worlds have them at the same places
     for (const Ref<Object>& one : std::exchange(farThings, {})) Destroy(one);
     farPictures.clear();
     shownAspect = 0;
@@ -255,6 +269,8 @@ void TloGenerator::HangFarThings() {
     auto hang = [&](const std::vector<Ref<Object>>& choice) -> Ref<Object> {
         if (choice.empty()) return nullptr;
         const Ref<Object> made = Copy(choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))], Far);
+        if (const Ref<Object> planet = made->FindChild("Planet")) Shift(planet, {14, 8}, own);
+        else if (made->LocalScale().x < Wide) Shift(made, {34, 9}, SkyHash::Mix(own));
         for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) farPictures.push_back({picture->object, picture->object->LocalPosition().x});
         farThings.push_back(made);
         return made;
@@ -304,6 +320,7 @@ void TloGenerator::ConfigurePresetStars() {
         planetStarfield->dimColor = {0.85f, 0.86f, 1, 0.95f};
         planetStarfield->haze = {-0.1f, 0.3f};         // none before the evening's glow
     }
+    planetStarfield->pattern = OwnSky(Seed, *WybranaKolorystykaPlanet);
     planetStarfield->Configure(starAppearanceSource, MyFunctionSkr->WorldCamera(), ParentDoZespolowania);
     planetStarfield->object->SetActive(true);
 }

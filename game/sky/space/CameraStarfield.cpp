@@ -124,7 +124,7 @@ void CameraStarfield::LateUpdate() {
     visibleCount = 0;
     for (int y = FirstMultiple(y0, stride); y <= y1; y += stride) {
         for (int x = FirstMultiple(x0, stride); x <= x1; x += stride) {
-            uint32_t hash = OfCell(x, y, 0xAD);
+            uint32_t hash = OfCell(x, y, pattern);
             Vector2 at = fieldOffset + Vector2(static_cast<float>(x) + Random01(hash), static_cast<float>(y) + Random01(Mix(hash ^ 0x68BC21EBu))) * cellSize;
             if (std::fabs(at.x - eye.x) > half.x || std::fabs(at.y - eye.y) > half.y) continue;
             uint32_t priority = Mix(hash ^ 0x02E5BE93u);

@@ -20,6 +20,7 @@ public:
 
     Ref<ParticleSystem> appearanceSource;         // how a star looks and sorts, and how far behind the layer it lies
     int starCount = 200;                          // in view
+    uint32_t pattern = 0xAD;                      // another one: other stars
     float viewportMargin = 0.15f;                 // more than the view, on each axis
     Vector2 sizeRange{0.04f, 0.13f};              // world units
     Color dimColor{0.55f, 0.65f, 0.9f, 0.35f}, brightColor{0.9f, 0.95f, 1, 0.85f};

@@ -16,6 +16,7 @@
 #include "game/planet/building/SO_BazaPrefabow.h"
 #include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/GroundLook.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -310,6 +311,35 @@ TEST_F(Planet, PlantsGoWithTheirGround) {
     ground->TmapContrZiemia->UsunKomorke(below, false);
     ground->TmapContrKamien->UsunKomorke(below, false);
     EXPECT_FALSE(bush->Active());
+}
+
+TEST_F(Planet, NothingFloatsInItsCaves) {
+    Draw(Shape::Kwadratowa, 5);
+    TilemapControl& earth = *ground->TmapContrZiemia;
+    const Tilemap& furniture = *ground->object->Get<GroundLook>()->furniture;
+    const Cell first = Find(earth, [](const PlanetCell&) { return true; })->PozycjaNaGridzie();
+    const auto stands = [&](Cell at) { return earth.tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); };
+    const auto dig = [&](Cell at) {
+        earth.UsunKomorke(at, false);
+        ground->TmapContrKamien->UsunKomorke(at, false);
+    };
+    int seen = 0;
+    for (int y = 0; y < 30; y += 2) {   // tunnels, and then all between them
+        for (int x = 0; x < 30; ++x) dig(first + Cell(x, y));
+    }
+    const auto check = [&] {
+        furniture.Bounds().Each([&](Cell at) {
+            if (!furniture.HasTile(at)) return;
+            ++seen;
+            EXPECT_TRUE(!stands(at) && (stands(at + Cell(0, 1)) || stands(at - Cell(0, 1))));
+        });
+    };
+    check();
+    EXPECT_GT(seen, 0);
+    for (int y = 1; y < 30; y += 2) {
+        for (int x = 0; x < 30; ++x) dig(first + Cell(x, y));
+    }
+    check();
 }
 
 // What a preset lacks is missed by players only, and what the database lacks never comes back.
