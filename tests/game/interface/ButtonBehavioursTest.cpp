@@ -83,14 +83,21 @@ TEST(ButtonBehaviours, TheShipsViewGlidesToTheSelectedRoom) {
     Ref<MyShip_Manager> hub = Object::Create("Hub")->Add<MyShip_Manager>();
     hub->KamDrag = Object::Create("View")->Add<CameraDrag>();
     play.Frame();
-    Ref<Object> room = Object::Create("Room");
-    room->SetPosition({12, 3, 0});
-    room->Add<OnSelectedMoveCamera>();
+    const auto addRoom = [](Vector2 place) {
+        Ref<Object> room = Object::Create("Room");
+        room->SetPosition(place);
+        room->Add<OnSelectedMoveCamera>();
+        return room;
+    };
+    const Ref<Object> room = addRoom({40, 3}), neighbour = addRoom({46, 3});
     play.events->Select(room, true);
     play.Run(0.4f);
     EXPECT_EQ(camera->Position().x, 0);
     play.Press(Key::Right);
     play.events->Select(room);
     play.Run(0.4f);
-    EXPECT_EQ(camera->Position().XY(), Vector2(12, 3));
+    EXPECT_EQ(camera->Position().XY(), Vector2(40, 3));
+    play.events->Select(neighbour);
+    play.Run(0.4f);
+    EXPECT_EQ(camera->Position().XY(), Vector2(40, 3)) << "it is in sight already";
 }

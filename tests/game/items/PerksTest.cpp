@@ -176,12 +176,13 @@ TEST(Perks, NobodyCanHelpDancingUnderADiscoBall) {
     Play play;
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Vector3 captain = MyFunction::Shared()->Player->Position();
+    const Ref<DiscoBall> ball = Copy(Templates::Find("Perks/DiscoBall"), captain + Vector3(0, 3))->Get<DiscoBall>();
+    play.Run(ball->First - 0.2f);   // else one may fall into a pit and miss it
     std::vector<Ref<BehaviourTree>> minds;
     for (const char* kind : {"Snowman", "Kaktus_Enemy", "Zelek"}) minds.push_back(Copy(Templates::Find(std::string("Enemies/") + kind), captain + Vector3(3 + 2 * static_cast<float>(minds.size()), 1))->Get<BehaviourTree>());
     for (const Ref<BehaviourTree>& mind : minds) mind->object->Get<Life>()->LifeT = mind->object->Get<Life>()->LifeMax = 1000;   // the crew fights
-    const Ref<DiscoBall> ball = Copy(Templates::Find("Perks/DiscoBall"), captain + Vector3(0, 3))->Get<DiscoBall>();
     auto think = [&] { return std::ranges::count_if(minds, [](const Ref<BehaviourTree>& mind) { return mind->Enabled(); }); };
-    ASSERT_TRUE(play.RunUntil([&] { return think() == 0; }, ball->First + 1));
+    ASSERT_TRUE(play.RunUntil([&] { return think() == 0; }, 1));
     play.Run(1.2f);
     play.Picture("disco-ball");
     play.Run(ball->Lasts);
