@@ -207,9 +207,11 @@ void PlayerWeapon::SpareShots() {
         if (WybranaBrom->InfonityAmmo || !basic) return;
         spared = WybranaBrom;
         WybieramBron(basic, true);
-    } else if (spared && Distance(enemy->Position().XY(), object->Position().XY()) < spared->RangeAtackT) {
-        WybieramBron(std::exchange(spared, nullptr), true);
+        return;
     }
+    const WeaponClass* better = spared ? BibliotBroni->GetWeaponClassByGun(spared) : nullptr;
+    if (!better || better->Ile < 1) spared = nullptr;   // its shots were for the last trip
+    else if (Distance(enemy->Position().XY(), object->Position().XY()) < spared->RangeAtackT) WybieramBron(std::exchange(spared, nullptr), true);
 }
 
 void PlayerWeapon::Update() {

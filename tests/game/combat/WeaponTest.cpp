@@ -205,11 +205,21 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     range.Bug({5, 2});
     ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Pistol"));
-    const Ref<Object> big = range.Bug({4, 2});
-    big->Get<Life>()->LifeMax = big->Get<Life>()->LifeT = 40;
+    const auto addBig = [&] {
+        const Ref<Object> big = range.Bug({4, 2});
+        big->Get<Life>()->LifeMax = big->Get<Life>()->LifeT = 40;
+        return big;
+    };
+    Ref<Object> big = addBig();
     EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 2));
     Destroy(big);
     EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Pistol"); }, 2));
+    int& shots = range.weapon->BibliotBroni->GetWeaponClassByGun(Weapon("Rifle"))->Ile;
+    const int left = std::exchange(shots, 0);   // the trip is over
+    big = addBig();
+    EXPECT_FALSE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 1));
+    Destroy(big);
+    shots = left;
     Actions::NextWeapon.Raise();
     range.Bug({4, 2});
     range.Run(1);
