@@ -151,12 +151,13 @@ void PlantGrowthView::AddStem(int from, int cell, Vector2 leaving, Vector2 arriv
         mesh->triangles.insert(mesh->triangles.end(), {at, at + 2, at + 1, at + 1, at + 2, at + 3});
     }
     if (!profile || !profile->LeafTexture) return;
-    constexpr float Places[] = {0.3f, 0.62f}, Turned = 55, FlowerEvery = 5;   // along the stem; degrees; stems
+    constexpr float Places[] = {0.3f, 0.62f}, Turned = 55;   // along the stem; degrees
+    constexpr uint32_t FlowerEvery = 5;                      // stems
     const int column = cell % layout.Columns, row = cell / layout.Columns;
     if (column > 0 && column < layout.Columns - 1 && row > 0 && row < layout.Rows - 1) return;   // thick along the walls: it frames the room
     const uint32_t hash = Hash(CellHash(cell), 0xC2B2AE35u);
     for (size_t i = 0; i < std::size(Places); ++i) {
-        const bool flower = i == 0 && hash % static_cast<uint32_t>(FlowerEvery) == 0;
+        const bool flower = i == 0 && hash % FlowerEvery == 0;
         const float aside = (i + hash / 8) % 2 == 0 ? Turned : -Turned;
         AddLeaf(curve(Places[i]), AngleOf(tangent(Places[i])) + aside, side * profile->LeafSize * (1 + scaleJitter * ToSigned01(Hash(hash, static_cast<uint32_t>(i)))), flower, color);
     }
