@@ -20,6 +20,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(PointerManager, myFunction, RegularArrow, SmallArrow, SmallArrowRed, ShipArrow, EnemyArrow, Celowniczek, CarryDestinationArrow, SleeperArrow, GateArrow)
 DESCRIBE(Pointer_Manager)
@@ -83,9 +84,11 @@ void PointerManager::LateUpdate() {
     door = ship && captain && captain->Active() && !pointers.Empty() ? ship->MyShipSpamer->DoorOfTheHull(captain->Position().XY(), aboard) : std::nullopt;
     handsFull = false;
     busy = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const Ref<Object> lander = tank && tank->StatekCzyMaPaliwoSkr ? tank->StatekCzyMaPaliwoSkr->object : nullptr;   // a full one can wait
     for (const auto& [target, pointer] : pointers) {
         handsFull |= pointer.Template == CarryDestinationArrow;
-        busy |= pointer.Template == RegularArrow;
+        busy |= pointer.Template == RegularArrow && target != lander;
     }
     for (const auto& [target, pointer] : pointers) {
         if (target && target->Active()) Place(target, pointer);
