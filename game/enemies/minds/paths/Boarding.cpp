@@ -113,7 +113,7 @@ private:
 // his fight. With no gun, or once it has got in, there is nothing to do.
 class PassTheGun : public BoardingTask {
 public:
-    int Passes = 1;
+    TreeValue<int> Passes = 1;                     // still to come; all tasks of a tree share it
     float Away = 19, Spread = 50;                  // units from the gun; degrees to each side of where it points, at most
     float Pace = 1.7f;                             // times as fast as otherwise
     void OnStart() override {
@@ -131,7 +131,8 @@ public:
     TaskStatus OnUpdate() override {
         if (!gun) return TaskStatus::Success;
         if (!agent->ReachedEndOfPath()) return TaskStatus::Running;
-        if (--Passes < 0) return TaskStatus::Success;
+        Passes = Passes - 1;
+        if (Passes < 0) return TaskStatus::Success;
         side = -side;
         GoToSide();
         return TaskStatus::Running;
