@@ -128,7 +128,7 @@ Expression CharacterFaceController::ResolveExpression() const {
 // --- Showing it
 
 bool CharacterFaceController::BodyHasTheFace() {
-    static constexpr std::string_view WithFace[] = {"Spi", "JedzNaSiedzaco", "Ziewa", "Deth", "DethGround", "DethGround2", "Inkubator", "Inkubator-Shake"};
+    static constexpr std::string_view WithFace[] = {"Spi", "SpiWLozku", "JedzNaSiedzaco", "Ziewa", "Deth", "DethGround", "DethGround2", "Inkubator", "Inkubator-Shake"};
     static constexpr std::string_view HandsWithFace[] = {"JedzNaStojaco", "Fuj2", "Ziewa", "IdleAngry"};
     constexpr int Hands = 3;
     if ((sleep && sleep->IsSleeping()) || (hunger && hunger->IsEating())) return true;

@@ -13,7 +13,7 @@ using Side = ConnectionPoint::ConnectionDirection;
 DESCRIBE_ENUM(RoomAcousticsProfile, Automatic, Dry, SmallRoom, LargeRoom, Hangar)
 DESCRIBE(Room, Width, Height, Tyl, TylMaska, RoomBoundry, ConnectionPoints, EnterConnectionPoints, ExitConnectionPoints, ConnectonDirection, UseTilemaps,
          TileRulePodloga, Podloga, TileRule_ScianaFront_, ScianyFront, TileRule_ScianaTyl_, ScianyTyl, NieMoznaUsuwacZeStatku, SzablonyDrzwiPoziome,
-         SzablonyDrzwiPionowe, givesDoors, MiejDrzwi, PlantGrowth, AcousticsProfile, FindConnectionsPoints, UpdateSize, UpdatTileMap, CleanAllGrids)
+         SzablonyDrzwiPionowe, MiejDrzwi, PlantGrowth, AcousticsProfile, FindConnectionsPoints, UpdateSize, UpdatTileMap, CleanAllGrids)
 
 Bounds Room::GetBounds() const { return RoomBoundry->WorldBounds(); }
 
@@ -149,10 +149,8 @@ Ref<Object> Room::ZespamujDorr(const Ref<ConnectionPoint>& c_dorr) {
     }
     Cell side = ScianyFront->WorldToCell(c_dorr->object->Position());
     SetSide(*this, {side, side + Cell(0, 1, 0)}, false);
-    const Ref<Room> beyond = c_dorr->ConnectedConnectionPoint ? c_dorr->ConnectedConnectionPoint->RoomSkr : nullptr;
-    const Ref<Object>& look = beyond && beyond->givesDoors ? beyond->SzablonyDrzwiPionowe : SzablonyDrzwiPionowe;
-    if (!look) return nullptr;
-    Ref<Object> door = Copy(look, ScianyFront->CellToWorld(side + Cell(0, -2, 0)), {}, home);
+    if (!SzablonyDrzwiPionowe) return nullptr;
+    Ref<Object> door = Copy(SzablonyDrzwiPionowe, ScianyFront->CellToWorld(side + Cell(0, -2, 0)), {}, home);
     std::erase_if(ZespamowaneDrzwiPionowe, [](const Ref<Object>& one) { return !one; });
     ZespamowaneDrzwiPionowe.push_back(door);
     return door;

@@ -27,7 +27,6 @@ public:
     Ref<Tilemap> Podloga, ScianyFront, ScianyTyl;       // floor and ceiling, side walls, what lies behind these
     bool NieMoznaUsuwacZeStatku = false;                // belongs to every ship and stays where it is
     Ref<Object> SzablonyDrzwiPoziome, SzablonyDrzwiPionowe;   // templates: a hatch in the floor, a door in a side wall
-    bool givesDoors = false;                            // doors to its neighbours are of its template, not of theirs
     bool MiejDrzwi = false;                             // aboard there are doors in its openings
     RoomPlantGrowthSettings PlantGrowth;
     RoomAcousticsProfile AcousticsProfile = RoomAcousticsProfile::Automatic;

@@ -623,7 +623,7 @@ static void BeTogether() {
     // One comes upon the fire and stands there in horror, the others haven't heard of it yet.
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
     witness->BehaviorTreeSkr->SetEnabled(false);
-    witness->object->Get<PathAgent>()->StayAt(witness->ZalogantDataLoaded->Pozycja().XY());
+    witness->object->Get<PathAgent>()->StayAt(witness->ZalogantDataLoaded->Pozycja().XY() + Vector2(1.5f, 0));   // between two racks
     // Another flies up the shaft.
     const Ref<ObslugaZachowania> flier = crew.Zespamowani[std::size(Roles) - 2];
     flier->BehaviorTreeSkr->SetEnabled(false);
@@ -640,13 +640,14 @@ static void BeTogether() {
             const Ref<PathAgent> way = flier->object->Get<PathAgent>();
             const Vector3 shaft = RoomAboard("KorytarzPionowy").object->Position();
             way->StayAt(shaft.XY() + Vector2(3.6f, 1.2f));
-            way->destination = shaft + Vector3(3.6f, 7.2f);
+            way->destination = shaft + Vector3(3.6f, 2.7f);
         }
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
+    for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
     FindAny<ShipEventHUD>()->object->SetActive(false);
     HideTheInterface();
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();

@@ -94,7 +94,7 @@ void ToCoNiose::Stack() {
     constexpr int Lowest = 3;   // pieces side by side; one fewer in each row above
     constexpr float Beside = 0.72f, Above = 0.62f;   // times the offset
     const float size = std::ssize(items) > Lowest ? 1 : MnoznikSkaliIkonek;   // a heap leaves his face free
-    int row = 0, place = 0, inRow = Lowest;
+    int row = 0, place = 0, inRow = std::min(Lowest, static_cast<int>(items.size()));
     for (const itemsData& item : items) {
         Shared<ZasobData> data = library->GetZasobyData(item.typ);
         const float scale = (data ? data->SkalaIkonki : 1) * size;

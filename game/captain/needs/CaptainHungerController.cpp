@@ -154,14 +154,15 @@ bool CaptainHungerController::ApproachSeat() {
 // --- The meal
 
 void CaptainHungerController::StartEating(bool atTable) {
-    const Ref<Object>& held = captain.animation->PozCzegos;
+    const Ref<Object> plate = atTable ? diningRoom->Plate(seat) : nullptr, held = plate ? plate : captain.animation->PozCzegos;
+    constexpr int BehindTheTable = -1;
     if (!held) return FreeSeat();
     if (!captain.Hold()) return;
     eating = true;
     seated = atTable;
     eatingTime = 0;
     captain.carried->HoldAt(held);
-    if (atTable) captain.HoldAt(seat, diningRoom->Kierunek(seat), "Props_MyShip", 21);
+    if (atTable) captain.HoldAt(seat, diningRoom->Kierunek(seat), "Props_MyShip", BehindTheTable);
     captain.animator->CrossFadeSeconds(atTable ? "Idle" : "JedzNaStojaco", Fade, FigureLayer::Work);
     if (atTable) captain.animator->CrossFadeSeconds("JedzNaSiedzaco", Fade, 0);
 }

@@ -161,7 +161,7 @@ void CaptainSleepController::FallAsleep() {
     captain.HoldAt(anchor, chair ? chair->FacingDirection() : 0, chair ? chair->SortingLayer() : "Props_MyShip", chair ? chair->SortingOrder() : InBed);
     if (bedroom) bedroom->Przykryj();
     captain.animator->CrossFadeSeconds("Idle", Fade, FigureLayer::Work);
-    captain.animator->CrossFadeSeconds(chair ? "Siedzi" : "Spi", Fade, 0);
+    captain.animator->CrossFadeSeconds(chair ? "Siedzi" : "SpiWLozku", Fade, 0);
     skeleton = captain.animator->object->Get<Skeleton>();
     if (skeleton) skeleton->afterLocalPose.Add(this, &CaptainSleepController::CloseEyes);
     Notices().Cancel(sleepyFeedback);

@@ -151,7 +151,8 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
 void IdzJedz::SiadamPrzyStole() {
     constexpr int BehindTheTable = -1;
     MyState = Stan::JemPrzyStole;
-    toCoNiose->HoldAt(figure->PozCzegos);
+    const Ref<Object> plate = WybranaJadalnia->Plate(WynrameSiedzisko);
+    toCoNiose->HoldAt(plate ? plate : figure->PozCzegos);
     ShowPose("JedzNaSiedzaco");
     DrawAmongFurniture(BehindTheTable);
     figure->SetKierunek(WybranaJadalnia->Kierunek(WynrameSiedzisko));

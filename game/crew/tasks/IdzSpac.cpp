@@ -93,7 +93,7 @@ void IdzSpac::FindsFloor() {
 void IdzSpac::FallsAsleep(bool inBed) {
     MyState = inBed ? Stan::IdeSpac : Stan::SpieGdzieKolwiek;
     host->WlaczKomunikat(host->KomunikatSpanie);
-    ShowPose("Spi");
+    ShowPose(inBed ? "SpiWLozku" : "Spi");
     if (inBed) JestemWlozku();
     else StayAt(Position().XY());
 }

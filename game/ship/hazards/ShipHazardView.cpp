@@ -103,10 +103,11 @@ void ShipHazardView::StandIn(const Bounds& room) {
     if (!standing) Flames->order = BehindFigures;    // or nobody finds himself in a burning room
     const float beside = standing ? Wall + grown * 0.4f : Wall;
     foot = standing ? low.y : std::min(place.y, high.y - Wall - tall / 2) - tall * Foot;
+    constexpr float AboveTheFloor = 1;   // its puffs
     const float x = Clamp(place.x, low.x + beside, high.x - beside);
     Flames->object->SetPosition({x, foot, place.z});
     SetFireStrength(1 - owner->Progress(cell, true));
-    if (Smoke) Smoke->object->SetPosition({x, place.y, place.z});
+    if (Smoke) Smoke->object->SetPosition({x, std::max(place.y, low.y + AboveTheFloor), place.z});
 }
 
 void ShipHazardView::ShareGlow(int neighbours) {

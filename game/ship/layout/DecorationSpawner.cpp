@@ -1,6 +1,7 @@
 #include "game/ship/layout/DecorationSpawner.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <unordered_set>
 
@@ -14,7 +15,7 @@
 #include "game/save/Actions.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, spawnOffset)
+DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, over, spawnOffset)
 DESCRIBE(DecorationSpawner, SO_Statku, TilemapStatku, PrefabOzdobny, SeedUzyty, Zespamowane, SpamujOzdoby)
 
 namespace {
@@ -36,6 +37,18 @@ bool Fits(const Tilemap& ship, const std::unordered_set<Cell>& taken, const Deco
     Cell up(0, 1), right(1, 0);
     return Beside(ship, at - right, up, kind.size.y, kind.MaSasiadaZLewej) && Beside(ship, at + Cell(kind.size.x, 0), up, kind.size.y, kind.MaSasiadaZPrawej) &&
            Beside(ship, at + Cell(0, kind.size.y), right, kind.size.x, kind.MaSasiadaZGory) && Beside(ship, at - up, right, kind.size.x, kind.MaSasiadaZDolu);
+}
+
+bool Joins(const ShipRooms& rooms, const Tilemap& ship, const DecorationPrefab& kind, Cell at) {
+    constexpr float Near = 0.3f;
+    const Ref<Object> joint = kind.prefab->FindChild("Joined");
+    if (!joint) return false;
+    const Vector3 middle = ship.CellToWorld(at) + Vector3(joint->LocalPosition().x, -Near);
+    return std::ranges::any_of(rooms.AllRoomsStatku, [&](const Ref<Room>& room) {
+        if (!room || room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci != kind.over) return false;
+        const Bounds bounds = room->GetBounds();
+        return std::fabs(bounds.center.x - middle.x) < Near && middle.y > bounds.Min().y && middle.y < bounds.Max().y;
+    });
 }
 
 // Where a cell comes in the draw. It depends on nothing else, so that a new room at one end moves nothing at the other.
@@ -79,11 +92,14 @@ void DecorationSpawner::SpamujOzdoby() {
     for (const DecorationPrefab& kind : PrefabOzdobny) {
         ++seed;
         std::sort(places.begin(), places.end(), [seed](Cell a, Cell b) { return Rank(seed, a) < Rank(seed, b); });
+        const auto joined = [&](Cell cell) { return Joins(*SO_Statku, *TilemapStatku, kind, cell); };
+        std::ranges::stable_partition(places, joined);
         for (Cell cell : places) {
             if (!Fits(*TilemapStatku, taken, kind, cell)) continue;
             Vector3 place = TilemapStatku->CellToWorld(cell) + Vector3(kind.spawnOffset.x, kind.spawnOffset.y, 0);
             Ref<Object> placed = Copy(kind.prefab, place, {}, object);
             Zespamowane.push_back(placed);
+            if (const Ref<Object> joint = placed->FindChild("Joined")) joint->SetActive(joined(cell));
             for (Object* part : placed->Children()) {
                 if (Ref<LightSprite> light = part->Get<LightSprite>()) SO_Statku->LightSprajtStatku.push_back(light);
             }

@@ -4,8 +4,8 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "game/ship/layout/ShipRooms.h"
 
-class ShipRooms;
 class Tilemap;
 
 // One kind of thing on the hull, and what must lie beside it.
@@ -15,6 +15,7 @@ struct DecorationPrefab {
     Cell size{1, 1};                               // cells that it takes
     // On this side all neighbours must be cells of the ship; otherwise none may be.
     bool MaSasiadaZLewej = false, MaSasiadaZPrawej = false, MaSasiadaZGory = false, MaSasiadaZDolu = false;   // left, right, above, below
+    ShipRooms::RodzajCzesciStatku over = ShipRooms::RodzajCzesciStatku::None;   // its child "Joined" shows above the middle of such a room, where it stands if it can
     Vector2 spawnOffset;                           // of its place from the lower left corner of its cells
 };
 

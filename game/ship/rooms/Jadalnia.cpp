@@ -24,4 +24,6 @@ void Jadalnia::ZwolnijSiedzisko(const Ref<Object>& Kto) {
     if (OkupantSiedziska2 == Kto) OkupantSiedziska2 = nullptr;
 }
 
+Ref<Object> Jadalnia::Plate(const Ref<Object>& seat) const { return seat ? seat->FindChild("Plate") : nullptr; }
+
 int Jadalnia::Kierunek(const Ref<Object>& OkuopwaneStanowisko) const { return OkuopwaneStanowisko && OkuopwaneStanowisko == Siedzisko2 ? -1 : 1; }

@@ -14,5 +14,6 @@ public:
     bool CzyDaneSieziskoJestWolne(const Ref<Object>& WybraneSieszikso) const;
     void OkupujWybraneSiedzisko(const Ref<Object>& Kto, const Ref<Object>& WybraneSieszikso);
     void ZwolnijSiedzisko(const Ref<Object>& Kto);      // whichever he holds
+    Ref<Object> Plate(const Ref<Object>& seat) const;   // where the bowl of who sits there stands; may be none
     int Kierunek(const Ref<Object>& OkuopwaneStanowisko) const;   // where a diner looks: 1 right, -1 left
 };

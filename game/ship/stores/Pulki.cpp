@@ -15,7 +15,7 @@
 #include "game/ship/stores/ZasobyNaStatku.h"
 
 DESCRIBE(Pulki, Zablokowany, CoPrzyjmujeNaPulke, DodatkoweAkceptowaneTypy, PrefabSprajt, liczbaRzedow, maxPrzedmiotowWRzedzie, odlegloscPozioma,
-         odlegloscPionowa, OffsetPoziomy, showsEvery, loose, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
+         odlegloscPionowa, OffsetPoziomy, showsEvery, seenInRow, loose, CentrujPrzedmioty, MnoznikSkaliIkonek, MyspriteRenderer, StartingPoint, ObracajRandomowo, OffsetRotationZ,
          UkladajNieRowno, MaxymalneWychylenie, NaPobranieEvent, NaPrzyjecieEvent, MagazynNaStatku, RoletIsUnlocked, OpenRoletaEvent, RoletIsUnlockedEvent,
          CloseRoletaEvent, AktualizajcaPozycjiZAnimacja, ZaladujTowarNaPulke)
 
@@ -130,18 +130,20 @@ void Pulki::Remove(int index) {
 
 // --- In rows
 
+int Pulki::SeenInRow() const { return std::max(seenInRow > 0 ? seenInRow : maxPrzedmiotowWRzedzie, 1); }
+
 Vector3 Pulki::Slot(int index) const {
-    int inRow = std::max(maxPrzedmiotowWRzedzie, 1), row = index / inRow, column = index % inRow;
+    const int inRow = SeenInRow(), seen = index / showsEvery, row = seen / inRow, column = seen % inRow;
     Vector3 place = object->PointToLocal(StartingPoint->Position());
     if (static_cast<size_t>(row) < PozRzeda.size()) place.x += PozRzeda[static_cast<size_t>(row)];
     place.x += loose * Disorder(index, 2);
-    int here = std::min(obecnaLiczbaPrzedmiotow - inRow * row, inRow);
+    const int here = std::min((obecnaLiczbaPrzedmiotow + showsEvery - 1) / showsEvery - inRow * row, inRow);
     if (!CentrujPrzedmioty) place.x += OffsetPoziomy;
     else if (here > 0) place.x += odlegloscPozioma * static_cast<float>(1 - here) * 0.5f;
     return place + Vector3(odlegloscPozioma * static_cast<float>(column), odlegloscPionowa * static_cast<float>(row));
 }
 
-void Pulki::Show(int index) { object->Child(index)->Get<SpriteRenderer>()->SetEnabled(index % std::max(maxPrzedmiotowWRzedzie, 1) % showsEvery == 0); }
+void Pulki::Show(int index) { object->Child(index)->Get<SpriteRenderer>()->SetEnabled(index % showsEvery == 0); }
 
 void Pulki::AktualizujPozycjePrzedmiotow() {
     for (int i = 0; i < object->ChildCount(); ++i) {

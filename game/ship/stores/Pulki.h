@@ -25,7 +25,8 @@ public:
     int liczbaRzedow = 3, maxPrzedmiotowWRzedzie = 5;     // rows, items in a row
     float odlegloscPozioma = 1, odlegloscPionowa = 1;     // world units from item to item, from row to row
     float OffsetPoziomy = 0;                              // of rows that aren't centred
-    int showsEvery = 1;                                   // piece of a row: 2 leaves room for larger ones
+    int showsEvery = 1;                                   // so many pieces show as one, which can be larger
+    int seenInRow = 0;                                    // 0: as many as a row holds
     float loose = 0;                                      // pieces lie so far out of line, in world units, tilt, and differ in size
     bool CentrujPrzedmioty = false;                       // rows are centred on the starting point, and glide there
     int obecnaLiczbaPrzedmiotow = 0;                      // so many lie here
@@ -80,6 +81,7 @@ private:
     void Remove(int index);
     void AktualizujPozycjePrzedmiotow();
     void Arrange() { CentrujPrzedmioty ? AktualizajcaPozycjiZAnimacja() : AktualizujPozycjePrzedmiotow(); }
+    int SeenInRow() const;
     Vector3 Slot(int index) const;
     void Show(int index);
     std::vector<float> PozRzeda;                          // shift of each row

@@ -257,7 +257,7 @@ TEST(Crew, SleepsThroughHisOwnCheers) {
         return cook->ZalogantDataLoaded->Energia > 1;
     }, 30));
     play.Run(3);
-    EXPECT_EQ(figure->animator->Current().name, "Spi");
+    EXPECT_EQ(figure->animator->Current().name, "SpiWLozku");
     EXPECT_TRUE(figure->Stop);
 }
 
