@@ -53,6 +53,18 @@ void PointerManager::RemovePointer(Ref<Object> target) {
     pointers.Remove(target);
 }
 
+bool PointerManager::IsSeen(const Ref<Object>& target) const {
+    const Pointer* pointer = pointers.Find(target);
+    return pointer && pointer->PointerZesp && pointer->PointerZesp->ActiveSelf();
+}
+
+bool PointerManager::LeadsElsewhere(const Ref<Object>& target) const {
+    for (const auto& [other, pointer] : pointers) {
+        if (pointer.Template == RegularArrow && other != target) return true;
+    }
+    return false;
+}
+
 Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
     Vector2 low, high(1, 1);
     if (respectSafeArea && Screen::width >= 1 && Screen::height >= 1) {
@@ -149,6 +161,17 @@ static float KeepsOffHim(const MyFunction& board, const Camera& camera, float ar
     const Vector3 at = board.Player->Position();
     him = camera.WorldToScreen(at).XY();
     return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
+}
+
+float ArrowsKeepOff::EndOfTop(float left, float right, const Object& except) {
+    constexpr float Top = 0.25f;   // of the height
+    float end = Screen::safeArea.Max().y;
+    for (const Ref<ArrowsKeepOff>& one : shown) {
+        const Rect area = one->object->Get<RectTransform>()->WorldRect();
+        if (one->object == &except || area.width <= 0 || area.x >= right || area.Max().x <= left || area.y < (1 - Top) * static_cast<float>(Screen::height)) continue;
+        end = std::min(end, area.y);
+    }
+    return end;
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {

@@ -35,6 +35,8 @@ public:
                     float offsetFromEdgeT, bool PowiekszajGdyPozaEkranem, bool respectSafeArea);
     void RemovePointer(Ref<Object> target);
     bool IsThisTargetOnTheList(Ref<Object> target) const { return pointers.Find(target) != nullptr; }
+    bool IsSeen(const Ref<Object>& target) const;   // its arrow
+    bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 
     // Parts of the screen, from the lower left; `margin` inside.
@@ -58,6 +60,7 @@ class ArrowsKeepOff : public Component {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
+    static float EndOfTop(float left, float right, const Object& except);   // pixels: the lower edge of what stands at the top between these
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }

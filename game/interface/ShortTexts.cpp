@@ -16,6 +16,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/UITweener.h"
 #include "game/map/UI_Space.h"
@@ -44,9 +45,10 @@ static float TimeToRead(const std::string& text) {
 
 // --- The banner ------------------------------------------------------------------------------------------------------
 
-// A large title, a popup, or a window: the game stands still behind it.
-static bool AnotherSpeaks() {
-    if (Time::Scale() < 0.1f) return true;
+// A large title, a popup, or a window: the game stands still behind it, longer than after a hard hit.
+bool MagaerKomunikatow::AnotherSpeaks() const {
+    constexpr float Hit = 0.25f;   // s
+    if (stillFor > Hit) return true;
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (events && events->TextInTheMiddle && events->TextInTheMiddle->object->Active()) return true;
     return UI_ShortInfo::instance.Alive();
@@ -74,9 +76,9 @@ void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::functi
     WyswietlKomunikat(text, seconds, std::move(holds));
 }
 
-void MagaerKomunikatow::TellAfterFight(const std::string& text, std::function<bool()> holds) {
+void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()> holds) {
     calmFor = 0;
-    afterFight.push_back({text, 0, std::move(holds), true});
+    atHome.push_back({text, 0, std::move(holds), true});
 }
 
 bool MagaerKomunikatow::Shown() const { return UITweenerSkr->StartAnimation; }
@@ -89,7 +91,8 @@ void MagaerKomunikatow::Show(const Message& message) {
     unread = TimeToRead(now.text);
     below = false;
     UITweenerSkr->Show();
-    Write(TextSizeSkr, now.text, true);
+    Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
+    row->SetAnchoredPosition({0, -Place()});
 }
 
 void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
@@ -101,65 +104,52 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
 
-// Below the counters, but not before the ship. In the first fight it stays for long, and pirates come on the upper deck, too;
-// who places a room needs to see every deck.
-float MagaerKomunikatow::Raised() {
-    using Shown = MyShip_Manager::StanInterfacu;
-    constexpr float ToTheTop = 116, FromBelow = 56;   // canvas units
-    const float usual = Screen::Upright() ? 332 : 172, overButtons = Screen::Upright() ? 450 : 150;
+// Below the counters. Who places a room needs to see every deck; outside, nobody should stand behind it.
+float MagaerKomunikatow::Place() {
+    constexpr float Gap = 10, FromBelow = 56;   // canvas units
+    const float scale = object->Get<Canvas>()->ScaleFactor(), height = object->Get<RectTransform>()->Size().y;
+    const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
+    const float left = (static_cast<float>(Screen::width) - size.x) / 2, gap = Gap * scale;
+    const float top = ArrowsKeepOff::EndOfTop(left - gap, left + size.x + gap, *UITweenerSkr->object) - gap - size.y / 2;
+    const float low = (Screen::Upright() ? 450.0f : 150.0f) * scale;   // over buttons and stick
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!ship || !ship->ScenKontener->Active()) {
-        const float scale = object->Get<Canvas>()->ScaleFactor();
-        const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
-        auto hides = [&](float middle) { return MessagesKeepOff::AnyBehind({(static_cast<float>(Screen::width) - size.x) / 2, middle - size.y / 2, size.x, size.y}); };
-        const bool hidesAbove = hides(static_cast<float>(Screen::height) - usual * scale);
-        below = below ? hidesAbove || !hides(overButtons * scale) : hidesAbove;   // it stays where it is as long as it can be seen past
-        return below ? usual + overButtons - object->Get<RectTransform>()->Size().y : 0;
-    }
-    if (Screen::Upright()) return 0;
-    if (ship->ObecnyStanInterfacu() == Shown::None) return ToTheTop;
-    return ship->ObecnyStanInterfacu() == Shown::WtrakcieBudowania ? usual + FromBelow - object->Get<RectTransform>()->Size().y : 0;
-}
-
-static bool EnemiesNear() {
-    constexpr float Near = 15;   // world units
-    const MyFunction& board = *MyFunction::Shared();
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek) return true;
-    return board.Player && std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& enemy) {
-        return enemy && enemy->Active() && Distance(enemy->Position().XY(), board.Player->Position().XY()) < Near;
-    });
+    const bool aboard = ship && ship->ScenKontener->Active();
+    if (aboard && !Screen::Upright() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) return height - FromBelow;
+    auto hides = [&](float middle) { return MessagesKeepOff::AnyBehind({left, middle - size.y / 2, size.x, size.y}); };
+    const bool hidesAbove = !aboard && hides(top);
+    below = !aboard && (below ? hidesAbove || !hides(low) : hidesAbove && !hides(low));   // it stays where it is as long as it can be seen past
+    return height - (below ? low : top) / scale;
 }
 
 // A window, another place or an attack comes soon.
 static bool MoreComes() {
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
-    if (attacks && attacks->IsNext()) return true;
-    return Statek::HoldsCaptain() || (MyShip_Manager::instance && DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
+    if (MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek || (attacks && attacks->IsNext())) return true;
+    return Statek::HoldsCaptain() || (DataCr::instance && DataCr::instance->LoadBool(GameMenager::AreaWon));
 }
 
 void MagaerKomunikatow::ShowWaiting() {
-    constexpr float Calm = 2;   // s without an enemy near
+    constexpr float Calm = 2;   // s
     if (!next.Holds()) next = {};
-    while (!afterFight.empty() && !afterFight.front().Holds()) afterFight.pop_front();
+    while (!atHome.empty() && !atHome.front().Holds()) atHome.pop_front();
     if (AnotherSpeaks() || UI_Space::instance) return;   // a leap's title leads to the map
     if (!next.text.empty()) {
         if (!Shown() || unread <= 0) Show(std::exchange(next, {}));
         return;
     }
-    if (afterFight.empty() || Shown()) return;
-    calmFor = EnemiesNear() || MoreComes() ? 0 : calmFor + Time::Delta();
+    if (atHome.empty() || Shown() || !MyShip_Manager::instance) return;
+    calmFor = MoreComes() ? 0 : calmFor + Time::Delta();
     if (calmFor < Calm) return;
-    Show(afterFight.front());
-    afterFight.pop_front();
+    Show(atHome.front());
+    atHome.pop_front();
 }
 
 void MagaerKomunikatow::Update() {
     constexpr float Least = 3;   // s that it comes back for
-    constexpr float Hit = 0.2f;  // s: for no longer does a good hit hold the game
     stillFor = Time::Scale() < 0.1f ? stillFor + Time::RealDelta() : 0;
-    if (Shown() && AnotherSpeaks() && (stillFor == 0 || stillFor > Hit)) {
-        if (next.text.empty()) {
+    if (Shown() && AnotherSpeaks()) {
+        if (now.atHome) KeepFind();
+        else if (next.text.empty()) {
             next = now;
             next.seconds = std::max(remains, Least);
         }
@@ -171,7 +161,7 @@ void MagaerKomunikatow::Update() {
     ShowWaiting();
     constexpr float Speed = 8;   // 1/s
     const float here = row->AnchoredPosition().y;
-    row->SetAnchoredPosition({0, here + (Raised() - here) * std::min(1.0f, Speed * Time::RealDelta())});
+    row->SetAnchoredPosition({0, here + (-Place() - here) * std::min(1.0f, Speed * Time::RealDelta())});
 }
 
 void MagaerKomunikatow::SayAgain() {
@@ -194,8 +184,7 @@ void MagaerKomunikatow::Schowaj() {
 }
 
 void MagaerKomunikatow::KeepFind() {
-    if (next.afterFight) afterFight.push_front(next);
-    else if (now.afterFight && Shown() && unread > 0) afterFight.push_front(now);
+    if (now.atHome && Shown() && unread > 0) atHome.push_front(now);
 }
 
 void MagaerKomunikatow::ForgetPlace() {
@@ -208,9 +197,9 @@ bool MessagesKeepOff::AnyBehind(const Rect& message) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
     return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
         if (const Ref<RectTransform> onScreen = one->object->Get<RectTransform>()) return onScreen->WorldRect().Overlaps(message);
-        if (!Statek::HoldsCaptain()) return false;
         constexpr float Heart = 0.7f;   // of its size: its rim may be touched
-        const Bounds area = one->object->Get<SpriteRenderer>()->WorldBounds();
+        const Ref<SpriteRenderer> picture = one->object->Get<SpriteRenderer>();
+        const Bounds area = picture ? picture->WorldBounds() : Bounds(one->object->Position(), {3, 4});   // somebody
         const Vector3 half = area.extents * Heart;
         return Rect::FromCorners(camera->WorldToScreen(area.center - half).XY(), camera->WorldToScreen(area.center + half).XY()).Overlaps(message);
     });

@@ -24,17 +24,17 @@ public:
 
     Ref<TextSize> TextSizeSkr;
     Ref<UITweener> UITweenerSkr;
-    Ref<RectTransform> row;   // it moves in this one, which lies higher while nothing else stands at the top
+    Ref<RectTransform> row;   // it stands in this one, below what else is at the top, or near the bottom
 
     void WyswietlKomunikat(const std::string& Komunikat);
     // WylaczPo: s of game time, but never less than it takes to read. It goes, or never comes, once it no longer `holds`.
     void WyswietlKomunikat(const std::string& Komunikat, float WylaczPo, std::function<bool()> holds = {});
     void WyswietlTermin(const std::string& term);   // stays until it is told to go, in the player's language
     void Warn(const std::string& text, float seconds, std::function<bool()> holds = {});   // can't wait until something else has been read
-    void TellAfterFight(const std::string& text, std::function<bool()> holds = {});   // each of these is told, one after the other
+    void TellAtHome(const std::string& text, std::function<bool()> holds = {});   // aboard, once it is calm; each of these is told, one after the other
     void Served();     // what was said is done: it goes as soon as it has been read
     void Schowaj();    // at once
-    void ForgetPlace();   // another place begins: only what was to be told after the fight is still of use there
+    void ForgetPlace();   // another place begins: only what is told at home is still of use there
     bool Shown() const;
     bool HasWaiting() const { return !next.text.empty(); }
 
@@ -48,26 +48,27 @@ private:
         std::string text;
         float seconds = 0;
         std::function<bool()> holds;
-        bool afterFight = false;
+        bool atHome = false, typed = false;   // typed: he has seen it begin
         bool Holds() const { return !holds || holds(); }
     };
     void Show(const Message& message);
     void Hide();
     void KeepFind();        // he hasn't read yet what he found
     void ShowWaiting();
-    float Raised();         // canvas units
+    float Place();          // of its middle: canvas units below the top
+    bool AnotherSpeaks() const;
     void SayAgain();
     Message now, next;
-    std::deque<Message> afterFight;
+    std::deque<Message> atHome;
     float calmFor = 0;          // s
-    float stillFor = 0;         // real s that the game has stood still
+    float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
     bool below = false;         // it would hide what it speaks of
     std::string saidTerm, saidText;
 };
 
-// What messages don't cover: they go to the bottom. A thing in the world counts only in flight; on foot he stands and digs there.
+// What messages don't cover outside the ship, as long as there is another place for them.
 class MessagesKeepOff : public Component {
 public:
     static bool AnyBehind(const Rect& message);   // pixels

@@ -34,6 +34,6 @@ void PickUp_Weapon::Collect(Ref<Object>) {
         const WeaponClass* former = guns ? guns->GetWeaponClassByGun(held) : nullptr;
         return holder && holder->WybranaBrom == taken && former && (held->InfonityAmmo || former->Ile > 0);
     };
-    if (chosen && mayReturn() && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold", ForControls("FormerGun"), 2, 5, mayReturn);
+    if (chosen && mayReturn() && DataCr::instance && DataCr::instance->LoadBool(SavedKeys::OpeningDone)) TellABeginner("FormerGunTold/" + WeponObj->weaponName, ForControls("FormerGun"), 1, 5, mayReturn);
     GiveBackOrDestroy(object);
 }

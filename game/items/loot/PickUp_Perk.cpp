@@ -45,7 +45,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
         const auto now = count();
         const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
         const std::string text = Language::Text("PerkFound") + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + "\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
-        messages->TellAfterFight(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
+        messages->TellAtHome(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
     }
     GiveBackOrDestroy(object);
 }

@@ -89,16 +89,16 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
     return distance < Lying || !Physics::Ray(object->Position().XY(), way * (1 / distance), distance - Lying, MaskaScian);
 }
 
-void ZbieraczLootow::TellThatRopesAreFull() {
+void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
     constexpr float Pause = 20;   // s
-    constexpr int Lessons = 5;
-    if (Time::Now() >= quietUntil && TellABeginner("RopesFullTold", "RopesFull", Lessons)) quietUntil = Time::Now() + Pause;
+    if (Time::Now() >= quietUntil && TellABeginner("RopesFullTold", "RopesFull", lessons)) quietUntil = Time::Now() + Pause;
 }
 
 void ZbieraczLootow::SprawdzajCoJakisCzas() {
     auto& list = myFunction->ObiektyDoZebrania;
     std::erase_if(list, [](const Ref<Object>& loot) { return !loot; });
     if (!CanCollectLoot()) return;
+    if (JestemPlayeram && ToCoCiagnieNaLinie && !ToCoCiagnieNaLinie->CzyMogePrzyjacObiekt(Zasoby::Ruda)) TellThatRopesAreFull(1);   // the first time at once
     const Vector2 here = object->Position();
     const float farthest = BattleIsWon() ? std::max(AfterBattle, OdKierdyPrzyciaga) : amongPirates ? std::max(ThroughWalls, OdKierdyPrzyciaga) : OdKierdyPrzyciaga;
     const bool aboard = MyShip_Manager::instance.Alive();   // where coins come from outside, too
@@ -107,7 +107,7 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
         if (!HasRoom(*collectable)) {
-            if (JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) TellThatRopesAreFull();
+            if (JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) TellThatRopesAreFull(5);
             continue;
         }
         if (!collectable->Przyciagalny()) collectable->Collect(object);

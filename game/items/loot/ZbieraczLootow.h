@@ -33,7 +33,7 @@ private:
     bool LiesBeyond(Object& loot, const ICollect& collectable) const;
     bool WouldTake(Object& loot, const ICollect& collectable) const;
     bool HasRoom(const ICollect& collectable) const;
-    void TellThatRopesAreFull();
+    void TellThatRopesAreFull(int lessons);   // at most so many
     Routine Pull(Ref<Object> loot);
     std::vector<Ref<Object>> ListaPrzyciaganych;   // on their way
     double quietUntil = 0;             // then he may be told again

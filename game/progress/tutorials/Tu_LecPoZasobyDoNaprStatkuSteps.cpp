@@ -209,6 +209,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
     const double tornAt = Time::NowExact();
     ListaKomorRoomHiber.pop_back();
+    MagaerKomunikatow::instance->Warn(Language::Text("ChamberLost"), 0);
+    told.clear();   // then again what he has to do
     // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     const Ref<ConnectionPoint>& torn = otherPod.ConnectionPoints.front();
@@ -304,7 +306,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
         if (piece) Destroy(piece);
     }
     Hub::instance->MyShipSpamer->SpamujExitRoom();
-    co_await Seconds(1);
+    Say("ShipWhole");
+    co_await Seconds(3);
+    SayNothing();
 }
 
 Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {

@@ -66,7 +66,8 @@ void StatekCzyMaPaliwo::ShowWay(bool on) {
 void StatekCzyMaPaliwo::Update() {
     using enum MyShip_Manager::StanStatku;
     attacked = ShipState() == AtakNaStatek;
-    if (Gotowy) ShowWay(!attacked && ShipState() != WLocieDoNastepnejGalaktyki);   // the map takes every arrow away
+    const bool elsewhere = PointerManager::instance && PointerManager::instance->LeadsElsewhere(object);
+    if (Gotowy) ShowWay(!attacked && !elsewhere && ShipState() != WLocieDoNastepnejGalaktyki);   // the map takes every arrow away
     LeadToFuel();
 }
 
@@ -129,19 +130,20 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attackFirst = !told && attacks && attacks->IsNext();
-    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns() && !attackFirst;
-    const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     const Ref<PointerManager>& pointers = PointerManager::instance;
+    const bool otherErrand = pointers && pointers->LeadsElsewhere(fuelWaits);
+    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns() && !attackFirst && !otherErrand;
+    const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
-    if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner) return;
+    if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
     told = true;
     const bool fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
-    banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [fuel, hands] {   // the crew may fetch it meanwhile
-        return StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
+    banner->WyswietlKomunikat(Language::Text(fuel ? "Remarks/FuelWaits" : "Remarks/Fuel"), 8, [this, fuel, hands] {   // the crew may fetch it meanwhile
+        return (!fuel || fuelWaits) && StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany() && hands && !hands->CzyMamZasob(Zasoby::Fuel) && fuel == StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
     });
 }
 

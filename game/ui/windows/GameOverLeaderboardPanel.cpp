@@ -74,11 +74,13 @@ void GameOverLeaderboardPanel::AddScore(const Ref<Label>& textTemplate) {
     skull->SetKeepsAspect(true);
     skull->pointerTarget = false;
     using enum Alignment;
-    text("Title", {0, 1}, {112, -14}, {360, 46}, 36, Cream, Left, Language::Text("Leaderboard/Beastwatch"));
+    title = text("Title", {0, 1}, {112, -14}, {360, 46}, 36, Cream, Left, Language::Text("Leaderboard/Beastwatch"));
     text("Value", {1, 0.5f}, {-12, 0}, {130, 72}, 60, Yellow, Center, std::to_string(result.ExpeditionKills));
     bool best = result.BeastwatchNewBest;
     subtitle = text("Subtitle", {0, 0}, {112, 14}, {360, 34}, 28, best ? Yellow.WithAlpha(0) : Muted, Left, BestText());
-    if (best) subtitle->object->SetLocalScale(0.45f);
+    if (!best) return;
+    subtitle->object->SetLocalScale(0.45f);
+    title->Rectangle().SetAnchoredPosition({112, -32});   // alone until then
 }
 
 std::string GameOverLeaderboardPanel::BestText() const {
@@ -96,6 +98,7 @@ void GameOverLeaderboardPanel::Reveal(Ref<AudioEvent_> revealSound, Ref<AudioEve
 
 void GameOverLeaderboardPanel::ShowNewBest(const Ref<AudioEvent_>& sound) {
     if (sound) sound->Play(1, 1);
+    title->Rectangle().SetAnchoredPosition({112, -14});
     Tweens::To(subtitle, [text = subtitle] { return text->GetColor().a; }, [text = subtitle](float now) { text->SetAlpha(now); }, 1, 0.12f).SetRealTime();
     Tweens::Scale(subtitle->object, 1, 0.3f).SetEase(Ease::OutBack).SetRealTime().OnComplete([text = subtitle->object] {
         Tweens::PunchScale(text, Vector3(0.22f, 0.22f), 0.38f, 9, 0.65f).SetRealTime();

@@ -28,7 +28,7 @@ private:
     std::string BestText() const;
 
     Ref<OpacityGroup> canvasGroup;
-    Ref<Label> subtitle;
+    Ref<Label> title, subtitle;
     LeaderboardResult result;
     bool revealed = false;
 };

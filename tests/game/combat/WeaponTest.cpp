@@ -154,7 +154,7 @@ TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
         const Ref<WeaponObject> weapon = Weapon(name);
         range.weapon->ZebralemBron(weapon, 3);
         EXPECT_TRUE(word->object->Active());
-        EXPECT_TRUE(word->Text().ends_with(": for this trip")) << word->Text();
+        EXPECT_TRUE(word->Text().ends_with(": gone after this trip")) << word->Text();
         const Ref<Life> big = range.Bug(range.captain->Get<UfoGunControll>()->AimObjLookAt->ToWorld().right.XY() * -4)->Get<Life>();
         big->LifeMax = big->LifeT = 40;
         EXPECT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 2));

@@ -123,7 +123,7 @@ TEST(Notices, OneMessageIsReadAfterTheOther) {
     messages.Schowaj();
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
-    for (const char* perk : {"Magnet", "Drone"}) messages.TellAfterFight(perk);
+    for (const char* perk : {"Magnet", "Drone"}) messages.TellAtHome(perk);
     play.Run(4);
     EXPECT_FALSE(messages.TextSizeSkr->object->Active());
     ship.SetStanStatkuT(MyShip_Manager::StanStatku::None);
@@ -137,7 +137,7 @@ TEST(Notices, APlaceTakesItsMessagesWithIt) {
         Play play;
         ASSERT_TRUE(BeginOnACalmPlanet(play));
         MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-        messages.TellAfterFight("A perk");
+        messages.TellAtHome("A perk");
         messages.Warn("The air is running out!", 6);
         if (waits) GameMenager::instance->OpenShowInfoOpisTop("A popup", false);
         play.Run(0.5f);
