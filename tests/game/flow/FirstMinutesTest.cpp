@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/Camera.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/save/SavedKeys.h"
 #include "tests/support/Hands.h"
@@ -119,12 +120,12 @@ struct FirstMinutes : Hands {
         Look("landed");
         const float gate = MyFunction::Shared()->StatekPlayer->Position().x;
 
-        bool dug = Dig();
+        const bool dug = Dig();
         const size_t enemies = MyFunction::Shared()->EnemyList.size();
-        for (int i = 0; i < 3; ++i) Fight();
+        constexpr float Home = 40;   // s of air that he keeps for the way back
+        for (int i = 0; i < 3 && FindAny<UI_Tlen_Pasek>()->ObecnyCzas > Home; ++i) Fight();
         EXPECT_GT(enemies, 0u);
-        dug |= Dig();   // once he may have stood on hard ground
-        EXPECT_TRUE(dug);
+        EXPECT_TRUE(dug || Dig());   // once he may have stood on hard ground
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
         EXPECT_TRUE(Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }));
         Run(1);

@@ -4,6 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "game/hud/PointerManager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -163,8 +164,8 @@ TEST(Hangar, LandsWhateverHappensMeanwhile) {
     }
 }
 
-// The crew may fetch the fuel to which an arrow led him: with the arrow the words go that speak of it.
-TEST(Hangar, WordsAboutTheArrowToFuelGoWithIt) {
+// Another errand comes first. The crew may fetch the fuel to which an arrow led him: with the arrow the words go that speak of it.
+TEST(Hangar, WordsAboutTheArrowToFuelComeAndGoWithIt) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     auto shelf = std::ranges::find_if(MyFunction::Shared()->ObiektyMagazynShelfs, [](const auto& one) { return one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel; });
@@ -173,6 +174,13 @@ TEST(Hangar, WordsAboutTheArrowToFuelGoWithIt) {
     fuel.ZaladujTowarNaPulke(1);
     StatekPaliwo::instance->PobierzCalePaliwo();
     auto shown = [] { return MagaerKomunikatow::instance->UITweenerSkr->object->Active() ? LastTold() : std::string(); };
+    PointerManager& pointers = *PointerManager::instance;
+    const Ref<Object> wreck = Object::Create("Wreck");
+    pointers.AddPointer(wreck, pointers.RegularArrow, true, true, true, 0.06f, false, true);
+    play.Run(2);
+    EXPECT_EQ(shown(), "");
+    EXPECT_FALSE(pointers.LeadsElsewhere(wreck));
+    pointers.RemovePointer(wreck);
     ASSERT_TRUE(play.RunUntil([&] { return shown().ends_with("where the arrow points"); }, 3)) << shown();
     while (fuel.CzyMamTowar()) fuel.UsunPierwszyObiekt();
     play.Run(1.5f);
