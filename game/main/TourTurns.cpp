@@ -49,6 +49,7 @@
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/bars/UI_WaveTimer.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -367,7 +368,7 @@ static const Mine& MineOfThisLand() {
          {{{3, -2}, Uranium}, {{-3, -2}, Water}, {{-1, -1}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
         // He walks in from a plain, below the lander.
         {{-2, -2, -2, -2, -2, -2, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Uranium, 0.2f, -0.2f, 121,
-         "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"Flower", 3.4f}, {"OrangeMushroom", 4.9f}},
+         "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"Flower", 3.4f}, {"Grass", 4.85f}},
          {{{2, -2}, Uranium}, {{0, -2}, Ruda}, {{-3, -2}, Water}, {{4, -1}, Gems}, {{3, 0}, Ruda}}},
         // The lander stands in a hollow, and he has come round below it.
         {{-1, -1, -1, 0, 0, -1, -1, -1, -1, 0, 0, 0, 0, -1, -1}, {{3, 0}, {3, -1}, {4, -1}, {3, -2}, {2, -2}, {1, -2}}, {1, -2}, -1, Gems, -0.6f, -0.35f, -211,
@@ -440,7 +441,7 @@ static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
 }
 
 // "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him,
-// and nothing lies over the view.
+// and nothing lies over the view. On a phone one sees it as he plays.
 static void WorkInTheMine() {
     constexpr Vector2 InView(15, 8);   // units to each side of the shaft, and below its highest cell
     const Mine& mine = MineOfThisLand();
@@ -517,6 +518,7 @@ static void WorkInTheMine() {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
         for (const Ref<Object>& loot : std::vector(board->ObiektyDoZebrania)) loot->SetActive(false);
+        for (const Ref<UI_WaveTimer>& wave : FindAll<UI_WaveTimer>()) wave->object->SetActive(false);
         for (const Ref<ZwlokiAnim>& fallen : FindAll<ZwlokiAnim>()) fallen->object->SetActive(false);
     };
     captain->Get<Body>()->SetPosition(centre(mine.captain).XY());
@@ -535,7 +537,7 @@ static void WorkInTheMine() {
     invite(mine.lookout, standAt(mine.watches.x), static_cast<int>(mine.watches.y), 2);
     invite("Robal", at(mine.beetle.x, static_cast<float>(mine.beetleRow)) - Vector3(0, 0.9f), static_cast<int>(mine.beetle.y), 1);
     const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
-    HideTheInterface(bars);
+    if (!Engine::IsPhone()) HideTheInterface(bars);
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
     const Cell struck = middle + ore;
     if (const auto deposit = earth.ZespamowanySprajtZResourcem.find(struck); deposit != earth.ZespamowanySprajtZResourcem.end()) {

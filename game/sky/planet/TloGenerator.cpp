@@ -270,7 +270,7 @@ void TloGenerator::HangFarThings() {
         if (choice.empty()) return nullptr;
         const Ref<Object> made = Copy(choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))], Far);
         if (const Ref<Object> planet = made->FindChild("Planet")) Shift(planet, {14, 8}, own);
-        else if (made->LocalScale().x < Wide) Shift(made, {34, 9}, SkyHash::Mix(own));
+        else if (made->LocalScale().x < Wide) Shift(made, {24, 9}, SkyHash::Mix(own));
         for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) farPictures.push_back({picture->object, picture->object->LocalPosition().x});
         farThings.push_back(made);
         return made;
