@@ -214,7 +214,7 @@ void ShipHazardView::Update() {
         if (ropes && !finished) ropes->SetRepairProgress(owner->Progress(cell, false));
         return;
     }
-    constexpr float Horn = 0.4f;   // from his hand to where the foam leaves the extinguisher
+    constexpr float Horn = 0.95f;   // from his hand to where the foam leaves the extinguisher
     const Vector3 hand = player->odkurzacz->object->Position();
     const Vector3 nozzle = hand + Vector3((object->Position() - hand).XY().Normalized() * Horn);
     if (!spray) {
