@@ -306,9 +306,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
         if (piece) Destroy(piece);
     }
     Hub::instance->MyShipSpamer->SpamujExitRoom();
-    Say("ShipWhole");
-    co_await Seconds(3);
-    SayNothing();
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.WyswietlKomunikat(Language::Text("ShipWhole"), 0);
+    while (messages.HasWaiting() || messages.Shown()) co_await NextFrame();   // then the next arrow comes with its words
 }
 
 Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
