@@ -4,13 +4,14 @@
 #include "engine/object/Component.h"
 #include "engine/physics/Layers.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/combat/damage/ZoneDamage.h"
 
 struct Contact;
 
 // Hurts whatever enters its trigger: spikes, steam, fire.
 class OnTriggerDamage : public Component {
 public:
-    int Damage = 1;
+    ZoneDamage Damage = 1;
     bool isContactDamage = true;
     LayerMask Wrog;                   // whom it hurts
     ::DamageType DamageType = ::DamageType::Pocisk;

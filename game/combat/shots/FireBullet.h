@@ -5,6 +5,7 @@
 
 #include "engine/object/Component.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/ZoneDamage.h"
 
 class AudioEvent_;
 class Body;
@@ -32,7 +33,7 @@ public:
     int MyId = 0;                         // whose shots these are
     bool SetSpeed = false, SetDamage = false, SetID = false;   // what a shot takes from here
     float SpeedT = 10;
-    int DamageT = 1;
+    ZoneDamage DamageT = 1;
     bool Odrzut = false;                  // pushes its own body back
     float ForceSilaOdrzutu = 10;          // impulse
     Ref<Body> Rig;

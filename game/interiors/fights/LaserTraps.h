@@ -6,6 +6,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Layers.h"
+#include "game/combat/damage/ZoneDamage.h"
 #include "game/flow/values/OnLayer.h"
 
 class AudioEvent_;
@@ -19,7 +20,7 @@ class Room;
 class MojLaserEfekt : public Component {
 public:
     LayerMask WarstwaWroga = LayerMask::Of({OnLayer::Hero});      // whom it hurts
-    int Damage = 1;
+    ZoneDamage Damage = 1;
     LayerMask MaskaScian = LayerMask::Of({OnLayer::Hero, OnLayer::Platforms});    // what stops it, those it hurts among them
     Ref<LineRenderer> LineLaser, LineOstrzezenie;      // beam, warning
     float Distance = 5;                                // its length

@@ -15,6 +15,7 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/KnockbackFeedback.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/shots/FireBullet.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/items/loot/PickUps.h"
@@ -103,6 +104,28 @@ TEST(Enemies, AtFirstOneAloneTakesNoMoreThanAThirdWithinASecond) {
         }, 15);
         EXPECT_LE(most, 3) << name;
     }
+}
+
+// Later he has more hearts, and the same gunner takes more of them.
+TEST(Enemies, HitHarderFromTheFourthAreaOn) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Life> life = Captain()->Get<Life>();
+    std::map<int, int> costs;   // of one shot, by area
+    for (int area : {3, 4}) {
+        DataCr::instance->InstDataKlas->Level = area;
+        const Ref<Object> gunner = Pools::Get("P").Take(Templates::Find("Enemies/Kaktus_Enemy"), Captain()->Position() + Vector3(2, 4));
+        gunner->Get<BehaviourTree>()->SetEnabled(false);
+        const Ref<FireBullet> muzzle = gunner->FindChild("Side/Arm/Muzzle")->Get<FireBullet>();
+        Captain()->Get<Body>()->SetPosition(muzzle->CelKier->Position().XY());
+        const int before = life->LifeT;
+        muzzle->Fire();
+        ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < before; }, 1));
+        costs[area] = before - life->LifeT;
+        gunner->Get<DeathEffectManager>()->TestDeath();
+        play.Run(2);
+    }
+    EXPECT_GT(costs[4], costs[3]);
 }
 
 // Right beside them is no safe place.
