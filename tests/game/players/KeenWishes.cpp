@@ -128,7 +128,9 @@ Ref<Object> KeenHands::Choice() {
         const Ref<SO_StoreShipPart> room = NextRoom();
         if (const Ref<Object>& carousel = BudowanieUI::instance->carousel->object; room && carousel->Active()) {
             const Ref<Object> build = carousel->FindChild("Build");
-            return build->Get<BudujBtn>()->SoStoreItem == room ? build : carousel->FindChild("Next");
+            const Scroll_Store& shown = *BudowanieUI::instance->carousel;
+            const auto place = std::ranges::find(shown.SO_PodstronaSklepu->StoreItems, room) - shown.SO_PodstronaSklepu->StoreItems.begin();
+            return build->Get<BudujBtn>()->SoStoreItem == room ? build : carousel->FindChild(place < shown.SelectedIndex ? "Previous" : "Next");
         }
         auto card = std::ranges::find_if(BudowanieUI::instance->Zespamowane, [&](const Ref<Bud_Window>& one) { return room && one->So_Part == room; });
         return card == BudowanieUI::instance->Zespamowane.end() ? nullptr : ButtonOf((*card)->buttonBuy);
