@@ -106,6 +106,14 @@ TEST(Lander, LeavesWhoDigsBesideItAlone) {
     EXPECT_FALSE(lander.PlayerIsOnShip);
 }
 
+// On a calm planet, so far aside of the lander, which would take him in again.
+static bool BeginBesideTheLander(Play& play, float aside = 5) {
+    if (!BeginOnACalmPlanet(play)) return false;
+    const Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    Captain()->Get<Body>()->SetPosition(lander->object->Position().XY() + Vector2(aside, 0.5f));
+    return play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3);
+}
+
 // Steered up he would fly it straight through the gate, and the planet would be lost.
 TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
     Play play;
@@ -128,11 +136,9 @@ TEST(Lander, TakesInWhoStandsInItsDoorNotWhoFliesUpThroughIt) {
 // Whoever passes goes on, on foot as well; whoever stops there or turns round for it is aboard when the ring has run out.
 TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
     Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_TRUE(BeginBesideTheLander(play, 4));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 door = lander.object->Position().XY();
-    Captain()->Get<Body>()->SetPosition(door + Vector2(4, 0.5f));
-    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
     play.Run(1);
     Device hands(With::Keys);
     hands.Steer({-1, 0});
@@ -157,11 +163,9 @@ TEST(Lander, TakesInWhoMeansItAndNobodyElse) {
 // Under a ledge, say, or in a shaft that he leaves slowly. Who lets go there stays.
 TEST(Lander, LeavesWhoSteersUpOverItAlone) {
     Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_TRUE(BeginBesideTheLander(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 door = lander.object->Position().XY();
-    Captain()->Get<Body>()->SetPosition(door + Vector2(5, 0.5f));
-    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
     Device hands(With::Keys);
     const auto hangsThere = [&] {
         return play.RunUntil([&] {
@@ -222,11 +226,9 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
 // He stops there for something else: the ring shows only when that is over.
 TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_TRUE(BeginBesideTheLander(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 place = lander.object->Position().XY();
-    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
-    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
     const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f)));
     play.Run(1);
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
@@ -251,11 +253,9 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
 // Else he wouldn't learn that he only has to wait.
 TEST(Lander, MessagesLeaveItsRingFree) {
     Play play;
-    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    ASSERT_TRUE(BeginBesideTheLander(play));
     Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
     const Vector2 place = lander.object->Position().XY();
-    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
-    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
     play.Run(2);
     MyFunction::Shared()->CameraRig()->SetEnabled(false);
     const Ref<Object> view = Camera::Main()->object;
