@@ -132,6 +132,18 @@ TEST_F(Cameras, RestWhileOthersComeAndGo) {
     EXPECT_GT(object->Position().y, before - 1);
 }
 
+// Whatever else pulls or lifts the view.
+TEST_F(Cameras, HoldWhoIsFollowedNearTheMiddle) {
+    const Ref<Object> other = Object::Create("Other");
+    other->SetPosition({0, rig->HalfHeight() * 6});
+    rig->AddTarget(hero);
+    rig->AddTarget(other, 0.5f, 0.5f);
+    rig->inner = 0.5f;
+    rig->offsetY = rig->HalfHeight() / 3;
+    play.Run(3);
+    EXPECT_NEAR((object->Position().y - hero->Position().y) / rig->ScreenSize().y, 0.25f, 0.01f);
+}
+
 TEST_F(Cameras, StopAtTheirLimitsAndShakeWithoutDrifting) {
     Ref<CameraBoundaries> limits = object->Add<CameraBoundaries>();
     limits->useRight = true;

@@ -126,6 +126,7 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     // A new weapon brings a second load along.
     if (!BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)) BibliotBroni->WeaponsInf.push_back({WeaponObjZebrany, Ammo});
     BibliotBroni->GetWeaponClassByGun(WeaponObjZebrany)->Ile += Ammo;
+    WeaponObjZebrany->Reload();
     constexpr float MeansIt = 2;   // s; who aims with a stick never lets go in a fight
     if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type()) ? MeansIt : 0;
     WybranaBrom = WeaponObjZebrany;
@@ -196,6 +197,8 @@ bool PlayerWeapon::WorthFoundShots(const Object& enemy) const {
     return !its || its->Full() > Few * Record().Damage || (his && 2 * his->LifeT < his->Full());
 }
 
+static bool Loaded(const WeaponObject& away) { return away.AmmoInMagazineT > 0 || away.ReloadedMeanwhile(); }
+
 // Where the gun fires by itself, small ones get shots that never run out.
 void PlayerWeapon::SpareShots() {
     if (!JestemPlayerem_ || chosen || HideGunB || FireOffEnum || !WybranaBrom || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
@@ -204,14 +207,16 @@ void PlayerWeapon::SpareShots() {
     if (!enemy) return;
     const Ref<WeaponObject> basic = BibliotBroni->WeaponsInf.front().JakaBron;
     if (!WorthFoundShots(*enemy)) {
-        if (WybranaBrom->InfonityAmmo || !basic) return;
+        constexpr int Plenty = 4;   // magazines
+        const WeaponClass* found = BibliotBroni->GetWeaponClassByGun(WybranaBrom);
+        if (WybranaBrom->InfonityAmmo || !basic || !Loaded(*basic) || (found && found->Ile > Plenty * WybranaBrom->MagazineT)) return;
         spared = WybranaBrom;
         WybieramBron(basic, true);
         return;
     }
     const WeaponClass* better = spared ? BibliotBroni->GetWeaponClassByGun(spared) : nullptr;
     if (!better || better->Ile < 1) spared = nullptr;   // its shots were for the last trip
-    else if (Distance(enemy->Position().XY(), object->Position().XY()) < spared->RangeAtackT) WybieramBron(std::exchange(spared, nullptr), true);
+    else if (Loaded(*spared) && Distance(enemy->Position().XY(), object->Position().XY()) < spared->RangeAtackT) WybieramBron(std::exchange(spared, nullptr), true);
 }
 
 void PlayerWeapon::Update() {

@@ -60,7 +60,12 @@ void UfoGunControll::StopBurst() {
 }
 
 void UfoGunControll::ChangeWeapon(Ref<WeaponObject> WaponObj) {
-    if (isReloading && WaponObj == reloaded) return;   // he only drew it
+    if (WaponObj != held) {
+        if (held) held->putAwayAt = Time::Now();
+        if (WaponObj && WaponObj->ReloadedMeanwhile()) WaponObj->Reload();
+        held = WaponObj;
+    }
+    if (isReloading && WaponObj == reloaded && WaponObj->AmmoInMagazineT <= 0) return;   // he only drew it
     if (isReloading) Actions::EndReload.Raise();
     StopBurst();
 }
@@ -97,7 +102,7 @@ Routine UfoGunControll::Burst() {
             if (weapon->AudioReloading) weapon->AudioReloading->Play(2, 0.5f);
             co_await Seconds(weapon->GetReloadTime());
             isReloading = false;
-            weapon->AmmoInMagazineT = weapon->MagazineT;
+            weapon->Reload();
             if (CzyJestemPlayerem) Actions::EndReload.Raise();
         } else if (Aims() != AimBy::Target && !IsAimSynced()) {
             co_await NextFrame();   // the gun still turns

@@ -81,7 +81,7 @@ private:
 
     bool CzyStrzeeam = false, isFireT = false, isReloading = false;
     RoutineHandle burst;
-    Ref<WeaponObject> reloaded;   // the last one
+    Ref<WeaponObject> held, reloaded;   // the last one each
     Ref<Object> celowanyWrog;
     std::vector<Ref<Object>> enemyList;
     Emitter pellets, flash, casings;

@@ -4,6 +4,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
+#include "engine/time/Time.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/items/perks/PerkData.h"
@@ -22,6 +23,8 @@ float WeaponObject::GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalD
 }
 
 float WeaponObject::GetReloadTime() const { return Clamp(ReloadTimeT - (perkData ? perkData->ReloadSpeedIncrease : 0), 0.0f, 100.0f); }
+
+bool WeaponObject::ReloadedMeanwhile() const { return Time::Now() - putAwayAt >= GetReloadTime(); }
 
 void WeaponObject::Wyprobuj() {
     Ref<Object> captain = MyFunction::Shared()->Player;

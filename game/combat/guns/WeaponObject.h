@@ -43,7 +43,8 @@ public:
     float KnockbackStrenghtT = 0;
     int DamageT = 1;
     std::vector<int> Demage;          // at each upgrade level, for the equipment window
-    int AmmoInMagazineT = 0;          // left before the next reload; stays while another weapon is used. Full at first
+    int AmmoInMagazineT = 0;          // left before the next reload. Full at first
+    float putAwayAt = 0;              // game time; meanwhile the captain reloads it
     bool AutoFire = false;            // fires by itself at what the sight sees
     bool AutoAim = true;              // the sight looks all round, else only ahead
     bool BronPodstawowa = false;      // the basic one
@@ -51,7 +52,9 @@ public:
     // s, with the run's perks.
     float GetFireRate(bool CzyJestemPlayerem, const ZalogantData& ZalData) const;
     float GetReloadTime() const;
-    void AfterRead() { AmmoInMagazineT = MagazineT; }
+    void Reload() { AmmoInMagazineT = MagazineT; }
+    bool ReloadedMeanwhile() const;   // it has been put away for long enough
+    void AfterRead() { Reload(); }
     void Wyprobuj();                  // gives it to the captain with one magazine
 };
 

@@ -54,6 +54,7 @@ void UI_Weapons::TellOf(const WeaponObject& taken) const {
     std::string text = Language::Text("Weapon_" + taken.weaponName);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = Language::Text("Weapon_" + WybranaBron->weaponName) + ": " + Language::Text("Weapon/Empty");
     else if (!taken.InfonityAmmo) text += ": " + Language::Text("Weapon/Found");
+    else if (FiresByItself() && before && !WybranaBron->InfonityAmmo) text += ": " + Language::Text("Weapon/Spares");
     word->Text->SetText(text);
     word->SetSizeOfImageToText();
 }

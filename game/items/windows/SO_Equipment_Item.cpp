@@ -61,7 +61,10 @@ std::string SO_PowerUp::GetOpis() const { return Language::Text(perk->GetOpisNam
 static Ref<BiblioBroni> Owned() { return Assets::Find<BiblioBroni>("Captain/Weapons"); }
 
 std::string SO_Weapon::GetTytul() const { return Language::Text("Weapon_" + weaponObject->weaponName); }
-std::string SO_Weapon::GetOpis() const { return Language::Text("Weapon_" + weaponObject->weaponName + "_Desc"); }
+std::string SO_Weapon::GetOpis() const {
+    const std::string text = Language::Text("Weapon_" + weaponObject->weaponName + "_Desc");
+    return weaponObject->InfonityAmmo ? text : text + " <color=#FFD23E>" + Language::Text("Gear/OneTrip");
+}
 
 bool SO_Weapon::CzyNieskonczony() const { return weaponObject->InfonityAmmo && (isEquipedFromStart || Ile() > 0); }
 
@@ -75,6 +78,7 @@ void SO_Weapon::Dodaj(int count) {
     if (!Owned()->GetWeaponClassByGun(weaponObject)) Owned()->WeaponsInf.push_back({weaponObject, 0});
     int& shots = Owned()->GetWeaponClassByGun(weaponObject)->Ile;
     shots = std::max(0, shots + count);
+    if (count > 0) weaponObject->Reload();
     List<WeaponComoser>& guns = DataCr::instance->InstDataKlas->Inventory->Guns;
     if (!guns) guns = New;
     auto saved = std::ranges::find(*guns, weaponObject->weaponName, &WeaponComoser::Name);

@@ -111,7 +111,8 @@ void Room_DestrManager::AktualizujLifeAllScian() {
 
 void Room_DestrManager::RozwalRandomSciany(int Ile) {
     std::vector<Ref<BoxLife>> standing;
-    std::ranges::copy_if(roomInfo->Sciany, std::back_inserter(standing), [](const Ref<BoxLife>& block) { return block && block->object->Active(); });
+    const float middle = room->GetBounds().center.y;
+    std::ranges::copy_if(roomInfo->Sciany, std::back_inserter(standing), [&](const Ref<BoxLife>& block) { return block && block->object->Active() && block->Middle().y > middle; });
     for (int i = 0; i < Ile && !standing.empty(); ++i) {
         const Ref<BoxLife>& block = Random::Of(standing);
         DamageInfo damage(block->object, 1000, 0, DamageType::WylaczBezEfektu);

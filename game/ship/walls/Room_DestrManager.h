@@ -35,7 +35,7 @@ public:
     void AktualizujRozwaloneScianyPoUpdate();      // its walls changed
     void AktualizajciaForFix();                    // forgets the repair points of walls that are gone
     void AktualizujLifeAllScian();
-    void RozwalRandomSciany(int Ile);              // breaks so many
+    void RozwalRandomSciany(int Ile);              // breaks so many; nobody falls through the floor
 
     void BeforeSaveZmienne();
     void LoadDane();

@@ -145,6 +145,32 @@ TEST(Weapons, OnAPhoneAFingerOnTheWeaponFires) {
     EXPECT_EQ(range.weapon->WybranaBrom->AmmoInMagazineT, range.weapon->WybranaBrom->MagazineT) << "he didn't wait for an enemy";
 }
 
+// Each gun has its own magazine, and he reloads the one that he has put away.
+TEST(Weapons, AGunThatHeFindsOrDrawsAgainIsLoaded) {
+    Range range;
+    const Ref<WeaponObject> rifle = Weapon("Rifle"), pistol = Weapon("Pistol");
+    rifle->AmmoInMagazineT = 3;   // of the last one
+    pistol->AmmoInMagazineT = 1;
+    range.weapon->ZebralemBron(rifle, 20);
+    EXPECT_EQ(rifle->AmmoInMagazineT, rifle->MagazineT);
+    range.weapon->NextWeapon();
+    EXPECT_EQ(pistol->AmmoInMagazineT, 1) << "too soon";
+    range.weapon->NextWeapon();
+    range.Run(pistol->GetReloadTime() + 0.1f);
+    range.weapon->NextWeapon();
+    EXPECT_EQ(pistol->AmmoInMagazineT, pistol->MagazineT);
+
+    range.weapon->NextWeapon();
+    rifle->AmmoInMagazineT = 0;
+    ASSERT_TRUE(range.RunUntil([&] { return range.reloads > 0; }, 1));
+    range.weapon->ZebralemBron(rifle, 20);
+    const int before = range.shots;
+    range.PointAt({6, 3});
+    Input::MouseChanged(MouseButton::Left, true);
+    range.Run(0.5f);
+    EXPECT_GT(range.shots, before) << "the new one needs no reload";
+}
+
 // Whoever stands idle with any weapon in his hands is defended by it, at his back, too. A word beside it says how long he has it.
 TEST(Weapons, OnAPhoneEveryWeaponFiresByItself) {
     for (const char* name : {"Launcher", "WaveGun", "Laser", "Freezer"}) {
@@ -215,6 +241,13 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     Destroy(big);
     EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Pistol"); }, 2));
     int& shots = range.weapon->BibliotBroni->GetWeaponClassByGun(Weapon("Rifle"))->Ile;
+    shots = 5 * Weapon("Rifle")->MagazineT;
+    range.weapon->ZebralemBron(Weapon("Rifle"), 1);
+    range.Bug({5, 2});
+    range.Run(1);
+    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle")) << "there are plenty";
+    shots = 10;
+    ASSERT_TRUE(range.RunUntil([&] { range.Bug({5, 2}); return range.weapon->WybranaBrom == Weapon("Pistol"); }, 2));
     const int left = std::exchange(shots, 0);   // the trip is over
     big = addBig();
     EXPECT_FALSE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Rifle"); }, 1));
@@ -224,6 +257,15 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     range.Bug({4, 2});
     range.Run(1);
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle"));
+}
+
+TEST(Weapons, OnAPhoneHeSparesNoShotsWhileTheOtherGunIsEmpty) {
+    Range range({.phone = true});
+    Weapon("Pistol")->AmmoInMagazineT = 0;
+    range.weapon->ZebralemBron(Weapon("Rifle"), 10);
+    range.Bug({5, 2});
+    ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
+    EXPECT_EQ(range.reloads, 0);
 }
 
 TEST(Weapons, SwitchToTheNextOneWithShots) {
