@@ -75,7 +75,7 @@ void ToCoCiagnieNaLinie::ForgetGone() {
 
 // What is caught somewhere far behind, or hangs behind a wall, a shut door or a hatch, is drawn to him through all that.
 void ToCoCiagnieNaLinie::ComeAlong(ComopTegoCoNiose& item) const {
-    constexpr float Caught = 20, Beside = 1.3f, Patience = 0.7f;   // world units, s
+    constexpr float Caught = 20, Beside = 1.3f, Patience = 0.3f;   // world units, s
     if (!item.collider2D || !item.springJoint2D) return;
     const Vector2 its = item.transform->Position().XY(), his = object->Position().XY();
     static const LayerMask Walls = LayerMask::Of({OnLayer::ShipWalls, OnLayer::Platforms, OnLayer::ShipDoors});
@@ -165,6 +165,18 @@ void ToCoCiagnieNaLinie::UsunToCoCiagne() {
     for (const ComopTegoCoNiose& item : std::exchange(ListaObiektowKtoreNiose, {})) {
         if (item.transform) Release(item, true);
     }
+}
+
+static int Worth(Zasoby::ItemType type) { return type == Zasoby::KomoraHiber ? 2 : type == Zasoby::Ruda ? 0 : 1; }
+
+bool ToCoCiagnieNaLinie::MakeRoomForASleeper() {
+    ForgetGone();
+    const auto least = std::ranges::min_element(ListaObiektowKtoreNiose, {}, [](const ComopTegoCoNiose& item) { return Worth(item.itemType); });
+    if (least == ListaObiektowKtoreNiose.end() || least->itemType == Zasoby::KomoraHiber) return false;
+    const ComopTegoCoNiose item = *least;
+    ListaObiektowKtoreNiose.erase(least);
+    Release(item, true);
+    return true;
 }
 
 void ToCoCiagnieNaLinie::Start() { Actions::WsiadlDoStatku.Add(this, &ToCoCiagnieNaLinie::WyslijWszystkoDoStatku); }

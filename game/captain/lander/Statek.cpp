@@ -247,6 +247,7 @@ void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
     MozeAutoWchodzic = AutoWsiadanie = false;
     CancelCalls("SetMozeWchodzic");
     PlayerIsOnShip = true;
+    WyjsciKlkniete = false;
     if (Hovers) Hovers->SetActive(false);
     OnEnter.Raise();
     if (SkeletonWSrodku) SkeletonWSrodku->SetActive(true);
@@ -262,6 +263,11 @@ void Statek::WsiadlDoStatku(bool SendMassegWsiadlDoStatku) {
 }
 
 // --- Out
+
+void Statek::LockIn() {
+    WyjsciKlkniete = true;
+    ShowButton(BtnExit, false);
+}
 
 void Statek::OnOnExitClicked() {
     if (WyjsciKlkniete || !PlayerIsOnShip) return;

@@ -52,6 +52,8 @@ public:
 
     Ref<Object> PlayerTransform;                     // who is or was aboard
     static bool HoldsCaptain();   // the lander of this place, if there is one
+    bool SitsInside() const { return PlayerIsOnShip && !WyjsciKlkniete; }   // and isn't climbing out
+    void LockIn();                // it leaves: nobody gets out any more
     bool PlayerIsOnShip = false, StopSterowanie = false;
     bool AutoWsiadanie = false;                      // takes him in when he is near
     bool WhenLevelIsFinishedCzekajNaPlayera = false; // and flies off with him

@@ -6,13 +6,14 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "game/captain/lander/Statek.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
-DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, WzywajSamolot, Explain, CallForHim)
+DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, Sign, WzywajSamolot, Explain, CallForHim)
 
 void DetonatorStatku::NaKoniecZycia() {
     Actions::WysadzStatek.Raise();
@@ -46,10 +47,11 @@ void Lotnisko::CallForHim() {
 
 void Lotnisko::WzywajSamolot() {
     Log::Message("WzywajSamolot", this);
+    if (Sign) Sign->SetActive(false);
     Actions::StatekLecNaLotnisko.Raise(this);
 }
 
 void Lotnisko::Explain() {
     constexpr int Lessons = 3;
-    if (!Wykryty) TellABeginner("PadTold", "StandOnThePad", Lessons, 6);
+    if (!Wykryty) TellABeginner("PadTold", "StandOnThePad", Lessons, 6, [] { return !Statek::HoldsCaptain(); });
 }

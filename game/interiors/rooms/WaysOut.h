@@ -25,6 +25,7 @@ public:
     LayerMask WarstwaGracza = LayerMask::Of({OnLayer::Hero});
     bool Wykryty = false;                  // somebody stood there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
+    Ref<Object> Sign;                      // over the pad until then
     void WzywajSamolot();
     void Explain();                        // to a beginner what the pad is for
     void OnTriggerBegin(const Contact& contact);

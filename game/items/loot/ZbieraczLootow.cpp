@@ -106,8 +106,10 @@ void ZbieraczLootow::SprawdzajCoJakisCzas() {
         if (!loot || (!aboard && Distance(loot->Position().XY(), here) > farthest)) continue;   // a planet may hold thousands
         Ref<ICollect> collectable = loot->Get<ICollect>();
         if (!collectable || std::ranges::find(ListaPrzyciaganych, loot) != ListaPrzyciaganych.end() || !WouldTake(*loot, *collectable)) continue;
-        if (!HasRoom(*collectable)) {
-            if (JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina) TellThatRopesAreFull(5);
+        const bool towed = JestemPlayeram && collectable->SposobPrzenoszenia() == SposobPrzenoszenia::Lina;
+        const bool sleeper = towed && collectable->CoDaje() == Zasoby::KomoraHiber;
+        if (!HasRoom(*collectable) && !(sleeper && ToCoCiagnieNaLinie && ToCoCiagnieNaLinie->MakeRoomForASleeper())) {
+            if (towed) TellThatRopesAreFull(5);
             continue;
         }
         if (!collectable->Przyciagalny()) collectable->Collect(object);

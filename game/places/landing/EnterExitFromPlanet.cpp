@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "game/captain/lander/Statek.h"
 #include "game/effects/EfektRozw.h"
 #include "game/save/MyFunction.h"
 
@@ -66,6 +67,7 @@ void EnterExitFromPlanet::OnTriggerBegin(const Contact& contact) {
     auto his = [&](const Ref<Object>& whole) { return whole && contact.object && contact.object->IsBelow(*whole); };
     if (!LayerKtoryWykrywa.Has(contact.Layer()) || (!his(board.Player) && !his(board.StatekPlayer))) return;   // companions fly past
     if (!std::exchange(blinked, true) && Kol) StartRoutine(MiganieKolCo());
-    if (!JestemWyjsciem || std::exchange(Wyszedl, true)) return;
+    const bool byLander = board.StatekPlayer && board.StatekPlayer->Active();   // it doesn't leave without him, nor while he climbs out
+    if (!JestemWyjsciem || (byLander && !board.StatekPlayer->Get<Statek>()->SitsInside()) || std::exchange(Wyszedl, true)) return;
     if (OnExit) OnExit();
 }

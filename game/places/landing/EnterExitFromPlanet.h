@@ -10,7 +10,8 @@ class Collider;
 class EfektRozw;
 struct Contact;
 
-// The gate in a planet's sky: the lander comes in through it. Armed, it is the way out for whoever touches it.
+// The gate in a planet's sky: the lander comes in through it. Armed, it is the way out for whoever touches it:
+// the captain in his lander, or alone where he came without it.
 class EnterExitFromPlanet : public Component {
 public:
     Ref<Object> Koniec;                             // its far end: where the lander comes out, and goes in

@@ -108,7 +108,10 @@ void MojaPlaneta::NaWejscieDoTeleportExit() {
     if (UI_Tlen_Pasek::Instance) UI_Tlen_Pasek::Instance->Wylacz();
     const Vector3 end = EnterExitFromPlanetSkr->Koniec->Position();
     Ref<Object> ship = ZespamowanyStatek && ZespamowanyStatek->Active() ? ZespamowanyStatek : MyFunctionSkr->Player;
-    if (Ref<Statek> lander = ship->Get<Statek>(); lander && lander->DziekOdlatywanie) lander->DziekOdlatywanie->PlayInPoz(ship->Position(), 2, 1);
+    if (Ref<Statek> lander = ship->Get<Statek>()) {
+        lander->LockIn();
+        if (lander->DziekOdlatywanie) lander->DziekOdlatywanie->PlayInPoz(ship->Position(), 2, 1);
+    }
     if (Ref<SpringPose> spring = ship->Get<SpringPose>()) spring->SetEnabled(false);
     if (Ref<Body> body = ship->Get<Body>()) {
         body->SetVelocity({});

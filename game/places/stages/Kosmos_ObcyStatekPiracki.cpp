@@ -45,7 +45,7 @@ DESCRIBE_ENUM(GameStageType, PirackiStatek_Detonacja, PirackiStatek_Labirynt, Pi
               KosmicznySklep, MojaBaza)
 DESCRIBE_FROM(Kosmos_ObcyStatekPiracki, Generowanie_Miejsca, Ladowisko, Teleport, GarazPref, SetesOfLabs, SetOfShipsDetonator, SetsOfArena, CreateDungeonSkr,
               MyFunctionSkr, Testuj, StageTesting, LewelTesting, EnterTesting, ExitTesting, GameStageTypeTesting, SetSpamPoz, ShipZabieraPlayera, LecDoTeleportu,
-              LevelSkonczony)
+              StatekOdlatuje, TakeOff, LevelSkonczony)
 
 using Kind = CoBedzieWRoomie::Rodzaj;
 
@@ -53,6 +53,8 @@ void Kosmos_ObcyStatekPiracki::OnEnable() {
     Actions::StatekLecNaLotnisko.Add(this, &Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko);
     Actions::NiechStatejOdleci.Add(this, &Kosmos_ObcyStatekPiracki::StatekOdlatuje);
     Actions::NiechStatekPodleciPodPlayera.Add(this, &Kosmos_ObcyStatekPiracki::NiechStatekPodleciPodPlayera);
+    Actions::WsiadlDoStatku.Add(this, &Kosmos_ObcyStatekPiracki::BoardedOnThePad);
+    Actions::WysiadlZeStatku.Add(this, &Kosmos_ObcyStatekPiracki::LeftOnThePad);
     CreateDungeonSkr->DungenIsCreared.Add(this, &Kosmos_ObcyStatekPiracki::DungeonIsCreared);
 }
 
@@ -60,6 +62,8 @@ void Kosmos_ObcyStatekPiracki::OnDisable() {
     Actions::StatekLecNaLotnisko.Remove(this, &Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko);
     Actions::NiechStatejOdleci.Remove(this, &Kosmos_ObcyStatekPiracki::StatekOdlatuje);
     Actions::NiechStatekPodleciPodPlayera.Remove(this, &Kosmos_ObcyStatekPiracki::NiechStatekPodleciPodPlayera);
+    Actions::WsiadlDoStatku.Remove(this, &Kosmos_ObcyStatekPiracki::BoardedOnThePad);
+    Actions::WysiadlZeStatku.Remove(this, &Kosmos_ObcyStatekPiracki::LeftOnThePad);
     if (CreateDungeonSkr) CreateDungeonSkr->DungenIsCreared.Remove(this, &Kosmos_ObcyStatekPiracki::DungeonIsCreared);
 }
 
@@ -76,7 +80,7 @@ void Kosmos_ObcyStatekPiracki::StartGenerowanieMiejsca(int stage, int LewelT) {
         LewelT = LewelTesting;
         SetupStageData = {EnterTesting, GameStageTypeTesting, ExitTesting};
     }
-    StatekOdlecial = ended = false;
+    StatekOdlecial = ended = onThePad = false;
     Build(static_cast<int32_t>(static_cast<uint32_t>(Seed) * 1000u + static_cast<uint32_t>(stage) * 37u));
     if (SetupStageData.Exit == RodzajPrzejscia::Teleport) {
         TeleportEnd = CreateDungeonSkr->spawnedRooms.front()->object->GetBelow<::Teleport>();

@@ -66,11 +66,17 @@ private:
     void StopCameraHere();
     bool Leave();                               // false: he is leaving already
     void AfterPickUp();
+    bool ChoosesAPerk() const;                  // another place follows
+    void StandOnThePad();
+    void BoardedOnThePad();
+    void LeftOnThePad();
+    void TakeOff();
 
     Ref<DorrSpawner> DorrSpawnerSkr;
     Vector2 KierunekT;                          // from where the lander comes
     std::vector<Ref<Object>> ListaPozOutside;   // where enemies may stand on the hull
     RoutineHandle SpamowaniePlayeraCor;
     bool StatekOdlecial = false;                // the visit is ending
+    bool onThePad = false;                      // the lander stands there for him
     bool ended = false;
 };

@@ -1,16 +1,24 @@
+#include <algorithm>
 #include <utility>
 
 #include "engine/animation/Spring.h"
 #include "engine/animation/Tween.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/data/Log.h"
+#include "engine/language/Language.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
+#include "game/captain/lander/StatekSteering.h"
+#include "game/controls/CameraControll.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
+#include "game/hud/PointerManager.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/rooms/WaysOut.h"
+#include "game/items/loot/ItemLoot.h"
 #include "game/items/perks/Perks_Window.h"
 #include "game/places/stages/Kosmos_ObcyStatekPiracki.h"
 #include "game/places/stages/Teleport.h"
@@ -23,20 +31,69 @@ bool Kosmos_ObcyStatekPiracki::Leave() { return !std::exchange(StatekOdlecial, t
 
 // --- From the landing pad
 
+// It comes down and stands there. What he tows leaps into it, and he boards like anywhere else, or goes back for more.
 void Kosmos_ObcyStatekPiracki::StatekLecNaLotnisko(Ref<Lotnisko> pad) {
     Log::Message("StatekLecNaLotnisko", this);
     const Ref<Object>& ship = ZespamowanyStatek;
-    if (!ship || !Leave()) return;
+    if (!ship || StatekOdlecial || std::exchange(onThePad, true)) return;
     Ref<Statek> lander = ship->Get<Statek>();
     if (lander->SkeletonWSrodku) lander->SkeletonWSrodku->SetActive(false);
     StopControls();
-    const Vector3 goal = pad->PozycjaLadowania->Position(), from(ship->Position().x, goal.y + 20, 0);
+    const Vector3 goal = pad->PozycjaLadowania->Position(), from(ship->Position().x, goal.y + 20, 0), above = goal + Vector3(0, 30, 0);
     if (Ref<Body> body = ship->Get<Body>()) body->SetSimulated(false);
     ship->SetPosition(from);
     ship->SetActive(true);
     lander->WysunNogi();
     if (lander->DzwiekPrzylatywanie) lander->DzwiekPrzylatywanie->PlayInPoz(from, 3, 1);
-    Tweens::Path(ship, {from, goal + Vector3(0, 35, 0)}, 2).SetEase(Ease::OutQuad).OnComplete([this] { CallLater("ShipZabieraPlayera", 0.5f); });
+    Tweens::Path(ship, {from, above}, 1.2f).SetEase(Ease::InOutQuad).OnComplete([this, ship, goal] {
+        Tweens::Move(ship, goal, 1.3f).SetEase(Ease::OutQuad).OnComplete([this] { StandOnThePad(); });
+    });
+}
+
+void Kosmos_ObcyStatekPiracki::StandOnThePad() {
+    Statek& lander = *ZespamowanyStatek->Get<Statek>();
+    if (Ref<Body> body = ZespamowanyStatek->Get<Body>()) {
+        body->SetVelocity({});
+        body->SetSimulated(true);
+    }
+    lander.OtwieranieSzyby();
+    lander.WylaczBtnEnter();   // he only has to wait
+    lander.NiePokazujBtnWysiadaniaiWsiadania = false;
+    for (const Ref<WykrywaczWsiadania>& touch : ZespamowanyStatek->GetAllBelow<WykrywaczWsiadania>(true)) touch->object->SetActive(true);
+    lander.MozeAutoWchodzic = true;
+}
+
+// A sleeper whom he has seen, and who still lies there.
+static bool SleeperWaits() {
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    return arrows && std::ranges::any_of(MyFunction::Shared()->ObiektyDoZebrania, [&](const Ref<Object>& one) {
+        const Ref<ItemLoot> loot = one && one->layer == OnLayer::Loot ? one->Get<ItemLoot>() : nullptr;
+        return loot && loot->CoDaje() == Zasoby::KomoraHiber && arrows->IsThisTargetOnTheList(one);
+    });
+}
+
+void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
+    constexpr float Stands = 1.5f, ForASleeper = 5;   // s that he has to think better of it
+    if (!onThePad || StatekOdlecial) return;
+    if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
+    const bool forgets = SleeperWaits();
+    if (forgets && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Castaway"), ForASleeper, [] { return SleeperWaits(); });
+    CallLater("TakeOff", forgets ? ForASleeper : Stands);
+}
+
+void Kosmos_ObcyStatekPiracki::LeftOnThePad() {
+    if (!onThePad) return;
+    CancelCalls("TakeOff");
+    MyFunctionSkr->KamZoomReset(1);
+    if (const Ref<PlayerGroundPoint> ground = MyFunctionSkr->Player->Get<PlayerGroundPoint>()) ground->DodajDOKamery();
+}
+
+void Kosmos_ObcyStatekPiracki::TakeOff() {
+    Statek& lander = *ZespamowanyStatek->Get<Statek>();
+    if (!lander.SitsInside()) return;
+    lander.LockIn();
+    if (ChoosesAPerk()) PerkiTriger::instance->Uruchom();
+    CallLater("StatekOdlatuje", 0.3f);
 }
 
 // --- Out of a ship that blows up
@@ -62,10 +119,14 @@ void Kosmos_ObcyStatekPiracki::ShipZabieraPlayera() {
     MiniStatek_Obsluga::instance->ZbierzGracza(ZespamowanyStatek, captain, [this] { AfterPickUp(); });
 }
 
-void Kosmos_ObcyStatekPiracki::AfterPickUp() {
+bool Kosmos_ObcyStatekPiracki::ChoosesAPerk() const {
     const GameMenager& flow = *GameMenager::instance;
     const bool lastOfTrip = flow.WybraneMiejsceNaMapie && flow.WybraneMiejsceNaMapie->IsOnRoute() && !flow.TripGoesOn();
-    if (PerkiTriger::instance && !lastOfTrip) PerkiTriger::instance->Uruchom();
+    return PerkiTriger::instance && !lastOfTrip;
+}
+
+void Kosmos_ObcyStatekPiracki::AfterPickUp() {
+    if (ChoosesAPerk()) PerkiTriger::instance->Uruchom();
     ZespamowanyStatek->Get<SpringPose>()->Bump({-50, 0, 0});
     CallLater("LecDoTeleportu", 0.3f);
 }
@@ -105,6 +166,7 @@ void Kosmos_ObcyStatekPiracki::StopCameraHere() {
 }
 
 void Kosmos_ObcyStatekPiracki::StatekOdlatuje() {
+    if (PerkiTriger::instance && PerkiTriger::instance->Choosing()) return CallLater("StatekOdlatuje", 0.1f);
     Actions::OdlatujeStatkiem.Raise();
     Log::Message("StatekOdlatuje", this);
     if (!ZespamowanyStatek || !Leave()) return;

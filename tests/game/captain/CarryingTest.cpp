@@ -60,6 +60,23 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// One piece of ore drops for him, and stays where it is.
+TEST(TowLine, ASleeperComesBeforeOre) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    Captain()->SetPosition(MyFunction::Shared()->StatekPlayer->Position() + Vector3(18, 4, 0));
+    ThrowOre(4);
+    const std::vector<ToCoCiagnieNaLinie::ComopTegoCoNiose>& towed = Captain()->Get<ToCoCiagnieNaLinie>()->ListaObiektowKtoreNiose;
+    ASSERT_TRUE(play.RunUntil([&] { return towed.size() == 4; }, 3));
+    const auto count = [&](Zasoby::ItemType type) { return std::ranges::count(towed, type, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType); };
+    Pools::Get("P").Take(Templates::Find("Props/Capsule"), Captain()->Position());
+    EXPECT_TRUE(play.RunUntil([&] { return count(Zasoby::KomoraHiber) == 1; }, 2));
+    play.Run(1);
+    play.Picture("tow-sleeper");
+    EXPECT_EQ(count(Zasoby::KomoraHiber), 1);
+    EXPECT_EQ(count(Zasoby::Ruda), 3);
+}
+
 // The hatch closes behind him before they are through. Then they lie beside him, and not below it.
 TEST(TowLine, BringsPiecesThroughAHatch) {
     Play play;

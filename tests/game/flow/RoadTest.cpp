@@ -110,6 +110,25 @@ TEST(Road, LeadsOnAlsoForWhoWaitsInTheGate) {
     }, 12));
 }
 
+// He leaps out right below the gate, and into it.
+TEST(Road, TheLanderDoesNotLeaveWithoutHim) {
+    Play play;
+    ASSERT_TRUE(BeginOnAPlanet(play));
+    play.Run(6);   // the gate lets out who comes
+    const MojaPlaneta& planet = *MojaPlaneta::instance;
+    const Ref<Object> ship = planet.ZespamowanyStatek, gate = planet.EnterExitFromPlanetSkr->object;
+    Statek& lander = *ship->Get<Statek>();
+    lander.WsiadlDoStatku(true);
+    play.Run(1);
+    ship->Get<Body>()->SetPosition(gate->Position().XY() - Vector2(0, 4.5f));
+    lander.Wysiadaj();
+    play.Run(0.1f);
+    ship->Get<Body>()->SetPosition(gate->Position().XY() - Vector2(0, 1));   // it drifts on while he climbs out
+    play.Run(2);
+    EXPECT_FALSE(planet.JuzOdlecialem);
+    EXPECT_TRUE(Captain()->Active() && ship->Active());
+}
+
 TEST(Road, EndsWhenHeFallsAndBeginsAgainAboard) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));

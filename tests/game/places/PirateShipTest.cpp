@@ -164,6 +164,36 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     EXPECT_TRUE(play.RunUntil([&] { return !Scenes::IsLoaded("Kosmos_ObcyStatek"); }, 10));
 }
 
+// There may be a sleeper left. Nobody who steers on is taken, and whoever was may get out again while it stands.
+TEST_F(PirateShip, TheLanderWaitsOnThePad) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(2);
+    const Ref<Object> pad = place->CreateDungeonSkr->spawnedRooms.front()->object;
+    Statek& lander = *place->ZespamowanyStatek->Get<Statek>();
+    const auto stand = [&](float x) { board.Player->Get<Body>()->SetPosition(pad->PointToWorld({x, 1.2f, 0}).XY()); };
+    stand(9);
+    ASSERT_TRUE(play.RunUntil([&] { return pad->GetBelow<Lotnisko>()->Wykryty; }, 3));
+    stand(15);
+    play.Run(5);
+    play.Picture("pad-waits");
+    EXPECT_FALSE(lander.PlayerIsOnShip) << "he has gone back";
+    for (bool thinksBetter : {true, false}) {
+        SCOPED_TRACE(thinksBetter);
+        stand(9);
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
+        play.Run(0.3f);
+        if (!thinksBetter) break;
+        play.Picture("pad-aboard");
+        play.Press(Key::E);
+        play.Run(0.5f);
+        stand(15);
+        play.Run(4);
+        EXPECT_TRUE(board.Player->Active());
+        EXPECT_FALSE(play.IsOpen("Perk_UI"));
+    }
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Perk_UI"); }, 5));
+}
+
 // A thumb never steers quite level: whoever pushes against the wall above a door, a little down, comes to the door and through it, once it is hacked.
 TEST_F(PirateShip, NobodyHangsAboveADoor) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
