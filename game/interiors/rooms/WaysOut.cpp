@@ -6,6 +6,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -35,6 +36,13 @@ void DetonatorStatku::ShowToGuns() {
 void Lotnisko::OnTriggerBegin(const Contact& contact) {
     constexpr float RunsPast = 0.8f;   // s
     if (!Wykryty && WarstwaGracza.Has(contact.Layer())) CallLater("CallForHim", RunsPast);
+}
+
+void Lotnisko::OnTriggerStay(const Contact& contact) {
+    constexpr float Anywhere = 5, Slow = 4, Beside = 1.2f;   // world units, units/s
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<UfoControll> hero = captain && contact.object && contact.object->IsBelow(*captain) ? captain->Get<UfoControll>() : nullptr;
+    if (Wykryty && hero) hero->RequestInteractionAttraction(PozycjaLadowania->Position().XY(), Anywhere, Slow, Beside, 0.1f);
 }
 
 void Lotnisko::OnTriggerEnd(const Contact& contact) {

@@ -29,6 +29,7 @@ public:
     void WzywajSamolot();
     void Explain();                        // to a beginner what the pad is for
     void OnTriggerBegin(const Contact& contact);
+    void OnTriggerStay(const Contact& contact);   // who waits at its edge is drawn to where the lander takes him in
     void OnTriggerEnd(const Contact& contact);
     void CallForHim();
 };

@@ -179,8 +179,8 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
     EXPECT_FALSE(lander.PlayerIsOnShip) << "he has gone back";
     for (bool thinksBetter : {true, false}) {
         SCOPED_TRACE(thinksBetter);
-        stand(9);
-        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4));
+        stand(thinksBetter ? 6.2f : 11.8f);   // at the pad's edge
+        ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
         play.Run(0.3f);
         if (!thinksBetter) break;
         play.Picture("pad-aboard");
