@@ -4,10 +4,10 @@ value vec4 _EveningColor = 1, 0.7, 0.55, 1;   // of the light that falls into it
 value sampler2D _Depths;         // as for Ground
 value vec4 _DepthsPlace = 0, 0, 0, 0;
 
-// x: ground stands there; y: nothing but sky is there.
+// x: ground stands there; y: how much of the sky shows there.
 vec2 There(ivec2 cell) {
     vec4 there = texelFetch(_Depths, clamp(cell, ivec2(0), textureSize(_Depths, 0) - 1), 0);
-    return vec2(step(0.5, there.g), step(there.g + there.b, 0.5));
+    return vec2(step(0.5, there.g), 1.0 - max(there.g, there.b));
 }
 
 // x: how much evening light falls in here; y: how much of the wall is seen. It has no edge towards the sky.
@@ -16,12 +16,12 @@ vec2 Mouth(vec2 at) {
     vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z, part = fract(place), away = min(part, 1.0 - part);
     ivec2 cell = ivec2(floor(place)), next = 2 * ivec2(step(0.5, part)) - 1;
     vec2 own = There(cell);
-    if (own.y > 0.5) return vec2(0.0);   // the last pixels of a tile beside it
+    if (own.y == 1.0) return vec2(0.0);   // the last pixels of a tile beside it
     vec2 aside = There(cell + ivec2(next.x, 0)), above = There(cell + ivec2(0, next.y));
     float inside = min(mix(0.5, away.x, aside.y), mix(0.5, away.y, above.y));   // cells from the sky
     if (own.x > 0.5) return vec2(0.0, step(0.15, inside));
-    if (aside.x * above.x < 0.5 && There(cell + next).y > 0.5) inside = min(inside, length(away));
-    return vec2(0.35 * smoothstep(0.5, 0.0, inside), smoothstep(0.0, 0.5, inside));
+    if (aside.x * above.x < 0.5) inside = min(inside, mix(0.5, length(away), There(cell + next).y));
+    return vec2(0.35 * smoothstep(0.5, 0.0, inside), (1.0 - own.y) * smoothstep(0.0, 0.5, inside));
 }
 
 // Less than 0: darker, more than 0: lighter than the wall, which lies in blocks as the ground does, with a dark spot here and there.

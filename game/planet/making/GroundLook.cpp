@@ -10,6 +10,7 @@
 #include "engine/render/Texture.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/time/Time.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/SO_TilesNoise.h"
@@ -21,6 +22,8 @@
 DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, Dress, Undress)
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
+static constexpr int Wide = 3;   // cells: an opening to the sky
+static constexpr float Hollow = 0.34f, Niche = 0.24f;   // more of their sides than a tunnel's first cells show to the sky, and a little less
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 
@@ -44,6 +47,7 @@ void GroundLook::Undress() {
     furniture->ClearAll();
     corners->ClearAll();
     for (const Ref<Tilemap>& side : waves) side->ClearAll();
+    fading.clear();
 }
 
 Ref<GroundLook> GroundLook::Here() { return GeneratorPlanety::instance ? GeneratorPlanety::instance->object->Get<GroundLook>() : nullptr; }
@@ -73,19 +77,92 @@ void GroundLook::CellIsDestroy(Cell cell) {
         waves[i]->SetTile(cell - Sides[i], nullptr);   // it would stand out into the hole
     }
     TurnEdges(cell);
-    for (Cell near : {cell, cell - Cell(1, 0), cell + Cell(1, 0), cell - Cell(0, 1)}) OpenToSky(near);
+    for (int i = 0; i < Wide * Wide; ++i) OpenWide(cell - Cell(i % Wide, i / Wide), false);
+    OpenThin(cell, Hollow, false);
+    if (Sky(cell)) {
+        for (Cell side : Sides) OpenThin(cell + side, Hollow, false);
+    }
+    if (fading.erase(cell)) Unwall(cell);   // nobody has seen it yet
 }
 
-// What was dug away from above and from a side was a hill: no wall is left there, as it is in a pit or a tunnel.
-void GroundLook::OpenToSky(Cell dug) {
-    const Ref<Tilemap>& wall = ground->TileDrugiPlan;
-    auto sky = [&](Cell at) { return !Stands(at) && !wall->HasTile(at); };
-    if (!wall || Stands(dug) || !wall->HasTile(dug) || !sky(dug + Cell(0, 1)) || !(sky(dug - Cell(1, 0)) || sky(dug + Cell(1, 0)))) return;
-    for (const Ref<Tilemap>& behind : {wall, ground->TileDrugiPlanMaska}) {
-        if (behind) behind->SetTile(dug, nullptr);
+// The sky reaches on wherever a square of that many cells has room, and into niches beside it: shafts and tunnels keep
+// their wall, wide openings have none.
+void GroundLook::OpenWide(Cell corner, bool atOnce) {
+    const auto all = [](Cell from, auto&& suits) {
+        for (int i = 0; i < Wide * Wide; ++i) {
+            if (!suits(from + Cell(i % Wide, i / Wide))) return false;
+        }
+        return true;
+    };
+    const auto free = [&](Cell at) { return !Stands(at); };
+    const auto sky = [&](Cell at) { return Sky(at); };
+    std::vector<Cell> next = {corner}, beside;
+    while (!next.empty()) {
+        const Cell from = next.back();
+        next.pop_back();
+        if (!all(from, free) || !Inside(from) || !Inside(from + Cell(Wide - 1, Wide - 1)) || all(from, sky) || std::ranges::none_of(Sides, [&](Cell side) { return all(from + side, sky); })) continue;
+        for (int i = 0; i < Wide * Wide; ++i) {
+            const Cell at = from + Cell(i % Wide, i / Wide);
+            if (Walled(at)) Open(at, atOnce);
+            for (Cell side : Sides) beside.push_back(at + side);
+        }
+        for (Cell side : Sides) next.push_back(from + side);
     }
-    ShowGround(dug);
-    for (Cell next : {dug - Cell(1, 0), dug + Cell(1, 0), dug - Cell(0, 1)}) OpenToSky(next);
+    for (Cell at : beside) OpenThin(at, Niche, atOnce);
+}
+
+// No wall is left at a corner in the air, nor in a hollow that shows the sky on more than this share of its sides: a hill
+// that was dug away, a gap below a bridge.
+void GroundLook::OpenThin(Cell from, float most, bool atOnce) {
+    constexpr size_t Largest = 30;   // cells
+    if (!Walled(from) || Stands(from)) return;
+    if (std::ranges::count_if(Sides, [&](Cell side) { return Sky(from + side); }) > 1) {
+        Open(from, atOnce);
+        for (Cell side : Sides) OpenThin(from + side, most, atOnce);
+        return;
+    }
+    std::vector<Cell> hollow = {from};
+    int sky = 0, edges = 0;
+    for (size_t i = 0; i < hollow.size() && hollow.size() <= Largest; ++i) {
+        for (Cell side : Sides) {
+            const Cell at = hollow[i] + side;
+            if (Stands(at) || !Walled(at)) {
+                ++edges;
+                sky += Sky(at);
+            } else if (std::ranges::find(hollow, at) == hollow.end()) {
+                hollow.push_back(at);
+            }
+        }
+    }
+    if (hollow.size() > Largest || static_cast<float>(sky) <= most * static_cast<float>(edges)) return;
+    for (Cell at : hollow) Open(at, atOnce);
+}
+
+void GroundLook::Open(Cell at, bool atOnce) {
+    if (atOnce) Unwall(at);
+    else fading[at] = 1;
+}
+
+void GroundLook::Unwall(Cell at) {
+    for (const Ref<Tilemap>& behind : {ground->TileDrugiPlan, ground->TileDrugiPlanMaska}) {
+        if (behind) behind->SetTile(at, nullptr);
+    }
+    ShowGround(at);
+}
+
+void GroundLook::Update() {
+    constexpr float Pace = 2;   // a second
+    for (auto at = fading.begin(); at != fading.end();) {
+        at->second -= Pace * Time::Delta();
+        if (at->second > 0) {
+            ShowGround(at->first);
+            ++at;
+            continue;
+        }
+        const Cell gone = at->first;
+        at = fading.erase(at);
+        Unwall(gone);
+    }
 }
 
 void GroundLook::Furnish(Cell at) {
@@ -216,14 +293,13 @@ void GroundLook::Dress() {
     };
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     Tilemap& earth = *ground->TmapContrZiemia->tilemap;
-    std::vector<Cell> outdoors, walls, lighter, mossy, dug;
+    std::vector<Cell> outdoors, walls, lighter, mossy;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
             int depth = depths[all.Index(at)];
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
             if (!all.layers[all.Index(at)].back && (all.Solid(at) ? enclosed(at) : covered[all.Index(at)])) walls.push_back(onMap);
-            if (all.Solid(at) && !Stands(onMap)) dug.push_back(onMap);
             if (!all.Solid(at) || !Stands(onMap)) continue;
             if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
@@ -235,7 +311,13 @@ void GroundLook::Dress() {
         behind->SetTiles(outdoors, nullptr);
         if (ground->So_TileDrugiePlan) behind->SetTiles(walls, ground->So_TileDrugiePlan->TilesZiemi);
     }
-    for (Cell at : dug) OpenToSky(at);
+    const auto each = [&](auto&& open) {
+        for (int x = 0; x < all.columns; ++x) {
+            for (int y = 0; y < all.rows; ++y) open(Cell(x, y));
+        }
+    };
+    each([&](Cell at) { OpenWide(first + at, true); });
+    each([&](Cell at) { OpenThin(first + at, all.Solid(at) ? Hollow : Niche, true); });
     constexpr int Deepest = 12;   // cells: below it, all is equally dark
     ShowDepths(all.Depths(Deepest, Around), all.columns, all.rows);
     earth.SetTiles(lighter, crust);
@@ -261,7 +343,8 @@ void GroundLook::ShowGround(Cell at) {
     if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return;
     auto& pixel = shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)];
     pixel.g = Stands(at) ? Full : Empty;
-    pixel.b = Walled(at) ? Full : Empty;
+    const auto left = fading.find(at);
+    pixel.b = left != fading.end() ? static_cast<uint8_t>(Full * left->second) : Walled(at) ? Full : Empty;
     shownDepths->Changed(place.x, place.y, 1, 1);
 }
 
@@ -288,7 +371,14 @@ void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int row
 // Some of it may be dug.
 bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); }
 
-bool GroundLook::Walled(Cell at) const { return ground->TileDrugiPlan && ground->TileDrugiPlan->HasTile(at); }
+bool GroundLook::Walled(Cell at) const { return ground->TileDrugiPlan && ground->TileDrugiPlan->HasTile(at) && !fading.contains(at); }
+
+bool GroundLook::Inside(Cell at) const {
+    const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
+    return place.x >= 0 && place.y >= 0 && place.x < ground->SizeGrid_X && place.y < ground->SizeGrid_Y;
+}
+
+bool GroundLook::Sky(Cell at) const { return !Stands(at) && !Walled(at) && Inside(at); }
 
 void GroundLook::SoftenBorder(Cell at) {
     const Tilemap& earth = *ground->TmapContrZiemia->tilemap;

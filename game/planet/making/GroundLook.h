@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/math/Vector.h"
@@ -36,6 +37,7 @@ public:
     void Filled(const std::vector<Cell>& earth, const Ref<Tile>& soil = {});   // there is earth now, from the surface downwards; none: crust
 
     void OnEnable();
+    void Update();
     void OnDisable();
     void OnDestroy();
 
@@ -46,10 +48,16 @@ private:
     void ShowGround(Cell at);
     bool Stands(Cell at) const;
     bool Walled(Cell at) const;   // behind what stands there
-    void OpenToSky(Cell dug);
+    void OpenWide(Cell corner, bool atOnce);   // else its wall fades
+    void OpenThin(Cell from, float most, bool atOnce);
+    void Open(Cell at, bool atOnce);
+    void Unwall(Cell at);
+    bool Sky(Cell at) const;
+    bool Inside(Cell at) const;   // the land goes on beyond
     void Furnish(Cell at);        // what hangs or stands there goes with what holds it
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
     void SoftenBorder(Cell at);   // of the crust
     Ref<Texture> shownDepths;
+    std::unordered_map<Cell, float> fading;   // walls that give way to the sky, and how much is left of each
 };

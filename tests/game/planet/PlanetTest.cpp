@@ -104,7 +104,7 @@ static Shared<PlanetCell> Find(const TilemapControl& layer, Suits suits) {
 TEST_F(Planet, IsOpenInTheVeryFrameInWhichACellBreaks) {
     Draw(Shape::Okragla, 5);
     TilemapControl& earth = *ground->TmapContrZiemia;
-    Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) { return !one.NieMoznaKopac && one.warstwy->size() == 2 && earth.tilemap->HasTile(one.PozycjaNaGridzie() + Cell(0, 1)); });
+    Shared<PlanetCell> cell = Find(earth, [&](const PlanetCell& one) { return !one.NieMoznaKopac && one.warstwy->size() == 2 && earth.tilemap->HasTile(one.PozycjaNaGridzie() + Cell(0, 1)) && earth.tilemap->HasTile(one.PozycjaNaGridzie() - Cell(0, 1)); });
     Cell at = cell->PozycjaNaGridzie();
     Vector3 middle = earth.tilemap->CellCenter(at), center;
     std::vector<Cell> told;
@@ -218,7 +218,7 @@ TEST_F(Planet, TheSkyShowsWhereAHillWas) {
     for (Cell at : earth) {
         if (!solid(at)) continue;
         const Cell left = at - Cell(1, 0), right = at + Cell(1, 0), above = at + Cell(0, 1);
-        const bool beside = sky(left) || sky(right), hill = sky(above) && beside, pit = sky(above) && solid(left) && solid(right), tunnel = solid(above) && beside;
+        const bool beside = sky(left) || sky(right), hill = sky(above) && beside, pit = sky(above) && solid(left) && solid(right), tunnel = solid(above) && solid(at - Cell(0, 1)) && beside;
         int& found = hill ? hills : pit ? pits : tunnels;
         if (found == 2 || !(hill || pit || tunnel)) continue;
         ++found;
@@ -226,6 +226,37 @@ TEST_F(Planet, TheSkyShowsWhereAHillWas) {
         EXPECT_EQ(sky(at), hill) << at.x << ' ' << at.y;
     }
     EXPECT_EQ(hills + pits + tunnels, 6);
+}
+
+// However the ground was dug, shafts stay dark, wide pits are open, and no wall hangs in the air: also at the next visit.
+TEST_F(Planet, NoWallHangsInTheAir) {
+    Draw(Shape::Okragla, 5);
+    const Tilemap &soil = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap, &wall = *ground->TileDrugiPlan;
+    const auto solid = [&](Cell at) { return soil.HasTile(at) || rock.HasTile(at); };
+    const auto sky = [&](Cell at) { return !solid(at) && !wall.HasTile(at); };
+    const Cell middle = ground->Grid->WorldToCell(GridManager::instance->GetCenterOfGridInWorldPoz());
+    const auto dig = [&](Cell corner, int width, int height) {
+        for (int i = 0; i < width * height; ++i) {
+            for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) layer->UsunKomorke(middle + corner + Cell(i % width, i / width), false);
+        }
+    };
+    dig({-8, 6}, 2, 20);    // a shaft
+    dig({2, 6}, 5, 20);     // a pit
+    dig({9, -9}, 30, 2);    // a ledge below a bridge
+    dig({9, -12}, 30, 2);
+    dig({12, -10}, 30, 1);
+    play.Run(1);
+    const auto check = [&] {
+        EXPECT_FALSE(sky(middle + Cell(-8, 7)));
+        EXPECT_TRUE(sky(middle + Cell(4, 7)));
+        for (const auto& [at, cell] : ground->GridCellsDictionary) {
+            if (solid(at) || !wall.HasTile(at)) continue;
+            EXPECT_LT(sky(at + Cell(1, 0)) + sky(at - Cell(1, 0)) + sky(at + Cell(0, 1)) + sky(at - Cell(0, 1)), 2) << at.x << ' ' << at.y;
+        }
+    };
+    check();
+    ground->object->Get<GroundLook>()->Dress();
+    check();
 }
 
 TEST_F(Planet, TheSkyShowsInTheMiddleOfARingAndInACrescent) {
