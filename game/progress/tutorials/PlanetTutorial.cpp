@@ -5,11 +5,13 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Object.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
+#include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/BeginnersHint.h"
@@ -45,26 +47,46 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
     _korutynaMisji.Stop();
 }
 
-void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
-    for (const Ref<Object>& target : std::exchange(targets, {})) {
-        if (target && PointerManager::instance) PointerManager::instance->RemovePointer(target);
+static std::vector<Ref<Object>> OreNearestTo(Vector2 place) {
+    std::vector<Ref<Object>> ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    std::erase(ore, nullptr);
+    std::ranges::sort(ore, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), place); });
+    return ore;
+}
+
+static constexpr size_t MostOre = 2;   // that is marked at once
+
+// Near the lander and in view; while there is none in view, the one that is nearest to him.
+static std::vector<Ref<Object>> OreToMark() {
+    MyFunction& board = *MyFunction::Shared();
+    const Rect screen = PointerManager::GetViewportRect(false, 0);
+    std::vector<Ref<Object>> seen = OreNearestTo(board.StatekPlayer->Position().XY());
+    std::erase_if(seen, [&](const Ref<Object>& one) { return !screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()); });
+    const bool none = seen.empty();
+    if (none) seen = OreNearestTo(board.PlayerPoz->position.XY());
+    seen.resize(std::min(seen.size(), none ? 1 : MostOre));
+    return seen;
+}
+
+// In place of those that were marked before.
+static void Mark(std::vector<Ref<Object>> ore, std::vector<Ref<Object>>& marked) {
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (!pointers) return;
+    for (const Ref<Object>& one : marked) {
+        if (one && !std::ranges::count(ore, one)) pointers->RemovePointer(one);
     }
+    for (const Ref<Object>& one : ore) {
+        if (!pointers->IsThisTargetOnTheList(one)) pointers->AddPointer(one, pointers->Celowniczek, true, true, true, 0.04f, false, false);
+    }
+    marked = std::move(ore);
+}
+
+void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
+    targets.clear();
+    Mark({}, ore);
     for (const Ref<Object>& mark : std::exchange(marks, {})) {
         if (mark) Destroy(mark);
     }
-}
-
-// Marks the two pieces of ore that lie nearest to the lander, and tells which.
-static std::vector<Ref<Object>> PointAtNearestOre() {
-    constexpr size_t Most = 2;
-    std::vector<Ref<Object>> ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
-    std::erase(ore, nullptr);
-    const Vector2 lander = MyFunction::Shared()->StatekPlayer->Position().XY();
-    std::ranges::sort(ore, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), lander); });
-    ore.resize(std::min(ore.size(), Most));
-    PointerManager& pointers = *PointerManager::instance;
-    for (const Ref<Object>& one : ore) pointers.AddPointer(one, pointers.Celowniczek, true, true, true, 0.04f, false, false);
-    return ore;
 }
 
 // In the hold, and on the lines behind him and his crew.
@@ -83,7 +105,8 @@ static constexpr int Enough = 3;   // pieces of ore from one planet
 void Tut_NaPlaneciePierwszRaz::PointAtTargets() {
     constexpr size_t Bombs = 5;
     const Place_Manager& planet = *Place_Manager::instance;
-    targets = PointAtNearestOre();
+    targets = OreNearestTo(MyFunction::Shared()->StatekPlayer->Position().XY());
+    targets.resize(std::min(targets.size(), MostOre));
     const size_t most = targets.size() + Bombs;
     for (const Ref<Object>& one : planet.ZespObiektyWPlanecie) {
         if (targets.size() >= most || !one || !one->name.starts_with("BombaWSkale")) continue;
@@ -116,10 +139,12 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
     PointAtTargets();
+    Mark(OreToMark(), ore);
     AirWaits(true);
     co_await Seconds(5);
     SayNothing();   // it would lie over the ground he digs
     while (!IsThereEnough()) {
+        Mark(OreToMark(), ore);
         ShowGoal(false);
         co_await Seconds(0.25f);
     }
@@ -140,10 +165,13 @@ Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
 Routine RemindOfTheOre() {
     constexpr int Lessons = 3, MarkedFor = 30;   // s
     if (!TellABeginner("WhyDigTold", "WhyDig", Lessons)) co_return;
-    const std::vector<Ref<Object>> ore = PointAtNearestOre();   // none may be in sight
+    std::vector<Ref<Object>> ore;
     const int wanted = OreWithThem() + Enough;
-    for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) co_await Seconds(1);
-    for (const Ref<Object>& one : ore) PointerManager::instance->RemovePointer(one);
+    for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) {
+        Mark(OreToMark(), ore);
+        co_await Seconds(1);
+    }
+    Mark({}, ore);
     while (OreWithThem() < wanted) co_await Seconds(1);
     if (Statek::HoldsCaptain() || !TellABeginner("MayLeaveTold", "Tut14", Lessons)) co_return;
     MojaPlaneta::instance->PointAtLander(true);

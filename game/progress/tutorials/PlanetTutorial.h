@@ -22,7 +22,7 @@ private:
     void ShowGoal(bool met);
     Ref<MissionsManager> MenedzerMisji;
     RoutineHandle _korutynaMisji;
-    std::vector<Ref<Object>> targets, marks;   // of his lesson; over the bombs among them
+    std::vector<Ref<Object>> targets, marks, ore;   // of his lesson; over the bombs among them; with an arrow now
     std::string goal;   // as it stands in its window; empty: there is none
 };
 

@@ -14,7 +14,7 @@ static bool IsSentOff() {
     return way && way->ShowPointerWhenOnScreen && LastTold() == Language::Text("Tut14");
 }
 
-// On his first planet arrows lead to the two nearest pieces of ore; three of them in the hold, and he knows how it is done.
+// On his first planet arrows lead to ore; three of them in the hold, and he knows how it is done.
 TEST(PlanetTutorial, LeadsToTheOreOnce) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -27,7 +27,7 @@ TEST(PlanetTutorial, LeadsToTheOreOnce) {
     ASSERT_TRUE(StepOut(play));
     const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
-    EXPECT_TRUE(play.RunUntil([&] { return shown() == 2; }, 10));
+    EXPECT_TRUE(play.RunUntil([&] { return shown() > 0; }, 10));
     play.Run(1);
     play.Picture("tutorial-planet");
     const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
@@ -48,7 +48,12 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
     const auto shown = [&] { return std::ranges::count_if(ore, [](const Ref<Object>& one) { return PointerManager::instance->IsThisTargetOnTheList(one); }); };
-    EXPECT_TRUE(play.RunUntil([&] { return shown() == 2; }, 3));
+    EXPECT_TRUE(play.RunUntil([&] { return shown() > 0; }, 3));
+    for (const Ref<Object>& one : std::vector(ore)) {
+        if (PointerManager::instance->IsThisTargetOnTheList(one)) Destroy(one);
+    }
+    play.Run(1.5f);
+    EXPECT_GT(shown(), 0) << "the next ones";
     EXPECT_TRUE(play.RunUntil([&] { return shown() == 0; }, 40));
     EXPECT_FALSE(IsSentOff());
     for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
