@@ -16,6 +16,7 @@
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interiors/fights/Arena.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -190,7 +191,8 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<PlayerStateMenager> hands = myFunction->Player ? myFunction->Player->Get<PlayerStateMenager>() : nullptr;
     const bool worksThere = hands && hands->IsRepairing() && hands->ObiektKtoryNapawiam == target;   // it would hide how far he is
     const bool towed = target->layer == OnLayer::TowLine;   // somebody has it already
-    const bool ofNoUse = worksThere || towed || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
+    const bool lockedIn = ArenaManager::LocksHimIn() && !fight;
+    const bool ofNoUse = worksThere || towed || lockedIn || NobodyWalks(false) || (handsFull && pointer.Template == RegularArrow) || (busy && pointer.Template == SleeperArrow) || (onScreen && pointer.Rotate && NobodyWalks(true));
     arrow->SetActive(!ofNoUse && (!onScreen || behindHull || pointer.ShowPointerWhenOnScreen));
     if (!arrow->ActiveSelf()) return;
     if (pointer.Rotate) {

@@ -87,6 +87,7 @@ void ArenaManager::Zatrzasnij() {
     CancelCalls("WlaczDrzwiOtwarte");
     FrameRoom();
     AktywnaArena = true;
+    locked = this;
     for (const Ref<Doors>& door : Ways()) {
         door->Anim->SetBool("Open", false);
         Ref<Dorr_AutoOpenTriger> zone = door->AutoOpenTriger ? door->AutoOpenTriger->Get<Dorr_AutoOpenTriger>() : nullptr;

@@ -24,6 +24,9 @@ public:
     Ref<::ArenaWaveSpamer> ArenaWaveSpamer;
     bool AktywnaArena = false;             // the fight is on
     Ref<AudioEvent_> SoundArenaWin;
+    static inline Ref<ArenaManager> locked;   // the last one that locked him in
+
+    static bool LocksHimIn() { return locked && locked->AktywnaArena; }
 
     void WlaczDrzwiOtwarte();              // doors stand open
     void Zatrzasnij();                     // doors slam, the fight begins

@@ -22,6 +22,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -306,10 +307,15 @@ TEST_F(ArenaFight, AnArenasHatchIsLockedAsWell) {
         play.Release(key);
         return gone;
     };
+    PointerManager& arrows = *PointerManager::instance;
+    const Ref<Object> lander = place->ZespamowanyStatek;
+    arrows.AddPointer(lander, arrows.RegularArrow, true, true, true, 0.05f, false, false);
     EXPECT_FALSE(leaves());
+    EXPECT_FALSE(arrows.IsSeen(lander)) << "he can't go there";
     for (const Ref<Object>& enemy : std::vector(Enemies())) GiveBackOrDestroy(enemy);
     ASSERT_TRUE(play.RunUntil([&] { return !arena->AktywnaArena; }, 3));
     EXPECT_TRUE(leaves());
+    EXPECT_TRUE(arrows.IsSeen(lander));
 }
 
 // An enemy that was pushed through a wall can't be reached any more. It must not keep him in there for ever.
