@@ -150,7 +150,7 @@ void UI_Space::GiveBackControls() {
 // --- The next area opens
 
 Routine UI_Space::OdblokujNowaAreaEfekt() {
-    std::optional<TimeRush> known(std::in_place, Saved().Level > 1 ? 1.8f : 1.0f);   // the first one takes its time
+    std::optional<TimeRush> known(std::in_place, Saved().Level > 1 ? 2.5f : 1.0f);   // the first one takes its time
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     DataCr& store = *DataCr::instance;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->ListaObiektow) {

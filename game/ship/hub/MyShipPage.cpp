@@ -228,6 +228,7 @@ void MyShipPage::EfektPrzejsciaDoNowejGalaktyki(int) {
 
 void MyShipPage::PrepareCameraForZoneTransition() {
     constexpr float Farther = 12, Glides = 0.8f;   // world units of half height; s
+    constexpr int Around = 2;                      // cells
     UpdateNumericBoundsOnCamera();
     CameraDrag& view = *MyShip_Manager::instance->KamDrag;
     MyShip_Manager::instance->WylaczWlaczKameraDrag(true);
@@ -235,7 +236,9 @@ void MyShipPage::PrepareCameraForZoneTransition() {
     const Vector3 from = camera->Position(), middle = BoundsOfScen.center;
     view.HoldCameraAtWorldPosition(middle);
     camera->SetPosition(from);
-    const float depth = Farther / std::tan(Camera::Main()->fieldOfView / 2 * DegToRad);
+    const Vector2 ship = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(Around).extents.XY();
+    const float half = std::max(Farther, ship.x / Camera::Main()->Aspect());   // on an upright phone it is as wide as the screen
+    const float depth = half / std::tan(Camera::Main()->fieldOfView / 2 * DegToRad);
     Tweens::Move(camera, {middle.x, middle.y, from.z - depth}, Glides);
     GameMenager::instance->KamPoz->SetPosition({middle.x, middle.y, GameMenager::instance->KamPoz->Position().z});
 }

@@ -2,7 +2,11 @@
 
 #include "engine/ai/Paths.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/buttons/HudButtons.h"
+#include "game/ship/hub/MyShipPage.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/rooms/Kokpit.h"
 #include "tests/support/Way.h"
@@ -64,4 +68,18 @@ TEST(Cockpit, LeapsWhenTheAreaIsWon) {
     EXPECT_EQ(MyShip_Manager::instance->StanStatkuT(), MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki);
     EXPECT_TRUE(play.RunUntil([] { return DataCr::instance->InstDataKlas->Level == 2; }, 12)) << "the map opens the next area";
     EXPECT_TRUE(play.log.empty());
+}
+
+// A phone held upright is narrow; nose and engines are in view all the same.
+TEST(Cockpit, ALeapShowsTheWholeShip) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    MyShipPage::instance->EfektPrzejsciaDoNowejGalaktyki(2);
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::WLocieDoNastepnejGalaktyki; }, 12));
+    play.Run(2);
+    const Bounds ship = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0);
+    EXPECT_GT(Camera::Main()->WorldToViewport(ship.Min()).x, 0);
+    EXPECT_LT(Camera::Main()->WorldToViewport(ship.Max()).x, 1);
 }
