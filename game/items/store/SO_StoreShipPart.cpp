@@ -4,6 +4,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "game/items/store/MyResources.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/save/DataCr.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
@@ -20,9 +21,15 @@ bool SO_StoreShipPart::WouldStayEmpty() const {
     return JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
 }
 
+bool SO_StoreShipPart::IsShort() const {
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
+    return ItemName() == "Sypialnia" && stock && stock->MyResoOnShip->GetItemsAmmount(Zasoby::Citizens) > Standing();
+}
+
 std::string SO_StoreShipPart::Purpose() const {
     const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet
     if (WouldStayEmpty()) return Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "ThawsAlready" : "NobodyToAwaken");
+    if (IsShort()) return Language::Text("TooFewBeds");
     return Language::Text(Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
 }
 

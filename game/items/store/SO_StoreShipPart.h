@@ -22,6 +22,7 @@ public:
 
     int Standing() const;                   // so many
     bool WouldStayEmpty() const;            // a pod, and no capsule for it
+    bool IsShort() const;                   // a bedroom, and somebody has no bed
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }
     std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one

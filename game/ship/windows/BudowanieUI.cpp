@@ -153,7 +153,7 @@ int BudowanieUI::MostUseful() const {
         using enum ShipRooms::RodzajCzesciStatku;
         const SO_StoreShipPart& part = *card->So_Part;
         const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
-        return std::tuple(!card->Locked, works, part.Standing() == 0, part.czyMnieStac);
+        return std::tuple(!card->Locked, works, part.IsShort(), part.Standing() == 0, part.czyMnieStac);
     };
     int best = 0;
     for (int i = 1; i < static_cast<int>(Zespamowane.size()); ++i) {
