@@ -13,7 +13,7 @@ DESCRIBE(LayoutGroup, padding, childAlignment)
 DESCRIBE_FROM(LineLayout, LayoutGroup, spacing, controlsWidth, controlsHeight, expandsWidth, expandsHeight)
 DESCRIBE_FROM(RowLayout, LineLayout)
 DESCRIBE_FROM(ColumnLayout, LineLayout)
-DESCRIBE_FROM(GridLayout, LayoutGroup, cellSize, spacing, columns)
+DESCRIBE_FROM(GridLayout, LayoutGroup, cellSize, spacing, columns, centresLastRow)
 DESCRIBE_ENUM(SizeFitter::Fit, Free, Minimum, Preferred)
 DESCRIBE(SizeFitter, width, height)
 DESCRIBE_ENUM(Alignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
@@ -229,8 +229,10 @@ void GridLayout::Place(Axis axis) {
     float room = Along(RectTransform::Of(*object)->Size(), axis) - PaddingAlong(axis);
     float first = PaddingBefore(axis) + (room - needed) * AlignmentAlong(axis);
     for (int i = 0; i < count; ++i) {
-        int place = axis == Axis::X ? i % perRow : i / perRow;
-        children[static_cast<size_t>(i)]->PlaceFromEdge(axis, first + static_cast<float>(place) * step, cell);
+        const int row = i / perRow, missing = std::max(0, (row + 1) * perRow - count);
+        float place = static_cast<float>(axis == Axis::X ? i % perRow : row);
+        if (centresLastRow && axis == Axis::X && row > 0) place += static_cast<float>(missing) / 2;
+        children[static_cast<size_t>(i)]->PlaceFromEdge(axis, first + place * step, cell);
     }
 }
 

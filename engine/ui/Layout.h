@@ -128,6 +128,7 @@ protected:
     int ColumnsNow(int count) const;
     Vector2 cellSize{100, 100}, spacing;
     int columns = 0;
+    bool centresLastRow = false;
 };
 
 // Makes its own element as large as its contents want it.
