@@ -362,18 +362,18 @@ struct Mine {
 static const Mine& MineOfThisLand() {
     using enum Zasoby::ItemType;
     static const Mine Mines[] = {
-        // A shaft with tunnels on two levels.
-        {{-2, -2, -2, -1, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1}, {{1, 0}, {1, -1}, {2, -1}, {1, -2}, {0, -2}, {-1, -2}}, {2, -1}, 1, Uranium, -1.9f, -0.25f, -65,
-         "Kaktus_Enemy", {3.8f, -1}, {-0.7f, 1}, -2, {{"Mushroom", -4}, {"OrangeMushroom", -0.1f}, {"Grass", 2.3f}},
-         {{{3, -2}, Uranium}, {{-3, -2}, Water}, {{-1, -1}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
-        // He walks in from a plain, below the lander.
-        {{-2, -2, -2, -2, -2, -2, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Uranium, 0.2f, -0.2f, 121,
-         "Zelek", {-3.6f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.7f}, {"Grass", -2}, {"Flower", 3.4f}, {"Grass", 4.85f}},
-         {{{2, -2}, Uranium}, {{0, -2}, Ruda}, {{-3, -2}, Water}, {{4, -1}, Gems}, {{3, 0}, Ruda}}},
-        // The lander stands in a hollow, and he has come round below it.
-        {{-1, -1, -1, 0, 0, -1, -1, -1, -1, 0, 0, 0, 0, -1, -1}, {{3, 0}, {3, -1}, {4, -1}, {3, -2}, {2, -2}, {1, -2}}, {1, -2}, -1, Gems, -0.6f, -0.35f, -211,
-         "Kaktus_Pink", {-3.4f, 1}, {4.1f, -1}, -1, {{"Flower", -4.7f}, {"Grass", -2}, {"Mushroom", 1}, {"Grass", 4.4f}},
-         {{{-1, -2}, Gems}, {{-3, -1}, Ruda}, {{2, -1}, Ruda}, {{-2, -2}, Water}}},
+        // The lander stands a step below his shaft, which has tunnels on two levels.
+        {{-2, -2, -2, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1, -1}, {{0, 0}, {0, -1}, {1, -1}, {0, -2}, {-1, -2}}, {1, -1}, 1, Uranium, -2.9f, -0.3f, -65,
+         "Kaktus_Enemy", {3, -1}, {-0.8f, 1}, -2, {{"Mushroom", -4.9f}, {"OrangeMushroom", -1}, {"Grass", 1}, {"Mushroom", 4.1f}, {"Grass", 5.1f}},
+         {{{-4, -2}, Water}, {{-2, -1}, Ruda}, {{-2, -3}, Gems}, {{0, -3}, Ruda}, {{2, -2}, Uranium}, {{2, 0}, Ruda}, {{4, -2}, Water}, {{3, -3}, Gems}}},
+        // His mine goes down in steps, from the lookout's side to below the lander.
+        {{-2, -2, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, 0}, {-1, -1}, {0, -1}, {0, -2}, {1, -2}}, {1, -2}, 1, Uranium, 3.5f, -0.4f, 121,
+         "Zelek", {-3.3f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.8f}, {"Grass", -2}, {"Flower", 0.5f}, {"Grass", 1.7f}, {"Mushroom", 5}},
+         {{{-4, -3}, Gems}, {{-3, -2}, Water}, {{-2, -1}, Ruda}, {{-1, -3}, Ruda}, {{1, -1}, Water}, {{2, 0}, Ruda}, {{3, -1}, Gems}, {{3, -3}, Ruda}, {{4, -2}, Gems}}},
+        // The land falls to the right, and he has dug in from its middle step.
+        {{-2, -2, -1, -1, -1, 0, 0, 0, -1, -1, -1, -1, -2, -2, -2}, {{2, -1}, {2, -2}, {1, -2}, {3, -2}}, {1, -2}, -1, Gems, -1.6f, -0.3f, -211,
+         "Kaktus_Pink", {3.8f, -1}, {3, -1}, -2, {{"Flower", -4.3f}, {"Grass", -3}, {"Mushroom", 0.1f}, {"Grass", 1.1f}, {"Flower", 5}},
+         {{{-4, -1}, Water}, {{-3, -3}, Gems}, {{-3, -2}, Ruda}, {{-1, 0}, Ruda}, {{-1, -3}, Water}, {{0, -1}, Gems}, {{2, -3}, Uranium}, {{3, -1}, Ruda}, {{4, -2}, Uranium}}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -443,7 +443,7 @@ static void HideTheInterface(const Ref<Canvas>& but = nullptr) {
 // "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him,
 // and nothing lies over the view. On a phone one sees it as he plays.
 static void WorkInTheMine() {
-    constexpr Vector2 InView(15, 8);   // units to each side of the shaft, and below its highest cell
+    constexpr Vector2 InView(16, 10);   // units to each side of the shaft, and below its highest cell
     const Mine& mine = MineOfThisLand();
     const Ref<MyFunction> board = MyFunction::Shared();
     Play(9);
@@ -513,7 +513,7 @@ static void WorkInTheMine() {
     const auto keepStill = [&] {
         view->RemoveAllTargets();
         view->MoveTo(at(0, mine.above).XY());
-        view->SetHalfHeight(8.6f);
+        view->SetHalfHeight(9.2f);
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
@@ -579,9 +579,9 @@ static void BeTogether() {
     constexpr Role Roles[] = {
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
         {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
-        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy8", "KorytarzPionowy", "Down", "StanPracuje_"}, {"GlowaWlosy3", "Magazyn", "Ore", "StanPracuje_"}};
-    constexpr int VineGrows = 330, Settle = 6, PotFills = 30;   // s
-    constexpr int Outbreak = 110, Spraying = 73, TakesOff = 20; // frames: until the first fright is over; foam flies, and flames still stand
+        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
+    constexpr int VineGrows = 330, Settle = 4, PotFills = 30;   // s
+    constexpr int Outbreak = 110, Spraying = 62;   // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
@@ -618,6 +618,7 @@ static void BeTogether() {
         if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs while the others eat
         for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
     }
+    FillTheStores();   // again, after the cook
     for (int frame = 0; frame < Settle * 60; ++frame) {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
@@ -625,10 +626,7 @@ static void BeTogether() {
     // One comes upon the fire and stands there in horror, the others haven't heard of it yet.
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
     witness->BehaviorTreeSkr->SetEnabled(false);
-    witness->object->Get<PathAgent>()->StayAt(witness->ZalogantDataLoaded->Pozycja().XY() + Vector2(1.5f, 0));   // between two racks
-    // Another flies up the shaft.
-    const Ref<ObslugaZachowania> flier = crew.Zespamowani[std::size(Roles) - 2];
-    flier->BehaviorTreeSkr->SetEnabled(false);
+    witness->object->Get<PathAgent>()->StayAt(RoomAboard("KorytarzPionowy").object->Position().XY() + Vector2(1.9f, 1.15f));   // beside the ladder
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
@@ -638,12 +636,6 @@ static void BeTogether() {
             ObslugaZachowania::SetOdpowiedniaMina(one->object->GetBelow<Animator>(), *one->ZalogantDataLoaded);
         }
         if (frame == 0) StandIn(room, 7.6f);
-        if (frame == TakesOff) {
-            const Ref<PathAgent> way = flier->object->Get<PathAgent>();
-            const Vector3 shaft = RoomAboard("KorytarzPionowy").object->Position();
-            way->StayAt(shaft.XY() + Vector2(3.6f, 1.2f));
-            way->destination = shaft + Vector3(3.6f, 2.7f);
-        }
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
@@ -655,8 +647,8 @@ static void BeTogether() {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->RemoveAllTargets();
     for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
-        view->MoveTo({15.3f, 2.6f});
-        view->SetHalfHeight(14.7f);
+        view->MoveTo({13.6f, 2.6f});
+        view->SetHalfHeight(13.6f);
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
