@@ -1,5 +1,7 @@
 #include "game/captain/work/Repairing.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/object/Object.h"
 #include "engine/physics/Body.h"
@@ -13,7 +15,10 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/interaction/IInteractable.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interiors/Room.h"
 #include "game/ship/hazards/ShipHazardView.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 
 static CharacterFaceController* Face(PlayerStateMenager& character) {
     const Ref<CharacterAnimationController>& looks = character.CharacterAnimationControllerSkr;
@@ -46,22 +51,34 @@ void SpawaState::LookAtTarget(PlayerStateMenager& character) {
     fallbackRange = target ? Distance(target->Position(), character.object->Position()) + Slack : 0;
 }
 
-bool SpawaState::CanGoOn(PlayerStateMenager& character) const {
+bool SpawaState::CanGoOn(PlayerStateMenager& character, Vector3 here) const {
     if (!target || !target->Active()) return false;
-    const Vector3 here = character.object->Position();
     if (Ref<ShipHazardView> hazard = target->Get<ShipHazardView>()) return character.CanUseShipHazard(hazard) && hazard->CanInteractFrom(here);
     const float distance = Distance(target->Position(), here);
     return distance <= (registration ? registration->Dystans : fallbackRange) && (!interactable || interactable->CanInteract(distance));
 }
 
+// The step from here after which he no longer leans into the hull.
+static Vector3 OffTheWall(Vector3 here) {
+    constexpr float Apart = 1.4f;   // world units from the middle of a wall
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const Ref<Room> room = ship ? ship->SO_ShipRooms->RoomAt(here.XY()) : nullptr;
+    if (!room) return {};
+    const Bounds inside = room->GetBounds();
+    return {Clamp(here.x, inside.Min().x + Apart, inside.Max().x - Apart) - here.x, 0, 0};
+}
+
 void SpawaState::UpdateState(PlayerStateMenager& character) {
     if (target != character.ObiektKtoryNapawiam) LookAtTarget(character);
-    if (!CanGoOn(character)) return character.TransitionToState(character.IdleState.get());
+    const Vector3 here = character.object->Position(), step = OffTheWall(here);
+    if (!CanGoOn(character, here)) return character.TransitionToState(character.IdleState.get());
     const Ref<ShipHazardView> hazard = target->Get<ShipHazardView>();
     const Vector3 place = hazard ? hazard->ToolAimPosition() : target->Position();
     character.OdwrocWKierunkucelu(place.x, place.y);
     character.AimBoneUpdate(place);
     if (character.Rig) character.Rig->SetVelocity({});
+    constexpr float Speed = 5;   // 1/s
+    if (character.Rig && step.x != 0 && CanGoOn(character, here + step)) character.Rig->SetPosition(character.Rig->Position() + step.XY() * std::min(1.0f, Speed * Time::Delta()));
     if (!IsWorking) {
         if (Time::Now() >= prepareUntil) TakeTheTool(character);
         return;

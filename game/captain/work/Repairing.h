@@ -18,7 +18,7 @@ public:
 
 private:
     void LookAtTarget(PlayerStateMenager& character);
-    bool CanGoOn(PlayerStateMenager& character) const;
+    bool CanGoOn(PlayerStateMenager& character, Vector3 here) const;
     void TakeTheTool(PlayerStateMenager& character);
     void HoldTool(PlayerStateMenager& character) const;
 

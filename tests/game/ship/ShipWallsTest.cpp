@@ -56,7 +56,7 @@ TEST(ShipWalls, BreakAndAreWelded) {
 
     ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
     Ref<Object> captain = MyFunction::Shared()->Player;
-    captain->Get<Body>()->SetPosition(stern + Vector2(2, 1.2f));
+    captain->Get<Body>()->SetPosition(stern + Vector2(0.8f, 1.2f));
     play.Run(1.5f);
     play.Picture("wall-broken");
     EXPECT_FALSE(captain->Get<PlayerStateMenager>()->IsRepairing()) << "there is no ore";
@@ -64,6 +64,7 @@ TEST(ShipWalls, BreakAndAreWelded) {
     ASSERT_TRUE(play.RunUntil([&] { return captain->Get<PlayerStateMenager>()->IsRepairToolWorking(); }, 4));
     play.Run(1.5f);
     play.Picture("wall-welded");
+    EXPECT_GT(captain->Position().x, boiler->GetBounds().Min().x + 1.2f) << "he leans into the hull";
     EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 8));
     EXPECT_TRUE(wall->Col->Enabled());
     EXPECT_EQ(wall->LifeT, 4);
