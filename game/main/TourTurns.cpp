@@ -143,12 +143,14 @@ static void LookAtTheShip() {
     MyShip_Manager::instance->Click_Btn_SterujStatkiem();
 }
 
+static void Fill(Pulki& rack) { rack.ZaladujTowarNaPulke(rack.MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - rack.IleMamTowaru()); }
+
 // "MyShip-goods": the storeroom is full, and he fills his hands.
 static void FillTheStores() {
     Play(2);
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
         Pulki& rack = *shelf->PulkaSkrypt;
-        if (rack.MagazynNaStatku) rack.ZaladujTowarNaPulke(rack.MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - rack.IleMamTowaru());
+        if (rack.MagazynNaStatku) Fill(rack);
         if (rack.MagazynNaStatku && rack.CoPrzyjmujeNaPulke == Zasoby::Fuel) MyFunction::Shared()->Player->SetPosition(shelf->object->Position());
     }
 }
@@ -580,8 +582,8 @@ static void BeTogether() {
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
         {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
         {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
-    constexpr int VineGrows = 330, Settle = 4, PotFills = 30;   // s
-    constexpr int Outbreak = 110, Spraying = 62;   // frames: until the first fright is over; foam flies, and flames still stand
+    constexpr int VineGrows = 330, Settle = 6, PotFills = 30;   // s
+    constexpr int Outbreak = 110, Spraying = 70;   // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
@@ -617,8 +619,9 @@ static void BeTogether() {
         crew.SpamujZaloganta(member);
         if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs while the others eat
         for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
+        FillTheStores();
+        for (const Ref<Pulki>& rack : there->GetAllBelow<Pulki>()) Fill(*rack);   // or the gardener would bring fruit
     }
-    FillTheStores();   // again, after the cook
     for (int frame = 0; frame < Settle * 60; ++frame) {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
@@ -647,7 +650,7 @@ static void BeTogether() {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->RemoveAllTargets();
     for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
-        view->MoveTo({13.6f, 2.6f});
+        view->MoveTo({16.6f, 2.6f});
         view->SetHalfHeight(13.6f);
         Engine::Frame(1 / 60.0f);
     }
