@@ -67,7 +67,7 @@
 using Kind = ShipRooms::RodzajCzesciStatku;
 
 static bool Playing() { return Captain() && Captain()->Active(); }
-static bool Boards(const std::string& wish) { return wish == "go home" || wish == "flee"; }
+static bool Boards(const std::string& wish) { return wish == "go home" || wish == "go aboard" || wish == "flee"; }
 static bool AtAGun() { return ObslugaDzialek::instance && ObslugaDzialek::instance->WybraneDzialko; }
 
 // The nearest of these that is there; none: none is.
@@ -549,8 +549,8 @@ void KeenHands::Steer() {
     if (!going || !flown || AtAGun()) return device.Steer({});
     const Vector2 at = flown->Position().XY();
     constexpr float Passed = 0.9f;
-    const float near = !way->empty() ? 0.15f : Boards(wish) ? 1.0f : 0.35f;   // or he stands on the edge of a hatch; at the lander he lets go
     while (!way->empty() && Distance(way->front(), at) < Passed) way->erase(way->begin());
+    const float near = !way->empty() ? 0.15f : Boards(wish) ? 1.0f : 0.35f;   // or he stands on the edge of a hatch; at the lander he lets go
     const bool caught = !way->empty() && sinceProgress > 6 && std::fmod(here, 2.0f) < 0.5f;   // at an edge: he tries beside it
     if (caught) return device.Steer({std::fmod(here, 4.0f) < 2 ? 1.0f : -1.0f, 0.5f});
     const Vector2 by = (way->empty() ? goal : way->front()) - at;
