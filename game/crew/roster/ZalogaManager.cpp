@@ -71,7 +71,20 @@ void ZalogaManager::SpamujZalogeNaStatku() {
 }
 
 void ZalogaManager::SpamujCalaZalge() {
-    for (const auto& [name, data] : Roster()) SpamujZaloganta(data);
+    for (const auto& [name, data] : Roster()) {
+        if (!GetByZalogantData(data)) SpamujZaloganta(data);
+    }
+}
+
+void ZalogaManager::StepOutOfLander(Vector3 lander, const Bounds& hangar) {
+    constexpr float First = 2, Apart = 1.2f, Wall = 1;   // world units
+    int count = 0;
+    for (const auto& [name, data] : Roster()) {
+        const float aside = First + Apart * static_cast<float>(count / 2);
+        const float x = lander.x + (count++ % 2 == 0 ? aside : -aside);
+        data->SetPozycja({std::clamp(x, hangar.Min().x + Wall, hangar.Max().x - Wall), hangar.Min().y + CharacterAnimationController::FeetBelow, 0});
+    }
+    SpamujCalaZalge();
 }
 
 Ref<ObslugaZachowania> ZalogaManager::SpamujZaloganta(Shared<ZalogantData> data) {

@@ -29,7 +29,8 @@ public:
     std::vector<Ref<ObslugaZachowania>> Zespamowani;   // the living ones
 
     void SpamujZalogeNaStatku();                       // all aboard, in a moment
-    void SpamujCalaZalge();
+    void SpamujCalaZalge();                            // who isn't there yet
+    void StepOutOfLander(Vector3 lander, const Bounds& hangar);   // home from a trip
     Ref<ObslugaZachowania> SpamujZaloganta(Shared<ZalogantData> data);
     // The living, copies of a template, come along on a trip.
     static std::vector<Ref<ObslugaZachowania>> SpamujPomocnikowNaPlanecie(const Ref<Object>& companion, Vector3 place);

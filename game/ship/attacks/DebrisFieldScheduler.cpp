@@ -33,8 +33,13 @@ void DebrisFieldScheduler::OnDestroy() { Actions::WyjscieZGamePlajuGry.Remove(th
 
 void DebrisFieldScheduler::ScheduleAfterAttack() {
     StopRoutines();
-    if (ShipAttackDebris::ConsumeSpawnedDuringAttack()) ShipAttackDebris::TellHowToGetIt();
+    if (ShipAttackDebris::ConsumeSpawnedDuringAttack()) StartRoutine(TellSoon());
     else StartRoutine(SpawnSoon());
+}
+
+Routine DebrisFieldScheduler::TellSoon() {
+    co_await Seconds(4);   // first he reads that he has won
+    ShipAttackDebris::TellHowToGetIt();
 }
 
 Routine DebrisFieldScheduler::SpawnSoon() {

@@ -23,6 +23,7 @@ public:
 private:
     void Forget() { StopRoutines(); }   // another game begins
     Routine SpawnSoon();
+    Routine TellSoon();
 };
 
 namespace DebrisFieldDebugSpawner {

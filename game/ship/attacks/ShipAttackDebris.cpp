@@ -14,6 +14,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/hub/MyShipPage.h"
@@ -38,7 +39,7 @@ void ShipAttackDebris::BeginAttack() {
 }
 
 bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
-    attackInProgress = false;
+    attackInProgress = leads = false;
     ForgetGone();
     if (!std::exchange(spawnedDuringAttack, false)) return false;
     for (const Ref<ShipAttackDebris>& piece : ActiveDebris) piece->expiresAt = Time::Now() + DefaultLifetimeSeconds;
@@ -48,9 +49,27 @@ bool ShipAttackDebris::ConsumeSpawnedDuringAttack() {
 
 void ShipAttackDebris::TellHowToGetIt() {
     constexpr int Lessons = 2;
+    ForgetGone();
+    if (ActiveDebris.empty()) return;
+    leads = TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, 7, [] { return !ActiveDebris.empty(); });
+    LeadToNearest();
+}
+
+void ShipAttackDebris::LeadToNearest() {
+    constexpr float Aboard = 1000, Nearer = 4;   // world units; the arrow doesn't waver between two
     const Ref<PointerManager>& pointers = PointerManager::instance;
-    if (!TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, 7, [] { return !ActiveDebris.empty(); }) || !pointers || ActiveDebris.empty()) return;
-    pointers->AddPointer(ActiveDebris.front()->object, pointers->RegularArrow, true, true, true, 0.06f, false, true);   // the others lie near it
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!leads || !pointers || !captain || ActiveDebris.empty()) return;
+    auto way = [&](const Ref<Object>& piece) {
+        const Vector2 at = piece->Position().XY();
+        return Distance(at, captain->Position().XY()) + (GameMenager::instance->SO_ShipRooms->RoomAt(at) ? Aboard : 0);
+    };
+    const Ref<Object> nearest = (*std::ranges::min_element(ActiveDebris, {}, [&](const Ref<ShipAttackDebris>& piece) { return way(piece->object); }))->object;
+    const bool led = ledTo && ledTo->Active() && pointers->IsThisTargetOnTheList(ledTo);
+    if (led && way(ledTo) < way(nearest) + Nearer) return;
+    if (led) pointers->RemovePointer(ledTo);
+    ledTo = nearest;
+    pointers->AddPointer(ledTo, pointers->RegularArrow, true, true, true, 0.06f, false, true);
 }
 
 bool ShipAttackDebris::CanSpawn(float spawnRoll) {
@@ -96,6 +115,7 @@ int ShipAttackDebris::SpawnBurstAt(Vector3 position, int count, float radius) {
 void ShipAttackDebris::PublishHudState() {
     const Ref<ShipEventManager>& events = ShipEventManager::Instance;
     ForgetGone();
+    LeadToNearest();
     if (ActiveDebris.empty() || !events) return;
     float last = 0;
     for (const Ref<ShipAttackDebris>& piece : ActiveDebris) last = std::max(last, piece->expiresAt - Time::Now());

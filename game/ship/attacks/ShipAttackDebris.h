@@ -13,7 +13,7 @@ class ShipAttackDebris : public Component {
 public:
     static void BeginAttack();
     static bool ConsumeSpawnedDuringAttack();   // at the end of a won one: whether it left anything
-    static void TellHowToGetIt();               // the first times; arrows lead there
+    static void TellHowToGetIt();               // the first times; an arrow leads to the nearest piece outside
     static bool CanSpawn(float spawnRoll);      // a random number from 0 to 1
     static Ref<ShipAttackDebris> SpawnAt(Vector3 position, bool guaranteed);   // by chance; none: nothing came of it
     static int SpawnBurstAt(Vector3 position, int count, float radius);        // answers how many there are
@@ -28,9 +28,11 @@ public:
 private:
     static void ForgetGone();
     static void PublishHudState();
+    static void LeadToNearest();
     void Register();
     static inline std::vector<Ref<ShipAttackDebris>> ActiveDebris;
-    static inline bool spawnedDuringAttack = false, attackInProgress = false;
+    static inline bool spawnedDuringAttack = false, attackInProgress = false, leads = false;
+    static inline Ref<Object> ledTo;            // the arrow's piece
 
     bool initialized = false, movementStopped = false;
     float expiresAt = Infinity, stopMovementAt = 0;   // game time

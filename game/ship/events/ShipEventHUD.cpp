@@ -58,6 +58,10 @@ void ShipEventHUD::Update() {
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("Alert") && canvas->Enabled()) PressNext();
     for (size_t i = 0; i < items.size(); ++i) items[i]->object->FindChild("Key")->SetActive(i == Next());   // the sign of that button
+    if (idleWaits && !Fighting() && !(SukcessKomunitkat && SukcessKomunitkat->ActiveSelf())) {
+        idleWaits = false;
+        ShowIdle(true);
+    }
     if (AtakNaStatekKomunitkat && AtakNaStatekKomunitkat->ActiveSelf() != Fighting()) AtakNaStatekKomunitkat->SetActive(Fighting());
 }
 
@@ -112,7 +116,7 @@ void ShipEventHUD::HandleEventRemoved(const std::shared_ptr<ShipEvent>& event) {
     if (!item) return;
     std::erase(items, item);
     item->PlayOut();
-    if (event->EventType == ShipEventType::ShipAttack) ShowIdle(true);
+    idleWaits |= event->EventType == ShipEventType::ShipAttack;
     Relayout(true);
 }
 

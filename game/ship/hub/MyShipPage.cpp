@@ -111,7 +111,7 @@ void MyShipPage::WczytajStaek() {
     if (flow.EfektPrzejsciaDoNowegoZone) WylaczRzeczyNiePotrzebnePodczasPRzejscia();
     if (const Ref<ZalogaManager>& crew = ZalogaManager::instance) {
         crew->DodajZycieZalogantom();
-        crew->SpamujZalogeNaStatku();
+        if (!MyShip_Manager::instance->SO_ShipRooms->BylNaMisji()) crew->SpamujZalogeNaStatku();   // else they are in the lander with him
     }
     WlaczRzeczyNiePotrzebneGdyPrzejscieDoNewLewel();
     Actions::UIScenPrzejscie.Raise(false);

@@ -10,6 +10,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/controls/CameraDrag.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
@@ -211,8 +212,10 @@ void Hangar::PrzedLadowaniem() {
 
 void Hangar::Ladowanie() {
     ReleaseArrivalCamera();
+    const bool wasAway = ShipRoomsSO->BylNaMisji();
     ShipRoomsSO->SetBylNaMisji(false);
     Park();
+    if (const Ref<ZalogaManager>& crew = ZalogaManager::instance; crew && wasAway) crew->StepOutOfLander(MojStatek->object->Position(), object->Get<Room>()->GetBounds());
     CallLater("PobierzPaliwo", 0.01f);
     CallLater("EfektLeceDoNowejGalaktyki", 0.1f);
     if (!MenagerMagazynuStatku::CzyLeceDoNowejGalaktyki()) return LudekWysiadaZeStatku();

@@ -46,9 +46,11 @@ void UI_Inventory::SpamujZasoby() {
             Ref<Object> shown = Copy(IleZasobowPrefab, KontenerNaZasoby->object);
             shown->SetActive(true);
             shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
-            // What lies in both places has two entries: this one is of the chest.
+            // What lies in both places has two entries, each with a sign of its place.
             const MyResources &shelves = *ZasobyNaStatku::instance->MyResoOnShip, &chest = *ZasobyNaStatku::instance->ResWSkrzyni;
-            shown->FindChild("Chest")->SetActive(shelves.GetItemsAmmount(entry->Type) > 0 && std::ranges::count(chest.ZasobyInfoList, entry) > 0);
+            const bool both = shelves.GetItemsAmmount(entry->Type) > 0 && chest.GetItemsAmmount(entry->Type) > 0, inChest = std::ranges::count(chest.ZasobyInfoList, entry) > 0;
+            shown->FindChild("Chest")->SetActive(both && inChest);
+            shown->FindChild("Shelves")->SetActive(both && !inChest);
             shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
         }
     }

@@ -455,6 +455,10 @@ TEST(Lander, BringsTheCrewAlong) {
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     play.Run(0.5f);
     EXPECT_TRUE(std::none_of(came.begin(), came.end(), [](const Ref<Object>& one) { return one.Alive(); }));
+    EXPECT_TRUE(ZalogaManager::instance->Zespamowani.empty()) << "they are still in the lander";
+    ASSERT_TRUE(play.RunUntil([] { return Hangar::instance->Wyladowal; }, 15));
+    play.Picture("crew-home");
+    play.Run(0.5f);
     EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), members);
 }
 

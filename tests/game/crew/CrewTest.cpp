@@ -318,8 +318,7 @@ TEST(Crew, WhoFellOnATripIsWholeAtHome) {
     EXPECT_EQ(lander.PomocnicyZesp.size(), 2u);
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 10));
-    play.Run(2);
-    EXPECT_EQ(ZalogaManager::instance->Zespamowani.size(), 3u);
+    EXPECT_TRUE(play.RunUntil([] { return ZalogaManager::instance->Zespamowani.size() == 3; }, 15));
     for (const auto& one : {fallen, hurt}) EXPECT_EQ(one->Zdrowie, one->MaxZdrowie);
 }
 

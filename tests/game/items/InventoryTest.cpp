@@ -25,6 +25,7 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     stock.DodajZasobDoSkrzyni(Zasoby::Water, 6);
     stock.DodajZasobDoSkrzyni(Zasoby::Uranium, 120);
     stock.PobierzZasoby(Zasoby::Ruda, 4);
+    stock.MyResoOnShip->SetItems(Zasoby::Ruda, 5);
     GameMenager::instance->PerkDataSO->DodajPerkiZdobytePozaGra("Perks/Shield");
     GameMenager::instance->PerkDataSO->DodajPerkiZdobytePozaGra("Perks/TripleShot");
     play.Run(0.2f);
@@ -36,7 +37,7 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     EXPECT_LT(Time::Scale(), 0.01f);
     UI_Inventory::instance->ClickBtnInventory(Zasoby::Uranium);
     play.Run(0.1f);
-    EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 4);
+    EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 5) << "ore lies in the chest and on shelves";
     play.Picture("inventory");
 
     play.Find("Purse tab")->Get<Toggle>()->Set(true);

@@ -40,10 +40,18 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     ShipAttackDebris::TellHowToGetIt();
     play.Run(3);
     play.Picture("debris-to-fetch");
-    Ref<Object> piece = play.FindA<ShipAttackDebris>()->object;
-    EXPECT_TRUE(PointerManager::instance->IsThisTargetOnTheList(piece)) << "nobody knows how to get it";
+    const auto ledTo = [&]() -> Ref<Object> {
+        for (const Ref<ShipAttackDebris>& one : FindAll<ShipAttackDebris>()) {
+            if (PointerManager::instance->IsThisTargetOnTheList(one->object)) return one->object;
+        }
+        return nullptr;
+    };
+    Ref<Object> piece = ledTo();
+    ASSERT_TRUE(piece) << "nobody knows how to get it";
     captain->Get<Body>()->SetPosition(piece->Position().XY() + Vector2(1.5f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return !piece; }, 8)) << "he takes it apart";
+    play.Run(0.1f);
+    EXPECT_TRUE(ledTo()) << "the arrow goes on to the next one";
     play.Picture("debris-of-an-attack");
     play.Run(30);
     EXPECT_FALSE(Card(Id));
