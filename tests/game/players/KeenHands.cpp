@@ -67,7 +67,7 @@
 using Kind = ShipRooms::RodzajCzesciStatku;
 
 static bool Playing() { return Captain() && Captain()->Active(); }
-static bool Boards(const std::string& wish) { return wish == "go home" || wish == "go aboard" || wish == "flee"; }
+static bool Boards(const std::string& wish) { return wish == "go home" || wish == "go aboard" || wish == "leave his planet" || wish == "flee"; }
 static bool AtAGun() { return ObslugaDzialek::instance && ObslugaDzialek::instance->WybraneDzialko; }
 
 // The nearest of these that is there; none: none is.
