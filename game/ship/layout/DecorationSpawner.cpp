@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <unordered_set>
 
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
@@ -13,12 +12,17 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, over, spawnOffset)
 DESCRIBE(DecorationSpawner, SO_Statku, TilemapStatku, PrefabOzdobny, SeedUzyty, Zespamowane, SpamujOzdoby)
 
 namespace {
+
+constexpr int Deck = 4;   // cells from one to the next
+constexpr Vector3 Inside{0.1f, 0.1f, 0};   // a room's edge
 
 // Whether all of so many cells in a row belong to the ship, or none of them, as wanted.
 bool Beside(const Tilemap& ship, Cell first, Cell step, int count, bool wanted) {
@@ -74,6 +78,22 @@ void DecorationSpawner::UsunOzdoby() {
     Zespamowane.clear();
 }
 
+// The hull over an airlock is as high as the deck beside it.
+std::unordered_set<Cell> DecorationSpawner::OverLowRooms() const {
+    std::unordered_set<Cell> covered;
+    auto cover = [&](const Ref<Room>& room) {
+        if (!room) return;
+        const Bounds bounds = room->GetBounds();
+        const Cell low = TilemapStatku->WorldToCell(bounds.Min() + Inside), high = TilemapStatku->WorldToCell(bounds.Max() - Inside);
+        for (int x = low.x; x <= high.x; ++x) {
+            for (int y = high.y + 1; y < low.y + Deck; ++y) covered.insert({x, y});
+        }
+    };
+    std::ranges::for_each(SO_Statku->AllRoomsStatku, cover);
+    if (MyShip_Manager::instance && MyShip_Manager::instance->MyShipSpamer) cover(MyShip_Manager::instance->MyShipSpamer->ExitRoomZesp);
+    return covered;
+}
+
 void DecorationSpawner::SpamujOzdoby() {
     UsunOzdoby();
     if (TilemapStatku->Count() == 0) return;
@@ -88,6 +108,8 @@ void DecorationSpawner::SpamujOzdoby() {
             else places.push_back(cell);
         }
     }
+    const std::unordered_set<Cell> covered = OverLowRooms();
+    taken.insert(covered.begin(), covered.end());
     uint32_t seed = SeedUzyty ? static_cast<uint32_t>(SeedUzyty) : Random::Bits();
     for (const DecorationPrefab& kind : PrefabOzdobny) {
         ++seed;
@@ -108,24 +130,25 @@ void DecorationSpawner::SpamujOzdoby() {
             }
         }
     }
-    RoundCorners();
+    RoundCorners(covered);
     Log::Message("Spamowanie ozdób zakończone.", this);
 }
 
-void DecorationSpawner::RoundCorners() const {
+void DecorationSpawner::RoundCorners(const std::unordered_set<Cell>& covered) const {
+    auto isHull = [&](Cell cell) { return TilemapStatku->HasTile(cell) || covered.contains(cell); };
     constexpr float Outline = 2.3f;   // radius of the rearmost plate; those before it keep within it
     constexpr float BesideStep[] = {1.06f, 1.5f};   // the next deck begins one or two cells further in: the fillet there needs the rest
     static const ShaderName Plate("_HullPlate"), Round("_HullRound");
     for (const Ref<Room>& room : SO_Statku->AllRoomsStatku) {
         if (!room) continue;
         const Bounds bounds = room->GetBounds();
-        const Cell low = TilemapStatku->WorldToCell(bounds.Min() + Vector3(0.1f, 0.1f)), high = TilemapStatku->WorldToCell(bounds.Max() - Vector3(0.1f, 0.1f));
+        const Cell low = TilemapStatku->WorldToCell(bounds.Min() + Inside), high(TilemapStatku->WorldToCell(bounds.Max() - Inside).x, low.y + Deck - 1);
         auto radius = [&](Cell corner, int x, int y) {
             bool alone = true;   // two cells around
-            for (int i = 0; i < 9; ++i) alone = alone && (i == 0 || !TilemapStatku->HasTile(corner + Cell(x * (i % 3), y * (i / 3))));
+            for (int i = 0; i < 9; ++i) alone = alone && (i == 0 || !isHull(corner + Cell(x * (i % 3), y * (i / 3))));
             if (!alone) return 0.0f;
             for (int i = 0; i < 2; ++i) {
-                if (TilemapStatku->HasTile(corner + Cell(-x * (i + 1), y))) return BesideStep[i];
+                if (isHull(corner + Cell(-x * (i + 1), y))) return BesideStep[i];
             }
             return Outline;
         };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_set>
 #include <vector>
 
 #include "engine/math/Vector.h"
@@ -35,5 +36,6 @@ public:
     void OnDisable();
 
 private:
-    void RoundCorners() const;                     // of rooms that stick out
+    std::unordered_set<Cell> OverLowRooms() const; // hull without a room behind it
+    void RoundCorners(const std::unordered_set<Cell>& covered) const;   // of rooms that stick out
 };
