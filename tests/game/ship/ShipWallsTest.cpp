@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
+#include <map>
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -10,6 +12,7 @@
 #include "game/save/DataCr.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/ForFix.h"
@@ -233,4 +236,45 @@ TEST(ShipWalls, ATornRoomTakesTheNearestDecorationAlong) {
     play.Picture("room-torn-apart");
     EXPECT_FALSE(bedroom);
     EXPECT_EQ(MyFunction::Shared()->ListaOzdobDoZniszczenia.size(), decorations - 1);
+}
+
+// From all around he flies against it, bow, engines and dome included. Only the airlock lets him in.
+TEST(ShipWalls, TheHullHoldsFromOutside) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    std::map<std::string, Bounds> closed;
+    for (const Ref<Room>& room : MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku) closed[room->object->name + std::to_string(closed.size())] = room->GetBounds();
+    auto close = [&](const char* name, Vector3 low, Vector3 high) {
+        const Vector3 place = play.Find(name)->Position();
+        closed[name] = Bounds::FromCorners(place + low, place + high);
+    };
+    close("Nose", {0, 0}, {3.5f, 5});
+    close("Engines(Clone)", {0, 0.5f}, {2, 4.5f});
+    close("Dome(Clone)/Dome", {-4, 0}, {4, 2});
+    Bounds ship = closed["Nose"];
+    for (const auto& [name, part] : closed) ship.Include(part);
+    const Vector2 low = ship.Min().XY(), high = ship.Max().XY();
+    const Ref<Body> captain = Captain()->Get<Body>();
+    auto fly = [&](Vector2 from, Key key) {
+        captain->SetPosition(from);
+        captain->SetVelocity({});
+        play.Hold(key);
+        play.Run(2.5f);
+        play.Release(key);
+        for (const auto& [name, part] : closed) {
+            EXPECT_FALSE(part.Contains(Vector3(captain->Position(), part.center.z))) << name << " from " << from.x << " " << from.y << ", now at " << captain->Position().x << " " << captain->Position().y;
+        }
+    };
+    constexpr float Away = 4;
+    for (float x = low.x; x < high.x; x += 2.5f) {
+        fly({x, high.y + Away}, Key::S);
+        fly({x, low.y - Away}, Key::W);
+    }
+    const Bounds airlock = play.Find("ShipExit")->Get<Room>()->GetBounds();
+    for (float y = low.y; y < high.y; y += 1.5f) {
+        if (std::fabs(y - airlock.center.y) > airlock.extents.y + 2) fly({low.x - Away, y}, Key::D);
+        fly({high.x + Away, y}, Key::A);
+    }
+    fly({closed["Nose"].center.x, high.y + Away}, Key::S);
+    play.Picture("hull-holds");
 }
