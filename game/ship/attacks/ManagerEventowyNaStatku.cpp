@@ -140,7 +140,7 @@ void ManagerEventowyNaStatku::AtakNaStatek() {
 
     CzasDoAtakuNaStatek->Value = KiedyPierwszyAtak;
     if (const Ref<MissionsManager>& missions = MissionsManager::instance) missions->AddMisionToComplete(missions->ObronaStatku.get());
-    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Tut_Biegnij_do_dzialka"), 10, [] { return !ObslugaDzialek::HoldsCaptain(); });
+    if (Level() <= LastToldLevel && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Tut_Biegnij_do_dzialka"), 10, [] { return instance && instance->JestAtakNaStatek && !ObslugaDzialek::HoldsCaptain(); });
     if (const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance) voice->PlayZOpoznieniem(voice->atakNaStatekList, 1.5f);
     if (FedbackStartSpamowanieWrogow) FedbackStartSpamowanieWrogow->Play();
     ShipEventGameplayBridge::TryStartShipAttack(WaveSpamerWokolStatku::instance->object);
