@@ -17,7 +17,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(CirclePrel, Prel)
+DESCRIBE(CirclePrel, Prel, Goes, Waits)
 DESCRIBE(MatchParentSize, BadzKWadratem, SetSize)
 DESCRIBE(Safe_Area_UI)
 DESCRIBE(SetSizeToText, _rectTransform, Text, MinWidth, MaxWidth, MinHeight, MaxHeight)
@@ -39,6 +39,13 @@ void CirclePrel::Odliczaj(float TimeT, std::function<void()> OnComplete) {
         if (std::function<void()> then = AkacjaNaKoniec) then();   // it may start the next one
         Log::Message("Koniec odliczania", this);
     });
+    Pause(false);
+}
+
+void CirclePrel::Pause(bool on) {
+    Tween.Pause(on);
+    if (Goes) Goes->SetActive(!on);
+    if (Waits) Waits->SetActive(on);
 }
 
 void MatchParentSize::SetSize() {

@@ -21,9 +21,11 @@ class RectTransform;
 class CirclePrel : public Component {
 public:
     Ref<Picture> Prel;
+    Ref<Object> Goes, Waits;             // its sign; the one while it pauses
     float MaxTime = 0, TimeToPrel = 0;   // s, of the latest countdown
     std::function<void()> AkacjaNaKoniec;
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
+    void Pause(bool on);   // an enemy holds it up
     void Refill() { Odliczaj(MaxTime, AkacjaNaKoniec); }   // it begins anew
     void OnDisable() { Tween.Kill(); }
 

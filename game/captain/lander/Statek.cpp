@@ -16,6 +16,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/items/loot/PartLotSpawner.h"
@@ -365,7 +366,9 @@ static bool Busy(Object& captain) {
     return (hands && hands->CurrentState() == hands->KopanieState.get()) || (gun && gun->FiresByHand());
 }
 
-static bool EnemyNear(Object& captain) {
+// Once the planet breaks up, getting away matters more than any enemy.
+static bool EnemyHoldsHim(Object& captain) {
+    if (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete) return false;
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
     return hands && hands->HasAttackTargetInRange();
 }
@@ -375,13 +378,19 @@ bool WykrywaczWsiadania::OreComesIn() const {
     return std::ranges::any_of(PartLotSpawner::All(), [this](const Ref<PartLotSpawner>& flight) { return flight && flight->Ile > 0 && flight->Target == statek->object; });
 }
 
+bool WykrywaczWsiadania::RingShows() const {
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    return eye && eye->WybranyObiekt == object;
+}
+
 bool WykrywaczWsiadania::Rests(Object& captain) {
     constexpr float Drifts = 0.9f, Pushes = 0.1f;         // world units that he may move; who pushes down and does may be on his way into a shaft
     constexpr float Stays = 0.15f, AfterLeaving = 3;      // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool pushes = hero && hero->Push() != Vector2();
-    if ((hero && hero->SteersOn()) || EnemyNear(captain) || Distance(at, restsAt) > (pushes ? Pushes : Drifts)) {
+    const bool disturbed = !RingShows() && (EnemyHoldsHim(captain) || Distance(at, restsAt) > Drifts);   // later on a hit may shove him along it
+    if ((hero && hero->SteersOn()) || disturbed || (pushes && Distance(at, restsAt) > Pushes)) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
@@ -408,9 +417,12 @@ void WykrywaczWsiadania::OfferRing() {
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (MyShip_Manager::instance || !eye || !eye->ActiveAndEnabled()) return OnClick(0);   // the hangar has a ring of its own
     if (eye->SprawdzajWUpdateCzyCoWidzi) eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
-    if (eye->WybranyObiekt == object && OreComesIn()) eye->CirclePrelObj->Refill();
     constexpr float Anywhere = 1, Slow = 0.1f;   // world units, 1/s
     const Ref<Object>& captain = statek->MyFunctionSkr->Player;
+    if (RingShows()) {
+        if (OreComesIn()) eye->CirclePrelObj->Refill();
+        eye->CirclePrelObj->Pause(EnemyHoldsHim(*captain));
+    }
     const Ref<UfoControll> hero = captain->Get<UfoControll>();
     if (hero) hero->RequestInteractionAttraction(captain->Position().XY(), Anywhere, Slow, Anywhere, 0.3f);   // below there may be a hole
 }

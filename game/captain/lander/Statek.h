@@ -115,8 +115,8 @@ private:
 };
 
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
-// has run out he is aboard. Whoever steers on passes by. It waits while ore comes in, and isn't offered in a fight, nor to who
-// has just stepped out.
+// has run out he is aboard. Whoever steers on passes by. It waits while ore comes in, pauses while an enemy is near, and isn't
+// offered in a fight, nor to who has just stepped out. Once the planet breaks up no enemy stops it.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well
@@ -134,6 +134,7 @@ public:
 private:
     bool Rests(Object& captain);
     bool OreComesIn() const;
+    bool RingShows() const;
     void OfferRing();
     Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time

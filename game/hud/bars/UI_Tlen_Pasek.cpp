@@ -45,8 +45,8 @@ void UI_Tlen_Pasek::OnGameIsBegin() {
 void UI_Tlen_Pasek::WlaczOdliczanie() {
     if (BitwaKontroler::Rages()) return;   // nobody's air runs out while a pirate ship hangs above him
     Wylacz();
-    if (MiningPlanet::IsActive()) return;
     Pauzuj = RozwalPlanete = false;
+    if (MiningPlanet::IsActive()) return;
     const PlayerData& saved = *DataCr::instance->InstDataKlas;
     TextSektorCyfry->SetText(Format("{0}<size=50%><voffset=0.2em> / </voffset><size=100%>{1}", {saved.Stage + 1, saved.IleStageow}));
     for (const Ref<Object>& part : {KontKtorySektor, KontZegar}) part->SetActive(true);

@@ -10,9 +10,11 @@
 #include "engine/render/Material.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/TouchJoystick.h"
 #include "engine/window/Screen.h"
 #include "game/captain/CharacterAnimationController.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/captain/lander/Statek.h"
 #include "game/captain/lander/StatekSteering.h"
@@ -20,6 +22,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
 #include "game/interface/ShortTexts.h"
@@ -248,6 +251,48 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     EXPECT_FALSE(lander.Wsiadam);
     EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
     EXPECT_FALSE(ring->Active());
+}
+
+// With his air running out he would else wait before the open door until it is too late.
+TEST(Lander, AnEnemyOnlyPausesItsRingAndNotAtAllWhenThePlanetBreaksUp) {
+    Play play;
+    ASSERT_TRUE(BeginBesideTheLander(play));
+    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    const Vector2 place = lander.object->Position().XY();
+    const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
+    const auto hands = Captain()->Get<PlayerStateMenager>();
+    const auto enemyComes = [&] { return Copy(Templates::Find("Enemies/Target"), Vector3(place + Vector2(7, 1.5f))); };
+    play.Run(1);
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+    ASSERT_TRUE(play.RunUntil([&] { return ring.object->Active(); }, 4));
+    Ref<Object> enemy = enemyComes();
+    ASSERT_TRUE(play.RunUntil([&] { return hands->HasAttackTargetInRange(); }, 0.8f));
+    play.Run(0.1f);
+    const float left = ring.Prel->FillAmount();
+    play.Run(1);
+    play.Picture("lander-ring-pauses");
+    ASSERT_TRUE(enemy.Alive() && hands->HasAttackTargetInRange());
+    EXPECT_TRUE(ring.object->Active());
+    EXPECT_EQ(ring.Prel->FillAmount(), left);
+    EXPECT_LT(left, 1);
+    Destroy(enemy);
+    play.Run(0.2f);
+    EXPECT_LT(ring.Prel->FillAmount(), left);
+    EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 2));
+
+    play.Run(1);
+    lander.Wysiadaj();
+    ASSERT_TRUE(play.RunUntil([&] { return !lander.PlayerIsOnShip; }, 3));
+    play.Run(2);
+    Captain()->Get<Body>()->SetPosition(place + Vector2(5, 0.5f));
+    ASSERT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
+    play.Run(1);
+    UI_Tlen_Pasek::Instance->RozwalPlanete = true;
+    enemy = enemyComes();
+    ASSERT_TRUE(play.RunUntil([&] { return hands->HasAttackTargetInRange(); }, 1));
+    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
+    EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 1.6f));
+    EXPECT_TRUE(enemy.Alive());
 }
 
 // Else he wouldn't learn that he only has to wait.
