@@ -328,8 +328,7 @@ void Statek::SetMozeWchodzic() {
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const bool back = hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
-    constexpr float Untouched = 3;   // world units
-    MozeAutoWchodzic = !captain || back || std::abs(way.x) > Untouched || way.y < -Untouched;
+    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 2.6f || way.y < -3;
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 

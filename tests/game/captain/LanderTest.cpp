@@ -208,7 +208,7 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
         EXPECT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
         Captain()->Get<Body>()->SetPosition(place + off);
     };
-    for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(2.7f, -0.6f), Vector2(0, 2.2f)}) {
+    for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(1.9f, -0.7f), Vector2(0, 2.2f)}) {
         comeTo(off);
         EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4)) << off.x << ", " << off.y;
         play.Run(1);
