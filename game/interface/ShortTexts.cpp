@@ -27,7 +27,7 @@
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
-DESCRIBE(MessagesKeepOff)
+DESCRIBE(MessagesKeepOff, above)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
 // The box takes its final size before the first letter shows.
@@ -89,7 +89,8 @@ void MagaerKomunikatow::Show(const Message& message) {
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
     unread = TimeToRead(now.text);
-    below = false;
+    below.reset();
+    upper = 0;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
     row->SetAnchoredPosition({0, -Place()});
@@ -104,21 +105,21 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
 
-// Below the counters. Who places a room needs to see every deck; outside, nobody should stand behind it.
+// Below the counters, and further down when more of them come. Who places a room needs to see every deck.
 float MagaerKomunikatow::Place() {
     constexpr float Gap = 10, FromBelow = 56;   // canvas units
     const float scale = object->Get<Canvas>()->ScaleFactor(), height = object->Get<RectTransform>()->Size().y;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    const bool aboard = ship && ship->ScenKontener->Active();
+    if (aboard && !Screen::Upright() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) return height - FromBelow;
     const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
     const float left = (static_cast<float>(Screen::width) - size.x) / 2, gap = Gap * scale;
     const float top = ArrowsKeepOff::EndOfTop(left - gap, left + size.x + gap, *UITweenerSkr->object) - gap - size.y / 2;
     const float low = (Screen::Upright() ? 450.0f : 150.0f) * scale;   // over buttons and stick
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool aboard = ship && ship->ScenKontener->Active();
-    if (aboard && !Screen::Upright() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) return height - FromBelow;
-    auto hides = [&](float middle) { return MessagesKeepOff::AnyBehind({left, middle - size.y / 2, size.x, size.y}); };
-    const bool hidesAbove = !aboard && hides(top);
-    below = !aboard && (below ? hidesAbove || !hides(low) : hidesAbove && !hides(low));   // it stays where it is as long as it can be seen past
-    return height - (below ? low : top) / scale;
+    auto hides = [&](float middle) { return MessagesKeepOff::Behind({left, middle - size.y / 2, size.x, size.y}); };
+    if (!below) below = !aboard && hides(low) < hides(top);
+    upper = std::max(upper, height - top / scale);
+    return *below ? height - low / scale : upper;
 }
 
 // A window, another place or an attack comes soon.
@@ -159,9 +160,7 @@ void MagaerKomunikatow::Update() {
     remains -= Time::Delta();
     if (Shown() && (remains <= 0 || !now.Holds())) Hide();
     ShowWaiting();
-    constexpr float Speed = 8;   // 1/s
-    const float here = row->AnchoredPosition().y;
-    row->SetAnchoredPosition({0, here + (-Place() - here) * std::min(1.0f, Speed * Time::RealDelta())});
+    row->SetAnchoredPosition({0, -Place()});
 }
 
 void MagaerKomunikatow::SayAgain() {
@@ -193,16 +192,24 @@ void MagaerKomunikatow::ForgetPlace() {
     Hide();
 }
 
-bool MessagesKeepOff::AnyBehind(const Rect& message) {
+float MessagesKeepOff::Behind(const Rect& message) {
     const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    return camera && std::ranges::any_of(shown, [&](const Ref<MessagesKeepOff>& one) {
-        if (const Ref<RectTransform> onScreen = one->object->Get<RectTransform>()) return onScreen->WorldRect().Overlaps(message);
-        constexpr float Heart = 0.7f;   // of its size: its rim may be touched
-        const Ref<SpriteRenderer> picture = one->object->Get<SpriteRenderer>();
-        const Bounds area = picture ? picture->WorldBounds() : Bounds(one->object->Position(), {3, 4});   // somebody
-        const Vector3 half = area.extents * Heart;
-        return Rect::FromCorners(camera->WorldToScreen(area.center - half).XY(), camera->WorldToScreen(area.center + half).XY()).Overlaps(message);
-    });
+    float hidden = 0;
+    for (const Ref<MessagesKeepOff>& one : shown) {
+        Rect place;
+        if (const Ref<RectTransform> onScreen = one->object->Get<RectTransform>()) place = onScreen->WorldRect();
+        else if (camera) {
+            constexpr float Heart = 0.7f;   // of its size: its rim may be touched
+            const Ref<SpriteRenderer> picture = one->object->Get<SpriteRenderer>();
+            const Bounds area = picture ? picture->WorldBounds() : Bounds(one->object->Position(), {3, 4});   // somebody
+            const Vector3 half = area.extents * Heart;
+            place = Rect::FromCorners(camera->WorldToScreen(area.center - half).XY(), camera->WorldToScreen(area.center + half + Vector3(0, one->above)).XY());
+        }
+        if (!place.Overlaps(message)) continue;
+        const Vector2 low = message.Min(), high = message.Max();
+        hidden += (std::min(place.Max().x, high.x) - std::max(place.x, low.x)) * (std::min(place.Max().y, high.y) - std::max(place.y, low.y));
+    }
+    return hidden;
 }
 
 // --- The popup -------------------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,7 @@ class TextSize;
 class Typewriter;
 class UITweener;
 
-// The message banner of the gameplay screen: slides in, types its text, and goes when its time is over or it is told to.
+// The message banner of the gameplay screen: pops up, types its text, and goes when its time is over or it is told to.
 // One thing is read at a time: a new message waits until the one before has been read, and only the newest one does. While a
 // large title, a popup or a window is read the banner waits, also in the middle of its own time.
 class MagaerKomunikatow : public Component {
@@ -64,14 +65,17 @@ private:
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
-    bool below = false;         // it would hide what it speaks of
+    std::optional<bool> below;  // where it stands until it goes; none before it has chosen
+    float upper = 0;            // its place at the top: canvas units
     std::string saidTerm, saidText;
 };
 
-// What messages don't cover outside the ship, as long as there is another place for them.
+// What messages outside the ship hide as little of as they can, when they appear.
 class MessagesKeepOff : public Component {
 public:
-    static bool AnyBehind(const Rect& message);   // pixels
+    float above = 0;   // world units over it that are kept free as well
+
+    static float Behind(const Rect& message);   // how much of them: square pixels
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }
