@@ -276,8 +276,8 @@ void ObslugaDzialek::MoveMark() {
     LeadShots(caught);
     if (const InputPlayer* player = Controllers::Player(0)) {
         Vector2 push(player->Axis("Move Horizontal") + player->Axis("Look Horizontal"), player->Axis("Move Vertical") + player->Axis("Look Vertical"));
-        place += Vector3(push * (Speed * Time::Delta()));
         if (push != Vector2()) {
+            place = Pushed(place, push * (Speed * Time::Delta()));
             points = false;
             steersUntil = Time::Now() + Keeps;
         }
@@ -291,6 +291,16 @@ void ObslugaDzialek::MoveMark() {
     if (enemy) place = Vector3(MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()), place.z);
     Celownik->SetPosition(place);
     MoveView();
+}
+
+// It stops at the picture's edge, and below a message at the top; from higher up it slides there.
+Vector3 ObslugaDzialek::Pushed(Vector3 place, Vector2 by) {
+    constexpr float Top = 0.2f, Edge = 0.05f;   // of the picture
+    const Vector2 size(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
+    auto inWorld = [&](float x, float y) { return Camera::Main()->ScreenToPlane({size.x * x, size.y * y}, place.z).XY(); };
+    const Vector2 least = inWorld(Edge, Edge), most = inWorld(1 - Edge, 1 - Edge);
+    const float highest = std::max(inWorld(0, 1 - Top).y, std::min(place.y - by.Length(), most.y));
+    return {std::clamp(place.x + by.x, least.x, most.x), std::clamp(place.y + by.y, least.y, highest), place.z};
 }
 
 // Shots meet whom he has caught, however that one moves: some fly, others are carried along a way.

@@ -52,6 +52,7 @@ private:
     bool RestsAt(const Room& room);          // beside its seat
     void SendHimInside();
     void MoveMark();
+    static Vector3 Pushed(Vector3 place, Vector2 by);
     void CountThem();
     void LeadShots(const Ref<Object>& caught);
     void MoveView();

@@ -366,6 +366,17 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
         play.Run(0.3f);
         EXPECT_GT(guns.Celownik->Position().x, before + 4);
         if (hand == Hand::Finger) Input::TouchEnded(0, aside);
+        if (pad) {   // pushed on, it stops at the picture's edge
+            Controllers::AxisMoved(*pad, PadAxis::RightX, 0);
+            Controllers::AxisMoved(*pad, PadAxis::RightY, 1);
+            for (int i = 0; i < 30; ++i) {
+                play.Run(0.1f);
+                ASSERT_LT(Camera::Main()->WorldToScreen(guns.Celownik->Position()).y, Screen::height * 0.9f) << i;
+            }
+            play.Picture("gun-sight-at-the-edge");
+            const Rect told = MagaerKomunikatow::instance->TextSizeSkr->_rectTransform->WorldRect();
+            EXPECT_FALSE(told.Contains(Camera::Main()->WorldToScreen(guns.Celownik->Position()).XY()));
+        }
         play.Frame();
         if (hand == Hand::Mouse) play.Press(Key::Escape);
         if (hand == Hand::Finger) play.Tap(BottomButtonManager::instance->Btn->object->Get<RectTransform>()->WorldCenter());
