@@ -67,6 +67,7 @@ void Statek::EndHandoff() {
 // --- Its life
 
 void Statek::OnEnable() {
+    EnemiesHoldHimUp = true;
     MyFunctionSkr->StatekPlayer = object;
     Actions::GoToTheShip.Add(this, &Statek::GoToTheShip);
     Actions::WlaczAutoWsiadanieDoStatku.Add(this, &Statek::ArmBoarding);
@@ -366,7 +367,8 @@ static bool Busy(Object& captain) {
 }
 
 // Once the planet breaks up, getting away matters more than any enemy.
-static bool EnemyHoldsHim(Object& captain) {
+static bool EnemyHoldsHim(const Statek& lander, Object& captain) {
+    if (!lander.EnemiesHoldHimUp) return false;
     if (UI_Tlen_Pasek::Instance && UI_Tlen_Pasek::Instance->RozwalPlanete) return false;
     const Ref<PlayerStateMenager> hands = captain.Get<PlayerStateMenager>();
     return hands && hands->HasAttackTargetInRange();
@@ -388,7 +390,7 @@ bool WykrywaczWsiadania::Rests(Object& captain) {
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool pushes = hero && hero->Push() != Vector2();
-    const bool disturbed = !RingShows() && (EnemyHoldsHim(captain) || Distance(at, restsAt) > Drifts);   // later on a hit may shove him along it
+    const bool disturbed = !RingShows() && (EnemyHoldsHim(*statek, captain) || Distance(at, restsAt) > Drifts);   // later on a hit may shove him along it
     if ((hero && hero->SteersOn()) || disturbed || (pushes && Distance(at, restsAt) > Pushes)) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
@@ -420,7 +422,7 @@ void WykrywaczWsiadania::OfferRing() {
     const Ref<Object>& captain = statek->MyFunctionSkr->Player;
     if (RingShows()) {
         if (OreComesIn()) eye->CirclePrelObj->Refill();
-        eye->CirclePrelObj->Pause(EnemyHoldsHim(*captain));
+        eye->CirclePrelObj->Pause(EnemyHoldsHim(*statek, *captain));
     }
     const Ref<UfoControll> hero = captain->Get<UfoControll>();
     if (hero) hero->RequestInteractionAttraction(captain->Position().XY(), Anywhere, Slow, Anywhere, 0.3f);   // below there may be a hole

@@ -61,6 +61,7 @@ public:
     bool NieDodawajDoKamery = false;
     bool AnimujNogiGdyZblizamSieDoZiemi = true;      // legs follow the ground
     bool MozeAutoWchodzic = false;                   // touching it boards him
+    bool EnemiesHoldHimUp = true;                    // while one is in range he doesn't get in
     bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
     bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
     float letOutAt = -100;                           // game time

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/Shared.h"
+#include "engine/math/Rect.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
