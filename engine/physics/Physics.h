@@ -51,6 +51,8 @@ RayHit Ray(Vector2 from, Vector2 direction, float distance = Infinity, const Con
 int Ray(Vector2 from, Vector2 direction, float distance, const ContactFilter& filter, std::span<RayHit> hits);
 RayHit Line(Vector2 from, Vector2 to, const ContactFilter& filter = {});
 int Line(Vector2 from, Vector2 to, const ContactFilter& filter, std::span<RayHit> hits);
+// What something on this layer would touch first: it passes colliders whose "meets" leave the layer out.
+RayHit LineAs(int layer, Vector2 from, Vector2 to, const ContactFilter& filter = {});
 
 RayHit CircleCast(Vector2 from, float radius, Vector2 direction, float distance = Infinity,
                   const ContactFilter& filter = {});

@@ -270,6 +270,12 @@ int Line(Vector2 from, Vector2 to, const ContactFilter& filter, std::span<RayHit
 RayHit Line(Vector2 from, Vector2 to, const ContactFilter& filter) {
     return Ray(from, to - from, Distance(from, to), filter);
 }
+RayHit LineAs(int layer, Vector2 from, Vector2 to, const ContactFilter& filter) {
+    std::array<RayHit, 8> hits;
+    const auto end = hits.begin() + Line(from, to, filter, hits);
+    const auto first = std::find_if(hits.begin(), end, [layer](const RayHit& hit) { return hit.collider->Meets().Has(layer); });
+    return first == end ? RayHit() : *first;
+}
 
 int CircleCast(Vector2 from, float radius, Vector2 direction, float distance, const ContactFilter& filter,
                std::span<RayHit> hits) {

@@ -5,7 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/LineAs.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Sight.h"
 #include "engine/render/Sprite.h"

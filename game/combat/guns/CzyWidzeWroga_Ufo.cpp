@@ -5,7 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/LineAs.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"

@@ -9,7 +9,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
-#include "engine/physics/LineAs.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/time/Time.h"
 #include "game/combat/guns/EnemyAimPoints.h"
