@@ -16,7 +16,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, over, spawnOffset)
+DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, over, endsDeck, spawnOffset)
 DESCRIBE(DecorationSpawner, SO_Statku, TilemapStatku, PrefabOzdobny, SeedUzyty, Zespamowane, SpamujOzdoby)
 
 namespace {
@@ -118,6 +118,7 @@ void DecorationSpawner::SpamujOzdoby() {
         std::ranges::stable_partition(places, joined);
         for (Cell cell : places) {
             if (!Fits(*TilemapStatku, taken, kind, cell)) continue;
+            if (kind.endsDeck && (TilemapStatku->HasTile(cell - Cell(1, 1)) || !joined(cell))) continue;
             Vector3 place = TilemapStatku->CellToWorld(cell) + Vector3(kind.spawnOffset.x, kind.spawnOffset.y, 0);
             Ref<Object> placed = Copy(kind.prefab, place, {}, object);
             Zespamowane.push_back(placed);

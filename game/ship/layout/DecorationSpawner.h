@@ -17,6 +17,7 @@ struct DecorationPrefab {
     // On this side all neighbours must be cells of the ship; otherwise none may be.
     bool MaSasiadaZLewej = false, MaSasiadaZPrawej = false, MaSasiadaZGory = false, MaSasiadaZDolu = false;   // left, right, above, below
     ShipRooms::RodzajCzesciStatku over = ShipRooms::RodzajCzesciStatku::None;   // its child "Joined" shows above the middle of such a room, where it stands if it can
+    bool endsDeck = false;                         // only above such a room, at the left end of its deck
     Vector2 spawnOffset;                           // of its place from the lower left corner of its cells
 };
 

@@ -11,6 +11,7 @@
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/IUsun.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/look/OpenShafts.h"
 
 using Point = MyShip_Spamer::Point;
 
@@ -46,6 +47,7 @@ void MyShip_Spamer::ZespamujDrzwiJesliPotrzeba() {
         }
     }
     ZaplanujOdswiezenieKolizjiWspolnejPodlogi();
+    OpenShafts(ListaZespRooms);
 }
 
 void MyShip_Spamer::Connect(const Point& first, const Point& second) {

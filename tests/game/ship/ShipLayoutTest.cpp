@@ -5,6 +5,7 @@
 #include "engine/ai/Paths.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
@@ -183,6 +184,38 @@ TEST_F(ShipLayout, GrowsToThirtyRooms) {
     EXPECT_EQ(RoomsInReach(), 30u);
     for (const Ref<ShipGuns::Dzialko>& gun : builder->object->GetAllBelow<ShipGuns::Dzialko>())
         EXPECT_FALSE(Rooms().RoomAt(gun->object->Position().XY())) << "rooms stand over its own, it stands on their roof";
+}
+
+// A shaft shares the wall of a room beside it, wherever it goes: no wall is missing, and none stands in empty space.
+TEST_F(ShipLayout, AShaftAndTheRoomBesideItHaveOneWall) {
+    const auto walls = [this] {
+        struct Sum {
+            float rooms = 0, shown = 0;
+            int hidden = 0;
+        } sum;
+        for (const Ref<Room>& room : builder->ListaZespRooms) {
+            const Ref<SpriteRenderer> wall = room->object->FindChild("Inside")->Get<SpriteRenderer>();
+            if (wall->mode == SpriteRenderer::Mode::Simple) continue;   // the cockpit's
+            constexpr float Margins = 0.4f;
+            sum.rooms += static_cast<float>(room->Width);
+            if (wall->Enabled()) sum.shown += wall->size.x + Margins;
+            else ++sum.hidden;
+        }
+        return sum;
+    };
+    Load();
+    EXPECT_EQ(walls().hidden, 3);
+    EXPECT_NEAR(walls().shown, walls().rooms, 0.01f);
+    const Ref<Room> more = Build("KorytarzPionowy");
+    ASSERT_TRUE(more);
+    EXPECT_NEAR(walls().shown, walls().rooms, 0.01f);
+    for (size_t place = 0; builder->RozpocznijPrzesuwanie(more) && place < builder->Buttons().size(); ++place) {
+        builder->Buttons()[place]->Get<Iko_Plus_PartStatek>()->OnKlikniety();
+        EXPECT_NEAR(walls().shown, walls().rooms, 0.01f) << place;
+    }
+    ASSERT_TRUE(builder->UsunPokoj(more, true));
+    EXPECT_EQ(walls().hidden, 3);
+    EXPECT_NEAR(walls().shown, walls().rooms, 0.01f);
 }
 
 // Decks that lie on each other have no way between them but their shafts.
