@@ -28,6 +28,7 @@
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/making/Kratery.h"
 #include "game/planet/making/SO_Resource_Planet.h"
+#include "game/planet/making/SurfaceSights.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -56,18 +57,18 @@ struct Mine {
 static const Mine& MineOfThisLand() {
     using enum Zasoby::ItemType;
     static const Mine Mines[] = {
-        // The lander stands a step below his shaft, which has tunnels on two levels.
-        {{-2, -2, -2, -1, -1, -1, 0, 0, 0, 0, 0, -1, -1, -1, -1}, {{0, 0}, {0, -1}, {1, -1}, {0, -2}, {-1, -2}}, {1, -1}, 1, Uranium, -2.9f, -0.3f, -65,
-         "Kaktus_Enemy", {3, -1}, {-0.8f, 1}, -2, {{"Mushroom", -4.9f}, {"OrangeMushroom", -1}, {"Grass", 1}, {"Mushroom", 4.1f}, {"Grass", 5.1f}},
-         {{{-4, -2}, Water}, {{-2, -1}, Ruda}, {{-2, -3}, Gems}, {{0, -3}, Ruda}, {{2, -2}, Uranium}, {{2, 0}, Ruda}, {{4, -2}, Water}, {{3, -3}, Gems}}},
-        // His mine goes down in steps, from the lookout's side to below the lander.
-        {{-2, -2, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -1}, {{-1, 0}, {-1, -1}, {0, -1}, {0, -2}, {1, -2}}, {1, -2}, 1, Uranium, 3.5f, -0.4f, 121,
-         "Zelek", {-3.3f, 1}, {-0.9f, 1}, -1, {{"Mushroom", -4.8f}, {"Grass", -2}, {"Flower", 0.5f}, {"Grass", 1.7f}, {"Mushroom", 5}},
-         {{{-4, -3}, Gems}, {{-3, -2}, Water}, {{-2, -1}, Ruda}, {{-1, -3}, Ruda}, {{1, -1}, Water}, {{2, 0}, Ruda}, {{3, -1}, Gems}, {{3, -3}, Ruda}, {{4, -2}, Gems}}},
-        // The land falls to the right, and he has dug in from its middle step.
-        {{-2, -2, -1, -1, -1, 0, 0, 0, -1, -1, -1, -1, -2, -2, -2}, {{2, -1}, {2, -2}, {1, -2}, {3, -2}}, {1, -2}, -1, Gems, -1.6f, -0.3f, -211,
-         "Kaktus_Pink", {3.8f, -1}, {3, -1}, -2, {{"Flower", -4.3f}, {"Grass", -3}, {"Mushroom", 0.1f}, {"Grass", 1.1f}, {"Flower", 5}},
-         {{{-4, -1}, Water}, {{-3, -3}, Gems}, {{-3, -2}, Ruda}, {{-1, 0}, Ruda}, {{-1, -3}, Water}, {{0, -1}, Gems}, {{2, -3}, Uranium}, {{3, -1}, Ruda}, {{4, -2}, Uranium}}},
+        // A lawn with a step at each end; his shaft leads to a gallery below it.
+        {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Uranium, -2.7f, 0.2f, -65,
+         "Kaktus_Enemy", {2.6f, -1}, {-1, 1}, -1, {{"Mushroom", -1.2f}, {"Grass", 1}, {"Mushroom", 3.8f}},
+         {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{1, -2}, Ruda}, {{4, 0}, Ruda}, {{4, -2}, Water}}},
+        // His shaft goes on below the gallery, where he digs towards the lander.
+        {{-2, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 2.5f, 0.1f, 121,
+         "Zelek", {-2.6f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -4.6f}, {"Flower", 0.3f}, {"Grass", 1}, {"Mushroom", 4}},
+         {{{-4, -2}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
+        // The land falls to the right, and he digs away from there.
+        {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -1, -2, -2}, {{1, 0}, {1, -1}, {0, -1}, {-1, -1}, {1, -2}, {2, -2}}, {-1, -1}, -1, Gems, -2.2f, 0.1f, -211,
+         "Kaktus_Pink", {4, -1}, {2, -1}, -2, {{"Mushroom", -0.3f}, {"Flower", 2}, {"Mushroom", 5}},
+         {{{-4, -1}, Ruda}, {{-3, -2}, Water}, {{-1, -2}, Uranium}, {{-1, 0}, Ruda}, {{3, -1}, Ruda}, {{4, -2}, Water}}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -126,6 +127,7 @@ static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle
     GroundLook& look = *ground.object->Get<GroundLook>();
     look.Filled(deep, Assets::Find<Tile>("Tiles/Soil"));
     look.Filled(light);
+    ground.object->Get<SurfaceSights>()->Dress();
 }
 
 // "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him,

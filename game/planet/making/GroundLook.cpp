@@ -14,15 +14,17 @@
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/SO_TilesNoise.h"
+#include "game/planet/making/SurfaceSights.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, Dress, Undress)
+DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, ladderTile, ladderTopTile, Dress, Undress)
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr int Wide = 3;   // cells: an opening to the sky
+static constexpr int LongestLadder = 8;   // cells
 static constexpr float Hollow = 0.34f, Niche = 0.24f;   // more of their sides than a tunnel's first cells show to the sky, and a little less
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
@@ -57,9 +59,14 @@ bool GroundLook::Mossy(Cell cell) {
     return look && look->moss->HasTile(cell);
 }
 
-void GroundLook::GiveRoom(Cell cell) {
+bool GroundLook::Free(Cell cell) {
     const Ref<GroundLook> look = Here();
-    if (look && look->moss->GetTile(cell) == look->mossTile) look->moss->SetTile(cell, look->bareMossTile);
+    return look && look->moss->GetTile(cell) == look->mossTile;
+}
+
+void GroundLook::GiveRoom(Cell cell) {
+    SurfaceSights::GiveRoom(cell);
+    if (Free(cell)) Here()->moss->SetTile(cell, Here()->bareMossTile);
 }
 
 void GroundLook::LanderStands() {
@@ -67,6 +74,7 @@ void GroundLook::LanderStands() {
     const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
     if (!lander) return;
     for (float aside : {-Legs, 0.0f, Legs}) GiveRoom(moss->WorldToCell(lander->Position() + Vector3(aside, -Below)));
+    SurfaceSights::KeepClearOf(lander->Position());
 }
 
 void GroundLook::CellIsDestroy(Cell cell) {
@@ -165,11 +173,22 @@ void GroundLook::Update() {
     }
 }
 
+int GroundLook::BelowMouth(Cell at) const {
+    const auto hole = [&](Cell cell) { return !Stands(cell) && Walled(cell); };
+    Cell mouth = at;
+    while (hole(mouth + Cell(0, 1)) && mouth.y - at.y < LongestLadder) ++mouth.y;
+    const bool narrow = Stands(mouth - Cell(1, 0)) && Stands(mouth + Cell(1, 0)), deep = hole(mouth - Cell(0, 1));
+    Cell floor = at;
+    while (hole(floor) && mouth.y - floor.y < LongestLadder) --floor.y;
+    return Sky(mouth + Cell(0, 1)) && narrow && deep && Stands(floor) ? mouth.y - at.y : -1;
+}
+
 void GroundLook::Furnish(Cell at) {
     constexpr uint32_t Kind = 0x1A, Rare = 9;
     const uint32_t chosen = SkyHash::OfCell(at.x, at.y, Kind) % Rare;
     const bool inside = !Stands(at) && Walled(at), hangs = inside && chosen == 0 && Stands(at + Cell(0, 1)), stands = inside && chosen == 1 && Stands(at - Cell(0, 1));
-    const Ref<Tile> look = hangs ? hangingTile : stands ? standingTile : nullptr;
+    const int below = inside ? BelowMouth(at) : -1;
+    const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs ? hangingTile : stands ? standingTile : nullptr;
     if (look || furniture->HasTile(at)) furniture->SetTile(at, look);
 }
 
@@ -337,7 +356,8 @@ static constexpr uint8_t Full = 255, Empty = 0;
 
 // The shaders draw the shadow round holes by it, and the light in their mouths.
 void GroundLook::ShowGround(Cell at) {
-    for (int up = -1; up <= 1; ++up) Furnish(at + Cell(0, up));
+    for (int up = -LongestLadder; up <= LongestLadder; ++up) Furnish(at + Cell(0, up));
+    for (Cell side : Sides) Furnish(at + side);
     if (!shownDepths) return;
     const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
     if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return;

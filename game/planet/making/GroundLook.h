@@ -28,10 +28,12 @@ public:
 
     Ref<Tilemap> furniture;     // of caves, here and there
     Ref<Tile> hangingTile, standingTile;
+    Ref<Tile> ladderTile, ladderTopTile;   // in narrow shafts
 
     void Dress();
     void Undress();
     static bool Mossy(Cell cell);      // what lies in it hides behind the moss, unless it lies low
+    static bool Free(Cell cell);       // nothing but low plants stands on its moss
     static void GiveRoom(Cell cell);   // something stands there: nothing low grows behind it
     void CellIsDestroy(Cell cell);
     void Filled(const std::vector<Cell>& earth, const Ref<Tile>& soil = {});   // there is earth now, from the surface downwards; none: crust
@@ -54,6 +56,7 @@ private:
     void Unwall(Cell at);
     bool Sky(Cell at) const;
     bool Inside(Cell at) const;   // the land goes on beyond
+    int BelowMouth(Cell at) const;   // cells, in a narrow shaft that opens to the sky; -1: elsewhere
     void Furnish(Cell at);        // what hangs or stands there goes with what holds it
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);

@@ -17,6 +17,7 @@
 #include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GroundLook.h"
+#include "game/planet/making/SurfaceSights.h"
 #include "game/planet/making/PlanetGenerationDebugOverrides.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -371,6 +372,55 @@ TEST_F(Planet, NothingFloatsInItsCaves) {
         for (int x = 0; x < 30; ++x) dig(first + Cell(x, y));
     }
     check();
+}
+
+// Half-high terraces lean on a wall, large things stand on the ground, and both go with it.
+TEST_F(Planet, NothingFloatsOnItsSurface) {
+    Draw(Shape::Okragla, 5);
+    play.Run(0.6f);
+    const SurfaceSights& look = *ground->object->Get<SurfaceSights>();
+    const auto stands = [&](Cell at) { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); };
+    const auto count = [&](const Tilemap& map, auto&& held) {
+        map.Bounds().Each([&](Cell at) { EXPECT_TRUE(!map.HasTile(at) || (!stands(at) && stands(at - Cell(0, 1)) && held(at))) << at.x << ' ' << at.y; });
+        return map.Count();
+    };
+    const auto check = [&] {
+        return std::pair(count(*look.terraces, [&](Cell at) { return stands(at - Cell(1, 0)) || stands(at + Cell(1, 0)); }), count(*look.sights, [](Cell) { return true; }));
+    };
+    const auto [terraces, sights] = check();
+    EXPECT_GT(terraces, 4);
+    EXPECT_GT(sights, 0);
+    std::vector<Cell> third;
+    for (const auto& [at, cell] : ground->GridCellsDictionary) {
+        if (at.x % 3 == 0) third.push_back(at);
+    }
+    for (Cell at : third) ground->TmapContrZiemia->UsunKomorke(at, false);
+    check();
+}
+
+TEST_F(Planet, ALadderLeadsDownANarrowShaft) {
+    Draw(Shape::Landscape, 5);
+    const Tilemap &soil = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
+    const GroundLook& look = *ground->object->Get<GroundLook>();
+    const auto earth = [&](Cell at) { return soil.HasTile(at) && !rock.HasTile(at); };
+    const Cell mouth = Find(*ground->TmapContrZiemia, [&](const PlanetCell& one) {
+        const Cell at = one.PozycjaNaGridzie();
+        for (int i = 0; i < 12; ++i) {
+            if (!earth(at + Cell(i % 3 - 1, -i / 3))) return false;
+        }
+        return !soil.HasTile(at + Cell(0, 1)) && !rock.HasTile(at + Cell(0, 1)) && !ground->TileDrugiPlan->HasTile(at + Cell(0, 1));
+    })->PozycjaNaGridzie();
+    const auto ladder = [&] {
+        int length = 0;
+        while (look.furniture->GetTile(mouth - Cell(0, length)) == (length == 0 ? look.ladderTopTile : look.ladderTile)) ++length;
+        return length;
+    };
+    for (int down = 0; down < 3; ++down) {
+        ground->TmapContrZiemia->UsunKomorke(mouth - Cell(0, down), false);
+        EXPECT_EQ(ladder(), down == 0 ? 0 : down + 1);
+    }
+    ground->TmapContrZiemia->UsunKomorke(mouth + Cell(1, 0), false);
+    EXPECT_EQ(ladder(), 0) << "its mouth is wide now";
 }
 
 // What a preset lacks is missed by players only, and what the database lacks never comes back.

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class GeneratorPlanety;
+class Tile;
+class Tilemap;
+
+// What stands behind a planet's surface: terraces half as high as a cell at the foot of each step, and every screen or two
+// one large thing. Nobody bumps into them. The generator's events call it, after GroundLook's.
+class SurfaceSights : public Component {
+public:
+    Ref<GeneratorPlanety> ground;
+    Ref<Tilemap> terraces, terraceMoss, sights;
+    std::vector<Ref<Tile>> terraceTiles, terraceMossTiles;   // with the wall to their right, to their left
+    std::vector<Ref<Tile>> sightTiles;                       // they take turns
+
+    void Dress();
+    void Undress();
+    void PlaceSights();
+    static void GiveRoom(Cell cell);   // something stands on it
+    static void KeepClearOf(Vector3 lander);   // nothing large is near
+    void CellIsDestroy(Cell cell);
+
+    void OnEnable();
+    void OnDisable();
+
+private:
+    static Ref<SurfaceSights> Here();
+    void LeanTerrace(Cell foot);
+    bool Stands(Cell at) const;
+};
