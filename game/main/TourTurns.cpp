@@ -364,7 +364,7 @@ static void BeTogether() {
         {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
         {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
     constexpr int VineGrows = 330, Settle = 6, PotFills = 30;   // s
-    constexpr int Outbreak = 110, Spraying = 70;   // frames: until the first fright is over; foam flies, and flames still stand
+    constexpr int Outbreak = 110, Spraying = 78;   // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();

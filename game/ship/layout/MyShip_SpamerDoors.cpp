@@ -11,7 +11,7 @@
 #include "game/ship/layout/EdytorMyShip.h"
 #include "game/ship/layout/IUsun.h"
 #include "game/ship/layout/MyShip_Spamer.h"
-#include "game/ship/look/OpenShafts.h"
+#include "game/ship/look/JoinWalls.h"
 
 using Point = MyShip_Spamer::Point;
 
@@ -47,7 +47,7 @@ void MyShip_Spamer::ZespamujDrzwiJesliPotrzeba() {
         }
     }
     ZaplanujOdswiezenieKolizjiWspolnejPodlogi();
-    OpenShafts(ListaZespRooms);
+    JoinWalls(ListaZespRooms);
 }
 
 void MyShip_Spamer::Connect(const Point& first, const Point& second) {

@@ -19,7 +19,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
-#include "game/ship/look/OpenShafts.h"
+#include "game/ship/look/JoinWalls.h"
 
 using Point = MyShip_Spamer::Point;
 
@@ -175,7 +175,7 @@ void MyShip_Spamer::TakeOff(const Ref<Room>& room) {
     Actions::UsuwamTenPokoj.Raise(room);
     room->object->SetActive(false);   // its walls are in nobody's way from now on
     Destroy(room->object);
-    OpenShafts(ListaZespRooms);
+    JoinWalls(ListaZespRooms);
     OdswiezKolizjeWspolnejPodlogi();
 }
 

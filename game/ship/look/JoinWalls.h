@@ -1,0 +1,11 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object/Ref.h"
+
+class Room;
+
+// Rooms side by side that serve the same end look like one wide room, and a shaft like a part of what lies beside it. Doors
+// between them keep their way and their lock, but show as a beam below the ceiling.
+void JoinWalls(std::vector<Ref<Room>> ship);
