@@ -17,7 +17,6 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
-#include "engine/window/Screen.h"
 #include "game/flow/GameMenager.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/grid/GridManager.h"
@@ -33,6 +32,7 @@
 #include "game/sky/planet/PlanetBackgroundCity.h"
 #include "game/sky/planet/PlanetBackgroundGenerator.h"
 #include "game/sky/space/CameraStarfield.h"
+#include "game/sky/space/DrawnTogether.h"
 #include "game/sky/space/PlanetAtmosphere.h"
 #include "game/sky/space/PlanetNebula.h"
 #include "game/sky/space/SkyHash.h"
@@ -262,8 +262,6 @@ void TloGenerator::HangFarThings() {
     constexpr float Wide = 20;      // what is larger spans the sky and stays where it is
     const uint32_t own = OwnSky(Seed, *WybranaKolorystykaPlanet);   // no two worlds have them at the same places
     for (const Ref<Object>& one : std::exchange(farThings, {})) Destroy(one);
-    farPictures.clear();
-    shownAspect = 0;
     if (!Far) return;
     SeededRandom random(Seed);
     auto hang = [&](const std::vector<Ref<Object>>& choice) -> Ref<Object> {
@@ -271,16 +269,13 @@ void TloGenerator::HangFarThings() {
         const Ref<Object> made = Copy(choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))], Far);
         if (const Ref<Object> planet = made->FindChild("Planet")) Shift(planet, {14, 8}, own);
         else if (made->LocalScale().x < Wide) Shift(made, {24, 9}, SkyHash::Mix(own));
-        for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) farPictures.push_back({picture->object, picture->object->LocalPosition().x});
+        for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) picture->object->Add<DrawnTogether>();
         farThings.push_back(made);
         return made;
     };
-    hang(WybranaKolorystykaPlanet->FarSkies);
-    if (Glow && !farPictures.empty()) {   // round the sun, which comes first
-        const FarPicture sun = farPictures.front();
-        Glow->object->SetLocalPosition(sun.object->LocalPosition());
-        farPictures.push_back({Glow->object, sun.x});
-    }
+    const Ref<Object> sky = hang(WybranaKolorystykaPlanet->FarSkies);
+    const Ref<SpriteRenderer> sun = sky ? sky->GetBelow<SpriteRenderer>() : nullptr;   // comes first
+    if (Glow && sun) Glow->object->GetOrAdd<DrawnTogether>()->MoveTo(sun->object->LocalPosition());
     const Ref<SO_SetPlanety> preset = Preset();
     const Ref<Object> sight = preset ? hang(preset->FarSights) : nullptr;
     if (Ridge) {   // each planet has another part of it in view
@@ -290,16 +285,6 @@ void TloGenerator::HangFarThings() {
     if (!sight) return;
     const Color light = Lerp(PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet), Color(1, 1, 1), Pale);
     for (const Ref<SpriteRenderer>& picture : sight->GetAllBelow<SpriteRenderer>()) picture->color = picture->color * light;
-}
-
-// A phone held upright sees sun and planet, too: they stand closer together.
-void TloGenerator::LateUpdate() {
-    constexpr float Usual = 16 / 9.0f, Closest = 0.36f, Widest = 1.3f;
-    if (std::exchange(shownAspect, Screen::Aspect()) == Screen::Aspect()) return;
-    for (const FarPicture& one : farPictures) {
-        const Vector3 place = one.object->LocalPosition();
-        one.object->SetLocalPosition({one.x * Clamp(shownAspect / Usual, Closest, Widest), place.y, place.z});
-    }
 }
 
 // --- Stars

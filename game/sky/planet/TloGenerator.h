@@ -69,7 +69,6 @@ public:
     static std::vector<Vector3> WyolosujPozycje(std::vector<Vector3> Pozycje, int liczbaPozycji, float minimalnaOdleglosc, int seed);
 
     void OnCreate() { instance = this; }
-    void LateUpdate();
     void OnDestroy();
 
 private:
@@ -78,12 +77,6 @@ private:
     Ref<Parallaxa> Backdrop() const;
     Ref<CameraStarfield> planetStarfield;
     RoutineHandle presetCityRoutine;
-    struct FarPicture {
-        Ref<Object> object;
-        float x;                               // on a screen of 16 by 9
-    };
     std::vector<Ref<Object>> farThings;
-    std::vector<FarPicture> farPictures;
-    float shownAspect = 0;                     // for which they were spread
     std::optional<Color> formerBackground;     // of the camera, before this place
 };
