@@ -25,7 +25,7 @@ float ToTheHole(vec2 at) {
     bool aside = texelFetch(_Depths, clamp(ivec2(next.x, own.y), ivec2(0), last), 0).g < 0.5;
     bool above = texelFetch(_Depths, clamp(ivec2(own.x, next.y), ivec2(0), last), 0).g < 0.5;
     bool beyond = texelFetch(_Depths, clamp(next, ivec2(0), last), 0).g < 0.5;
-    if (texelFetch(_Depths, clamp(own, ivec2(0), last), 0).g < 0.5) return 0.0;
+    if (texelFetch(_Depths, clamp(own, ivec2(0), last), 0).g < 0.5) return 1.0;   // a terrace behind the ground
     if (aside && above) return Round - length(max(Round - from, 0.0));
     if (aside) return beyond ? from.x : length(vec2(from.x + Round, max(Round - from.y, 0.0))) - Round;
     if (above) return beyond ? from.y : length(vec2(max(Round - from.x, 0.0), from.y + Round)) - Round;

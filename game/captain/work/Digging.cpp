@@ -51,13 +51,13 @@ Ref<SO_Resource_Planet> OreAt(const TilemapControl& terrain, Vector3 place) {
     return cell && cell->Resource && terrain.SoBiblResourcePlanet ? terrain.SoBiblResourcePlanet->GetResourceData(cell->Resource->Typ) : nullptr;
 }
 
-// Rays and chips of the ore's colour, up from the hammer's head, clear of his face.
+// Rays and chips of the ore's colour, up from the hammer's head, clear of his face and of the ore.
 void ThrowChips(const PlayerStateMenager& character, const SO_Resource_Planet& ore, Vector2 blow) {
-    constexpr float Head = 1.75f;   // world units from his middle
+    constexpr float Head = 1.55f, Above = 0.6f;   // world units from his middle
     const Ref<New_Triger_Mine> hammer = character.object->Get<New_Triger_Mine>();
     if (!hammer || !hammer->StrikesOre) return;
     hammer->StrikesOre->Kolor = ore.chips;
-    hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head), Vector3(0.4f * blow.x, 1));
+    hammer->StrikesOre->RozwalTo(character.object->Position() + Vector3(blow * Head) + Vector3(0, Above * std::fabs(blow.x)), Vector3(0.2f * blow.x, 1));
 }
 
 // With a thumb on the joystick he digs by himself; others press the trigger, or push the aiming stick all the way.
