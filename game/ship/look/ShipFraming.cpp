@@ -23,12 +23,17 @@ static constexpr float Above = 3.7f, Below = 2.3f;                // world units
 static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
 
-// World units beside the rooms on the left, where so much is shown: engines, or on a phone held flat the resting joystick.
-static float Behind(float shownWidth) {
-    constexpr float Joystick = 0.155f;   // of the width
+// Part of the width: on a phone held flat the joystick rests there, and nothing that he has to reach.
+static float Joystick() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
     const bool joystick = controls && ControlSystemManager::UsesVirtualJoystick(controls->ActiveControlType);
-    return joystick && !Screen::Upright() ? std::max(Engines, Joystick * shownWidth) : Engines;
+    return joystick && !Screen::Upright() ? 0.155f : 0;
+}
+
+// World units that the airlock stands out beside the rooms on the left.
+static float Airlock(const Bounds& rooms) {
+    const Ref<Room>& airlock = MyShip_Manager::instance->MyShipSpamer->ExitRoomZesp;
+    return airlock ? std::max(rooms.Min().x - airlock->GetBounds().Min().x, 0.0f) : 0;
 }
 
 // The captain's room, if the view shall keep to the decks.
@@ -56,10 +61,11 @@ float ShipFraming::OverrideHalfHeight(float wanted, float seconds) {
     const Ref<Room> here = Screen::Upright() ? nullptr : CaptainsRoom(*object->Get<CameraRig>());
     float whole = 0;
     if (here) {
-        const Vector3 ship = AllRooms(*here).Size();
+        const Bounds rooms = AllRooms(*here);
+        const Vector3 ship = rooms.Size();
         const float width = ship.x + Engines + Nose;
         const auto showing = [&](float wide) { return std::max(wide / Screen::Aspect(), (ship.y + Above + Below) / (1 - Counters())) / 2; };
-        whole = showing(width) > Farthest ? OfALargeShip : showing(width + Behind(width) - Engines);
+        whole = showing(width) > Farthest ? OfALargeShip : showing(std::max(width, (Airlock(rooms) + ship.x + Nose) / (1 - Joystick())));
     }
     wider = SmoothDamp(wider, std::max(whole - wanted, 0.0f), widening, Glides, seconds);
     return wanted + wider;
@@ -85,7 +91,8 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
     }
     const Ref<ManagerEventowyNaStatku>& attacks = ManagerEventowyNaStatku::instance;
     const bool attacked = attacks && attacks->JestAtakNaStatek;
-    const float left = ship.Min().x - (attacked ? Attacked : Behind(view.x)) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
+    const float behind = std::max(Engines, Airlock(ship) + Joystick() * view.x);
+    const float left = ship.Min().x - (attacked ? Attacked : behind) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
     const float aim = object->Get<CameraRig>()->Wanted().x;
     const Vector2 goal(left < right ? Clamp(aim, left, right) : (left + right) / 2, (low + high + counters) / 2);
     if (!framed || Distance(place, wanted) > Jump) {

@@ -10,6 +10,7 @@
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/ship/windows/OknoUpgrade.h"
@@ -78,14 +79,21 @@ TEST(ShipView, ShowsWholeDecks) {
     }
 }
 
-// On a phone held flat the joystick rests beside the lowest deck, and a selected room's button below it.
+// On a phone held flat the joystick rests beside the lowest deck and the airlock, and a selected room's button below it.
 TEST(ShipView, LeavesRoomForWhatIsTouched) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
     LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(3);
-    const float deck = Camera::Main()->WorldToScreen(play.Find("Hangar")->Get<Room>()->GetBounds().Min()).x;
-    EXPECT_LT(RectTransform::Of(*play.Find("VirtualJoystick/Joystick/Background"))->WorldRect().Max().x, deck);
+    MyShip_Spamer& builder = *MyShip_Manager::instance->MyShipSpamer;
+    for (bool built : {true, false}) {
+        if (!built) ASSERT_TRUE(builder.UsunPokoj(play.Find("ShipExit")->Get<Room>(), true));
+        play.Run(3);
+        ASSERT_EQ(builder.ExitRoomZesp.Alive(), !built);
+        const Ref<Room> airlock = built ? play.Find("ShipExit")->Get<Room>() : builder.ExitRoomZesp;
+        EXPECT_LT(RectTransform::Of(*play.Find("VirtualJoystick/Joystick/Background"))->WorldRect().Max().x, Camera::Main()->WorldToScreen(airlock->GetBounds().Min()).x);
+        play.Picture(built ? "airlock-built" : "airlock-of-its-own");
+    }
 
     MyShip_Manager& ship = *MyShip_Manager::instance;
     ship.Click_Btn_SterujStatkiem();
