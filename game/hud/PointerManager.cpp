@@ -165,6 +165,26 @@ static float KeepsOffHim(const MyFunction& board, const Camera& camera, float ar
     return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
 }
 
+std::optional<float> ArrowsKeepOff::FreeAtTop(Vector2 size, const Object& except) {
+    const Rect& screen = Screen::safeArea;
+    const float middle = screen.Center().x;
+    std::vector<Rect> taken;
+    std::vector<float> places{middle};
+    for (const Ref<ArrowsKeepOff>& one : shown) {
+        const Rect area = one->object->Get<RectTransform>()->WorldRect();
+        if (one->object == &except || area.width <= 0 || area.Max().y <= screen.Max().y - size.y) continue;
+        taken.push_back(area);
+        places.push_back(area.x - size.x / 2);
+        places.push_back(area.Max().x + size.x / 2);
+    }
+    std::erase_if(places, [&](float place) {
+        const float left = place - size.x / 2, right = place + size.x / 2;
+        return left < screen.x || right > screen.Max().x || std::ranges::any_of(taken, [&](const Rect& area) { return area.x < right - 1 && area.Max().x > left + 1; });
+    });
+    if (places.empty()) return std::nullopt;
+    return *std::ranges::min_element(places, {}, [&](float place) { return std::abs(place - middle); });
+}
+
 float ArrowsKeepOff::EndOfTop(float left, float right, const Object& except) {
     constexpr float Top = 0.25f;   // of the height
     float end = Screen::safeArea.Max().y;

@@ -60,6 +60,7 @@ class ArrowsKeepOff : public Component {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
+    static std::optional<float> FreeAtTop(Vector2 size, const Object& except);   // pixels: the middle of a place in the uppermost row, near the screen's; none: it is too full
     static float EndOfTop(float left, float right, const Object& except);   // pixels: the lower edge of what stands at the top between these
 
     void OnEnable() { shown.push_back(this); }

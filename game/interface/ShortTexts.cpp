@@ -5,8 +5,6 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
-#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -21,13 +19,11 @@
 #include "game/interface/UITweener.h"
 #include "game/map/UI_Space.h"
 #include "game/save/DataCr.h"
-#include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
-DESCRIBE(MessagesKeepOff, above)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
 
 // The box takes its final size before the first letter shows.
@@ -89,11 +85,12 @@ void MagaerKomunikatow::Show(const Message& message) {
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
     unread = TimeToRead(now.text);
-    below.reset();
-    upper = 0;
+    crowded = false;
+    lowest = 0;
+    speed = {};
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
-    row->SetAnchoredPosition({0, -Place()});
+    row->SetAnchoredPosition(Place());
 }
 
 void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
@@ -105,21 +102,28 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
 
-// Below the counters, and further down when more of them come. Who places a room needs to see every deck.
-float MagaerKomunikatow::Place() {
+// In the row of the counters, where it hides nothing of the game; below them where it doesn't fit.
+Vector2 MagaerKomunikatow::Place() {
     constexpr float Gap = 10, FromBelow = 56;   // canvas units
     const float scale = object->Get<Canvas>()->ScaleFactor(), height = object->Get<RectTransform>()->Size().y;
+    const Object& box = *UITweenerSkr->object;
+    const Vector2 size = box.Get<RectTransform>()->Size() * scale;
+    const float gap = Gap * scale, middle = static_cast<float>(Screen::width) / 2;
+    const std::optional<float> free = crowded ? std::nullopt : ArrowsKeepOff::FreeAtTop(size + 2 * Vector2(gap, gap), box);
+    if (free) return {(*free - middle) / scale, -(static_cast<float>(Screen::height) - Screen::safeArea.Max().y + gap + size.y / 2) / scale};
+    crowded = true;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool aboard = ship && ship->ScenKontener->Active();
-    if (aboard && !Screen::Upright() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania) return height - FromBelow;
-    const Vector2 size = UITweenerSkr->object->Get<RectTransform>()->Size() * scale;
-    const float left = (static_cast<float>(Screen::width) - size.x) / 2, gap = Gap * scale;
-    const float top = ArrowsKeepOff::EndOfTop(left - gap, left + size.x + gap, *UITweenerSkr->object) - gap - size.y / 2;
-    const float low = (Screen::Upright() ? 450.0f : 150.0f) * scale;   // over buttons and stick
-    auto hides = [&](float middle) { return MessagesKeepOff::Behind({left, middle - size.y / 2, size.x, size.y}); };
-    if (!below) below = !aboard && hides(low) < hides(top);
-    upper = std::max(upper, height - top / scale);
-    return *below ? height - low / scale : upper;
+    const bool builds = ship && ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania;
+    if (builds && !Screen::Upright()) return {0, FromBelow - height};   // he needs to see every deck
+    const float top = ArrowsKeepOff::EndOfTop(middle - size.x / 2 - gap, middle + size.x / 2 + gap, box) - gap - size.y / 2;
+    lowest = std::min(lowest, top / scale - height);
+    return {0, lowest};
+}
+
+// It makes way for more counters without a jump.
+void MagaerKomunikatow::Glide() {
+    constexpr float Lag = 0.15f;   // s
+    row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), Place(), speed, Lag, Time::RealDelta()));
 }
 
 // A window, another place or an attack comes soon.
@@ -160,7 +164,7 @@ void MagaerKomunikatow::Update() {
     remains -= Time::Delta();
     if (Shown() && (remains <= 0 || !now.Holds())) Hide();
     ShowWaiting();
-    row->SetAnchoredPosition({0, -Place()});
+    if (Shown()) Glide();
 }
 
 void MagaerKomunikatow::SayAgain() {
@@ -190,26 +194,6 @@ void MagaerKomunikatow::ForgetPlace() {
     KeepFind();
     next = {};
     Hide();
-}
-
-float MessagesKeepOff::Behind(const Rect& message) {
-    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
-    float hidden = 0;
-    for (const Ref<MessagesKeepOff>& one : shown) {
-        Rect place;
-        if (const Ref<RectTransform> onScreen = one->object->Get<RectTransform>()) place = onScreen->WorldRect();
-        else if (camera) {
-            constexpr float Heart = 0.7f;   // of its size: its rim may be touched
-            const Ref<SpriteRenderer> picture = one->object->Get<SpriteRenderer>();
-            const Bounds area = picture ? picture->WorldBounds() : Bounds(one->object->Position(), {3, 4});   // somebody
-            const Vector3 half = area.extents * Heart;
-            place = Rect::FromCorners(camera->WorldToScreen(area.center - half).XY(), camera->WorldToScreen(area.center + half + Vector3(0, one->above)).XY());
-        }
-        if (!place.Overlaps(message)) continue;
-        const Vector2 low = message.Min(), high = message.Max();
-        hidden += (std::min(place.Max().x, high.x) - std::max(place.x, low.x)) * (std::min(place.Max().y, high.y) - std::max(place.y, low.y));
-    }
-    return hidden;
 }
 
 // --- The popup -------------------------------------------------------------------------------------------------------

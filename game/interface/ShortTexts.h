@@ -2,12 +2,9 @@
 
 #include <deque>
 #include <functional>
-#include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/math/Math.h"
-#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
 class InGameUILoader;
@@ -25,7 +22,7 @@ public:
 
     Ref<TextSize> TextSizeSkr;
     Ref<UITweener> UITweenerSkr;
-    Ref<RectTransform> row;   // it stands in this one, below what else is at the top, or near the bottom
+    Ref<RectTransform> row;   // it stands in this one
 
     void WyswietlKomunikat(const std::string& Komunikat);
     // WylaczPo: s of game time, but never less than it takes to read. It goes, or never comes, once it no longer `holds`.
@@ -56,7 +53,8 @@ private:
     void Hide();
     void KeepFind();        // he hasn't read yet what he found
     void ShowWaiting();
-    float Place();          // of its middle: canvas units below the top
+    Vector2 Place();        // of its middle: canvas units from the middle of the top
+    void Glide();
     bool AnotherSpeaks() const;
     void SayAgain();
     Message now, next;
@@ -65,23 +63,10 @@ private:
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
-    std::optional<bool> below;  // where it stands until it goes; none before it has chosen
-    float upper = 0;            // its place at the top: canvas units
+    bool crowded = false;       // the counters' row has no place for it
+    float lowest = 0;           // its place below that: canvas units
+    Vector2 speed;
     std::string saidTerm, saidText;
-};
-
-// What messages outside the ship hide as little of as they can, when they appear.
-class MessagesKeepOff : public Component {
-public:
-    float above = 0;   // world units over it that are kept free as well
-
-    static float Behind(const Rect& message);   // how much of them: square pixels
-
-    void OnEnable() { shown.push_back(this); }
-    void OnDisable() { std::erase(shown, this); }
-
-private:
-    static inline std::vector<Ref<MessagesKeepOff>> shown;
 };
 
 // A short text at the top, in the middle or at the bottom of the screen. It goes by itself after three seconds, or when one

@@ -235,7 +235,10 @@ void New_Triger_Mine::Bounce(const RayHit& hit, Vector2 way) {
     if (Time::Now() <= bounced + Pause) return;
     bounced = Time::Now();
     TooHard->RozwalTo(hit.point, -way);
-    if (++bounces % Again == Patience) TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max());
+    if (++bounces % Again != Patience) return;
+    TellABeginner("TooHardTold", "TooHard", bounces == Patience ? Lessons : std::numeric_limits<int>::max(), 5, [self = Ref<New_Triger_Mine>(this)] {
+        return self && self->bounces > 0;   // until he digs
+    });
 }
 
 Vector2 New_Triger_Mine::Push() const {

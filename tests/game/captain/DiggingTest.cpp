@@ -225,6 +225,9 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     EXPECT_TRUE(play.RunUntil(told, 2));
     play.Run(1);
     play.Picture("hard-rock");
+    for (const auto& [at, cell] : ground.GridCellsDict) cell->NieMoznaKopac = false;
+    play.Run(0.5f);
+    EXPECT_FALSE(MagaerKomunikatow::instance->Shown()) << "he digs";
 }
 
 // He pulls the trigger again and again as he begins to push against the ground, be it earth or rock: that is for the hammer.

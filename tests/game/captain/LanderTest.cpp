@@ -25,8 +25,6 @@
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interface/ScreenPieces.h"
-#include "game/interface/ShortTexts.h"
-#include "game/interface/UITweener.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -293,44 +291,6 @@ TEST(Lander, AnEnemyOnlyPausesItsRingAndNotAtAllWhenThePlanetBreaksUp) {
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return lander.Wsiadam; }, 1.6f));
     EXPECT_TRUE(enemy.Alive());
-}
-
-// Else he wouldn't learn that he only has to wait. Nor do they wander while he reads them and the view moves.
-TEST(Lander, MessagesLeaveItsRingFreeAndStayWhereTheyAppeared) {
-    Play play;
-    ASSERT_TRUE(BeginBesideTheLander(play));
-    Statek& lander = *MyFunction::Shared()->StatekPlayer->Get<Statek>();
-    const Vector2 place = lander.object->Position().XY();
-    play.Run(2);
-    MyFunction::Shared()->CameraRig()->SetEnabled(false);
-    const auto showLanderAt = [&](float height) {
-        const Ref<Object> view = Camera::Main()->object;
-        view->SetPosition(view->Position() - Vector3(0, Camera::Main()->ScreenToPlane({0, Screen::height * height}, 0).y - place.y - 2.8f));
-    };
-    const RectTransform& message = *MagaerKomunikatow::instance->UITweenerSkr->object->Get<RectTransform>();
-    constexpr float Middle = 0.45f, Top = 0.81f;
-    for (float height : {Middle, Top}) {
-        SCOPED_TRACE(height);
-        showLanderAt(height);
-        MagaerKomunikatow::instance->Schowaj();
-        play.Run(0.5f);
-        MagaerKomunikatow::instance->WyswietlTermin("AirRunsOut");
-        play.Run(0.5f);
-        const float there = message.WorldCenter().y;
-        EXPECT_EQ(there > Screen::height / 2, height == Middle);
-        showLanderAt(height == Top ? Middle : Top);
-        play.Run(0.5f);
-        play.Picture(height == Top ? "message-stays-below" : "message-stays-above");
-        EXPECT_NEAR(message.WorldCenter().y, there, 1);
-    }
-    showLanderAt(Top);
-    Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
-    const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
-    ASSERT_TRUE(play.RunUntil([&] { return ring.object->Active(); }, 4));
-    play.Run(0.5f);
-    play.Picture("lander-ring-and-message");
-    ASSERT_TRUE(ring.object->Active() && message.object->Active());
-    EXPECT_FALSE(ring.object->Get<RectTransform>()->WorldRect().Overlaps(message.WorldRect()));
 }
 
 // He has dug the ground away below it. Held down he goes past it into his shaft, the more so when he has just got out; let go

@@ -2,13 +2,16 @@
 
 #include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/flow/MyEventManager.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/interface/MenagerPowiadomien.h"
@@ -52,6 +55,36 @@ TEST(Notices, AgreeWithTheCounters) {
     const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;
     ASSERT_TRUE(counters.Find(Zasoby::Water));
     EXPECT_EQ((*counters.Find(Zasoby::Water))->textS->Text->Text(), "2");
+}
+
+// It stands in their row, or below them, far above his head, and makes way for more of them.
+TEST(Notices, MessagesHideNeitherCountersNorWhatHeDoes) {
+    struct Device {
+        int width, height;
+        bool phone;
+    };
+    for (const Device& device : {Device{1560, 720, true}, Device{720, 1560, true}, Device{1600, 900, false}}) {
+        SCOPED_TRACE(device.width);
+        Play play("", {.width = device.width, .height = device.height, .phone = device.phone});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Ref<Object> box = MagaerKomunikatow::instance->TextSizeSkr->object;
+        for (const char* words : {"Tut14", "Tut13", "AirRunsOut"}) {
+            MagaerKomunikatow::instance->Warn(Language::Text(words), 10);
+            for (int kind = 0; kind < 6; ++kind) {
+                const Rect message = box->Get<RectTransform>()->WorldRect();
+                play.Run(0.5f);
+                ASSERT_TRUE(box->Active());
+                EXPECT_GT(message.y, Camera::Main()->WorldToScreen(Captain()->Position() + Vector3(0, 3)).y);
+                for (const auto& [goods, counter] : GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict) {
+                    EXPECT_FALSE(counter->object->Get<RectTransform>()->WorldRect().Overlaps(box->Get<RectTransform>()->WorldRect())) << words << kind;
+                }
+                const Zasoby::ItemType Kinds[] = {Zasoby::Water, Zasoby::Ruda, Zasoby::Gems, Zasoby::Coins, Zasoby::Fuel, Zasoby::BuildingTokens};
+                MenagerMagazynuStatku::instance->Dodanie(Kinds[kind]);
+            }
+            play.Picture("message-" + std::to_string(device.width) + words);
+        }
+    }
 }
 
 // A large title is read first; who hides what was said before doesn't lose what waits for it.
