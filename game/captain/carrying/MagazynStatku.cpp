@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "engine/object/Object.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/TextResources_Manager.h"
+#include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/save/DataCr.h"
 
@@ -28,9 +32,16 @@ void MagazynStatku::ShowCounts() const {
     }
 }
 
+int MagazynStatku::Brought(Zasoby::ItemType type) const {
+    auto count = std::ranges::count(CoNaStatku, type) + std::ranges::count(SentAhead, type);
+    for (const Ref<ToCoCiagnieNaLinie>& lines : FindAll<ToCoCiagnieNaLinie>()) count += std::ranges::count(lines->ListaObiektowKtoreNiose, type, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType);
+    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
+    return static_cast<int>(count) + (hold ? ZasobyEmiter::WLocie(type, hold->object) : 0);
+}
+
 void MagazynStatku::ShowCount(Zasoby::ItemType type) const {
     Ref<TextResources_Manager> row = GameMenager::instance ? GameMenager::instance->TextResources_Manager_InMiniShip : nullptr;
-    if (row) row->OnChange(type, static_cast<int>(std::ranges::count(CoNaStatku, type) + std::ranges::count(SentAhead, type)));
+    if (row) row->OnChange(type, Brought(type));
 }
 
 float MagazynStatku::WagaOf(Zasoby::ItemType type) {

@@ -17,6 +17,8 @@ public:
     void Dodanie(Zasoby::ItemType type, int amount);   // loads it, and shows it; the only way in
     void SendAhead(Zasoby::ItemType type);      // it is in the ship's chest, and shown with the rest
     void ShowCounts() const;
+    void ShowCount(Zasoby::ItemType type) const;
+    int Brought(Zasoby::ItemType type) const;   // as it is shown: with what hangs on everybody's lines, or leaps in
     float Waga() const;                         // of all that is aboard
     static float WagaOf(Zasoby::ItemType type); // of one unit
     Map<Zasoby::ItemType, int> JakieZasobyMam() const;
@@ -25,7 +27,4 @@ public:
     static constexpr const char *AtStart = "CoNaStatku", *Now = "CoNaStatkuTeraz";
     void SaveToCoMam();                         // as the start of a place
     void LoadToCoMialemNaStatku(const char* list = AtStart);
-
-private:
-    void ShowCount(Zasoby::ItemType type) const;
 };

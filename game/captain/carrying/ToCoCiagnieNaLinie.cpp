@@ -11,9 +11,11 @@
 #include "engine/physics/Joint.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/LineRenderer.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/captain/carrying/ParametryPlayera.h"
 #include "game/crew/mind/ObslugaZachowania.h"
+#include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/items/loot/ItemLoot.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -27,6 +29,12 @@ DESCRIBE(ToCoCiagnieNaLinie, MyFunctionSet, ParametryPlayera, LineRenerSet, CzyJ
 namespace {
 constexpr float LineLength = 3;        // world units
 constexpr float CheckedEvery = 0.2f;   // s
+}
+
+// On a trip the counters show what hangs on lines, too.
+static void CountAnew(Zasoby::ItemType type) {
+    const Ref<GameMenager>& flow = GameMenager::instance;
+    if (flow && flow->JestemNaInnejPlnecie && MenagerMagazynuStatku::instance) flow->MagazynStatkuOB->ShowCount(type);
 }
 
 // A sleeper was found. Aboard or beside the captain, whoever is there is glad.
@@ -66,6 +74,7 @@ void ToCoCiagnieNaLinie::Take(Ref<Object> obiekt, Zasoby::ItemType typ) {
     line->points = {obiekt->Position(), object->Position()};
 
     ListaObiektowKtoreNiose.push_back({typ, obiekt, spring, line, shape});
+    CountAnew(typ);
     if (!CallPending("SprawdzajCoChwile")) CallLater("SprawdzajCoChwile", 0.1f, CheckedEvery);
 }
 
@@ -155,6 +164,7 @@ void ToCoCiagnieNaLinie::Release(const ComopTegoCoNiose& item, bool collectable)
     if (Ref<Body> body = item.transform->Get<Body>()) body->gravityScale = 1;
     Destroy(item.springJoint2D);
     Destroy(item.lineRenderer);
+    CountAnew(item.itemType);
     if (!collectable) return;
     auto& list = MyFunctionSet->ObiektyDoZebrania;
     if (std::find(list.begin(), list.end(), item.transform) == list.end()) list.push_back(item.transform);

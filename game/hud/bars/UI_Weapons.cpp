@@ -51,10 +51,13 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
 // Weapons change by themselves where one is picked up or has run dry. Found shots are gone once he is home.
 void UI_Weapons::TellOf(const WeaponObject& taken) const {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
+    const std::string former = Language::Text("Weapon_" + WybranaBron->weaponName);
     std::string text = Language::Text("Weapon_" + taken.weaponName);
-    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = Language::Text("Weapon_" + WybranaBron->weaponName) + ": " + Language::Text("Weapon/Empty");
+    if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = former + ": " + Language::Text("Weapon/Empty");
     else if (!taken.InfonityAmmo) text += ": " + Language::Text("Weapon/Found");
-    else if (FiresByItself() && before && !WybranaBron->InfonityAmmo) text += ": " + Language::Text("Weapon/Spares");
+    else if (holder && holder->Spared() == WybranaBron) text = former + ": " + Language::Text("Weapon/Spares");
     word->Text->SetText(text);
     word->SetSizeOfImageToText();
 }

@@ -6,11 +6,13 @@
 #include "engine/ui/Picture.h"
 #include "game/captain/Player_Data.h"
 #include "game/combat/damage/Life.h"
+#include "game/crew/roster/UpgradeStatGenerator.h"
 #include "game/items/perks/PerkData.h"
 #include "game/ui/pieces/IconFitting.h"
 
 DESCRIBE(Perk, ParkName, icon, GO_JakoIkonka, GO_Ikonka, singleUse, FromLevel)
 DESCRIBE_FROM(PerkByName, Perk, VaraiableName)
+DESCRIBE_FROM(PerkForLife, PerkByName)
 DESCRIBE_FROM(SpamFlyObiekt, Perk, PrefabDoZesp)
 DESCRIBE_FROM(FireRateIncrease, Perk)
 DESCRIBE_FROM(ReloadSpeedIncrease, Perk)
@@ -36,6 +38,10 @@ void PerkByName::Activate(PerkData& data, const Ref<Object>& captain) {
     if (more <= 0) return;
     life->AddLife(more);   // what it grows by is full, at the next place, too
     captain->Get<PlayerHealthManager>()->ModifyHealth(more);
+}
+
+void PerkForLife::Activate(PerkData& data, const Ref<Object>& captain) {
+    for (int points = UpgradeStatGenerator::PobierzOdpLevel(1, true).MaxZdrowie / 5; points > 0; --points) PerkByName::Activate(data, captain);
 }
 
 void SpamFlyObiekt::Activate(PerkData& data, const Ref<Object>&) { data.ListaObjDoZespawnowania.push_back(PrefabDoZesp); }

@@ -33,6 +33,12 @@ public:
     void Activate(PerkData& data, const Ref<Object>& captain) override;
 };
 
+// A fifth of the life with which a captain begins: he has three times as much at a monitor as on a phone.
+class PerkForLife : public PerkByName {
+public:
+    void Activate(PerkData& data, const Ref<Object>& captain) override;
+};
+
 // Brings something along to every place of the trip.
 class SpamFlyObiekt : public Perk {
 public:

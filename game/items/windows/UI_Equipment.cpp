@@ -20,6 +20,8 @@
 #include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/items/loot/ExtraWeapons.h"
+#include "game/items/perks/Perk.h"
+#include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
@@ -54,10 +56,27 @@ static const char* PictureOf(TypEkwipunku kind) {
     }
 }
 
+// Found, and in force on his next trip.
+static std::vector<Ref<Perk>> PerksFor(TypEkwipunku kind) {
+    return kind == TypEkwipunku::PowerUp ? Assets::Find<PerkData>("Captain/Perks")->GetPerkiNaStart() : std::vector<Ref<Perk>>();
+}
+
+static std::string NamesOf(const std::vector<Ref<Perk>>& perks) {
+    std::string names;
+    for (const Ref<Perk>& perk : perks) names += (names.empty() ? "" : ", ") + Language::Text(perk->GetTytulNameForTransl());
+    return names;
+}
+
 void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind) {
     SO_CzymJestem = item;
-    IkonkaTlo->object->SetActive(!item);
-    Ikonka->object->SetActive(static_cast<bool>(item));
+    const std::vector<Ref<Perk>> found = PerksFor(kind);
+    const bool empty = !item && found.empty();
+    IkonkaTlo->object->SetActive(empty);
+    Ikonka->object->SetActive(!empty);
+    if (!item && !empty) {
+        Ikonka->SetSprite(found.front()->icon);
+        return count->SetText(found.size() > 1 ? std::to_string(found.size()) : "");
+    }
     if (!item) {
         IkonkaTlo->SetSprite(Assets::Find<Sprite>(PictureOf(kind)));
         return count->SetText("<size=75%><color=#B9ABEA>" + Language::Text("Gear/" + ::NameOf(kind)));
@@ -67,12 +86,14 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     Ikonka->SetColor(has || item->CenaZaPaczke <= Purse() ? Color::White : Color(1, 1, 1, 0.45f));
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);   // what to save for
     count->SetText(item->CzyNieskonczony() ? "∞" : !has ? price : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
+    if (!found.empty() && item->CzyEqipowany()) count->SetText(count->Text() + " <color=#FFD23E>+" + std::to_string(found.size()));
 }
 
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     item.ShowIcon(Ikonka);
     TextTitile->SetText(item.GetTytul());
-    TextOpis->SetText(item.GetOpis());
+    const std::vector<Ref<Perk>> found = PerksFor(item.TypEkwipunku);
+    TextOpis->SetText(item.GetOpis() + (found.empty() || !item.CzyEqipowany() ? "" : "\n<color=#FFD23E>" + Language::Text("PerkFound") + "</color> " + NamesOf(found)));
     auto* gun = dynamic_cast<const SO_Weapon*>(&item);
     ShowStats(gun);
     if (!gun) return;
@@ -84,9 +105,17 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
 }
 
 void UI_Details::ShowEmpty(TypEkwipunku kind) {
+    if (const std::vector<Ref<Perk>> found = PerksFor(kind); !found.empty()) return ShowFound(found);
     ::ShowIcon(Ikonka, Assets::Find<Sprite>(PictureOf(kind)), nullptr);
     TextTitile->SetText(Language::Text("Gear/" + ::NameOf(kind)));
     TextOpis->SetText(Language::Text("Gear/" + ::NameOf(kind) + "/How"));
+    ShowStats(false);
+}
+
+void UI_Details::ShowFound(const std::vector<Ref<Perk>>& perks) {
+    perks.front()->ShowIcon(Ikonka);
+    TextTitile->SetText(Language::Text("PerksNext"));
+    TextOpis->SetText(NamesOf(perks) + (perks.size() > 1 ? "" : ": " + Language::Text(perks.front()->GetOpisNameForTransl())));
     ShowStats(false);
 }
 

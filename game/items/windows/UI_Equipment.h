@@ -9,6 +9,7 @@
 class Button;
 class InGameUILoader;
 class Label;
+class Perk;
 class Picture;
 class ProgressBar;
 class RectTransform;
@@ -40,6 +41,7 @@ public:
     void ShowEmpty(TypEkwipunku kind);            // what would fit into the empty slot, and how he gets it
 
 private:
+    void ShowFound(const std::vector<Ref<Perk>>& perks);
     void ShowStats(bool shown);
 };
 

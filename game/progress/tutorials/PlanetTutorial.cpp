@@ -9,7 +9,6 @@
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
-#include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
@@ -89,15 +88,7 @@ void Tut_NaPlaneciePierwszRaz::ForgetTargets() {
     }
 }
 
-// In the hold, and on the lines behind him and his crew.
-static int OreWithThem() {
-    const Ref<MenagerMagazynuStatku>& hold = MenagerMagazynuStatku::instance;
-    int ore = hold ? hold->magazynStatku->JakieZasobyMam().Get(Zasoby::Ruda) : 0;
-    for (const Ref<ToCoCiagnieNaLinie>& lines : FindAll<ToCoCiagnieNaLinie>()) {
-        ore += static_cast<int>(std::ranges::count(lines->ListaObiektowKtoreNiose, Zasoby::Ruda, &ToCoCiagnieNaLinie::ComopTegoCoNiose::itemType));
-    }
-    return ore;
-}
+static int OreWithThem() { return MenagerMagazynuStatku::instance ? MenagerMagazynuStatku::instance->magazynStatku->Brought(Zasoby::Ruda) : 0; }
 
 static constexpr int Enough = 3;   // pieces of ore from one planet
 

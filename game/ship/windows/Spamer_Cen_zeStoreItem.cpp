@@ -1,11 +1,17 @@
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
 
+#include <algorithm>
+
 #include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/RectTransform.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/items/store/SO_StoreItem.h"
 #include "game/ui/pieces/Rows.h"
+#include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, enough, tooLittle, SpamCene)
+DESCRIBE(Spamer_Cen_zeStoreItem, PrefabIleTextAndIcon, horizontalLayGroupCustom, enough, tooLittle, haveFirst, SpamCene)
 
 void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
     So = item;
@@ -19,9 +25,19 @@ void Spamer_Cen_zeStoreItem::SpamCene(Ref<SO_StoreItem> item) {
         if (i == ListaZespamowanych.size()) ListaZespamowanych.push_back(Copy(PrefabIleTextAndIcon, horizontalLayGroupCustom->object)->Get<IleTextAndIcon>());
         const int have = i < item->ToCoMam.size() ? item->ToCoMam[i].ilosc : 0;
         const std::string& color = have >= price[i].ilosc ? enough : tooLittle;
-        ListaZespamowanych[i]->UpdateText(price[i].Type, std::to_string(price[i].ilosc) + " <color=" + color + "><size=60%><voffset=0.2em>(" + std::to_string(have) + ")");
+        const std::string needed = std::to_string(price[i].ilosc), there = std::to_string(have);
+        ListaZespamowanych[i]->UpdateText(price[i].Type, haveFirst ? "<color=" + color + ">" + there + "</color>/" + needed : needed + " <color=" + color + "><size=60%><voffset=0.2em>(" + there + ")");
+    }
+    // Side by side as wide as they are, and smaller where that is too wide.
+    float width = 1;
+    for (const Ref<IleTextAndIcon>& one : ListaZespamowanych) {
+        RectTransform& place = *RectTransform::Of(*one->object);
+        place.SetSizeDelta({one->icon->Rectangle().Size().x + one->textS->Text->Rectangle().Size().x, place.SizeDelta().y});
+        width += place.SizeDelta().x + horizontalLayGroupCustom->spacing;
     }
     horizontalLayGroupCustom->LayoutElements();
+    Object& row = *horizontalLayGroupCustom->object;
+    row.SetLocalScale(std::min(1.0f, RectTransform::Of(row)->Size().x / width));
 }
 
 void Spamer_Cen_zeStoreItem::DeleteCene() {

@@ -17,6 +17,7 @@ public:
     std::vector<Ref<IleTextAndIcon>> ListaZespamowanych;     // the prices, in their order
     Ref<SO_StoreItem> So;
     std::string enough = "#8571C8", tooLittle = "#8571C8";   // the colour of what there is
+    bool haveFirst = false;                                  // "27/20" instead of "20 (27)"
 
     void SpamCene(Ref<SO_StoreItem> item);
     void DeleteCene();

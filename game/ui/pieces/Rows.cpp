@@ -101,13 +101,14 @@ void HorizontalLayGroupCustom::UpdateChilds() {
     float all = 0;
     for (const Ref<RectTransform>& child : children) all += Shown(child) ? child->Size().x + spacing : 0;
     const float room = own && own->ParentRect() ? own->ParentRect()->Size().x : 0;
-    const int wanted = room > 0 ? std::clamp(static_cast<int>(std::ceil(all / room)), 1, lines) : 1;
-    const float each = all / static_cast<float>(wanted);
+    const float most = room > 0 ? std::max(room, all / static_cast<float>(lines)) : all;   // of a line
     float sum = 0, longest = 0, y = 0;
+    int line = 1;
     for (const Ref<RectTransform>& child : children) {
         if (!Shown(child)) continue;
         const float width = child->Size().x + spacing;
-        if (wanted > 1 && sum > 0 && sum + width / 2 > each) {
+        if (line < lines && sum > 0 && sum + child->Size().x > most) {
+            ++line;
             sum = 0;
             y -= child->Size().y;
         }

@@ -12,12 +12,15 @@
 #include "game/captain/carrying/ToCoCiagnieNaLinie.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/hud/counters/TextResources_Manager.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
+#include "game/ui/pieces/TextSize.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "tests/support/Way.h"
 
@@ -43,9 +46,17 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     play.Picture("tow-lines");
     play.Release(Key::D);
     EXPECT_TRUE(hold.empty());
+    const auto counted = [] { return std::stoi((*GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict.Find(Zasoby::Ruda))->textS->Text->Text()); };
+    const int towed = counted();
+    EXPECT_GE(towed, 4);
     for (const auto& item : line->ListaObiektowKtoreNiose) item.transform->SetPosition(lander + Vector3(7, 1, 0));
     Captain()->SetPosition(lander + Vector3(6, 1, 0));
-    play.Run(2);
+    int least = towed;
+    for (int frame = 0; frame < 120; ++frame) {
+        play.Frame();
+        least = std::min(least, counted());
+    }
+    EXPECT_EQ(least, towed) << "what leaps in is still his";
     EXPECT_GE(std::count(hold.begin(), hold.end(), Zasoby::Ruda), 4);   // his companions tow, too
     EXPECT_TRUE(line->ListaObiektowKtoreNiose.empty());
 

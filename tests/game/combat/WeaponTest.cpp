@@ -231,6 +231,8 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     range.Bug({5, 2});
     ASSERT_TRUE(range.RunUntil([&] { return range.shots > 0; }, 3));
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Pistol"));
+    EXPECT_EQ(range.FindA<UI_Weapons>()->word->Text->Text(), "Rifle: kept for big enemies");
+    range.Picture("weapon-spared");
     const auto addBig = [&] {
         const Ref<Object> big = range.Bug({4, 2});
         big->Get<Life>()->LifeMax = big->Get<Life>()->LifeT = 40;

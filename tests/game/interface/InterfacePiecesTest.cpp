@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <span>
+
 #include "engine/language/Language.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -57,6 +60,26 @@ TEST(Rows, TextsTakeTheRoomTheyNeed) {
     EXPECT_NEAR(Places(*row)[0], (text->PreferredWidth() - width) / 2, 0.01f);
     EXPECT_EQ(Places(*row)[1], before);
     EXPECT_NEAR(Places(*row)[2], width / 2 - 50, 0.01f);
+}
+
+// Not where a second line begins, either.
+TEST(Rows, ANewCounterMovesNoOther) {
+    Play play;
+    const Ref<RectTransform> room = RectTransform::Create("Room", nullptr), top = RectTransform::Create("Row", room->object);
+    room->SetSizeDelta({400, 60});
+    const Ref<HorizontalLayGroupCustom> row = top->object->Add<HorizontalLayGroupCustom>();
+    row->lines = 2;
+    std::vector<Vector2> before;
+    for (int count = 1; count <= 6; ++count) {
+        RectTransform::Create("Counter", top->object)->SetSizeDelta({120, 60});
+        row->ArrangeChildren();
+        std::vector<Vector2> places;
+        for (Object* child : top->object->Children()) places.push_back(RectTransform::Of(*child)->AnchoredPosition());
+        EXPECT_TRUE(std::ranges::equal(before, std::span(places).first(before.size()))) << count;
+        before = places;
+    }
+    EXPECT_EQ(before[5].x, before[2].x);
+    EXPECT_EQ(before[5].y, -60);
 }
 
 // One place shows pictures and things in turn, each alone.

@@ -6,6 +6,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -14,6 +15,7 @@
 #include "game/items/loot/BombaLauncher.h"
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Escort.h"
+#include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
 #include "game/items/store/MyResources.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
@@ -241,6 +243,30 @@ TEST(Equipment, CompanionsAndPowerUpsHelpOnTrips) {
         EXPECT_EQ(perks.ListaObjDoZespawnowania.size(), 1u);
     }
     EXPECT_FALSE(shield.CzyEqipowany());
+}
+
+// What he found for his next trip is seen where a bought perk would be, and beside one.
+TEST(Equipment, ShowsPerksThatWereFound) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    Assets::Find<PerkData>("Captain/Perks")->DodajPerkiZdobytePozaGra("Perks/Damage");
+    UI_Equipment::Open();
+    ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 2));
+    play.Run(0.3f);
+    const Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    const auto slot = [&] { return window->slots->object->Child(2)->Get<Btn_Equipowalny>(); };
+    EXPECT_EQ(slot()->Ikonka->GetSprite(), Assets::Find<Perk>("Perks/Damage")->icon);
+    play.Click(slot()->object->Get<RectTransform>()->WorldCenter());
+    play.Run(0.1f);
+    play.Picture("equipment-found");
+    EXPECT_TRUE(window->uiDetails->TextOpis->Text().starts_with("Hot shots"));
+    Gear()->GetEquipmentItem("Shield")->Dodaj(1);
+    Gear()->EquipItem(*Gear()->GetEquipmentItem("Shield"));
+    play.Run(0.1f);
+    play.Click(slot()->object->Get<RectTransform>()->WorldCenter());
+    play.Run(0.1f);
+    play.Picture("equipment-found-and-bought");
+    EXPECT_TRUE(window->uiDetails->TextOpis->Text().ends_with("Hot shots"));
 }
 
 // A trip that goes on after the game was closed still has companions that no card offers.

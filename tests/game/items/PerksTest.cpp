@@ -86,7 +86,7 @@ TEST(Perks, ABigHeartCanBeSeenAndFelt) {
     captain->SetActive(true);
     play.Run(2);
     play.Picture("perk-heart");
-    EXPECT_EQ(life.LifeT, before + 1);
+    EXPECT_EQ(life.LifeT, before + before / 5);
     EXPECT_EQ(life.LifeT, life.Full());
     EXPECT_GT(FindAny<CaptainGauge>()->object->Get<RectTransform>()->Size().x, length);
 }
