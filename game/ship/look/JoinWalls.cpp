@@ -65,7 +65,8 @@ void ShowDoor(const Doors& door, bool open) {
     if (!pane) return;   // of an airlock
     pane->SetActive(open);
     door.object->FindChild("Beam")->SetActive(open);
-    for (const char* part : {"Way", "Left", "Right", "Frame"}) door.object->FindChild(part)->Get<SpriteRenderer>()->SetEnabled(!open);
+    door.object->FindChild("Frame")->SetActive(!open);
+    for (const char* part : {"Way", "Left", "Right"}) door.object->FindChild(part)->Get<SpriteRenderer>()->SetEnabled(!open);
 }
 
 }
