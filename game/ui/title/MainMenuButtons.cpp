@@ -122,7 +122,8 @@ void MainMenuParallaxView::ApplyResponsiveLayout() {
     const float left = width * std::max(0.045f, Screen::safeArea.x / std::max(Screen::width, 1) + 0.01f);
     _logo->SetAnchors(upright ? Vector2(0.5f, 0.5f) : Vector2(0, 0.5f));
     _logo->SetSizeDelta({logoWidth, logoHeight});
-    _logo->SetAnchoredPosition({upright ? 0 : left + logoWidth / 2, middle + (used - logoHeight) / 2});
+    const float highest = middle + (used - logoHeight) / 2, overTheCave = height * 0.24f + logoHeight / 2;
+    _logo->SetAnchoredPosition(upright ? Vector2(0, std::min(highest, overTheCave)) : Vector2(left + logoWidth / 2, highest));
     _menu->SetAnchors(upright ? Vector2(0.5f, 0.5f) : Vector2(0, 0.5f));
     _menu->SetSizeDelta({menuWidth, menuHeight});
     _menu->SetAnchoredPosition({upright ? 0 : left + menuWidth / 2, middle + (menuHeight - used) / 2});
