@@ -78,6 +78,7 @@
 #include "game/ship/stores/ShelfHooks.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/CzyStacNaBudowanie.h"
+#include "game/sky/space/MyShipSpaceBackdrop.h"
 
 using namespace TourTurns;
 
@@ -427,6 +428,7 @@ static void BeTogether() {
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
     FindAny<ShipEventHUD>()->object->SetActive(false);
+    FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
     HideTheInterface();
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->RemoveAllTargets();
