@@ -40,7 +40,7 @@ vec4 Surface() {
     float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * line * (1.0 - shines);   // not from afar
     tone *= mix(min(color.rgb * 1.25, 1.0), vec3(1.0), shines) * (1.0 + seen * Blocks(world.xy));
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);
-    tone = mix(tone, vec3(1.0, 0.72, 0.36), 0.85 * lamp * lamp * line);
+    tone = mix(tone, mix(vec3(0.6, 0.24, 0.36), vec3(1.0, 0.74, 0.38), lamp), 0.85 * lamp * lamp * line);
     vec2 mouth = Mouth(world.xy);
     tone = mix(tone, _EveningColor.rgb, mouth.x);
     return Smooth(vec4(tone, c.a * color.a * mouth.y));

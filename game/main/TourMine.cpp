@@ -62,8 +62,8 @@ static const Mine& MineOfThisLand() {
          "Kaktus_Enemy", {2.6f, -1}, {-1, 1}, -1, {{"Mushroom", -1.2f}, {"Grass", 1}, {"Mushroom", 3.8f}},
          {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{1, -2}, Ruda}, {{4, 0}, Ruda}, {{4, -2}, Water}}},
         // His shaft goes on below the gallery, where he digs towards the lander.
-        {{-2, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 2.5f, 0.1f, 121,
-         "Zelek", {-2.6f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -4.6f}, {"Flower", 0.3f}, {"Grass", 1}, {"Mushroom", 4}},
+        {{-2, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 3.2f, 0.1f, 121,
+         "Zelek", {-2.6f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -4.6f}, {"Flower", 0.1f}, {"Mushroom", 1.5f}},
          {{{-4, -2}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
         // The land falls to the right, and he digs away from there.
         {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -1, -2, -2}, {{1, 0}, {1, -1}, {0, -1}, {-1, -1}, {1, -2}, {2, -2}}, {-1, -1}, -1, Gems, -2.2f, 0.1f, -211,

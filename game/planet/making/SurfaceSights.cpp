@@ -26,6 +26,7 @@ void SurfaceSights::Undress() {
 void SurfaceSights::Dress() {
     constexpr float Planted = 0.5f;   // s: until plants have their places
     Undress();
+    terraces->color = ground->TmapContrZiemia->tilemap->color;
     for (const auto& [at, cell] : ground->GridCellsDictionary) {
         if (GroundLook::Mossy(at)) LeanTerrace(at + Up);
     }
