@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float Near = 0.4f;   // to what is in his way
+constexpr float Above = 3;     // a door whose height he misses by so much leads him in
 
 struct Push {
     Vector2 at, half;    // his middle, half his size
@@ -43,7 +44,7 @@ struct Push {
 // The way aside; none: there is no opening, or he is before it.
 static Vector2 TowardsOpening(const Push& push, bool rises) {
     // From where he is to where he fits through. Who pushes into the floor means the hatch that he has just run past.
-    const float farthest = push.level ? (push.down ? 5.1f : 2.4f) : push.up ? 3.2f : 4.5f;
+    const float farthest = push.level ? (push.down ? 5.1f : Above) : push.up ? 3.2f : 4.5f;
     constexpr float Deck = 6;          // from under the frame of a door he finds the hatch above
     // Doors open as he comes, a hatch below him only when he means it.
     const LayerMask walls = push.level ? Layers::Mask({"ShipWalls", "19_WallPlatform"}) : push.up ? Layers::Mask({"ShipWalls"}) : Layers::Mask({"ShipWalls", "ShipDoors"});
@@ -84,6 +85,14 @@ static Vector2 PastEdge(const Push& push) {
     return {};
 }
 
+// From the corner under the ceiling until he is through the door there.
+static bool MeansTheDoor(const Push& his, bool rises, bool cornered) {
+    constexpr float Bevel = 1.2f;   // of the wall there; it holds him off
+    if (cornered) return Physics::OverlapBox(his.at + his.ahead * (Bevel / 2), his.half * 2 + Vector2(Bevel, 2 * Above), 0, Layers::Mask({"Openings"})).Alive();
+    const LayerMask walls = Layers::Mask({"ShipWalls", "19_WallPlatform"});
+    return his.Meets(his.at, {0, 1}, Near, walls) && his.Meets(his.at, his.ahead, Near, walls) && TowardsOpening(his, rises) != Vector2();
+}
+
 bool IsAtHatch(const Collider& body) {
     constexpr float Deck = 6;
     const Bounds box = body.GetBounds();
@@ -93,13 +102,31 @@ bool IsAtHatch(const Collider& body) {
     return std::any_of(found, found + count, [](const Ref<Collider>& one) { return one->GetBounds().extents.x > one->GetBounds().extents.y; });
 }
 
-Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises) {
+Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises, bool& cornered) {
     constexpr float Slanted = 0.5f;   // a push farther from upright or level leads past by itself
     const Vector2 most(std::fabs(push.x), std::fabs(push.y));
-    if (std::fmin(most.x, most.y) > Slanted * std::fmax(most.x, most.y)) return push;
+    if (std::fmin(most.x, most.y) > Slanted * std::fmax(most.x, most.y)) {
+        const Vector2 aside(std::copysign(push.Length(), push.x), 0);
+        cornered = push.y > 0 && MeansTheDoor({body.GetBounds(), aside}, rises, cornered);
+        if (!cornered) return push;
+        push = aside;
+    } else {
+        cornered = false;
+    }
     const Push his(body.GetBounds(), push);
     Vector2 aside = TowardsOpening(his, rises);
     if (aside == Vector2()) aside = PastEdge(his);
     constexpr float Gently = 0.5f;    // from so far on he goes slower, or he would overshoot
     return aside == Vector2() ? push : aside.Normalized() * (push.Length() * std::fmin(0.3f + aside.Length() / Gently, 1));
+}
+
+Vector2 Dive(const Collider& body, Vector2 push) {
+    constexpr float Meant = 0.5f, Fastest = 2;   // part of a full push; times as fast
+    constexpr float Brakes = 9, Lands = 3;       // world units above the ground
+    if (push.y > -Meant) return push;
+    const Bounds box = body.GetBounds();
+    const ContactFilter solid(Layers::Mask({"19_WallPlatform", "22-Ziemia", "ShipWalls", "ShipDoors", "Lander"}), false);
+    const RayHit ground = Physics::BoxCast(box.center.XY(), box.Size().XY() - Vector2(0.1f, 0.1f), 0, {0, -1}, Brakes, solid);
+    const float room = ground ? ground.distance : Brakes;
+    return {push.x, push.y * (1 + (Fastest - 1) * Clamp01((room - Lands) / (Brakes - Lands)))};
 }

@@ -118,7 +118,7 @@ private:
     Ref<PlayerStateMenager> miningPlayerState;
     Ref<TapToMoveController> tapToMoveController;
     Ref<Collider> hull;                   // how wide he is
-    bool rises = true;
+    bool rises = true, cornered = false;   // cornered: under a ceiling, before a door
     Ref<CharacterAnimationController> characterAnimationController;
 
     int screenDragFinger = -1;

@@ -2,6 +2,8 @@
 
 #include <strings.h>
 
+#include <algorithm>
+
 #include "engine/Engine.h"
 #include "engine/data/Text.h"
 #include "engine/input/Controllers.h"
@@ -418,6 +420,12 @@ Vector2 ControlSystemManager::GetMovementInput(const InputPlayer* player) {
     auto held = [](Key a, Key b) { return Input::Held(a) || Input::Held(b) ? 1.0f : 0.0f; };
     Vector2 way(held(Key::D, Key::Right) - held(Key::A, Key::Left), held(Key::W, Key::Up) - held(Key::S, Key::Down));
     return way.LengthSquared() > 1 ? way.Normalized() : way;
+}
+
+bool ControlSystemManager::WantsToGoOn() {
+    const InputPlayer* player = Controllers::Player(0);
+    if (player && (player->WentDown("Use") || player->WentDown("Fire") || player->WentDown("UISubmit"))) return true;
+    return std::ranges::any_of(Input::Touches(), [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
 }
 
 bool ControlSystemManager::GetFireButton(const InputPlayer* player) {

@@ -73,6 +73,7 @@ public:
     static bool IsVirtualJoystickV2InputActive();
     static bool IsKeyboardMouseV2GameplayInputBlocked();   // by the settings, or while the hero is frozen
     static Vector2 GetMovementInput(const InputPlayer* player);
+    static bool WantsToGoOn();   // past what is shown: fires, uses, confirms or touches the screen, in this frame
     static bool GetFireButton(const InputPlayer* player);              // held
     static bool GetNextWeaponButtonDown(const InputPlayer* player);    // since the last frame, like the next two
     static bool GetOptionsButtonDown(const InputPlayer* player);

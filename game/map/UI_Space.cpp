@@ -213,7 +213,7 @@ void UI_Space::ServeMiningPlanetRequest() {
 
 // --- Away from here; only one way can begin
 
-bool UI_Space::BeginToLeave() { return !std::exchange(launchPending, true); }
+bool UI_Space::BeginToLeave() { return !actsByItself && !std::exchange(launchPending, true); }
 
 // The ship waits below the map. It has to be gone before a place begins, where everybody would still believe to be aboard.
 static void LeaveWithoutShip(std::function<void()> then) {
@@ -262,6 +262,7 @@ Routine UI_Space::FlyAtOnce() {
     Saved().Stage = StartingStage(GenMapySwiata->WybranyObszar);
     GenMapySwiata->ZaznaczNaKtorymStaguPlanecieJestem(GenMapySwiata->WybranyObszar, Saved().Stage);
     co_await Seconds(1);
+    actsByItself = false;
     BtnGoToPlanet();
 }
 

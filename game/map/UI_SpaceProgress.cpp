@@ -1,7 +1,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/time/TimeRush.h"
+#include "engine/time/Time.h"
+#include "game/flow/Interlude.h"
 #include "game/interface/OknoZOpisem.h"
 #include "game/interface/Themes.h"
 #include "game/map/Celownik_Input.h"
@@ -133,6 +134,7 @@ Routine UI_Space::GoOnToNextStage() {
         map.ZaznaczNaKtorymStaguPlanecieJestem(KtoryLevel, stage + 1);
     }
     co_await Seconds(1.2f);
+    actsByItself = false;
     BtnGoToPlanet();
 }
 
@@ -150,7 +152,7 @@ void UI_Space::GiveBackControls() {
 // --- The next area opens
 
 Routine UI_Space::OdblokujNowaAreaEfekt() {
-    std::optional<TimeRush> known(std::in_place, Saved().Level > 1 ? 2.5f : 1.0f);   // the first one takes its time
+    std::optional<Interlude> opens(std::in_place, Saved().Level > 1);   // the first one takes its time
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     DataCr& store = *DataCr::instance;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->ListaObiektow) {
@@ -174,7 +176,7 @@ Routine UI_Space::OdblokujNowaAreaEfekt() {
 
     auto burst = std::make_shared<bool>(false);
     map.EfektOdlokowaniaDanegoArea([burst] { *burst = true; });
-    co_await Done(burst);
+    co_await opens->Until([burst] { return *burst; });
     flow.BylEfektOdblNowejArea = true;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->AllPlaces()) {
         place->ZespIkonkaNaMapie->SetAsUnlocked();
@@ -182,8 +184,10 @@ Routine UI_Space::OdblokujNowaAreaEfekt() {
     }
     map.UpdateWyswietlacz(KtoryLevel);
     map.RefreshSelectableIcons();
-    known.reset();
+    opens.reset();
     Panels::Show(KtoryLevelObj);
-    co_await Seconds(3);   // he reads where he is
+    const float read = Time::Now() + 3;   // where he is
+    co_await Until([read] { return Time::Now() >= read || ControlSystemManager::WantsToGoOn(); });
+    actsByItself = false;
     Btn_WlaczSwojaPlanete();
 }

@@ -4,11 +4,12 @@
 #include "engine/animation/Tween.h"
 #include "engine/data/Log.h"
 #include "engine/language/Language.h"
-#include "engine/time/TimeRush.h"
+#include "engine/time/Time.h"
 #include "game/controls/CameraDrag.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/effects/CameraEffects.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/Interlude.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
@@ -42,8 +43,9 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     if (DataCr::instance->LoadBool(GameMenager::AreaWon) && SeesTheShip()) {   // else the map has opened the zone meanwhile
         Begin(*manager);
         {
-            const TimeRush known(DataCr::instance->InstDataKlas->Level > 1 ? 2.5f : 1.0f);   // the first leap takes its time
-            co_await Seconds(7);
+            const Interlude leaps(DataCr::instance->InstDataKlas->Level > 1);   // the first one takes its time
+            const float end = Time::Now() + 7;
+            co_await leaps.Until([end] { return Time::Now() >= end; });
         }
         manager->ShowInTheMiddle("");
         leap->CancelEvent();

@@ -321,15 +321,16 @@ void Statek::AfterLeaving() {
     if (Ref<PlayerWeapon> gun = PlayerTransform->Get<PlayerWeapon>()) gun->HideGun();
 }
 
-// He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever steers back to it
-// has thought better of it.
+// He has to go away first, or he would fall right back in: aside, or down a shaft that he digs. Whoever stays and steers back to
+// it later on has thought better of it.
 void Statek::SetMozeWchodzic() {
     if (BtnEnter && !BtnEnter->ActiveSelf()) ShowButton(BtnEnter, true);
     Ref<Object> captain = MyFunctionSkr->Player;
     const Vector3 way = captain ? captain->Position() - object->Position() : Vector3();
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
-    const bool back = hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
-    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 2.6f || way.y < -3;
+    constexpr float Lands = 3;   // s in which he may steer down to the ground
+    const bool back = Time::Now() - letOutAt > Lands && hero && Dot(hero->Push(), way.XY().Normalized()) < -0.5f;
+    MozeAutoWchodzic = !captain || back || std::abs(way.x) > 3 || way.y < -3;   // out of its touch
     if (!MozeAutoWchodzic) CallLater("SetMozeWchodzic", 0.1f);
 }
 
@@ -386,16 +387,16 @@ bool WykrywaczWsiadania::RingShows() const {
 
 bool WykrywaczWsiadania::Rests(Object& captain) {
     constexpr float Drifts = 0.9f, Pushes = 0.1f;         // world units that he may move; who pushes down and does may be on his way into a shaft
-    constexpr float Stays = 0.15f, AfterLeaving = 3;      // s
+    constexpr float Stays = 0.15f;                        // s
     const Vector2 at = captain.Position().XY();
     const Ref<UfoControll> hero = captain.Get<UfoControll>();
     const bool pushes = hero && hero->Push() != Vector2();
-    const bool disturbed = !RingShows() && (EnemyHoldsHim(*statek, captain) || Distance(at, restsAt) > Drifts);   // later on a hit may shove him along it
+    const bool disturbed = !RingShows() && Distance(at, restsAt) > Drifts;   // later on a hit may shove him along it
     if ((hero && hero->SteersOn()) || disturbed || (pushes && Distance(at, restsAt) > Pushes)) {
         restsAt = at;
         restsSince = std::max(restsSince, Time::Now());
     }
-    return Time::Now() - restsSince > Stays && Time::Now() - statek->letOutAt > AfterLeaving;
+    return Time::Now() - restsSince > Stays;
 }
 
 void WykrywaczWsiadania::OnTriggerStay(const Contact& contact) {

@@ -60,11 +60,10 @@ public:
     bool NiePokazujBtnWysiadaniaiWsiadania = false;
     bool NieDodawajDoKamery = false;
     bool AnimujNogiGdyZblizamSieDoZiemi = true;      // legs follow the ground
-    bool MozeAutoWchodzic = false;                   // touching it boards him
+    bool MozeAutoWchodzic = false;                   // touching it boards him; not yet who has just stepped out
     bool EnemiesHoldHimUp = true;                    // while one is in range he doesn't get in
     bool Wsiadam = false, WyjsciKlkniete = false;    // he is on the way in, or out
     bool ByloZblizenieDoLotniska = false;            // he was let out on this approach
-    float letOutAt = -100;                           // game time
     float PoJakimCzasiWysuwajNogi = 0.2f, PoJakimCzasiWysiadaj = 0.5f;   // s over ground
     double TimeGdyNieByloZiemi = 0, TimeGdyBylaZIemia = 0;
 
@@ -110,14 +109,15 @@ private:
     void BoardInTheHangar();
     void BringOutCorpse();
     void Revive();
+    float letOutAt = -100;                           // game time
     Ref<Object> ZespamowaneZwloki;                   // of the captain, until he gets up
     Ref<ExitCameraHandoff> exitCameraHandoff;
     Tween AnimMovePlayer;
 };
 
 // The whole lander as a door. Whoever comes to it and lets go of the controls holds on to it, and a ring shows at once; when it
-// has run out he is aboard. Whoever steers on passes by. It waits while ore comes in, pauses while an enemy is near, and isn't
-// offered in a fight, nor to who has just stepped out. Once the planet breaks up no enemy stops it.
+// has run out he is aboard. Whoever steers on passes by. It waits while ore comes in, shows an enemy that holds it up, and isn't
+// offered to who fights by hand, nor to who has just stepped out. Once the planet breaks up no enemy stops it.
 class WykrywaczWsiadania : public Component, public IInteractable {
 public:
     static constexpr float RingTime = 1;   // s, in the hangar as well

@@ -38,6 +38,8 @@ void WallCollisionHandler::OnCollisionBegin(const Contact& contact) {
     const Vector2 speed = PlayerSpeed->position.XY();
     constexpr float Ground = 0.7f;
     if (!MaskaScian.Has(contact.Layer()) || speed.Length() <= MinVelocity || contact.normal.y > Ground) return;
+    constexpr float Grazes = 0.5f;   // who dives along a wall
+    if (std::fabs(Dot(speed.Normalized(), contact.normal)) < Grazes) return;
     const Vector2 way = speed.Normalized(), bounce = way - contact.normal * (2 * Dot(way, contact.normal));
     OnBegin.Raise();
     CancelCalls("AddForce");

@@ -6,8 +6,6 @@
 #include <utility>
 
 #include "engine/animation/Skeleton.h"
-#include "engine/input/Controllers.h"
-#include "engine/input/Input.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/WorldText.h"
@@ -15,6 +13,7 @@
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/guns/PlayerWeapon.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -163,12 +162,6 @@ void KomoraHibernacyjna::WyjimijToCoPrzetwarzal() {
     if (const Ref<PlayerVoiceManager>& captain = PlayerVoiceManager::instance) captain->PlayZOpoznieniem(captain->newZalogantList, 1.7f);
 }
 
-static bool WantsToPlay() {
-    const InputPlayer* player = Controllers::Player(0);
-    if (player && (player->WentDown("Use") || player->WentDown("Fire") || player->WentDown("UISubmit"))) return true;
-    return std::ranges::any_of(Input::Touches(), [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
-}
-
 void KomoraHibernacyjna::Update() {
     if (stan != Stan::AnimWychodzi) return;
     wakes += Time::Delta();
@@ -176,7 +169,7 @@ void KomoraHibernacyjna::Update() {
     constexpr float Opens = 0.4f;               // s in which the press that opened it doesn't skip the rest
     constexpr float Climbs = 0.3f;              // s to the place where he goes on living
     const float end = CzasWychodzenia + (UtworzPlayera ? CaptainLooksAbout : 0);
-    if (wakes >= Opens && WantsToPlay()) wakes = std::max(wakes, end - Climbs);
+    if (wakes >= Opens && ControlSystemManager::WantsToGoOn()) wakes = std::max(wakes, end - Climbs);
     ClimbOut(Clamp01(1 - (end - wakes) / Climbs));
     if (wakes >= end) NaKoniecAnimacji();
 }

@@ -206,7 +206,7 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
         EXPECT_TRUE(play.RunUntil([&] { return lander.MozeAutoWchodzic; }, 3));
         Captain()->Get<Body>()->SetPosition(place + off);
     };
-    for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(1.9f, -0.7f), Vector2(0, 2.2f)}) {
+    for (Vector2 off : {Vector2(-1.9f, 0.9f), Vector2(1.9f, -0.7f), Vector2(2.7f, -0.7f), Vector2(0, 2.2f)}) {
         comeTo(off);
         EXPECT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 4)) << off.x << ", " << off.y;
         play.Run(1);
@@ -224,7 +224,7 @@ TEST(Lander, TakesInWhoStaysAnywhereAtItUnlessHeFights) {
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
 }
 
-// He stops there for something else: the ring shows only when that is over.
+// He sees what holds him up: an enemy on the ring, or the ore that comes in.
 TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     Play play;
     ASSERT_TRUE(BeginBesideTheLander(play));
@@ -235,6 +235,8 @@ TEST(Lander, WaitsWhileAnEnemyIsNearOrOreComesIn) {
     Captain()->Get<Body>()->SetPosition(place + Vector2(1.9f, 0));
     play.Run(2);
     ASSERT_TRUE(enemy.Alive());   // the crew shoots at it
+    play.Picture("lander-ring-enemy");
+    EXPECT_TRUE(InteractionController::instance->CirclePrelObj->Waits->Active());
     EXPECT_FALSE(lander.PlayerIsOnShip || lander.Wsiadam);
     Destroy(enemy);
     for (int i = 0; i < 10; ++i) {

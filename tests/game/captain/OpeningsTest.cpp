@@ -2,7 +2,9 @@
 
 #include "engine/ai/PathAgent.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/UfoControll.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/scenery/doors/Doors.h"
 #include "game/scenery/doors/FloorHatch.h"
@@ -47,7 +49,9 @@ TEST_F(Openings, NobodyHangsBesideThem) {
         }
         for (const Ref<Dorr_AutoOpenTriger>& zone : FindAll<Dorr_AutoOpenTriger>()) {
             const Vector2 door = zone->doorsScript->object->Position().XY();
-            if (std::fabs(door.x) < 15) comesThrough(door, {-1.5f, 4.1f}, {1, 0}, {1, 0});
+            for (const Vector2 push : {Vector2(1, 0), Vector2(0.7f, 0.7f)}) {   // a second key keeps him in the air
+                if (std::fabs(door.x) < 15) comesThrough(door, {-1.5f, 4.1f}, push, {1, 0});
+            }
         }
     }
 }
@@ -156,5 +160,24 @@ TEST(CaveEdge, HoldsNobodyByTheShoulder) {
         play.Hold(Key::W);
         EXPECT_EQ(play.RunUntil([&] { return Captain()->Position().y > edge.y + 5; }, 1.5f), free) << beside;
         play.Release(Key::W);
+    }
+}
+
+// From high up he is down quickly, and lands as softly as from a low place; beside a wall as well.
+TEST(Dive, IsQuickAndEndsSoftly) {
+    Play play("Captain");
+    const Ref<Object> captain = play.Find("Captain"), wall = Object::Create("Wall");
+    wall->layer = 19;
+    wall->SetPosition({3, 10, 0});
+    wall->Add<BoxCollider>()->SetSize({2, 16});
+    const Ref<Body> body = captain->Get<Body>();
+    Device stick(With::Gamepad);
+    for (const float aside : {0.0f, 0.3f}) {
+        body->SetPosition({1, 20});
+        play.Run(0.2f);
+        stick.Steer({aside, -0.95f});
+        EXPECT_TRUE(play.RunUntil([&] { return body->Position().y < -1.5f; }, 2)) << aside << " at " << body->Position().y;
+        EXPECT_GT(captain->Get<UfoControll>()->MyVelocity.y, -10);
+        stick.Steer({});
     }
 }

@@ -299,6 +299,29 @@ TEST(ShipEvents, LaterLeapsAreShorter) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+// Whoever presses something on the way gets there at once, and all has happened.
+TEST(ShipEvents, APressShortensALeap) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PlayerData& saved = *DataCr::instance->InstDataKlas;
+    saved.Level = saved.OdblokowanyLevel = 2;
+    DataCr::instance->SaveBool(GameMenager::AreaWon, true);
+    MyEventManager& events = *MyEventManager::instance;
+    events.AddEvent(std::make_shared<SkokDoNastLevelu>());
+    float took = 0;
+    const auto hurriesUntil = [&](const std::function<bool()>& there) {
+        for (; !there() && took < 20; took += 0.25f + 2 / 60.0f) play.Press(Key::Enter), play.Run(0.25f);
+    };
+    hurriesUntil([] { return UI_Space::instance.Alive(); });
+    hurriesUntil([] { return !UI_Space::instance; });
+    EXPECT_LT(took, 5);
+    EXPECT_EQ(saved.Level, 3);
+    EXPECT_FALSE(DataCr::instance->LoadBool(GameMenager::AreaWon));
+    EXPECT_TRUE(play.RunUntil([&] { return !events.CzyTegoRodzajuEventJestWQue(typeid(SkokDoNastLevelu)); }, 5));
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
 // One that had to wait for the end of an attack is dropped when the map has opened the area meanwhile.
 TEST(ShipEvents, ALeapIsNotMadeTwice) {
     Play play;
