@@ -220,8 +220,8 @@ bool GameMenager::ReadHubInput() {
     if (CurrentGameStateT != GameState::StronaGlowna && CurrentGameStateT != GameState::ShowOnlyKasa) return true;
     Ref<MyShip_Manager> ship = MyShip_Manager::instance;
     if (ship && (ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem || Team_UI::instance || ObslugaDzialek::HoldsCaptain())) return false;
-    // The open dialog closes itself on Escape.
-    bool itsOwnKey = SettingsDialogController::IsOpen && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
+    // On Escape the open dialog closes itself, and a room that waits for its place is put away.
+    bool itsOwnKey = (SettingsDialogController::IsOpen || (ship && ship->TakesCancelKey())) && ControlSystemManager::IsKeyboardMouseV2Active() && Input::WentDown(Key::Escape);
     if (!itsOwnKey && ControlSystemManager::GetOptionsButtonDown(inputPlayer)) {
         Log::Message("Options Button Pressed");
         if (SettingsDialogController::IsOpen) SettingsDialogController::Close();

@@ -262,10 +262,12 @@ void MyShip_Manager::Click_Btn_SterujLudkiem() {
     SetObecnyStanInterfacu(StanInterfacu::SterujLudkiem);
 }
 
+bool MyShip_Manager::TakesCancelKey() const { return ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf(); }
+
 void MyShip_Manager::Update() {
     Room_Tlo_Btn::DiagnoseRawTouches();
     if (shownUpright != Screen::Upright() && KamDrag && KamDrag->ActiveAndEnabled()) ShowWholeShip();   // he turned his phone
-    if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania && DialogNavigationUtility::IsCancelPressedThisFrame() && Btn_NieBuduRezygnuj && Btn_NieBuduRezygnuj->ActiveSelf()) return Btn_NieBudujRezygnuj();
+    if (TakesCancelKey() && DialogNavigationUtility::IsCancelPressedThisFrame()) return Btn_NieBudujRezygnuj();
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) SelectAPlaceAgain();
     const bool covered = WindowTwoBtn_UI::instance || (UI_OknoRoom::instance && UI_OknoRoom::instance->CzyWlaczoneOkno()) || ShipIntroPreview::shown;
     const bool wasCovered = std::exchange(viewCovered, covered);   // the press that closes a card doesn't lead out of the view, too

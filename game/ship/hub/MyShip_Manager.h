@@ -55,6 +55,7 @@ public:
 
     // Setting a state leaves the old one and enters the new one with all that this brings, also when it stays the same.
     StanInterfacu ObecnyStanInterfacu() const { return ObecnyStanInterfacuT; }
+    bool TakesCancelKey() const;   // back puts away the room that waits for its place, and does nothing else
     void SetObecnyStanInterfacu(StanInterfacu state);
     StanStatku StanStatkuT() const { return StanStatkuTemp; }
     void SetStanStatkuT(StanStatku state);

@@ -88,6 +88,19 @@ TEST(Mixes, AMouseThatIsTouchedWhileARoomIsPlaced) {
     EXPECT_TRUE(MyShip_Manager::instance->MyShipSpamer->Buttons().empty()) << "it is built";
 }
 
+TEST(Mixes, EscapePutsARoomAwayAndOpensNothing) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    MyShip_Manager::instance->ProbujBudowac("KorytarzPionowy");
+    play.Run(2);
+    for (bool settings : {false, true}) {   // pressed again, it leads there as ever
+        play.Press(Key::Escape);
+        play.Run(1);
+        EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+        EXPECT_EQ(SettingsDialogController::IsOpen, settings);
+    }
+}
+
 // A second finger opens a window while the thumb is on the stick; the phone is turned, the window closes: who puts his
 // thumb down again walks on.
 TEST(Mixes, AThumbAWindowAndATurnedPhone) {
