@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <utility>
 
 #include "engine/data/Log.h"
@@ -165,35 +166,29 @@ static float KeepsOffHim(const MyFunction& board, const Camera& camera, float ar
     return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
 }
 
-std::optional<float> ArrowsKeepOff::FreeAtTop(Vector2 size, const Object& except) {
+Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box) {
+    constexpr float Touching = 0.5f;   // pixels
     const Rect& screen = Screen::safeArea;
     const float middle = screen.Center().x;
     std::vector<Rect> taken;
-    std::vector<float> places{middle};
+    std::vector<float> tops{top}, places{middle};
     for (const Ref<ArrowsKeepOff>& one : shown) {
         const Rect area = one->object->Get<RectTransform>()->WorldRect();
-        if (one->object == &except || area.width <= 0 || area.Max().y <= screen.Max().y - size.y) continue;
+        if (one->object == &box || area.width <= 0) continue;
         taken.push_back(area);
+        if (area.y < top) tops.push_back(area.y);
         places.push_back(area.x - size.x / 2);
         places.push_back(area.Max().x + size.x / 2);
     }
-    std::erase_if(places, [&](float place) {
-        const float left = place - size.x / 2, right = place + size.x / 2;
-        return left < screen.x || right > screen.Max().x || std::ranges::any_of(taken, [&](const Rect& area) { return area.x < right - 1 && area.Max().x > left + 1; });
-    });
-    if (places.empty()) return std::nullopt;
-    return *std::ranges::min_element(places, {}, [&](float place) { return std::abs(place - middle); });
-}
-
-float ArrowsKeepOff::EndOfTop(float left, float right, const Object& except) {
-    constexpr float Top = 0.25f;   // of the height
-    float end = Screen::safeArea.Max().y;
-    for (const Ref<ArrowsKeepOff>& one : shown) {
-        const Rect area = one->object->Get<RectTransform>()->WorldRect();
-        if (one->object == &except || area.width <= 0 || area.x >= right || area.Max().x <= left || area.y < (1 - Top) * static_cast<float>(Screen::height)) continue;
-        end = std::min(end, area.y);
+    std::ranges::sort(tops, std::greater());
+    std::ranges::sort(places, {}, [&](float place) { return std::abs(place - middle); });
+    for (float high : tops) {
+        for (float place : places) {
+            const Rect at(place - size.x / 2 + Touching, high - size.y + Touching, size.x - 2 * Touching, size.y - 2 * Touching);
+            if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
+        }
     }
-    return end;
+    return {middle, top - size.y / 2};
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
@@ -255,7 +250,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
     const Vector2 tail = tip + way * (2.2f * half.x + rim);
-    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, onScreen) == tail;
+    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
     look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});

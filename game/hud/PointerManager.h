@@ -60,8 +60,8 @@ class ArrowsKeepOff : public Component {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
-    static std::optional<float> FreeAtTop(Vector2 size, const Object& except);   // pixels: the middle of a place in the uppermost row, near the screen's; none: it is too full
-    static float EndOfTop(float left, float right, const Object& except);   // pixels: the lower edge of what stands at the top between these
+    // Pixels: the middle of the uppermost free place for a box, from that height on; of several the one nearest to the screen's middle.
+    static Vector2 FreeAtTop(Vector2 size, float top, const Object& box);
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }

@@ -85,8 +85,7 @@ void MagaerKomunikatow::Show(const Message& message) {
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
     unread = TimeToRead(now.text);
-    crowded = false;
-    lowest = 0;
+    top = Infinity;
     speed = {};
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
@@ -102,22 +101,15 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
 
-// In the row of the counters, where it hides nothing of the game; below them where it doesn't fit.
+// In the row of the counters, where it hides nothing of the game; where it doesn't fit, below them.
 Vector2 MagaerKomunikatow::Place() {
-    constexpr float Gap = 10, FromBelow = 56;   // canvas units
-    const float scale = object->Get<Canvas>()->ScaleFactor(), height = object->Get<RectTransform>()->Size().y;
+    constexpr float Gap = 10;   // canvas units
+    const float scale = object->Get<Canvas>()->ScaleFactor(), gap = Gap * scale;
     const Object& box = *UITweenerSkr->object;
-    const Vector2 size = box.Get<RectTransform>()->Size() * scale;
-    const float gap = Gap * scale, middle = static_cast<float>(Screen::width) / 2;
-    const std::optional<float> free = crowded ? std::nullopt : ArrowsKeepOff::FreeAtTop(size + 2 * Vector2(gap, gap), box);
-    if (free) return {(*free - middle) / scale, -(static_cast<float>(Screen::height) - Screen::safeArea.Max().y + gap + size.y / 2) / scale};
-    crowded = true;
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    const bool builds = ship && ship->ScenKontener->Active() && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::WtrakcieBudowania;
-    if (builds && !Screen::Upright()) return {0, FromBelow - height};   // he needs to see every deck
-    const float top = ArrowsKeepOff::EndOfTop(middle - size.x / 2 - gap, middle + size.x / 2 + gap, box) - gap - size.y / 2;
-    lowest = std::min(lowest, top / scale - height);
-    return {0, lowest};
+    const Vector2 size = box.Get<RectTransform>()->Size() * scale + 2 * Vector2(gap, gap);
+    const Vector2 place = ArrowsKeepOff::FreeAtTop(size, std::min(top, Screen::safeArea.Max().y), box);
+    top = place.y + size.y / 2;   // it doesn't come up again
+    return (place - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / scale;
 }
 
 // It makes way for more counters without a jump.

@@ -63,8 +63,7 @@ private:
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
-    bool crowded = false;       // the counters' row has no place for it
-    float lowest = 0;           // its place below that: canvas units
+    float top = Infinity;       // pixels, of the place that it has
     Vector2 speed;
     std::string saidTerm, saidText;
 };
