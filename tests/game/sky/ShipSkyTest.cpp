@@ -45,3 +45,13 @@ TEST(ShipSky, FliesPastTheShip) {
     EXPECT_GT(view.WorldToViewport(row->activeObjects.back()->PozycjaXKoncowa()).x, 1);
     EXPECT_TRUE(cloudsGlow());
 }
+
+TEST(ShipSky, HasItsPlanetInViewUpright) {
+    Play play("", {.width = 720, .height = 1560});
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> planet = play.Find("Ringed planet");
+    ASSERT_TRUE(planet);
+    const float across = Camera::Main()->WorldToViewport(planet->Position()).x;
+    EXPECT_GT(across, 0.2f);
+    EXPECT_LT(across, 0.8f);
+}
