@@ -114,3 +114,23 @@ TEST(Steering, WeighsWishesAgainstWalls) {
     Vector2 blocked = solver->GetDirectionToMove({seek, walls}, knows);
     EXPECT_GT(blocked.y, 0.3f);
 }
+
+// Who can get no nearer flies along what stops him, and turns round where that ends, too.
+TEST(Steering, LooksForAWayRound) {
+    Mind mind;
+    AIData& knows = *mind.self->Add<AIData>();
+    const Ref<ContextSolver> solver = mind.self->Add<ContextSolver>();
+    const Ref<SeekBehaviour> seek = mind.self->Add<SeekBehaviour>();
+    const Ref<Object> target = Object::Create("Target");
+    target->SetPosition({8, 0});
+    knows.targets = {target};
+    bool up = false, down = false;
+    for (int i = 0; i < 40; ++i) {
+        const Vector2 way = solver->GetDirectionToMove({seek}, knows);
+        if (i < 5) EXPECT_GT(way.x, 0.9f);
+        up |= way.y > 0.9f;
+        down |= way.y < -0.9f;
+        mind.Play::Run(0.06f);
+    }
+    EXPECT_TRUE(up && down);
+}
