@@ -12,6 +12,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
+#include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -94,6 +95,32 @@ std::unordered_set<Cell> DecorationSpawner::OverLowRooms() const {
     return covered;
 }
 
+// What works out there needs room: guns to turn, and whoever steps out of an airlock.
+void DecorationSpawner::LeaveRoom(std::unordered_set<Cell>& taken) const {
+    constexpr int BeforeTheDoor = 6;   // cells; an engine's flame reaches that far
+    constexpr Cell Above(0, 1);   // a gun's foot: there its roof may have a rim, but nothing higher
+    auto take = [&](Cell low, Cell high) {
+        for (int x = low.x; x <= high.x; ++x) {
+            for (int y = low.y; y <= high.y; ++y) taken.insert({x, y});
+        }
+    };
+    auto look = [&](const Ref<Room>& room) {
+        if (!room) return;
+        if (const Ref<ShipGuns::Dzialko> gun = room->object->GetBelow<ShipGuns::Dzialko>()) {
+            taken.insert(TilemapStatku->WorldToCell(gun->object->Position()) + Above);
+        }
+        const Bounds bounds = room->GetBounds();
+        const Cell low = TilemapStatku->WorldToCell(bounds.Min() + Inside), high = TilemapStatku->WorldToCell(bounds.Max() - Inside);
+        if (high.y - low.y + 1 >= Deck) return;   // only airlocks are lower
+        for (int way : {-1, 1}) {
+            Cell next(way < 0 ? low.x - 1 : high.x + 1, low.y);
+            for (int i = 0; i < BeforeTheDoor && !TilemapStatku->HasTile(next); ++i, next.x += way) take(next, next + Cell(0, Deck - 1));
+        }
+    };
+    std::ranges::for_each(SO_Statku->AllRoomsStatku, look);
+    if (MyShip_Manager::instance && MyShip_Manager::instance->MyShipSpamer) look(MyShip_Manager::instance->MyShipSpamer->ExitRoomZesp);
+}
+
 void DecorationSpawner::SpamujOzdoby() {
     UsunOzdoby();
     if (TilemapStatku->Count() == 0) return;
@@ -110,6 +137,7 @@ void DecorationSpawner::SpamujOzdoby() {
     }
     const std::unordered_set<Cell> covered = OverLowRooms();
     taken.insert(covered.begin(), covered.end());
+    LeaveRoom(taken);
     uint32_t seed = SeedUzyty ? static_cast<uint32_t>(SeedUzyty) : Random::Bits();
     for (const DecorationPrefab& kind : PrefabOzdobny) {
         ++seed;

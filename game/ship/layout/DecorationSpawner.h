@@ -38,5 +38,6 @@ public:
 
 private:
     std::unordered_set<Cell> OverLowRooms() const; // hull without a room behind it
+    void LeaveRoom(std::unordered_set<Cell>& taken) const;
     void RoundCorners(const std::unordered_set<Cell>& covered) const;   // of rooms that stick out
 };

@@ -73,9 +73,9 @@ void MyShip_Spamer::ZapiszToCoJestObecnieNaScenie() {
 void MyShip_Spamer::OsadzWszsytkieZespamowanePokoje() {
     ZnajdzKoniecStatkuIOsadzTamPokojExit();
     for (const Ref<Room>& room : ListaZespRooms) OsadzRoom(*room);
+    StandGunsOnTheRoof();
     Actions::NaZbudowanieStatku.Raise();
     if (ExitRoomZesp) UsunRoomZTileMapStatku(*ExitRoomZesp);   // it is in nobody's way
-    StandGunsOnTheRoof();
     FixTheOnlyOnes();
 }
 
