@@ -379,5 +379,5 @@ void MojaPlaneta::WsiadlDoStatku() {
     EnterExitFromPlanetSkr->Open();   // flying into it leaves the planet
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool beginner = DataCr::instance->InstDataKlas->OdblokowanyLevel <= 2;
-    if (beginner && pointers) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->GateArrow, true, true, true, 0.06f, false, false);
+    if (beginner && pointers && !pointers->IsThisTargetOnTheList(EnterExitFromPlanetSkr->object)) pointers->AddPointer(EnterExitFromPlanetSkr->object, pointers->GateArrow, true, true, true, 0.06f, false, false);
 }

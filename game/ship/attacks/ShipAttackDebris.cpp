@@ -65,6 +65,7 @@ void ShipAttackDebris::LeadToNearest() {
         return Distance(at, captain->Position().XY()) + (GameMenager::instance->SO_ShipRooms->RoomAt(at) ? Aboard : 0);
     };
     const Ref<Object> nearest = (*std::ranges::min_element(ActiveDebris, {}, [&](const Ref<ShipAttackDebris>& piece) { return way(piece->object); }))->object;
+    if (!nearest->Active()) return;   // the ship is being hidden, piece by piece
     const bool led = ledTo && ledTo->Active() && pointers->IsThisTargetOnTheList(ledTo);
     if (led && way(ledTo) < way(nearest) + Nearer) return;
     if (led) pointers->RemovePointer(ledTo);

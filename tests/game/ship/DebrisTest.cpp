@@ -53,6 +53,9 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     play.Run(0.1f);
     EXPECT_TRUE(ledTo()) << "the arrow goes on to the next one";
     play.Picture("debris-of-an-attack");
+    ASSERT_TRUE(OpenMap(play));
+    UI_Space::instance->Btn_WlaczSwojaPlanete();
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ScenKontener->Active(); }, 5));
     play.Run(30);
     EXPECT_FALSE(Card(Id));
     EXPECT_TRUE(play.log.empty()) << play.log.front();

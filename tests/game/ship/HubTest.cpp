@@ -238,11 +238,11 @@ TEST(Hub, ShowsAllPlacesForARoom) {
             ship.ProbujBudowac(room);
             play.Run(1);
         };
-        choose("Bateria");
+        choose("Sypialnia");
         expectFree("first");
         ship.MyShipSpamer->Buttons().front()->Get<Iko_Plus_PartStatek>()->OnKlikniety();
         play.Run(0.3f);
-        choose("Bateria");
+        choose("Sypialnia");
         expectFree("again");
         for (int i = 0; i < 14; ++i) {
             const std::vector<Ref<Object>>& places = ship.MyShipSpamer->Buttons();

@@ -319,11 +319,11 @@ TEST_F(ShipLayout, OpensWhateverWasSaved) {
     size_t count = saved.size();
     auto add = [&](const char* name, const char* prefab, Vector3 place) { saved.push_back(Shared<ComposeObiekt>::New(name, prefab, place, Quaternion(), Vector3(1, 1, 1))); };
     std::erase_if(saved, [](const Shared<ComposeObiekt>& entry) { return entry->PrefabName == "Kokpit" || entry->PrefabName == "Magazyn"; });
-    add("Ballroom_1", "Ballroom", {40, 30, 0});                       // unknown
-    add(saved[0]->Name.c_str(), "Bateria", {0, 12, 0});               // a name that is taken
-    add("Bateria_on", "Bateria", saved[0]->Position());               // where another one stands
-    add("Bateria_far", "Bateria", {std::nanf(""), 1e30f, 0});
-    add("Bateria_off", "Bateria", {6.2f, 12.1f, 0});                  // off the grid
+    add("Ballroom_1", "Ballroom", {40, 30, 0});                           // unknown
+    add(saved[0]->Name.c_str(), "Sypialnia", {0, 12, 0});                 // a name that is taken
+    add("Sypialnia_on", "Sypialnia", saved[0]->Position());           // where another one stands
+    add("Sypialnia_far", "Sypialnia", {std::nanf(""), 1e30f, 0});
+    add("Sypialnia_off", "Sypialnia", {6.2f, 12.1f, 0});                // off the grid
     saved.push_back(nullptr);
     layout->ZapiszNaDysku();
     Load();
@@ -335,7 +335,7 @@ TEST_F(ShipLayout, OpensWhateverWasSaved) {
     std::vector<std::string> names;
     for (const Shared<ComposeObiekt>& entry : layout->SpaceShipData->obiektyZespamowane) names.push_back(entry->Name);
     EXPECT_EQ(names.size(), count + 5);
-    for (const char* kept : {"Ballroom_1", "Bateria_on", "Bateria_far"}) EXPECT_TRUE(std::ranges::count(names, kept)) << kept;
+    for (const char* kept : {"Ballroom_1", "Sypialnia_on", "Sypialnia_far"}) EXPECT_TRUE(std::ranges::count(names, kept)) << kept;
     std::ranges::sort(names);
     EXPECT_EQ(std::ranges::unique(names).begin(), names.end()) << "a name was given twice";
 }
@@ -345,7 +345,7 @@ TEST_F(ShipLayout, OpensWithAThousandRooms) {
     layout->ZapiszToCoJestNaScenie();
     for (int i = 0; i < 1000; ++i) {
         Vector3 place(static_cast<float>(-300 + i % 40 * 6), static_cast<float>(12 + i / 40 * 6));
-        layout->SpaceShipData->obiektyZespamowane->push_back(Shared<ComposeObiekt>::New("Many_" + std::to_string(i), "Bateria", place, Quaternion(), Vector3(1, 1, 1)));
+        layout->SpaceShipData->obiektyZespamowane->push_back(Shared<ComposeObiekt>::New("Many_" + std::to_string(i), "Sypialnia", place, Quaternion(), Vector3(1, 1, 1)));
     }
     layout->ZapiszNaDysku();
     size_t before = builder->ListaZespRooms.size();
