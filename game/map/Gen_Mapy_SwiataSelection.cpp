@@ -125,10 +125,9 @@ void Gen_Mapy_Swiata::HideSelectionFrame() {
 void Gen_Mapy_Swiata::KeepFrameSize() {
     const Ref<Iko_NaMapie> icon = Zaznaczenie->Parent()->Get<Iko_NaMapie>();
     const Ref<SpriteRenderer> frame = Zaznaczenie->Get<SpriteRenderer>();
-    if (!icon || !icon->Sprite || !icon->Sprite->sprite || !frame || !frame->sprite) return;
-    const Vector2 picture = icon->Sprite->sprite->Size() * icon->Sprite->object->LocalScale().XY();
-    const float around = Iko_NaMapie::Enlarged * 1.25f * std::max(picture.x, picture.y) / frame->sprite->Size().x;
-    Zaznaczenie->SetLocalScale(around * icon->UnselectedScale().x / std::max(std::fabs(icon->object->LocalScale().x), 0.0001f));
+    const float width = icon ? icon->FrameWidth() : 0;
+    if (width <= 0 || !frame || !frame->sprite) return;
+    Zaznaczenie->SetLocalScale(width / frame->sprite->Size().x / std::max(std::fabs(icon->object->LocalScale().x), 0.0001f));
 }
 
 void Gen_Mapy_Swiata::LateUpdate() {

@@ -5,6 +5,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Layers.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "game/places/Dane_O_Miejscu.h"
@@ -26,6 +27,12 @@ void Iko_NaMapie::SetAsLocked() {
 float Iko_NaMapie::VisualScale() const {
     if (!selectableVisual || selectionEnlarged) return selectionScale;
     return selectionScale * (1 + 0.045f * static_cast<float>(std::sin(Time::RealNow() * 2.8 + static_cast<double>(pulsePhase))));
+}
+
+float Iko_NaMapie::FrameWidth() const {
+    if (!Sprite || !Sprite->sprite) return 0;
+    const Vector2 picture = Sprite->sprite->Size() * Sprite->object->LocalScale().XY();
+    return Enlarged * 1.25f * std::max(picture.x, picture.y) * unselectedScale.x;
 }
 
 void Iko_NaMapie::SetMapDisplayScale(Vector3 scale) {

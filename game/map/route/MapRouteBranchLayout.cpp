@@ -156,7 +156,9 @@ void MapRouteBranchLayout::Place() {
     SeparateChoices(*camera);
     lowered = MoveTowards(lowered, TooHigh(*camera), Time::RealDelta() * camera->ShownHalfHeight());
     for (const Icon& icon : icons) {
-        if (icon.object && icon.plan) icon.object->SetPosition(icon.object->Position() - Vector3(0, lowered, 0));
+        if (!icon.object || !icon.plan) continue;
+        icon.object->SetPosition(icon.object->Position() - Vector3(0, lowered, 0));
+        if (!Screen::Upright()) ClearTheButtons(icon, *camera);
     }
 }
 
@@ -236,6 +238,16 @@ void MapRouteBranchLayout::SeparateChoices(const Camera& camera) {
     const float middle = Clamp((a.y + b.y) / 2, 0.27f, 0.73f);
     lower->SetPosition(camera.ViewportToWorld({a.x, middle - Apart / 2, a.z}));
     upper->SetPosition(camera.ViewportToWorld({b.x, middle + Apart / 2, b.z}));
+}
+
+// The frame around a place that is chosen ends above them.
+void MapRouteBranchLayout::ClearTheButtons(const Icon& icon, const Camera& camera) {
+    constexpr float Buttons = 0.16f;   // of the view's height
+    const Vector3 middle = icon.object->Position();
+    const float half = icon.component ? icon.component->FrameWidth() / 2 : 0;
+    const Vector3 below = camera.WorldToViewport(middle - Vector3(0, half, 0));
+    if (below.y >= Buttons) return;
+    icon.object->SetPosition({middle.x, camera.ViewportToWorld({below.x, Buttons, below.z}).y + half, middle.z});
 }
 
 // On an upright screen the window that tells of one place must not hide the other.

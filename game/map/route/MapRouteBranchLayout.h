@@ -68,6 +68,7 @@ private:
     void UpdateMiningPlanetHeaderClearance(Icon& icon, const Camera& camera);
     void TweenHeaderClearance(size_t index, float weight);
     void SeparateChoices(const Camera& camera);
+    static void ClearTheButtons(const Icon& icon, const Camera& camera);
     float TooHigh(const Camera& camera) const;   // world units
     static Rect GetViewportBounds(const Icon& icon, const Camera& camera);
     Ref<Camera> MapCamera() const;
