@@ -96,9 +96,16 @@ Routine ShipTutorial::ShowBoard() {
         pointedAt = board;
         constexpr float FromBelow = 3;   // who is led there need not fly up to it
         usualReach = std::exchange(board->Get<OnEnableAddToObiektyInteractable>()->Dystans, FromBelow);
+        missionsManagerSkr->StartRoutine(LetOthersLead());
     }
     co_await RealSeconds(1.6f);
     blackboard.KameraBackToPlayer(0.3f);
+}
+
+// Whoever has something else in mind must find his fuel.
+Routine ShipTutorial::LetOthersLead() {
+    co_await Seconds(15);
+    if (pointedAt && PointerManager::instance) PointerManager::instance->RemovePointer(pointedAt);
 }
 
 void ShipTutorial::TakeArrowAway() {

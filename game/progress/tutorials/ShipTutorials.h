@@ -33,6 +33,7 @@ protected:
 private:
     Routine Run();
     Routine ShowBoard();
+    Routine LetOthersLead();
     Routine SprawdzjaCzyAnulowacMisje();
     const char* saved;
     const char* words;                                     // a term: what it is about, said first; may be none

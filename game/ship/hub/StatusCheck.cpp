@@ -106,7 +106,8 @@ void Check_FuelInMiniStatek::Trigger() {
 }
 
 bool Check_CanBuild::ShouldTrigger() {
-    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;   // some cost nothing
+    if (StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) return false;   // its arrow would hide the way to the fuel
+    const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;                             // some cost nothing
     return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0 && MyShip_Manager::instance->BudowaObjButton && MyShip_Manager::instance->BudowaObjButton->Active();
 }
 std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }

@@ -17,7 +17,6 @@
 #include "game/hud/PointerManager.h"
 #include "game/interface/PreloaderFromSpriteRender.h"
 #include "game/interface/ShortTexts.h"
-#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -132,7 +131,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     const bool attackFirst = !told && attacks && attacks->IsNext();
     const Ref<PointerManager>& pointers = PointerManager::instance;
     const bool otherErrand = pointers && pointers->LeadsElsewhere(fuelWaits);
-    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !ShipTutorial::AnyRuns() && !attackFirst && !otherErrand;
+    const bool lacks = !Gotowy && free && hands && ArrowAllowed() && !attackFirst && !otherErrand;
     const Ref<Object> place = lacks ? NextForFuel(*hands, fuelWaits) : nullptr;
     if (fuelWaits && fuelWaits != place && pointers) pointers->RemovePointer(fuelWaits);
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();

@@ -2,11 +2,13 @@
 
 #include "engine/ui/Control.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/Themes.h"
 #include "game/interiors/Room.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/windows/OknoUpgrade.h"
 #include "game/ship/windows/UI_OknoRoom.h"
@@ -83,6 +85,20 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     Team_UI::instance->BtnExit();
     play.Run(1);
     EXPECT_TRUE(store.LoadBool(Tut_TeemUI::Done));
+}
+
+TEST(ShipTutorials, LeaveTheWayToTheFuelToWhoDoesNotCome) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    DataCr::instance->SaveBool(Tu_UpgradeStatku::Done, false);
+    DataCr::instance->InstDataKlas->Level = 4;
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Coins, 500);
+    MyShip_Manager::instance->SprawdzCzyWlaczycTutorial();
+    const PointerManager& pointers = *PointerManager::instance;
+    const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
+    ASSERT_TRUE(play.RunUntil([&] { return pointers.IsThisTargetOnTheList(board); }, 15));
+    ASSERT_TRUE(play.RunUntil([&] { return !pointers.IsThisTargetOnTheList(board); }, 20));
+    EXPECT_TRUE(play.RunUntil([&] { return pointers.LeadsElsewhere(board); }, 3)) << "the shuttle lacks fuel";
 }
 
 TEST(ShipTutorials, EndWithAWindowThatIsClosedAtOnce) {
