@@ -1,5 +1,7 @@
 #include "game/ship/walls/WallBlocks.h"
 
+#include <set>
+
 #include "engine/object/Describe.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/ship/walls/BoxLife.h"
@@ -33,7 +35,14 @@ void WallBlocks::OnTilesChanged(const Ref<Tilemap>& changed) {
 }
 
 void WallBlocks::Follow() {
+    std::set<int> open;   // columns with a way through
     for (const Block& one : blocks) {
-        if (one.life) one.life->object->SetActive(one.life->IsDestroyed() || map->HasTile(one.cell));   // a broken one took its tile itself
+        if (!one.life) continue;
+        one.life->object->SetActive(one.life->IsDestroyed() || map->HasTile(one.cell));   // a broken one took its tile itself
+        if (!map->HasTile(one.cell)) open.insert(one.cell.x);
+    }
+    for (const Block& one : blocks) {
+        const Ref<Object> lining = one.life ? one.life->object->FindChild("Lining") : nullptr;
+        if (lining) lining->SetActive(!open.contains(one.cell.x));
     }
 }
