@@ -4,7 +4,7 @@ value vec4 _SoilColor = 0.65, 0.38, 0.55, 0;       // near the surface, in full 
 value vec4 _DeepSoilColor = 0.48, 0.29, 0.56, 0;
 value vec4 _Lamp = 0, 0, 0, 0;                     // of the captain: its place in the world, and how bright it is
 value vec4 _FlashColor = 1, 0.84, 0.5, 1;          // of a cell that was struck
-value sampler2D _Depths;                           // a pixel a cell: red: how far below the surface, up to 15 cells; green: ground stands there; blue: a wall behind it
+value sampler2D _Depths;                           // a pixel a cell: red: how far below the surface, up to 15 cells; green: ground stands there, or, less than half, a plank lies over a shaft; blue: a wall behind it
 value vec4 _DepthsPlace = 0, 0, 0, 0;              // their lower left corner, and 1 / the size of a cell; 0: none
 
 // The card's own filter would leave steps.

@@ -25,6 +25,7 @@ DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, corne
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr int Wide = 3;   // cells: an opening to the sky
 static constexpr int LongestLadder = 8;   // cells
+static constexpr uint8_t Full = 255, Covered = 100, Empty = 0;   // in what the shaders see
 static constexpr float Hollow = 0.34f, Niche = 0.24f;   // more of their sides than a tunnel's first cells show to the sky, and a little less
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
@@ -189,7 +190,9 @@ void GroundLook::Furnish(Cell at) {
     const bool inside = !Stands(at) && Walled(at), hangs = inside && chosen == 0 && Stands(at + Cell(0, 1)), stands = inside && chosen == 1 && Stands(at - Cell(0, 1));
     const int below = inside ? BelowMouth(at) : -1;
     const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs ? hangingTile : stands ? standingTile : nullptr;
-    if (look || furniture->HasTile(at)) furniture->SetTile(at, look);
+    if (!look && !furniture->HasTile(at)) return;
+    furniture->SetTile(at, look);
+    if (Color32* pixel = ShownAt(at); pixel && inside) pixel->g = below == 0 ? Covered : Empty;
 }
 
 void GroundLook::TurnEdge(Cell corner) {
@@ -352,20 +355,23 @@ void GroundLook::Dress() {
     }
 }
 
-static constexpr uint8_t Full = 255, Empty = 0;
-
 // The shaders draw the shadow round holes by it, and the light in their mouths.
 void GroundLook::ShowGround(Cell at) {
+    if (Color32* pixel = ShownAt(at)) {
+        pixel->g = Stands(at) ? Full : Empty;
+        const auto left = fading.find(at);
+        pixel->b = left != fading.end() ? static_cast<uint8_t>(Full * left->second) : Walled(at) ? Full : Empty;
+    }
     for (int up = -LongestLadder; up <= LongestLadder; ++up) Furnish(at + Cell(0, up));
     for (Cell side : Sides) Furnish(at + side);
-    if (!shownDepths) return;
+}
+
+Color32* GroundLook::ShownAt(Cell at) {
+    if (!shownDepths) return nullptr;
     const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
-    if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return;
-    auto& pixel = shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)];
-    pixel.g = Stands(at) ? Full : Empty;
-    const auto left = fading.find(at);
-    pixel.b = left != fading.end() ? static_cast<uint8_t>(Full * left->second) : Walled(at) ? Full : Empty;
+    if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return nullptr;
     shownDepths->Changed(place.x, place.y, 1, 1);
+    return &shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)];
 }
 
 // The shader of the ground darkens it with them.

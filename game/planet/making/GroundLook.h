@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/math/Color.h"
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
@@ -48,6 +49,7 @@ private:
     void LanderStands();
     void ShowDepths(const std::vector<int>& depths, int columns, int rows);
     void ShowGround(Cell at);
+    Color32* ShownAt(Cell at);    // to write to; none outside the map
     bool Stands(Cell at) const;
     bool Walled(Cell at) const;   // behind what stands there
     void OpenWide(Cell corner, bool atOnce);   // else its wall fades
