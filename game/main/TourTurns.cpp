@@ -361,11 +361,11 @@ static void BeTogether() {
         const char *hair, *room, *place, *does;   // `place`: an object in the room
     };
     constexpr Role Roles[] = {
-        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},        {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"}, {"GlowaWlosy16", "Jadalnia", "Right seat", "StanChceJesc_"},
-        {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},    {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},
-        {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
-    constexpr int VineGrows = 330, Settle = 6, PotFills = 30;   // s
-    constexpr int Outbreak = 110, Spraying = 78;   // frames: until the first fright is over; foam flies, and flames still stand
+        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},  {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
+        {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},   {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy14", "KomoraHibernacji", "Pod", "StanPracuje_"},
+        {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
+    constexpr int VineGrows = 200, Settle = 6, PotFills = 30;   // s
+    constexpr int Outbreak = 110, Spraying = 64;   // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
@@ -393,13 +393,9 @@ static void BeTogether() {
         member->GdziePracuje = workplace;
         member->BhKtoryWykonuje = does;
         if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
-        if (does == std::string_view("StanChceJesc_")) {
-            member->Glod = 100;
-            member->ListaRzeczyKtoreNiosa->push_back(Zasoby::Zupa);
-        }
         member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
         crew.SpamujZaloganta(member);
-        if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs while the others eat
+        if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs then
         for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
         FillTheStores();
         for (const Ref<Pulki>& rack : there->GetAllBelow<Pulki>()) Fill(*rack);   // or the gardener would bring fruit
@@ -408,10 +404,14 @@ static void BeTogether() {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
     }
-    // One comes upon the fire and stands there in horror, the others haven't heard of it yet.
+    // One looks after the sleeper in the pod. One comes upon the fire and stands there in horror; the others haven't heard of it yet.
+    const auto stay = [](const Ref<ObslugaZachowania>& one, const char* room, float along) {
+        one->BehaviorTreeSkr->SetEnabled(false);
+        one->object->Get<PathAgent>()->StayAt(RoomAboard(room).object->Position().XY() + Vector2(along, 1.15f));
+    };
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
-    witness->BehaviorTreeSkr->SetEnabled(false);
-    witness->object->Get<PathAgent>()->StayAt(RoomAboard("KorytarzPionowy").object->Position().XY() + Vector2(1.9f, 1.15f));   // beside the ladder
+    stay(crew.Zespamowani.end()[-2], "KomoraHibernacji", 4.6f);
+    stay(witness, "KorytarzPionowy", 1.9f);   // beside the ladder
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
@@ -427,6 +427,7 @@ static void BeTogether() {
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
+    RoomAboard("KomoraHibernacji").object->FindChild("Pod/Time")->SetActive(false);
     FindAny<ShipEventHUD>()->object->SetActive(false);
     FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
     HideTheInterface();
