@@ -41,6 +41,8 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(GoMining(play));
     EXPECT_TRUE(MiningPlanet::IsActive());
+    play.Run(2);
+    EXPECT_LT(Captain()->Position().y, MyFunction::Shared()->StatekPlayer->Position().y) << "he stands before the lander";
     const std::string name = Visit().PlanetaNanme;
     TilemapControl* earth = Visit().generatorPlanety->TmapContrZiemia.get();
     const size_t whole = earth->GridCellsDict.Size();
