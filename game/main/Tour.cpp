@@ -67,6 +67,7 @@ static void FlyTo(const Land& to, bool quiet) {
     preset->JakieMogaSieWylosowac = {quiet ? SO_SetPlanety::TypPlanety::Landscape : to.shape};
     preset->JakieMogaBycKolorystkiPlanety = {Assets::Find<KolorystykaPlanet>(std::string("Planets/Colors/") + to.scheme)};
     preset->UstawieniaWody.Chance = preset->SzansaMiastaWTle = 1;
+    if (quiet) preset->UstawieniaWody.AllowedShapes = {static_cast<int>(SO_SetPlanety::TypPlanety::Landscape)};
     preset->UstawieniaMiasta->Settings.Density = quiet ? 0 : 1;
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = to.name;

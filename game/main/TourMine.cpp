@@ -4,6 +4,7 @@
 #include <array>
 #include <limits>
 #include <map>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -33,6 +34,7 @@
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/planet/water/PlanetWater.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/sky/planet/TloGenerator.h"
@@ -52,6 +54,10 @@ struct Mine {
     int beetleRow;
     std::vector<std::pair<const char*, float>> plants;
     std::vector<std::pair<Cell, Zasoby::ItemType>> ores;
+    std::optional<float> lake = {};   // its surface
+    const char* sight = nullptr;      // one large thing
+    int sightAt = 0;
+    std::optional<float> friendAt = {};   // who hovers and shoots
 };
 
 static const Mine& MineOfThisLand() {
@@ -61,14 +67,14 @@ static const Mine& MineOfThisLand() {
         {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Uranium, -2.7f, 0.2f, -65,
          "Kaktus_Enemy", {2.6f, -1}, {-1, 1}, -1, {{"Mushroom", -1.2f}, {"Grass", 1}, {"Mushroom", 3.8f}},
          {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{1, -2}, Ruda}, {{4, 0}, Ruda}, {{4, -2}, Water}}},
-        // His shaft goes on below the gallery, where he digs towards the lander.
-        {{-2, -2, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 3.2f, 0.1f, 121,
-         "Zelek", {-2.6f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -4.6f}, {"Flower", 0.1f}, {"Mushroom", 1.5f}},
-         {{{-4, -2}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}},
-        // The land falls to the right, and he digs away from there.
-        {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -1, -2, -2}, {{1, 0}, {1, -1}, {0, -1}, {-1, -1}, {1, -2}, {2, -2}}, {-1, -1}, -1, Gems, -2.2f, 0.1f, -211,
-         "Kaktus_Pink", {4, -1}, {2, -1}, -2, {{"Mushroom", -0.3f}, {"Flower", 2}, {"Mushroom", 5}},
-         {{{-4, -1}, Ruda}, {{-3, -2}, Water}, {{-1, -2}, Uranium}, {{-1, 0}, Ruda}, {{3, -1}, Ruda}, {{4, -2}, Water}}},
+        // His shaft leads down beside a lake.
+        {{-1, -1, -1, 0, 0, 0, 0, 0, 0, -1, -3, -3, -3, -3, -3}, {{-1, 0}, {0, -1}, {-1, -1}, {-2, -1}, {-3, -1}}, {-3, -1}, -1, Gems, -3, 0.1f, 121,
+         "Zelek", {0.7f, -1}, {0, -1}, -1, {{"Flower", -0.1f}, {"Mushroom", 2.1f}},
+         {{{-4, -2}, Ruda}, {{-1, -2}, Water}, {{1, 0}, Ruda}, {{-2, 0}, Ruda}, {{2, -2}, Gems}}, -1.6f, "Tiles/SightArch", 4},
+        // His shaft goes on below the gallery, where he digs towards the lander; a friend and an old wreck are above.
+        {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 0.7f, 0.1f, -211,
+         "Kaktus_Pink", {2.9f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -5}, {"Mushroom", 2.0f}},
+         {{{-4, -2}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4.3f},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -133,7 +139,6 @@ static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle
 // "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him,
 // and nothing lies over the view. On a phone one sees it as he plays.
 void TourTurns::WorkInTheMine() {
-    constexpr Vector2 InView(16, 10);   // units to each side of the shaft, and below its highest cell
     const Mine& mine = MineOfThisLand();
     const Ref<MyFunction> board = MyFunction::Shared();
     Play(9);
@@ -146,7 +151,11 @@ void TourTurns::WorkInTheMine() {
     const auto centre = [&](Cell from) { return earth.tilemap->CellCenter(middle + from); };
 
     // Crew and plants make room.
-    for (const Ref<PomocnikPlayera>& companion : FindAll<PomocnikPlayera>()) companion->object->SetActive(false);
+    Ref<Object> companion;
+    for (const Ref<PomocnikPlayera>& one : FindAll<PomocnikPlayera>()) {
+        if (mine.friendAt && !companion) companion = one->object;
+        else one->object->SetActive(false);
+    }
     OB_ObiektyZespamowane& objects = *Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
     const auto near = [here = at(0, 0)](Vector3 place) { return std::fabs(place.x - here.x) <= 25 && place.y - here.y >= -20; };
     std::erase_if(*objects.ComposeObiekty, [&](const auto& one) { return near(one->Position()); });   // also of what is gone by now
@@ -181,13 +190,8 @@ void TourTurns::WorkInTheMine() {
         const Cell from = place - middle;
         if (std::ranges::find(ores, from, &std::pair<Cell, Zasoby::ItemType>::first) == ores.end()) deposit->SetActive(false);
     }
-    Kratery& buried = *FindAny<Kratery>();
-    buried.GiveWayToOre();
-    for (const Ref<Object>& one : buried.Zespamowane) {
-        if (!one) continue;
-        const Bounds covered = one->FindChild("Picture")->Get<SpriteRenderer>()->WorldBounds();
-        const Vector3 low = covered.Min() - at(0, 0), high = covered.Max() - at(0, 0);
-        if (low.x < -InView.x || high.x > InView.x || low.y < -InView.y) one->SetActive(false);
+    for (const Ref<Object>& one : FindAny<Kratery>()->Zespamowane) {
+        if (one && near(one->Position())) one->SetActive(false);
     }
     for (Cell dug : mine.dug) {
         for (const Ref<TilemapControl>& layer : {ground.TmapContrKamienNieRozw, ground.TmapContrKamien, ground.TmapContrZiemia}) {
@@ -197,13 +201,24 @@ void TourTurns::WorkInTheMine() {
             layer->UsunKomorke(cell->PozycjaNaGridzie(), false);
         }
     }
+    if (mine.lake) {
+        for (int aside = -Mine::Aside; aside <= Mine::Aside; ++aside) {   // no terrace stands in it
+            const int bed = mine.tops[static_cast<size_t>(aside + Mine::Aside)];
+            if (static_cast<float>(bed) < *mine.lake) SurfaceSights::GiveRoom(middle + Cell(aside, bed));
+        }
+        const Ref<Object> water = FindAny<PlanetWater>()->object;
+        water->SetPosition({water->Position().x, at(0, *mine.lake).y});
+    }
     std::vector<Ref<Object>> visitors;
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
+    const Vector3 friendly = mine.friendAt ? standAt(*mine.friendAt) + Vector3(0, 0.6f) : Vector3();
+    if (companion) companion->Get<BehaviourTree>()->SetEnabled(false);
     const auto keepStill = [&] {
         view->RemoveAllTargets();
         view->MoveTo(at(0, mine.above).XY());
         view->SetHalfHeight(9.2f);
+        if (companion) companion->Get<Body>()->SetPosition(friendly.XY());
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
@@ -216,6 +231,9 @@ void TourTurns::WorkInTheMine() {
         keepStill();
         Engine::Frame(1 / 60.0f);
     }
+    Tilemap& sights = *ground.object->Get<SurfaceSights>()->sights;
+    sights.ClearAll();
+    if (mine.sight) sights.SetTile(middle + Cell(mine.sightAt, mine.tops[static_cast<size_t>(mine.sightAt + Mine::Aside)] + 1), Assets::Find<Tile>(mine.sight));
     const auto invite = [&](const char* kind, Vector3 place, int looks, int hurt) {
         const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place));
         one->Get<BehaviourTree>()->SetEnabled(false);
