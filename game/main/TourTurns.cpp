@@ -22,6 +22,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -364,8 +365,8 @@ static void BeTogether() {
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},  {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
         {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},   {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy14", "KomoraHibernacji", "Pod", "StanPracuje_"},
         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
-    constexpr int VineGrows = 200, Settle = 6, PotFills = 30;   // s
-    constexpr int Outbreak = 110, Spraying = 64;   // frames: until the first fright is over; foam flies, and flames still stand
+    constexpr int VineGrows = 260, Settle = 6, PotFills = 30;   // s
+    constexpr int Outbreak = 110, Spraying = 70;   // frames: until the first fright is over; foam flies, and flames still stand
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
@@ -410,7 +411,7 @@ static void BeTogether() {
         one->object->Get<PathAgent>()->StayAt(RoomAboard(room).object->Position().XY() + Vector2(along, 1.15f));
     };
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
-    stay(crew.Zespamowani.end()[-2], "KomoraHibernacji", 4.6f);
+    stay(crew.Zespamowani.end()[-2], "KomoraHibernacji", 4.45f);
     stay(witness, "KorytarzPionowy", 1.9f);   // beside the ladder
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
@@ -427,7 +428,8 @@ static void BeTogether() {
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
-    RoomAboard("KomoraHibernacji").object->FindChild("Pod/Time")->SetActive(false);
+    crew.Zespamowani.end()[-2]->object->GetBelow<CharacterAnimationController>()->SetKierunek(-1);   // to the pod
+    for (const char* part : {"Pod/Time", "Pod/Warmth"}) RoomAboard("KomoraHibernacji").object->FindChild(part)->SetActive(false);
     FindAny<ShipEventHUD>()->object->SetActive(false);
     FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
     HideTheInterface();
