@@ -1,5 +1,6 @@
 #include "engine/object/Event.h"
 
+#include <atomic>
 #include <mutex>
 
 #include "engine/data/Log.h"
@@ -13,23 +14,30 @@ std::mutex guard;   // held for a few instructions only
 Listeners::Token Listeners::Insert(const Key& key, const Ref<Entity>& owner, Call call) {
     List former;   // what listeners hold goes after the lock, since it may call back
     std::lock_guard lock(guard);
-    auto changed = std::make_shared<std::vector<Listener>>();
-    if (listeners) *changed = *listeners;
-    Token token = ++newest;
-    changed->push_back({key, owner, static_cast<bool>(owner), token, std::move(call)});
-    former = std::exchange(listeners, std::move(changed));
-    return token;
+    Change(former).push_back({key, owner, static_cast<bool>(owner), ++newest, std::move(call)});
+    return newest;
+}
+
+// A list that somebody goes through stays as it is; thousands come and go with a planet, without a copy for each.
+std::vector<Listeners::Listener>& Listeners::Change(List& former) {
+    if (!listeners || listeners.use_count() > 1) {
+        former = listeners;
+        listeners = former ? std::make_shared<std::vector<Listener>>(*former) : std::make_shared<std::vector<Listener>>();
+    }
+    std::atomic_thread_fence(std::memory_order_acquire);   // whoever went through it has finished
+    return *listeners;
 }
 
 void Listeners::EraseNewest(const std::function<bool(const Listener&)>& test) {
     List former;
+    Listener gone;
     std::lock_guard lock(guard);
     if (!listeners) return;
     for (size_t i = listeners->size(); i-- > 0;) {
         if (!test((*listeners)[i])) continue;
-        auto changed = std::make_shared<std::vector<Listener>>(*listeners);
-        changed->erase(changed->begin() + static_cast<std::ptrdiff_t>(i));
-        former = std::exchange(listeners, std::move(changed));
+        std::vector<Listener>& all = Change(former);
+        gone = std::move(all[i]);
+        all.erase(all.begin() + static_cast<std::ptrdiff_t>(i));
         return;
     }
 }
@@ -45,7 +53,7 @@ void Listeners::Remove(Token token) {
 void Listeners::Clear() {
     List former;
     std::lock_guard lock(guard);
-    former.swap(listeners);
+    former = std::exchange(listeners, nullptr);
 }
 
 size_t Listeners::Count() const {

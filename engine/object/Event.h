@@ -45,16 +45,17 @@ private:
     struct Listener {
         Key key;
         Ref<Entity> owner;
-        bool owned;
-        Token token;
+        bool owned = false;
+        Token token = 0;
         Call call;
     };
     using List = std::shared_ptr<const std::vector<Listener>>;
 
     List Snapshot() const;
+    std::vector<Listener>& Change(List& former);
     void EraseNewest(const std::function<bool(const Listener&)>& test);
 
-    List listeners;
+    std::shared_ptr<std::vector<Listener>> listeners;
     Token newest = 0;
 };
 
