@@ -252,6 +252,12 @@ bool New_Triger_Mine::Nears(float distance) const {
     return hit && hit.collider->object->tag == TagToCheck;
 }
 
+// Up along a wall, as long as there is room overhead.
+bool New_Triger_Mine::Climbs(Vector2 push) const {
+    constexpr float Steep = 0.7f;   // up for each part sideways
+    return push.y > Steep * std::fabs(push.x) && !Physics::Ray(object->Position().XY(), {0, 1}, reach, ContactFilter(MaskiZasobow, false));
+}
+
 void New_Triger_Mine::Check() {
     PlayerStateMenager& state = *playerStateMenager;
     const IPlayerState* busy = state.CurrentState();
@@ -262,7 +268,7 @@ void New_Triger_Mine::Check() {
     if (push.Length() > 0.5f) {
         constexpr float Slanting = 0.35f;
         const Vector2 across(push.x < 0 ? -1.0f : 1.0f, 0), along(0, push.y < 0 ? -1.0f : 1.0f);
-        const bool sideways = std::fabs(push.x) >= std::fabs(push.y);
+        const bool sideways = std::fabs(push.x) >= std::fabs(push.y) && !Climbs(push);
         const Vector2 way = sideways ? across : along;
         RayHit hit, other;
         pushes = Begin(way, hit);

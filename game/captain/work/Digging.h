@@ -56,6 +56,7 @@ public:
 private:
     bool Begin(Vector2 way, RayHit& hit);
     void Bounce(const RayHit& hit, Vector2 way);
+    bool Climbs(Vector2 push) const;
     bool pushes = false;
     float bounced = 0;                       // when it did so last
     int bounces = 0;                         // since he dug last

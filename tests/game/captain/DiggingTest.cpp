@@ -51,6 +51,30 @@ TEST(Digging, OpensAWayThroughTheGround) {
     EXPECT_LT(captain->Position().y, start.y - 6);
 }
 
+// Out of a shaft: up and against its wall, with the trigger held or not.
+TEST(Digging, WhoFliesUpAlongAWallDoesNotDigIntoIt) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const float surface = captain->Position().y;
+    for (Key key : {Key::S, Key::LeftCtrl}) play.Hold(key);
+    for (bool fires : {true, false}) {
+        SCOPED_TRACE(fires);
+        play.Hold(Key::S);
+        ASSERT_TRUE(play.RunUntil([&] { return captain->Position().y < surface - 6; }, 8));
+        play.Release(Key::S);
+        if (!fires) play.Release(Key::LeftCtrl);
+        const size_t before = CellsOfEarth();
+        for (Key key : {Key::W, Key::A}) play.Hold(key);
+        EXPECT_TRUE(play.RunUntil([&] { return captain->Position().y > surface; }, 2));
+        play.Release(Key::A);
+        play.Hold(Key::D);   // back over it
+        play.Run(0.3f);
+        for (Key key : {Key::W, Key::D}) play.Release(key);
+        EXPECT_EQ(CellsOfEarth(), before);
+    }
+}
+
 // Down, to the right and to the left: his blows land where the ground breaks.
 TEST(Digging, TheHammerStrikesWhereHeDigs) {
     Play play;
