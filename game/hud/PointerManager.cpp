@@ -145,14 +145,16 @@ void PointerManager::HideCrowded() const {
 
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
-    for (const Ref<ArrowsKeepOff>& one : shown) {
-        if (inSight && one->showsThrough) continue;
-        const Rect area = one->object->Get<RectTransform>()->WorldRect();
-        if (area.width <= 0) continue;   // a list without entries
-        const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
-        if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
-        if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
-        else place.y = area.Center().y > height / 2 ? low.y : high.y;
+    for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
+        for (const Ref<ArrowsKeepOff>& one : shown) {
+            if (inSight && one->showsThrough) continue;
+            const Rect area = one->object->Get<RectTransform>()->WorldRect();
+            if (area.width <= 0) continue;   // a list without entries
+            const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
+            if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
+            if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
+            else place.y = area.Center().y > height / 2 ? low.y : high.y;
+        }
     }
     return place;
 }

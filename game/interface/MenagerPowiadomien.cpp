@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
+#include "engine/window/Screen.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
@@ -50,7 +51,8 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {
     std::erase_if(aktywnePowiadomienia, [](const Ref<Powiadomienie>& one) { return !one; });   // gone by themselves
-    if (static_cast<int>(aktywnePowiadomienia.size()) >= maksymalnaLiczbaPowiadomien) {
+    constexpr int Upright = 2;   // they would cover what he digs
+    while (static_cast<int>(aktywnePowiadomienia.size()) >= (Screen::Upright() ? Upright : maksymalnaLiczbaPowiadomien)) {
         Destroy(aktywnePowiadomienia.front()->object);
         aktywnePowiadomienia.pop_front();
     }

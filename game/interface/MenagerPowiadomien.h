@@ -28,7 +28,7 @@ public:
 // A short stack of what the player gathered, the newest on top.
 class MenagerPowiadomien : public Component {
 public:
-    static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out
+    static constexpr int maksymalnaLiczbaPowiadomien = 4;   // more push the oldest out; on an upright phone two
 
     Ref<MyFunction> MyFunctionSkr;
     Ref<Object> notice;      // template of one

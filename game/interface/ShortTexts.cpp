@@ -87,6 +87,8 @@ void MagaerKomunikatow::Show(const Message& message) {
     unread = TimeToRead(now.text);
     top = Infinity;
     speed = {};
+    constexpr float Widest = 530, BesideTheFace = 388;   // canvas units; aboard an upright phone it fits between face and buttons
+    TextSizeSkr->MaxWidth = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Widest;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
     row->SetAnchoredPosition(Place());

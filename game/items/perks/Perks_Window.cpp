@@ -83,13 +83,12 @@ void Perks_Window::OnClickedPerk(int Index) {
     perk->Activate(*perkData, MyFunction::Shared()->Player);
     perkData->Used_perks_List.push_back(perk);
     if (OnClickEfekt) OnClickEfekt->Play();
-    std::string text = Language::Text(perk->GetOpisNameForTransl());
-    if (!text.empty()) GameMenager::instance->OpenShowInfoOpisDown(text, true);
-    Wylacz();
+    Wylacz(Language::Text(perk->GetOpisNameForTransl()));
 }
 
-void Perks_Window::Wylacz() {
-    object->Get<UITweener>()->Disable([this] {
+void Perks_Window::Wylacz(const std::string& told) {
+    object->Get<UITweener>()->Disable([this, told] {
+        if (!told.empty()) GameMenager::instance->OpenShowInfoOpisDown(told, true);   // over the cards nobody could read it
         if (PerkiTriger::instance) PerkiTriger::instance->UstawieniaNaExit();
         MojaScenaLoader->UnloadUI();
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -46,7 +47,7 @@ public:
     Ref<FeedbackPlayer> OnClickEfekt;         // one was picked
 
     void OnClickedPerk(int Index);
-    void Wylacz();
+    void Wylacz(const std::string& told = "");   // and then tells that
 
     void OnCreate() { Instance = this; }
     void Start() { StartRoutine(Deal()); }

@@ -10,6 +10,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/WorldText.h"
@@ -29,7 +30,7 @@
 #include "game/ship/guns/GunnerSeat.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left)
+DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left, toFinger)
 
 static constexpr float Patience = 5;   // s without anybody in the gun's reach
 
@@ -290,7 +291,16 @@ void ObslugaDzialek::MoveMark() {
     }
     if (enemy) place = Vector3(MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()), place.z);
     Celownik->SetPosition(place);
+    ShowFinger(points && touched);
     MoveView();
+}
+
+// A thin line says whose sight that is, above his finger.
+void ObslugaDzialek::ShowFinger(bool touched) {
+    constexpr float Rim = 1.6f;   // units: the sight's
+    const Vector3 mark = Celownik->Position(), finger = Camera::Main()->ScreenToPlane(Input::Pointer(), mark.z), way = finger - mark;
+    toFinger->object->SetActive(touched && way.Length() > Rim);
+    toFinger->points = {mark + way.Normalized() * Rim, finger};
 }
 
 // It stops at the picture's edge, and below a message at the top; from higher up it slides there.

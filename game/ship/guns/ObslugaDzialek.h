@@ -7,6 +7,7 @@
 #include "engine/window/Screen.h"
 
 class GunnerSeat;
+class LineRenderer;
 class MyFunction;
 class Room;
 class ShipRooms;
@@ -26,6 +27,7 @@ public:
     Ref<Object> Celownik, CelownikWidze, CelownikNieWidze;   // his mark, and its looks with and without an enemy near it
     Ref<Object> outOfReach;               // and where the gun can't fire
     Ref<WorldText> left;                  // beside it: how many attackers there still are
+    Ref<LineRenderer> toFinger;           // from the mark
     Ref<Object> view;                     // the camera's target while he aims
     std::vector<Ref<Room>> Dzialka;
     Ref<Room> WybraneDzialko;             // manned
@@ -53,6 +55,7 @@ private:
     void SendHimInside();
     void MoveMark();
     static Vector3 Pushed(Vector3 place, Vector2 by);
+    void ShowFinger(bool touched);
     void CountThem();
     void LeadShots(const Ref<Object>& caught);
     void MoveView();

@@ -23,12 +23,14 @@ static constexpr float Above = 3.7f, Below = 2.3f;                // world units
 static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
 
-// Part of the width: on a phone held flat the joystick rests there, and nothing that he has to reach.
-static float Joystick() {
+static bool HasJoystick() {
     const Ref<ControlSystemManager>& controls = ControlSystemManager::Instance;
-    const bool joystick = controls && ControlSystemManager::UsesVirtualJoystick(controls->ActiveControlType);
-    return joystick && !Screen::Upright() ? 0.155f : 0;
+    return controls && ControlSystemManager::UsesVirtualJoystick(controls->ActiveControlType);
 }
+
+// Where the joystick rests, nothing lies that he has to reach: part of the width of a phone held flat, of the height of an upright one.
+static float Joystick() { return HasJoystick() && !Screen::Upright() ? 0.155f : 0; }
+static float JoystickBelow() { return HasJoystick() && Screen::Upright() ? 0.14f : 0; }
 
 // World units that the airlock stands out beside the rooms on the left.
 static float Airlock(const Bounds& rooms) {
@@ -81,7 +83,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
     }
     const Bounds ship = AllRooms(*here);
     const Vector2 view = object->Get<Camera>()->ShownSize();
-    const float counters = view.y * Counters(), free = view.y - counters;
+    const float counters = view.y * Counters(), joystick = std::max(view.y * JoystickBelow() - Below, 0.0f), free = view.y - counters - joystick;
     float low = ship.Min().y - Below, high = ship.Max().y + Above;
     if (high - low > free + Nearly) {   // his deck in the middle, and as many as there is space for
         const float decks = std::max(std::floor((free - Below - Above) / Deck), 1.0f), below = std::floor((decks - 1) / 2);
@@ -94,7 +96,7 @@ Vector2 ShipFraming::OverridePosition(Vector2 wanted, float seconds) {
     const float behind = std::max(Engines, Airlock(ship) + Joystick() * view.x);
     const float left = ship.Min().x - (attacked ? Attacked : behind) + view.x / 2, right = ship.Max().x + (attacked ? Attacked : Nose) - view.x / 2;
     const float aim = object->Get<CameraRig>()->Wanted().x;
-    const Vector2 goal(left < right ? Clamp(aim, left, right) : (left + right) / 2, (low + high + counters) / 2);
+    const Vector2 goal(left < right ? Clamp(aim, left, right) : (left + right) / 2, (low + high + counters - joystick) / 2);
     if (!framed || Distance(place, wanted) > Jump) {
         place = wanted;
         velocity = {};

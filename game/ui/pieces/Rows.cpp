@@ -7,6 +7,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/window/Screen.h"
 
 DESCRIBE(CustomHorizontalLayoutGroup, spacing, offsetX, ReverseChildOrder, MyRectTransform, LayoutElements)
 DESCRIBE(CustomHorizontalLayoutWithText, spacing, offsetX, MyRectTransform, ignoreTag, LayoutElements)
@@ -101,13 +102,15 @@ void HorizontalLayGroupCustom::UpdateChilds() {
     float all = 0;
     for (const Ref<RectTransform>& child : children) all += Shown(child) ? child->Size().x + spacing : 0;
     const float room = own && own->ParentRect() ? own->ParentRect()->Size().x : 0;
-    const float most = room > 0 ? std::max(room, all / static_cast<float>(lines)) : all;   // of a line
+    upright = Screen::Upright();
+    const int allowed = upright ? 1 : lines;
+    const float most = room > 0 ? std::max(room, all / static_cast<float>(allowed)) : all;   // of a line
     float sum = 0, longest = 0, y = 0;
     int line = 1;
     for (const Ref<RectTransform>& child : children) {
         if (!Shown(child)) continue;
         const float width = child->Size().x + spacing;
-        if (line < lines && sum > 0 && sum + child->Size().x > most) {
+        if (line < allowed && sum > 0 && sum + child->Size().x > most) {
             ++line;
             sum = 0;
             y -= child->Size().y;
@@ -125,7 +128,7 @@ void HorizontalLayGroupCustom::UpdateChilds() {
 void HorizontalLayGroupCustom::LateUpdate() {
     const RectTransform* own = RectTransform::Of(*object);
     if (!own || !own->ParentRect()) return;
-    if (own->Size().x != arranged) UpdateChilds();   // a turned screen gave it its authored width
+    if (own->Size().x != arranged || upright != Screen::Upright()) UpdateChilds();   // a turned screen gave it its authored width
     float width = own->Size().x, room = own->ParentRect()->Size().x;
     float scale = room > 0 && width > room ? room / width : 1;
     if (!Approximately(object->LocalScale().x, scale)) object->SetLocalScale(scale);

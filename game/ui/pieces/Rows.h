@@ -39,7 +39,8 @@ private:
     static float GetChildWidth(const RectTransform& child);
 };
 
-// Active children from its right edge to the left. A row longer than its parent goes on below, and shrinks to fit.
+// Active children from its right edge to the left. A row longer than its parent goes on below, and shrinks to fit. On an
+// upright screen it only shrinks.
 class HorizontalLayGroupCustom : public Component {
 public:
     float spacing = 5;
@@ -53,6 +54,7 @@ public:
 
 private:
     float arranged = 0;   // width
+    bool upright = false;
 };
 
 // All children from left to right, the row centred on its anchor.

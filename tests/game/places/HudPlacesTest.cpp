@@ -3,6 +3,11 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/flow/startup/TermsOfUse.h"
+#include "game/hud/counters/IleTextAndIcon.h"
+#include "game/hud/counters/TextResources_Manager.h"
+#include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
 #include "tests/support/Way.h"
 
@@ -59,4 +64,22 @@ TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
     Screen::SetSize(1560, 720);
     play.Run(3);
     EXPECT_NEAR(Camera::Main()->ShownSize().y, shown, 1.5f);
+}
+
+TEST(HudPlaces, AnUprightPhoneShowsWhatHeDoes) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MissionsManager::instance->UruchomMisje(MissionsManager::MisionType::WydobadzCaleZloto);
+    for (Zasoby::ItemType kind : {Zasoby::Water, Zasoby::Ruda, Zasoby::Gems, Zasoby::Coins, Zasoby::Fuel, Zasoby::BuildingTokens, Zasoby::Gold, Zasoby::Uranium}) {
+        MenagerMagazynuStatku::instance->Dodanie(kind);
+        Actions::ZebranoTakieZasoby.Raise(kind, 1);
+    }
+    play.Run(1);
+    play.Picture("hud-upright-full");
+    const float most = 0.74f * Screen::height;
+    for (const auto& one : play.Find("Notices/Stack")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
+    for (const auto& one : play.Find("Missions/Safe/Column")->Children()) EXPECT_GT(RectTransform::Of(*one)->WorldRect().y, most);
+    const auto& counters = GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict;
+    for (const auto& [kind, counter] : counters) EXPECT_NEAR(counter->object->Position().y, (*counters.begin()).second->object->Position().y, 1) << "in one row";
 }

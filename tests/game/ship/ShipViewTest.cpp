@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/input/Controllers.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
@@ -11,6 +13,7 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/Room_DestrManager.h"
 #include "game/ship/windows/OknoUpgrade.h"
@@ -102,6 +105,23 @@ TEST(ShipView, LeavesRoomForWhatIsTouched) {
     ship.ShowRoom(hangar);
     play.Run(1);
     EXPECT_LT(RectTransform::Of(*play.Find("Bottom bar/Buttons/Main"))->WorldRect().Max().y, Camera::Main()->WorldToScreen(hangar->GetBounds().Min()).y);
+}
+
+// On an upright phone the joystick rests below the lowest rooms, however many decks there are.
+TEST(ShipView, KeepsTheLowestRoomsAboveTheJoystick) {
+    for (const char* which : {"Ship/StartTutorial", "Ship/Thirty"}) {
+        Play play("", {.width = 720, .height = 1560, .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        StartLaterGame(which);
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+        play.Run(1);
+        const auto& rooms = MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku;
+        const Bounds lowest = (*std::ranges::min_element(rooms, {}, [](const Ref<Room>& room) { return room->GetBounds().Min().y; }))->GetBounds();
+        Captain()->Get<Body>()->SetPosition(lowest.center.XY());
+        play.Run(2);
+        play.Picture(std::string("lowest-deck-") + (which + 5));
+        EXPECT_GT(Camera::Main()->WorldToScreen(lowest.Min()).y, RectTransform::Of(*play.Find("VirtualJoystick/Joystick/Background"))->WorldRect().Max().y - 5) << which;
+    }
 }
 
 // A gun can be raised as long as anything of it gets better, not only its first figure.
