@@ -17,6 +17,7 @@
 #include "game/effects/MySetColor.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/flow/values/Values.h"
+#include "game/items/loot/Loot.h"
 #include "game/planet/PlanetaData.h"
 #include "game/planet/outposts/PlanetOutpostSystem.h"
 #include "game/save/DataCr.h"
@@ -187,5 +188,6 @@ void PlanetOutpostHouse::DestroyHouse(Vector3 direction) {
     const Vector3 center = GetVisualCenter();
     if (DestroyEffect) DestroyEffect->RozwalTo(center, direction);
     else owner->PlayDestroyEffect(center);
+    if (const Ref<LootSpawner> reward = object->GetBelow<LootSpawner>()) reward->SpawnLoot();
     object->SetActive(false);
 }

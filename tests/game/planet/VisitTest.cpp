@@ -156,6 +156,7 @@ TEST(Outposts, StandOnThePlanetShootAndBurst) {
     play.Run(0.2f);
     play.Picture("outpost-bursts");
     EXPECT_FALSE(house->object->ActiveSelf());
+    EXPECT_GE(Pools::Get("P").Count(Templates::Find("Props/Coin")), 10) << "it was worth his shots";
 }
 
 TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
