@@ -44,7 +44,7 @@ void CoinLoot::Collect(Ref<Object>) {
 
 bool PickUp_Life::CzyGraczMozeZbieracAutomatycznie() const {
     Ref<Life> life = onlyWhenHurt && MyFunctionT->Player ? MyFunctionT->Player->Get<Life>() : nullptr;
-    return !life || life->LifeT < life->Full();
+    return !life || 3 * life->LifeT <= 2 * life->Full();
 }
 
 void PickUp_Life::Collect(Ref<Object>) {

@@ -28,7 +28,7 @@ public:
     AuthoredEvent<> OnZebranyT;
     bool CzyPrzyciagaj = true;
     float OdKiedyPrzyciagamSet = 10;
-    bool onlyWhenHurt = false;     // a captain in full health leaves it alone
+    bool onlyWhenHurt = false;     // it waits until the captain has lost a third of his life
 
     AuthoredEvent<>& OnZebrany() override { return OnZebranyT; }
     bool Przyciagalny() const override { return CzyPrzyciagaj; }

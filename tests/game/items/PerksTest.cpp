@@ -96,7 +96,7 @@ TEST(Perks, AFlyingHeartIsThereForWhoNeedsIt) {
     ASSERT_TRUE(BeginOnACalmPlanet(play));
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<Life> life = captain->Get<Life>();
-    life->LifeT = life->Full();
+    life->LifeT = life->Full() - 3;   // a scratch
     const Ref<Object> heart = Copy(Templates::Find("Perks/FlyingHeart"), captain->Position() + Vector3(3, 2, 0));
     play.Run(3);
     ASSERT_TRUE(heart && heart->Active());
