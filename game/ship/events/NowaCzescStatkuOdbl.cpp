@@ -2,7 +2,10 @@
 
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/interaction/Btn_Ship.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/MyFunction.h"
@@ -38,6 +41,9 @@ bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
     const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    if ((hero && hero->Push() != Vector2()) || (eye && eye->WybranyObiekt && eye->WybranyObiekt->Get<Btn_Ship>())) return false;   // he boards the lander
     if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still || (hands && !hands->items.empty())) return false;
     return ship.SO_ShipRooms->RoomAt(captain->Position().XY()) == ship.SO_ShipRooms->RoomAt(ship.BudowaObjButton->Position().XY());
 }
