@@ -133,11 +133,12 @@ static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const 
     bool map = scene == "UI_Space";
     if (scene != "MyShip" && scene != "Planeta" && !window && !arena && !pirates && !build && !map) return Scenes::Load(scene) != nullptr;
     LegalConsentService::AcceptCurrentTerms();
-    StartLaterGame(Says(picture, "together") ? "Ship/Family" : "Ship/Start");
+    const bool together = Says(picture, "together"), dinner = Says(picture, "dinner");
+    StartLaterGame(together ? "Ship/Family" : dinner ? "Ship/Dinner" : "Ship/Start");
     TourTurns::Play(2);
     Provide(picture);
     if (scene == "MyShip") {
-        if (!Says(picture, "together")) LiveAboard();
+        if (!together && !dinner) LiveAboard();
         return true;
     }
     if (land) {

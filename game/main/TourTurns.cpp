@@ -22,6 +22,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/CharacterAnimationController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -356,17 +357,25 @@ static void PutOutAFire() {
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
 
-// "MyShip-0s-together": everybody is at his work while the captain puts out a fire, and nothing lies over the view.
-static void BeTogether() {
+// "MyShip-0s-together", "MyShip-0s-dinner": everybody is at his work, or at table, while the captain puts out a fire, and
+// nothing lies over the view.
+static void BeTogether(bool dinner) {
     struct Role {
         const char *hair, *room, *place, *does;   // `place`: an object in the room
     };
-    constexpr Role Roles[] = {
-        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"},  {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
-        {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},   {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy14", "KomoraHibernacji", "Pod", "StanPracuje_"},
+    std::vector<Role> roles{
+        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"}, {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
+        {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},  {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy14", "KorytarzPionowy", "Down", "StanPracuje_"},
         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
-    constexpr int VineGrows = 260, Settle = 6, PotFills = 30;   // s
+    if (dinner) {
+        roles[0] = {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"};
+        roles[5] = {"GlowaWlosy5", "KorytarzPionowy", "Down", "StanPracuje_"};
+        roles.insert(roles.begin() + 1, {"GlowaWlosy10", "Jadalnia", "Right seat", "StanChceJesc_"});
+    }
+    constexpr int VineGrows = 260, PotFills = 30;    // s
+    const int settle = dinner ? 14 : 6;              // s: until all sit, or while the pot still boils
     constexpr int Outbreak = 110, Spraying = 70;   // frames: until the first fright is over; foam flies, and flames still stand
+    constexpr int Cheering = 20;                     // frames until the arms are up
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
     builder.OsadzWszsytkieZespamowanePokoje();
@@ -378,12 +387,13 @@ static void BeTogether() {
     // Whoever has begun his work goes on with it.
     const auto keepAtWork = [&](size_t index) {
         const ObslugaZachowania& one = *crew.Zespamowani[index];
-        const Ref<WorkSpot> spot = RoomAboard(Roles[index].room).object->FindChild(Roles[index].place)->Get<WorkSpot>();
-        const bool works = spot && one.object->GetBelow<Animator>()->Current(FigureLayer::Work).Is(spot->hands);
+        const Ref<WorkSpot> spot = RoomAboard(roles[index].room).object->FindChild(roles[index].place)->Get<WorkSpot>();
+        const Ref<Animator> figure = one.object->GetBelow<Animator>();
+        const bool works = spot ? figure->Current(FigureLayer::Work).Is(spot->hands) : figure->Current(0).Is("JedzNaSiedzaco");
         if (works) one.BehaviorTreeSkr->SetEnabled(false);
         return works;
     };
-    for (const auto& [hair, workplace, place, does] : Roles) {
+    for (const auto& [hair, workplace, place, does] : roles) {
         const Ref<Object> there = RoomAboard(workplace).object, spot = there->FindChild(place);
         for (const Ref<WorkSpot>& other : there->GetAllBelow<WorkSpot>()) {
             if (does == std::string_view("StanPracuje_") && other->object != spot) other->worker = there;   // taken
@@ -396,23 +406,34 @@ static void BeTogether() {
         if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
         member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
         crew.SpamujZaloganta(member);
+        if (does == std::string_view("StanChceJesc_")) crew.Zespamowani.back()->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Zupa);
         if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs then
         for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
         FillTheStores();
         for (const Ref<Pulki>& rack : there->GetAllBelow<Pulki>()) Fill(*rack);   // or the gardener would bring fruit
     }
-    for (int frame = 0; frame < Settle * 60; ++frame) {
+    for (int frame = 0; frame < settle * 60; ++frame) {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
     }
-    // One looks after the sleeper in the pod. One comes upon the fire and stands there in horror; the others haven't heard of it yet.
+    // One has his soup beside the pot, or the cook is glad that they like it. One comes upon the fire and stands there in
+    // horror; the others haven't heard of it yet.
     const auto stay = [](const Ref<ObslugaZachowania>& one, const char* room, float along) {
         one->BehaviorTreeSkr->SetEnabled(false);
-        one->object->Get<PathAgent>()->StayAt(RoomAboard(room).object->Position().XY() + Vector2(along, 1.15f));
+        const Ref<PathAgent> agent = one->object->Get<PathAgent>();
+        agent->StayAt(RoomAboard(room).object->Position().XY() + Vector2(along, 1.15f));
+        agent->Rest();
     };
-    const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
-    stay(crew.Zespamowani.end()[-2], "KomoraHibernacji", 4.45f);
-    stay(witness, "KorytarzPionowy", 1.9f);   // beside the ladder
+    const Ref<ObslugaZachowania> witness = crew.Zespamowani.back(), companion = crew.Zespamowani.end()[-2];
+    const Ref<CharacterAnimationController> figure = companion->object->Get<CharacterAnimationController>();
+    stay(companion, "KorytarzPionowy", -0.15f);
+    stay(witness, "KorytarzPionowy", 2.35f);   // beside the ladder
+    if (!dinner) {
+        const Ref<ToCoNiose> hands = companion->object->Get<ToCoNiose>();
+        hands->TakeZasoby(0, Zasoby::Zupa);
+        hands->HoldAt(figure->PozCzegos);
+        figure->animator->Play("JedzNaStojaco", FigureLayer::Work, 0);
+    }
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
@@ -422,14 +443,26 @@ static void BeTogether() {
             ObslugaZachowania::SetOdpowiedniaMina(one->object->GetBelow<Animator>(), *one->ZalogantDataLoaded);
         }
         if (frame == 0) StandIn(room, 7.6f);
+        if (frame == Spraying - Cheering) {
+            if (dinner) companion->VoiceHappy();
+            for (size_t i = 0; i < roles.size(); ++i) {   // whoever has waved meanwhile goes on
+                const Ref<WorkSpot> spot = RoomAboard(roles[i].room).object->FindChild(roles[i].place)->Get<WorkSpot>();
+                if (!spot) continue;
+                const Ref<Animator> worker = crew.Zespamowani[i]->object->GetBelow<Animator>();
+                worker->Play(spot->tool.empty() ? "NoGuns" : spot->tool, FigureLayer::Gun, 0);
+                worker->Play(spot->hands, FigureLayer::Work, 0);
+            }
+        }
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<CzyStacNaBudowanie>& badge : FindAll<CzyStacNaBudowanie>()) badge->object->SetActive(false);
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
-    crew.Zespamowani.end()[-2]->object->GetBelow<CharacterAnimationController>()->SetKierunek(-1);   // to the pod
-    for (const char* part : {"Pod/Time", "Pod/Warmth"}) RoomAboard("KomoraHibernacji").object->FindChild(part)->SetActive(false);
+    figure->SetKierunek(-1);   // to the others
+    for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
+    RoomAboard("KorytarzPionowy").object->FindChild("Left looks")->SetActive(false);   // people stand there
+    RoomAboard("Kokpit").object->FindChild("Crew board")->SetActive(false);
     FindAny<ShipEventHUD>()->object->SetActive(false);
     FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
     HideTheInterface();
@@ -441,6 +474,7 @@ static void BeTogether() {
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
+        if (far->object->name == "Station") far->object->SetActive(false);
         if (far->object->name != "Ringed planet") continue;
         const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
         far->object->SetPosition(Camera::Main()->ViewportToWorld({0.91f, 0.77f, away}));
@@ -625,7 +659,8 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire}, {"together", BeTogether}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
+    {"fight", Fight}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire},
+    {"together", [] { BeTogether(false); }}, {"dinner", [] { BeTogether(true); }}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},
     {"ore", TowOre}, {"lake", FallIntoTheLake}, {"cave", ExploreACave}, {"jump", JumpToTheNextZone}, {"arena", MeetDanger<ArenaManager>},

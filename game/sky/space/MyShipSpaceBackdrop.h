@@ -24,7 +24,7 @@ class SpriteRenderer;
 class MyShipSpaceBackdrop : public Component {
 public:
     static constexpr int Order = 120;         // after the camera and the background
-    static constexpr int DustCount = 86;
+    static constexpr int DustCount = 40;
 
     Ref<Material> nebulaMaterial, asteroidMaterial;   // the second with a picture of three by two rocks
     float nebulaBrightness = 0.8f;
