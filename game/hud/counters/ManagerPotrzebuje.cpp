@@ -1,6 +1,7 @@
 #include "game/hud/counters/ManagerPotrzebuje.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Feedback.h"
 #include "engine/data/Log.h"
@@ -11,6 +12,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/WorldText.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/machines/IMaszyna.h"
 #include "game/ship/stores/Pulki.h"
 
@@ -129,9 +131,12 @@ void Iko_Potrzebuje::PokazZTekstemAlternatywy(int ile, const std::vector<Zasoby:
 void Iko_Potrzebuje::WylaczPoChwili() { Play(OnEnd); }
 
 void ManagerPotrzebuje::PokazAlternatywy(const std::vector<Zasoby::ItemType>& typy, Vector3 Poz) {
+    constexpr float Face = 1.6f, Above = 2;   // world units
     for (const Ref<Object>& shown : ZespamowaneIkonki) {
-        if (shown && shown->Position() == Poz) return;   // whoever stands there asks again and again
+        if (shown && shown->Position().x == Poz.x && std::fabs(shown->Position().y - Poz.y) <= Above) return;   // whoever stands there asks again and again
     }
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (captain && Distance(captain->Position().XY(), Poz.XY()) < Face) Poz.y += Above;
     Ref<Iko_Potrzebuje> icon = Pools::Get("P").Take(PrefabIkoPotrzebuje, Poz)->Get<Iko_Potrzebuje>();
     icon->UstawIkony(typy, SkalaIkonki);
     ZespamowaneIkonki.push_back(icon->object);
