@@ -6,7 +6,7 @@
 #include "engine/tiles/Tilemap.h"
 #include "game/ship/walls/BoxLife.h"
 
-DESCRIBE(WallBlocks, block)
+DESCRIBE(WallBlocks, block, lined)
 
 void WallBlocks::OnCreate() {
     map = object->Get<Tilemap>();
@@ -43,6 +43,6 @@ void WallBlocks::Follow() {
     }
     for (const Block& one : blocks) {
         const Ref<Object> lining = one.life ? one.life->object->FindChild("Lining") : nullptr;
-        if (lining) lining->SetActive(!open.contains(one.cell.x));
+        if (lining) lining->SetActive(lined && !open.contains(one.cell.x));
     }
 }

@@ -15,6 +15,7 @@ public:
     static constexpr int Order = -50;   // before others look for the blocks
 
     Ref<Object> block;                  // template; carries BoxLife
+    bool lined = true;                  // closed sides keep him off the hull
 
     void OnCreate();
     void OnEnable();
