@@ -64,10 +64,11 @@ bool InteractionController::Sees(const OnEnableAddToObiektyInteractable& thing, 
     if (distance > std::min(FarthestSight, reach + UntilNextLook)) return false;
     const Ref<ForFix> hole = thing.object->Get<ForFix>();
     if (hole && !hole->CanInteract(distance)) return false;   // without ore it neither draws him nor keeps a board shut
-    const Vector2 eye = PlayerPoz->position.XY(), middle = thing.object->Position().XY();
+    const Vector2 here = PlayerPoz->position.XY(), eye = hole ? hole->SeenFrom(here) : here, middle = thing.object->Position().XY();
     auto seen = [&](Vector2 place) {
         RayHit hit = Physics::Ray(eye, (place - eye).Normalized(), distance, MaskaCoWidzi);
-        return hit && MaskaTegoCoMaWybrac.Has(hit.collider->object->layer);
+        constexpr float RestOfTheWall = 1.3f;   // world units from the hole: from beside it one sees that only
+        return hit && (MaskaTegoCoMaWybrac.Has(hit.collider->object->layer) || (hole && Distance(hit.point, middle) < RestOfTheWall));
     };
     constexpr float Rim = 0.6f;   // who looks along a wall sees the hole in it from the side
     return seen(middle) || (hole && (seen(middle + Vector2(Sign(eye.x - middle.x) * Rim, 0)) || seen(middle + Vector2(0, Sign(eye.y - middle.y) * Rim))));

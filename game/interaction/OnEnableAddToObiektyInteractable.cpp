@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "game/interaction/InteractionController.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/walls/ForFix.h"
 
 DESCRIBE(OnEnableAddToObiektyInteractable, Dystans, myFunction, PrzyciagajGracza, DystansPrzyciagania, PredkoscPrzyciagania, DystansZatrzymania, ProgInputu)
 
@@ -68,6 +69,11 @@ bool Thing::TryGetClosestPlayerAttractor(Vector2 playerPosition, Vector2& target
     targetPosition = nearest->object->Position().XY();
     speed = nearest->PredkoscPrzyciagania;
     stopDistance = nearest->DystansZatrzymania;
+    const Ref<ForFix> hole = nearest->object->Get<ForFix>();
+    if (const Vector2 place = hole ? hole->SeenFrom(playerPosition) : playerPosition; place != playerPosition) {
+        targetPosition = place;   // first he steps out of the door
+        stopDistance = 0;
+    }
     inputThreshold = nearest->ProgInputu;
     return speed > 0;
 }

@@ -14,6 +14,7 @@
 #include "game/captain/PlayerVoiceManager.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/counters/ManagerPotrzebuje.h"
+#include "game/interiors/Room.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/GameplayMilestones.h"
@@ -98,6 +99,18 @@ void ForFix::SetJestNaprawiany(bool value) {
 // --- Welding -----------------------------------------------------------------------------------------------------------------
 
 bool ForFix::CanFinishRepair() const { return SharedFloorCollision::CanCloseAt(boxLifeToFix); }
+
+Vector2 ForFix::SeenFrom(Vector2 captain) const {
+    constexpr float Inside = 1.4f, InTheDoor = 1, Before = 1.4f, High = 1.7f;   // world units from the edge of the room, the third one outside; over its floor
+    const Bounds room = roomInfo->RoomSkr->GetBounds();
+    const Vector2 low = room.Min().XY(), high = room.Max().XY();
+    if (captain.y < low.y || captain.y > low.y + High) return captain;
+    Vector2 inside = captain;
+    if (captain.x > low.x - Before && captain.x < low.x + InTheDoor) inside.x = low.x + Inside;
+    if (captain.x < high.x + Before && captain.x > high.x - InTheDoor) inside.x = high.x - Inside;
+    const Vector2 way = inside - captain;
+    return way.x == 0 || Physics::Ray(captain, way.Normalized(), way.Length(), ContactFilter(MaskaScian, false)) ? captain : inside;
+}
 
 bool ForFix::CanInteract(float Dyst) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;

@@ -40,6 +40,7 @@ public:
 
     void Inicjalizacja(int IndexR, Ref<ObiektZapisywalny> room, Ref<Room_DestrManager> manager, Ref<BoxLife> block, Ref<RoomInfo> info);
     bool CanFinishRepair() const;                         // false: the captain stands in the hole
+    Vector2 SeenFrom(Vector2 captain) const;              // there, or, for who stands in a door of the room, a step inside: a lintel may hide it
     void Naprawiony();                                    // done; whoever calls it has paid
     void DeleteZmienne();
 

@@ -132,6 +132,25 @@ TEST(ShipWalls, AHoleHighInASideWallIsWeldedFromBelow) {
     }
 }
 
+// Whoever stands in the door below a hole doesn't see it: the lintel is between them.
+TEST(ShipWalls, AHoleOverADoorIsWeldedFromTheDoor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(0.5f);
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 5);
+    const Ref<Room> hangar = RoomCalled(play, "Hangar");
+    const Vector2 door = hangar->object->Position().XY();
+    const Ref<BoxLife> corner = WallAt(hangar, door + Vector2(0.3f, hangar->GetBounds().Size().y - 0.3f));
+    ASSERT_TRUE(corner);
+    for (float side : {-0.6f, 0.0f, 0.7f}) {
+        Break(corner);
+        Captain()->Get<Body>()->SetPosition(door + Vector2(side, 1.2f));
+        play.Run(1.5f);
+        play.Picture("hole-over-door");
+        EXPECT_TRUE(play.RunUntil([&] { return !corner->IsDestroyed(); }, 9)) << side;
+    }
+}
+
 // The arrow leads him below it: he who rests there flies up. Without ore he stays where he is.
 TEST(ShipWalls, AHoleInTheCeilingDrawsWhoStandsBelow) {
     Play play;
