@@ -246,16 +246,22 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
         sign->SetRotation({});
     }
     if (away) return;
+    const Ref<Object> wayOut = arrow->FindChild("Look/Way out");
+    if (wayOut) wayOut->SetActive(behindHull && aboard);
     // In sight it points from behind, where there is space: the captain comes from this side. It ends at the thing's rim.
     const Ref<Object> look = pointer.Rotate ? arrow->FindChild("Look") : nullptr;
     if (!look) return;
     const Ref<Collider> body = onScreen && !behindHull ? target->Get<Collider>() : nullptr;
     const float rim = body ? camera->WorldToScreen(goal + Vector3(body->GetBounds().extents.x, 0, 0)).x - camera->WorldToScreen(goal).x : 0;
     const Vector2 tail = tip + way * (2.2f * half.x + rim);
-    const bool behind = onScreen && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
+    const bool behind = onScreen && !(wayOut && wayOut->ActiveSelf()) && tail.x > 0 && tail.y > 0 && tail.x < whole.x && tail.y < whole.y && tip == pixels && ArrowsKeepOff::Clear(tail, 2 * half.y, false) == tail;
     look->SetActive(!onScreen || Distance(tip + (middle + way * rim) * (behind ? 1.0f : -1.0f), him) >= clear);   // he is there
     look->SetLocalRotation(Quaternion::Euler({0, 0, behind ? 180.0f : 0}));
     look->Get<RectTransform>()->SetAnchoredPosition({(behind ? rim : -rim) / box->GetCanvas()->ScaleFactor(), 0});
+    const Ref<Object> door = wayOut ? wayOut->FindChild("Sign") : nullptr;
+    if (!door) return;
+    door->SetActive(!onScreen);
+    door->SetRotation({});
 }
 
 void Pointer_Manager::AddPointer(Ref<Object> target, Ref<Object> pointerPrefab, bool rotate, bool indicateDirectionIfOffScreen) {

@@ -51,7 +51,7 @@ void ShipAttackDebris::TellHowToGetIt() {
     constexpr int Lessons = 2;
     ForgetGone();
     if (ActiveDebris.empty()) return;
-    leads = TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, 7, [] { return !ActiveDebris.empty(); });
+    leads = TellABeginner("AttackDebrisTold", "ShipEvents/ShipAttackDebris/How", Lessons, DefaultLifetimeSeconds, [] { return !ActiveDebris.empty(); });
     LeadToNearest();
 }
 

@@ -48,7 +48,7 @@ void Bud_Window::Select() { buttonBuy->_button->Select(); }
 void Bud_Window::ShowLocked(bool locked) {
     Locked = locked;
     LockKlodka->SetActive(locked);
-    TextFromLevel->object->SetActive(locked && !So_Part->Odblkowany);   // the opening locks what he could build
+    TextFromLevel->object->SetActive(locked && (!So_Part->Odblkowany || !budowanieUI->WhatComesFirst().empty()));
     CenaKont->SetActive(!locked);
     buttonBuy->object->SetActive(!locked);
     KolorTla->SetColor(locked ? KolorTlaLock : KolorTlaOdblkowanego);
@@ -72,7 +72,7 @@ void Bud_Window::RefreshLocalizedText() {
         break;
     }
     Tyl_OpisText->SetText(back);
-    if (Locked) TextFromLevel->SetText(Language::Text("Zone") + " " + std::to_string(zone));
+    if (Locked) TextFromLevel->SetText(So_Part->Odblkowany ? budowanieUI->WhatComesFirst() : Language::Text("Zone") + " " + std::to_string(zone));
     else title += "\n<size=60%>" + Format(Language::Text("Build/OwnedCount"), {So_Part->Standing()}) + "</size>";
     nameText->SetText(title);
 }

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <tuple>
 
 #include "engine/Engine.h"
 #include "engine/animation/Feedback.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Input.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
@@ -108,12 +110,29 @@ void BudowanieUI::Update() {
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
 
+using RoomWorth = std::tuple<bool, bool, bool, bool, bool>;
+
+static RoomWorth Worth(const SO_StoreShipPart& part) {
+    using enum ShipRooms::RodzajCzesciStatku;
+    const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
+    return {part.Odblkowany, works, part.IsShort(), part.Standing() == 0, part.czyMnieStac};
+}
+
 void BudowanieUI::Spamuj() {
     constexpr float OneByOne = 0.1f, Longest = 0.7f;   // s from card to card; until all are there: late rooms are presented then
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     float delay = -OneByOne;
-    for (const auto& entry : AllCzesci->Zestaw) {
+    std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
+    if (Screen::Upright()) {   // one is seen at a time: what he can have now comes first, and of that the most useful
+        auto rank = [](const KompZestawStoreI& entry) {
+            const auto* part = dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get());
+            return part ? std::pair(part->Odblkowany && part->czyMnieStac, Worth(*part)) : std::pair(false, RoomWorth());
+        };
+        std::ranges::reverse(entries);   // the newest before its equals
+        std::ranges::stable_sort(entries, std::greater(), rank);
+    }
+    for (const auto& entry : entries) {
         delay = std::min(delay + OneByOne, Longest);
         Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
         if (!part) continue;
@@ -149,15 +168,11 @@ void BudowanieUI::ShowForScreen() {
 }
 
 int BudowanieUI::MostUseful() const {
-    auto worth = [](const Ref<Bud_Window>& card) {
-        using enum ShipRooms::RodzajCzesciStatku;
-        const SO_StoreShipPart& part = *card->So_Part;
-        const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
-        return std::tuple(!card->Locked, works, part.IsShort(), part.Standing() == 0, part.czyMnieStac);
-    };
+    if (upright) return 0;
+    auto worth = [this](int i) { return Worth(*Zespamowane[static_cast<size_t>(i)]->So_Part); };
     int best = 0;
     for (int i = 1; i < static_cast<int>(Zespamowane.size()); ++i) {
-        if (worth(Zespamowane[static_cast<size_t>(i)]) >= worth(Zespamowane[static_cast<size_t>(best)])) best = i;
+        if (worth(i) >= worth(best)) best = i;
     }
     return best;
 }
@@ -184,11 +199,16 @@ void BudowanieUI::SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration)
 
 void BudowanieUI::UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wymaganaKarta) {
     if (!wymaganaKarta) return;
+    ledTo = wymaganaKarta;
     for (const Ref<Bud_Window>& card : Zespamowane) {
         if (!card || card == wymaganaKarta) continue;
         card->SetLock();
         card->object->GetOrAdd<OpacityGroup>()->SetInteractable(false);   // keys don't stray to it either
     }
+}
+
+std::string BudowanieUI::WhatComesFirst() const {
+    return ledTo ? Format(Language::Text("Build/First"), {Language::Text("_" + ledTo->So_Part->ItemName() + "_Tytul")}) : "";
 }
 
 Ref<Object> BudowanieUI::LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand) {
@@ -203,7 +223,6 @@ Ref<Object> BudowanieUI::LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Ob
     }
     carousel->scrollView->Select(static_cast<int>(std::ranges::find(Zespamowane, *card) - Zespamowane.begin()));
     carousel->ShowUnlocked();
-    ledTo = *card;
     return pointing = Copy(hand, carousel->object->FindChild("Build"));
 }
 

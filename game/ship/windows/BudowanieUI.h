@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/data/Map.h"
@@ -45,6 +46,7 @@ public:
     void OnEventReceived(std::shared_ptr<MyEvent> event) override;   // right after the menu has opened
     void WlaczEfektOdblokowaniaKart();                  // shows what `myEvent` brings
     void UstawWylacznieAktywnaKarteTutoriala(const Ref<Bud_Window>& wymaganaKarta);   // only this one can be used
+    std::string WhatComesFirst() const;                 // why the others are locked then; "": they aren't
     Ref<Object> LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand);   // to its card; answers the copy of the hand on its button
     void SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration);
     void SnapTo(int index, float Duration);
@@ -72,7 +74,7 @@ private:
     bool presenting = false, hurried = false;           // what is new; he has seen enough of it
     std::vector<Ref<SO_StoreItem>> offered;             // what the carousel shows as soon as it is needed
     Ref<Object> pointing;                               // the hand in the carousel
-    Ref<Bud_Window> ledTo;                              // for this room
+    Ref<Bud_Window> ledTo;                              // only this one can be used
     Standstill standstill;
     bool upright = false;
 };

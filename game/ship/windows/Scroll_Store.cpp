@@ -49,7 +49,8 @@ void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
     const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(item.get());
     const Ref<Bud_Window> card = menu->CardOf(part);
     const bool open = item->Odblkowany || !card;
-    customButton->SetOneLineText(open ? Language::Text("BuildRoom") : Format(Language::Text("Build/FromZone"), {card->FromZone()}));
+    const std::string first = open && card && card->Locked ? menu->WhatComesFirst() : "";
+    customButton->SetOneLineText(!open ? Format(Language::Text("Build/FromZone"), {card->FromZone()}) : first.empty() ? Language::Text("BuildRoom") : first);
     customButton->ChangeStyle(open && item->czyMnieStac && !(card && card->Locked) ? Style::Secondary : Style::Disable);
 }
 
