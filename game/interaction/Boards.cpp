@@ -22,14 +22,18 @@ DESCRIBE(Btn_ActionInWorld_Event, OnClickEvent, TextDoWyswietlniaDown, TextDoWys
 
 using Hub = MyShip_Manager;
 
+bool UsedByStaying::Passes() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
+    return hero && std::fabs(hero->MyVelocity.x) > 1;
+}
+
 bool UsedByStaying::HasCome(bool can) {
     can = can && !Statek::HoldsCaptain();   // he is about to fly off
     constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     late = !can || (late && stayed);
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
-    const bool passes = hero && std::fabs(hero->MyVelocity.x) > 1;
+    const bool passes = Passes();
     if (passes || !stayed) stoodSince = Time::Now();
     return !late && !passes && Time::Now() - stoodSince >= MayPause;
 }
@@ -71,12 +75,19 @@ void TablicaUpgradeStatku::OnClick(int) {
 void BoardUnderFinger::OnEnable() { Gestures::simpleTapped.Add(this, &BoardUnderFinger::OnTapped); }
 void BoardUnderFinger::OnDisable() { Gestures::simpleTapped.Remove(this, &BoardUnderFinger::OnTapped); }
 
-void BoardUnderFinger::OnTapped(const Gesture& gesture) {
+bool BoardUnderFinger::Hits(const Gesture& gesture, Object& thing) {
     const Ref<Camera> camera = Camera::Main();
-    if (gesture.overInterface || !camera || !object->Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY())) return;
+    return !gesture.overInterface && camera && thing.Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY());
+}
+
+void BoardUnderFinger::OnTapped(const Gesture& gesture) {
+    using enum Hub::StanInterfacu;
+    const Ref<Hub>& hub = Hub::instance;
+    if (!hub || !Hits(gesture, *object)) return;
     const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
-    const bool walks = Hub::instance && Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;
-    if (board && board->CzyWlaczony && walks && Hub::instance->StanStatkuT() == Hub::StanStatku::None) board->OnClick(0);
+    const bool opening = hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
+    const bool walks = hub->ObecnyStanInterfacu() == SterujLudkiem || (opening && hub->ObecnyStanInterfacu() == None);
+    if (board && board->CzyWlaczony && walks && (opening || hub->StanStatkuT() == Hub::StanStatku::None)) board->OnClick(0);
 }
 
 // --- Whatever its event says

@@ -25,6 +25,7 @@ public:
 
     void NotNow();                 // he came for something else: it offers itself once he has been elsewhere
     void OfferAnew() { late = false; }   // to who still stands there
+    static bool Passes();          // the captain runs: he is on his way elsewhere
 
 protected:
     bool HasCome(bool can);        // asked all the time while he is near; can: it could be used now
@@ -59,6 +60,8 @@ public:
 // Lies before a board, as its child: a tap there uses the board, however far away the captain is.
 class BoardUnderFinger : public Component {
 public:
+    static bool Hits(const Gesture& gesture, Object& thing);   // its collider
+
     void OnEnable();
     void OnDisable();
 

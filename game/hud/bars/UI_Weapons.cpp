@@ -12,6 +12,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ui/pieces/TextSize.h"
 
@@ -50,6 +51,7 @@ void UI_Weapons::ShowWeaponUI(bool Show) {
 
 // Weapons change by themselves where one is picked up or has run dry. Found shots are gone once he is home.
 void UI_Weapons::TellOf(const WeaponObject& taken) const {
+    constexpr const char* SparesTold = "SparesTold";
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
@@ -57,7 +59,10 @@ void UI_Weapons::TellOf(const WeaponObject& taken) const {
     std::string text = Language::Text("Weapon_" + taken.weaponName);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = former + ": " + Language::Text("Weapon/Empty");
     else if (!taken.InfonityAmmo) text += ": " + Language::Text("Weapon/Found");
-    else if (holder && holder->Spared() == WybranaBron) text = former + ": " + Language::Text("Weapon/Spares");
+    else if (holder && holder->Spared() == WybranaBron && !(DataCr::instance && DataCr::instance->LoadBool(SparesTold))) {
+        text = former + ": " + Language::Text("Weapon/Spares");
+        if (DataCr::instance) DataCr::instance->SaveBool(SparesTold, true);
+    }
     word->Text->SetText(text);
     word->SetSizeOfImageToText();
 }

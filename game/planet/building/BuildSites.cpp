@@ -13,6 +13,7 @@
 #include "engine/ui/WorldText.h"
 #include "game/captain/CzyWylaczycGrawitacje.h"
 #include "game/flow/GameMenager.h"
+#include "game/interaction/Boards.h"
 #include "game/items/loot/ZasobyEmiter.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/SO_StoreItem.h"
@@ -145,7 +146,7 @@ bool Interakcja::CanInteract(float) {
     const PlusIc_PriceProgress& site = *object->Get<PlusIc_PriceProgress>();
     const Ref<MojeZasoby>& purse = MojeZasoby::instance;
     const std::vector<Zasoby::ItemType> needed = site.CzegoPotrzebuje();
-    if (site.Zbudowany || !purse) return false;
+    if (site.Zbudowany || !purse || UsedByStaying::Passes()) return false;
     return needed.empty() || std::ranges::any_of(needed, [&](Zasoby::ItemType type) { return purse->myResources->CzyMamToWZasobach(type, 1); });
 }
 

@@ -20,7 +20,6 @@
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
-#include "game/interaction/InteractionController.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
@@ -187,7 +186,9 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     std::string told;
     auto tell = [&] {   // how he shoots depends on what he plays with, and he may change that
         const std::string now = ForControls("Tut2") + (IsGone(weapon) ? "/Armed" : "");
-        if (told != now) Say((told = now).c_str());
+        if (told == now) return;
+        if (!told.empty()) MagaerKomunikatow::instance->Schowaj();   // that was for before: nobody has to read it to its end
+        Say((told = now).c_str());
     };
     PointAt(weapon);
     while (!IsGone(weapon)) {
@@ -288,8 +289,10 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance;
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     otherPod.SpamDorrr(otherPod.ConnectionPoints.front());   // where the captain's room was
-    if (voice) voice->Play(voice->shipHasHolesList);
-    Say("Remarks/Holes");
+    if (!_roomDestrManager->RepairPoints().empty()) {   // else he has seen to them before he picked anything up
+        if (voice) voice->Play(voice->shipHasHolesList);
+        Say("Remarks/Holes");
+    }
     for (const Ref<ForFix>& hole : _roomDestrManager->RepairPoints()) PointAt(hole->object);
     while (!_roomDestrManager->RepairPoints().empty()) co_await Seconds(0.05f);
     ForgetPointers();
@@ -334,11 +337,19 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     constexpr float BesideItToo = 2.7f;   // world units: whom the arrow leads there means it
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
-    if (const Ref<InteractionController>& uses = InteractionController::instance) uses->WylaczCurrentInteractable();   // he may still stand below it
-    ship.BudowaObjButton->Get<LoadScenOnInput>()->OfferAnew();
+    const Ref<LoadScenOnInput> opens = ship.BudowaObjButton->Get<LoadScenOnInput>();
+    constexpr float Read = 7;   // s
+    opens->NotNow();   // he may still stand below it, and reads: then the menu waits until he has moved, or had the time
+    const float stood = Captain()->Position().x;
+    const double since = Time::NowExact();
+    bool means = false;   // he who is there now wants to build
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {
+        if (!means && (std::abs(Captain()->Position().x - stood) > 1 || Time::NowExact() - since > Read)) {
+            means = true;
+            opens->OfferAnew();
+        }
         const Ref<BudowanieUI> menu = BudowanieUI::instance;
         if (menu && led != menu) {
             co_await RealSeconds(0.3f);

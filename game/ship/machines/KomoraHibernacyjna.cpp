@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/animation/Skeleton.h"
+#include "engine/input/Gestures.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/WorldText.h"
@@ -20,6 +21,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeManager.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
 #include "game/planet/placed/ObiektZapisywalny.h"
 #include "game/progress/AnalyticsManager.h"
@@ -48,11 +50,13 @@ void KomoraHibernacyjna::Start() {
 
 void KomoraHibernacyjna::OnEnable() {
     BeginToSave();
+    Gestures::simpleTapped.Add(this, &KomoraHibernacyjna::OnTapped);
     if (wakes > 0) ClimbOut(0);   // he was left on his way out
     if (loaded) SetStan(stan == Stan::AnimWychodzi ? Stan::GotwyDoODbioru : stan);
 }
 
 void KomoraHibernacyjna::OnDisable() {
+    Gestures::simpleTapped.Remove(this, &KomoraHibernacyjna::OnTapped);
     SaveForTheLastTime();
     LeadHere(false);
     CancelCalls();
@@ -247,6 +251,10 @@ bool KomoraHibernacyjna::CanInteract(float) {
 
 void KomoraHibernacyjna::OnFocused(Ref<Object>) {
     if (stan == Stan::GotwyDoODbioru) WyjimijToCoPrzetwarzal();
+}
+
+void KomoraHibernacyjna::OnTapped(const Gesture& gesture) {
+    if (stan == Stan::GotwyDoODbioru && BoardUnderFinger::Hits(gesture, *object)) WyjimijToCoPrzetwarzal();
 }
 
 void KomoraHibernacyjna::OnClick(int) {

@@ -12,6 +12,7 @@ class FeedbackPlayer;
 class Pulki;
 class Skeleton;
 class WorldText;
+struct Gesture;
 struct ZalogantData;
 
 // A hibernation pod. A capsule that was towed home lies down in it and thaws by the clock, also while nobody plays; then the
@@ -62,6 +63,7 @@ public:
 
 private:
     void SetStan(Stan value);
+    void OnTapped(const Gesture& gesture);   // wakes who is ready, however far away the captain is
     void ClimbOut(float part);
     void ZostalaZaladowana();
     float OkerslamIleCzasuBedziePrzetwarzany() const;

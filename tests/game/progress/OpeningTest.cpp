@@ -196,7 +196,10 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(3);
 
     ASSERT_TRUE(BuildHere(play, Kind::BoilRoom));
-    play.Run(4);
+    play.Run(6);
+    EXPECT_FALSE(BudowanieUI::instance) << "he still stands there, and reads what comes next";
+    StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
+    play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
     play.Run(4);
 
