@@ -32,6 +32,11 @@ void NowaCzescStatkuOdbl::StartEvent(MyEventManager& myEventManager) {
     myEventManager.StartRoutine(Present(&myEventManager, myEventManager.EventsInQue.front()));
 }
 
+static bool BoardsTheLander() {
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    return eye && eye->WybranyObiekt && eye->WybranyObiekt->Get<Btn_Ship>();
+}
+
 // Nothing is asked of him, and he stands still with empty hands in the room where the board for building hangs: else he has
 // something else in mind.
 bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
@@ -42,8 +47,7 @@ bool NowaCzescStatkuOdbl::RestsAtTheBoard() {
     const Ref<Body> body = captain ? captain->Get<Body>() : nullptr;
     const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
-    const Ref<InteractionController>& eye = InteractionController::instance;
-    if ((hero && hero->Push() != Vector2()) || (eye && eye->WybranyObiekt && eye->WybranyObiekt->Get<Btn_Ship>())) return false;   // he boards the lander
+    if ((hero && hero->Push() != Vector2()) || BoardsTheLander()) return false;
     if (!ship.BudowaObjButton || !body || body->Velocity().Length() > Still || (hands && !hands->items.empty())) return false;
     return ship.SO_ShipRooms->RoomAt(captain->Position().XY()) == ship.SO_ShipRooms->RoomAt(ship.BudowaObjButton->Position().XY());
 }
@@ -64,7 +68,7 @@ Routine NowaCzescStatkuOdbl::Present(Ref<MyEventManager> manager, std::shared_pt
         }
         manager->BudorawnieUI_ScenaLoader->LoadAndGetRootObj<BudowanieUI>([self, shown, loader = manager->BudorawnieUI_ScenaLoader](Ref<BudowanieUI> menu) {
             if (!menu) return;
-            if (!MyShip_Manager::instance || !MyShip_Manager::instance->ScenKontener->Active()) {   // the map was quicker
+            if (!MyShip_Manager::instance || !MyShip_Manager::instance->ScenKontener->Active() || BoardsTheLander()) {   // the map was quicker, or will be
                 menu->object->SetActive(false);
                 return loader->UnloadUI();
             }

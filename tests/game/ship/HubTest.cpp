@@ -389,6 +389,23 @@ TEST(Hub, NewRoomsWaitForWhoFliesOff) {
     EXPECT_TRUE(play.RunUntil([&] { return events.EventsInQue.empty(); }, 10));
 }
 
+// He has rested almost long enough to be shown them when he goes to the lander: that takes him to the map.
+TEST(Hub, NewRoomsDoNotComeBetweenHimAndTheMap) {
+    for (float rested : {3.5f, 3.9f}) {
+        SCOPED_TRACE(rested);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());
+        MyEventManager::instance->AddEvent(std::make_shared<NowaCzescStatkuOdbl>(std::vector{Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn")}));
+        RestInTheHangar();
+        play.Run(rested);
+        ASSERT_FALSE(BudowanieUI::instance);
+        Captain()->Get<Body>()->SetPosition({Hangar::instance->MojStatek->object->Position().x + 1, Captain()->Position().y});
+        EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance || UI_Space::instance; }, 8));
+        EXPECT_FALSE(BudowanieUI::instance);
+    }
+}
+
 // Two rooms that he didn't have, up to the moment when the window begins to show them.
 static std::vector<Ref<SO_StoreShipPart>> ShowNewRooms(Play& play) {
     const std::vector parts{Assets::Find<SO_StoreShipPart>("Ship/Parts/Magazyn"), Assets::Find<SO_StoreShipPart>("Ship/Parts/Sypialnia")};
