@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <tuple>
 
 #include "engine/Engine.h"
@@ -110,9 +109,7 @@ void BudowanieUI::Update() {
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
 
-using RoomWorth = std::tuple<bool, bool, bool, bool, bool>;
-
-static RoomWorth Worth(const SO_StoreShipPart& part) {
+static std::tuple<bool, bool, bool, bool, bool> Worth(const SO_StoreShipPart& part) {
     using enum ShipRooms::RodzajCzesciStatku;
     const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
     return {part.Odblkowany, works, part.IsShort(), part.Standing() == 0, part.czyMnieStac};
@@ -125,12 +122,13 @@ void BudowanieUI::Spamuj() {
     float delay = -OneByOne;
     std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
     if (Screen::Upright()) {   // one is seen at a time: what he can have now comes first, and of that the most useful
-        auto rank = [](const KompZestawStoreI& entry) {
-            const auto* part = dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get());
-            return part ? std::pair(part->Odblkowany && part->czyMnieStac, Worth(*part)) : std::pair(false, RoomWorth());
-        };
-        std::ranges::reverse(entries);   // the newest before its equals
-        std::ranges::stable_sort(entries, std::greater(), rank);
+        auto part = [](const KompZestawStoreI& entry) { return dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get()); };
+        const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return part(entry) && part(entry)->Odblkowany; }).begin();
+        std::reverse(entries.begin(), locked);   // the newest before its equals
+        std::stable_sort(entries.begin(), locked, [&](const auto& one, const auto& other) {
+            const SO_StoreShipPart &a = *part(one), &b = *part(other);
+            return std::pair(a.czyMnieStac, Worth(a)) > std::pair(b.czyMnieStac, Worth(b));
+        });
     }
     for (const auto& entry : entries) {
         delay = std::min(delay + OneByOne, Longest);

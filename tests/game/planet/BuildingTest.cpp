@@ -227,6 +227,11 @@ TEST(OwnPlanetBuildings, TheLanderComesWithItsPad) {
     const Vector3 site = play.FindA<PlusIc_PriceProgress>()->object->Position();
     const auto below = [site] { return Place_Manager::instance->generatorPlanety->TmapContrZiemia->MogeKopac(site + Vector3(0, -3)); };
     EXPECT_FALSE(below()) << "his buildings would hang in the air";
+    captain->Get<Body>()->SetPosition(site.XY() + Vector2(-5, 2));
+    play.Hold(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return captain->Position().x > site.x + 4; }, 3));
+    play.Release(Key::D);
+    EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 25) << "he only ran past";
     captain->SetPosition(site);
     ASSERT_TRUE(play.RunUntil([&] { return lander->ActiveSelf(); }, 8));
     EXPECT_EQ(purse.GetItemsAmmount(Zasoby::Coins), 5);

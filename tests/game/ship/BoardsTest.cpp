@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
@@ -96,6 +97,22 @@ TEST(Boards, StayShutForWhoHasMendedAHoleBelowThem) {
     ASSERT_TRUE(play.RunUntil([] { return !FindAny<ForFix>(); }, 15));
     play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
+}
+
+TEST(Pods, ATapWakesWhoIsReady) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), play.Find("Jadalnia")->Position() + Vector3(4.5f, 0));
+    play.Frame();
+    const auto tap = [&] { play.Tap(Camera::Main()->WorldToScreen(pod->Position() + Vector3(0, 1.4f)).XY()); };
+    pod->Get<KomoraHibernacyjna>()->PutToSleep("");
+    tap();
+    play.Run(0.3f);
+    EXPECT_EQ(pod->Get<KomoraHibernacyjna>()->WJakimStanie(), KomoraHibernacyjna::Stan::Przetwarzam);
+    pod->Get<KomoraHibernacyjna>()->SetGotowaDoODbioru();
+    tap();
+    play.Run(0.3f);
+    EXPECT_EQ(pod->Get<KomoraHibernacyjna>()->WJakimStanie(), KomoraHibernacyjna::Stan::AnimWychodzi);
 }
 
 // Whoever sleeps in it can be hurried on from the eighth zone on: its button must not keep him from the hole.

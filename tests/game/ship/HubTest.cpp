@@ -584,10 +584,11 @@ TEST(Hub, WaitsBelowTheMap) {
     EXPECT_LT(captain->Position().x, stood.x - 1);
 }
 
-// An upright phone shows one room at a time.
+// An upright phone shows one room at a time, and those first that he can have now.
 TEST(Hub, BuildMenuTurnsWithThePhone) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 12);
     play.Run(1);
     Screen::SetSize(720, 1280);
     play.Run(0.5f);
@@ -595,6 +596,9 @@ TEST(Hub, BuildMenuTurnsWithThePhone) {
     play.Run(1.5f);
     play.Picture("build-menu-upright");
     EXPECT_TRUE(play.Find("Carousel"));
+    const auto canHave = [](const Ref<Bud_Window>& card) { return card->So_Part->Odblkowany && card->So_Part->czyMnieStac; };
+    EXPECT_TRUE(canHave(BudowanieUI::instance->Zespamowane.front()));
+    EXPECT_TRUE(std::ranges::is_partitioned(BudowanieUI::instance->Zespamowane, canHave));
     Screen::SetSize(1280, 720);
     play.Run(0.3f);
     EXPECT_FALSE(play.Find("Carousel"));
