@@ -18,6 +18,7 @@
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/interiors/fights/Arena.h"
+#include "game/map/UI_Space.h"
 #include "game/save/ExtensionMethods.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -85,10 +86,11 @@ Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
     return Rect::FromCorners(low, high);
 }
 
-// A place for a room is being chosen, or the whole ship looked at: where the captain should go is of no use then, and would
-// lie over the marks and rooms.
+// The map is open, a place for a room is being chosen, or the whole ship looked at: where the captain should go is of no use
+// then, and would lie over the marks and rooms.
 static bool NobodyWalks(bool lookingAtTheShip) {
     using enum MyShip_Manager::StanInterfacu;
+    if (UI_Space::instance) return true;
     return MyShip_Manager::instance && MyShip_Manager::instance->ObecnyStanInterfacu() == (lookingAtTheShip ? SterujStatkiem : WtrakcieBudowania);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "game/hud/PointerManager.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(SeeThrough, opacity)
@@ -22,6 +23,12 @@ bool SeeThrough::HidesSomebody() const {
         return at.x > low.x - Body && at.x < high.x + Body && at.y > low.y - Body && at.y < high.y + Body;
     };
     const MyFunction& board = *MyFunction::Shared();
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (pointers) {
+        for (const auto& [target, pointer] : pointers->pointers) {
+            if (pointer.Template == pointers->Celowniczek && below(target)) return true;
+        }
+    }
     return below(board.Player) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
 }
 

@@ -2,10 +2,10 @@
 
 #include "engine/object/Component.h"
 
-// A corner of the screen through which the fight below it shows.
+// A corner of the screen through which the fight and the marks below it show.
 class SeeThrough : public Component {
 public:
-    float opacity = 0.35f;   // while the captain or an enemy is there
+    float opacity = 0.35f;   // while the captain, an enemy or a mark is there
     void Update();
 
 private:

@@ -46,7 +46,7 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     const std::string name = Zasoby::NameOf(item), single = name + "/1";
     const std::string what = ile == 1 && Language::Has(single) ? single : name;
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, Language::Text(what)}); });
-    if (item == Zasoby::BuildingTokens) TellABeginner("TokensTold", "WhatTokensAreFor", 2);
+    if (item == Zasoby::BuildingTokens) TellABeginner("TokensTold", "WhatTokensAreFor", 1);
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {

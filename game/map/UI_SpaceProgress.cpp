@@ -124,16 +124,17 @@ Routine UI_Space::GoOnToNextStage() {
         GiveBackControls();   // it names a stage that nobody survived
         co_return;
     }
-    EfektPrzejsciaDoNastAreaSkr->Schowaj();
     if (map.RouteChoice->AdvanceAfterCompletion()) {
         if (map.RouteChoice->IsChoosing()) {   // the player's turn
+            EfektPrzejsciaDoNastAreaSkr->Schowaj();
             GiveBackControls();
             co_return;
         }
     } else {
         map.ZaznaczNaKtorymStaguPlanecieJestem(KtoryLevel, stage + 1);
     }
-    co_await Seconds(1.2f);
+    co_await Seconds(1.5f);   // to read how far it is
+    EfektPrzejsciaDoNastAreaSkr->Schowaj();
     actsByItself = false;
     BtnGoToPlanet();
 }

@@ -8,6 +8,7 @@
 #include "engine/object/Pool.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkCollectEffect.h"
@@ -40,6 +41,9 @@ void PickUp_Perk::Collect(Ref<Object>) {
     perkData->DodajPerkiZdobytePozaGra(WybranyPerk->name);
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
+    if (const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>()) {
+        notices->Add(WybranyPerk->icon, [perk = WybranyPerk] { return Language::Text("PerkFound") + " " + Language::Text(perk->GetTytulNameForTransl()); });
+    }
     if (const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance) {
         auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
         const auto now = count();

@@ -203,7 +203,8 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
-    priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text("Buy/Pack"), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
+    const char* pack = item->TypEkwipunku == TypEkwipunku::BronExtra ? "Buy/Shots" : "Buy/Pack";
+    priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text(pack), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
     if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
 }
 

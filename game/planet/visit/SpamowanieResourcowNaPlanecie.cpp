@@ -1,11 +1,16 @@
 #include "game/planet/visit/SpamowanieResourcowNaPlanecie.h"
 
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/items/loot/Collect.h"
+#include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/visit/Place_Manager.h"
 
@@ -41,14 +46,20 @@ Ref<Object> SpamowanieResourcowNaPlanecie::PrefabOf(Zasoby::ItemType type) const
 void SpamowanieResourcowNaPlanecie::SpamujResourcy() {
     const List<IleResourcow>& due = Place_Manager::instance->LoadedPlanetData->ZasobyDoZespamowania;
     if (!due || due->empty()) return;
-    const std::vector<Vector3> places = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
-    if (places.empty()) return;
+    const std::vector<Vector3> everywhere = *SpamPozNaPlanecie::instance->PozycjeNaPowierzchni();
+    if (everywhere.empty()) return;
+    constexpr float DrawnToHim = 12;   // world units beside the lander, where he would have it without a step
+    const Vector3 start = MojaPlaneta::instance->StartSpamPlayer->Position();
+    std::vector<Vector3> away;
+    std::ranges::copy_if(everywhere, std::back_inserter(away), [&](Vector3 place) { return std::abs(place.x - start.x) > DrawnToHim; });
+    if (away.empty()) away = everywhere;
     for (size_t i = 0; i < due->size(); ++i) {
         Ref<Object> prefab = PrefabOf(due[i].Typ);
         if (!prefab) {
             Log::Message("Nie mam takiego prefabu w resource do spamowania");
             continue;
         }
+        const std::vector<Vector3>& places = due[i].Typ == Zasoby::BuildingTokens ? everywhere : away;   // nobody may miss these
         for (int k = 0; k < due[i].Ilosc; ++k) {
             auto seed = static_cast<uint32_t>(Place_Manager::instance->SeedPlanety) + static_cast<uint32_t>(k) + static_cast<uint32_t>(i);
             int place = SeededRandom(static_cast<int32_t>(seed)).Range(0, static_cast<int>(places.size()));

@@ -27,7 +27,7 @@ public:
     std::vector<CompResourcowDoSpamowanie> ResourcyDoSpamowania;
     Ref<Object> guaranteedMeatPrefab;   // when the list has no meat
 
-    void Start() { CallLater("SpamujResourcy", 0.2f); }
+    void Start() { CallLater("SpamujResourcy", 0.6f); }   // it is known by then where he lands
     void SpamujResourcy();
     bool CzyMamTakiPrefabWResourceDoSpamowania(Zasoby::ItemType typ) const { return static_cast<bool>(PrefabOf(typ)); }
 

@@ -22,10 +22,10 @@
 
 DESCRIBE_ENUM(KategorieSklepu, Oferty, Currency, Free)
 DESCRIBE(Coins_UI, MyLoader, myFunction, scrollRect, buttons, categories, WybranaKategoria, DzwiekPrzwijania, CheckScrollPosition, BtnExit)
-DESCRIBE(Btn_OpenCurrencyStore, OnClick)
+DESCRIBE(Btn_OpenCurrencyStore, category, OnClick)
 
 void Btn_OpenCurrencyStore::OnClick() {
-    MyFunction::Shared()->KategoriaSklepu = KategorieSklepu::Currency;
+    MyFunction::Shared()->KategoriaSklepu = category;
     if (GameMenager::instance && GameMenager::instance->Coins_Page) GameMenager::instance->Coins_Page->LoadUI();
 }
 
@@ -67,8 +67,7 @@ void Coins_UI::ScrollTo(int index) {
     Ref<RowLayout> row = scrollRect->content->object->Get<RowLayout>();
     float left = category.AnchoredPosition().x - category.Pivot().x * category.Size().x - static_cast<float>(row ? row->GetPadding().left : 0);
     float hidden = scrollRect->content->Size().x - scrollRect->viewport->Size().x;
-    const bool seenFromTheStart = left + category.Size().x <= scrollRect->viewport->Size().x;   // no card before it is cut off then
-    const float target = hidden > 0 && !seenFromTheStart ? Clamp01(left / hidden) : 0;
+    const float target = hidden > 0 ? Clamp01(left / hidden) : 0;
     previousScrollPosition = target;
     scrollRect->Stop();
     scrolling.Kill();
@@ -92,6 +91,7 @@ void Coins_UI::CheckScrollPosition() {
 }
 
 void Coins_UI::Update() {
+    for (const Ref<RectTransform>& category : categories) category->object->GetOrAdd<LayoutElement>()->SetPreferred(Axis::X, scrollRect->viewport->Size().x);   // each fills the page
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MyLoader->CzyScenaJestNajwyzsza()) BtnExit();
 }
 

@@ -47,8 +47,9 @@ private:
     TimeHold hold;
 };
 
-// Opens the store where coins and gems are, from anywhere.
+// Opens the store from anywhere.
 class Btn_OpenCurrencyStore : public Component {
 public:
+    KategorieSklepu category = KategorieSklepu::Currency;   // shown first
     void OnClick();
 };

@@ -45,12 +45,11 @@ void UI_Inventory::SpamujZasoby() {
             any = true;
             Ref<Object> shown = Copy(IleZasobowPrefab, KontenerNaZasoby->object);
             shown->SetActive(true);
-            shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
-            // What lies in both places has two entries, each with a sign of its place.
+            // What lies in both places has two entries, each with the name of its place.
             const MyResources &shelves = *ZasobyNaStatku::instance->MyResoOnShip, &chest = *ZasobyNaStatku::instance->ResWSkrzyni;
             const bool both = shelves.GetItemsAmmount(entry->Type) > 0 && chest.GetItemsAmmount(entry->Type) > 0, inChest = std::ranges::count(chest.ZasobyInfoList, entry) > 0;
-            shown->FindChild("Chest")->SetActive(both && inChest);
-            shown->FindChild("Shelves")->SetActive(both && !inChest);
+            const std::string place = both ? "<size=75%>" + Language::Text(inChest ? "Inventory/Chest" : "Inventory/Shelves") + "</size> " : "";
+            shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, place + std::to_string(entry->ilosc));
             shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
         }
     }

@@ -12,6 +12,19 @@
 #include "game/ship/stores/StatekPaliwo.h"
 #include "tests/support/Way.h"
 
+TEST(Arrows, StayBehindWhenTheMapOpens) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PointerManager& arrows = *PointerManager::instance;
+    const Ref<Object> thing = Object::Create("Thing");
+    thing->SetPosition(Captain()->Position() + Vector3(40, 0));
+    arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.06f, false, true);
+    play.Frame();
+    EXPECT_TRUE(arrows.IsSeen(thing));
+    ASSERT_TRUE(OpenMap(play));
+    EXPECT_FALSE(arrows.IsSeen(thing));
+}
+
 // To whatever lies beyond a corner of the screen: the arrow covers neither the captain's face nor a button, nor what he shall do.
 TEST(Arrows, KeepOffFaceAndButtons) {
     Play play;

@@ -1,10 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/object/Pool.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/items/loot/PickUps.h"
 #include "game/planet/building/Power.h"
 #include "game/planet/visit/Spamowanie_Lootow_NaPlanecie.h"
 #include "game/scenery/hanging/Ropes.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 // Lanterns lead the power of the planet's anchor on from one to the next; a cable goes with what it hangs on.
@@ -60,4 +64,18 @@ TEST(PlanetLoot, LiesWhereThereIsRoomToStandAndGoesWithItsPlace) {
     const std::vector<Ref<Object>> lying = hearts->Zespamowane;
     hearts->object->SetActive(false);
     for (const Ref<Object>& one : lying) EXPECT_FALSE(one && one->Active());
+}
+
+// What lies about he has to go for: it doesn't come to him as he lands.
+TEST(PlanetLoot, NothingIsGivenToHimAsHeLands) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play) && GoToAPlanet(play));
+    const int gems = ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Gems);
+    Place_Manager::instance->LoadedPlanetData->ZasobyDoZespamowania = List<IleResourcow>(New);
+    Place_Manager::instance->LoadedPlanetData->ZasobyDoZespamowania->push_back({Zasoby::Gems, 60});
+    ASSERT_TRUE(play.RunUntil([] { return Captain() && Captain()->Active(); }, 10));
+    play.Run(3);
+    EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Gems), gems);
+    const std::vector<Ref<PickUp_Zasob>> lying = FindAll<PickUp_Zasob>();
+    EXPECT_GE(std::ranges::count(lying, Zasoby::Gems, &PickUp_Zasob::JakiItem), 60);
 }

@@ -130,6 +130,18 @@ TEST_F(CurrencyStore, GivesCoinsForFiftyGems) {
     for (const std::string& line : play.log) ADD_FAILURE() << line;
 }
 
+TEST_F(CurrencyStore, EachTabShowsItsOwn) {
+    Open();
+    const Rect page = play.Find("Page/View")->Get<RectTransform>()->WorldRect();
+    for (const char* tab : {"Free", "Offers", "Currency"}) {
+        Press(std::string("Tabs/") + tab);
+        for (const Ref<InApp_Card>& card : FindAll<InApp_Card>()) {
+            EXPECT_EQ(page.Contains(card->object->Get<RectTransform>()->WorldCenter().XY()), card->object->Parent()->name == tab) << tab;
+        }
+        play.Picture(std::string("store-") + tab);
+    }
+}
+
 TEST_F(CurrencyStore, ThreeAdsAnHourPay) {
     for (int ad = 1; ad <= 3; ++ad) {
         Open();
