@@ -103,7 +103,8 @@ void HorizontalLayGroupCustom::UpdateChilds() {
     for (const Ref<RectTransform>& child : children) all += Shown(child) ? child->Size().x + spacing : 0;
     const float room = own && own->ParentRect() ? own->ParentRect()->Size().x : 0;
     upright = Screen::Upright();
-    const int allowed = upright ? 1 : lines;
+    constexpr float Readable = 0.6f;   // scale
+    const int allowed = upright && all * Readable <= room ? 1 : lines;
     const float most = room > 0 ? std::max(room, all / static_cast<float>(allowed)) : all;   // of a line
     float sum = 0, longest = 0, y = 0;
     int line = 1;

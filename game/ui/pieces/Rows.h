@@ -40,7 +40,7 @@ private:
 };
 
 // Active children from its right edge to the left. A row longer than its parent goes on below, and shrinks to fit. On an
-// upright screen it only shrinks.
+// upright screen it rather shrinks, as long as it can be read.
 class HorizontalLayGroupCustom : public Component {
 public:
     float spacing = 5;
