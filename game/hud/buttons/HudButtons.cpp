@@ -1,6 +1,7 @@
 #include "game/hud/buttons/HudButtons.h"
 
 #include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
 #include "game/flow/GameMenager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -8,7 +9,7 @@
 #include "game/ship/rooms/Hangar.h"
 #include "game/ui/settings/SettingsDialogController.h"
 
-DESCRIBE(HudButtons, walk, map, bag, cancel, Pause, Settings, Inventory, Equipment, Map, Walk, Cockpit, Cancel)
+DESCRIBE(HudButtons, walk, map, bag, cancel, placing, Pause, Settings, Inventory, Equipment, Map, Walk, Cockpit, Cancel)
 
 void HudButtons::Pause() {
     if (!GameMenager::instance->PlayerIsDeadB) GameMenager::instance->PauseUILoader->LoadUI();   // nobody goes home to escape his death

@@ -16,6 +16,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/captain/ObslugaZachowaniaPlayera.h"
@@ -147,6 +148,7 @@ void MyShip_Manager::Leave() {
     if (ObecnyStanInterfacuT == StanInterfacu::WtrakcieBudowania) {
         if (MyShipPage::instance) MyShipPage::instance->UnHideRzeczyPodczasBudowania();
         BlockJoystick(_buildingVirtualJoystickBlockActive, false);
+        if (HudButtons::instance) HudButtons::instance->placing->object->Parent()->SetActive(false);
     } else if (ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem) {
         if (GameMenager::instance && GameMenager::instance->PostProcessVolume) GameMenager::instance->PostProcessVolume->Off();
         if (UI_OknoRoom::instance) UI_OknoRoom::instance->ZamknijWlaczoneOkno();

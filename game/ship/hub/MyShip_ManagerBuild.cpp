@@ -8,10 +8,12 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/controls/CameraDrag.h"
 #include "game/flow/GameMenager.h"
+#include "game/hud/buttons/HudButtons.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
@@ -82,6 +84,10 @@ void MyShip_Manager::ProbujBudowac(const std::string& Name) {
     WyjscieZBudujUI();
     BeginPlacing();
     EdytorMyShipSkr->WlaczEdytorDoklejaniaDanegoPokoju(EdytorMyShipSkr->GetIndexFromName(Name));
+    if (const Ref<HudButtons>& screen = HudButtons::instance) {
+        screen->placing->SetText(Language::Text("_" + Name + "_Tytul"));
+        screen->placing->object->Parent()->SetActive(true);
+    }
     constexpr float Shown = 6;   // s
     if (MyShipSpamer->Buttons().empty() && MagaerKomunikatow::instance) MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("FitsNowhere"), Shown);
     Tweens::Wait(0.5f, [this] { SelectAPlace(); }).SetTarget(this);   // once the ship is in view
