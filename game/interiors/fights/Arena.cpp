@@ -259,17 +259,23 @@ void ArenaWaveSpamer::ForgetWhoIsGone() {
 }
 
 void ArenaWaveSpamer::FetchWhoIsNeverHit() {
-    constexpr int Patience = 30;   // checks, one a second
+    constexpr int Patience = 30, WithTheLast = 8, Last = 2;   // checks, one a second; enemies
     int life = 0;
     for (const Ref<Object>& enemy : WrogowieZespamowani) {
         if (const auto body = enemy->Get<ITakeDamage>()) life += body->HitPoints();
     }
     if (life != std::exchange(lifeLeft, life)) unhurt = 0;
-    if (WrogowieZespamowani.empty() || ++unhurt < Patience) return;
+    if (WrogowieZespamowani.empty() || ++unhurt < (FaleDoZessp.empty() && WrogowieZespamowani.size() <= Last ? WithTheLast : Patience)) return;
     unhurt = 0;
-    const std::vector<Vector3> places = RandomPozOnBoundry(static_cast<int>(WrogowieZespamowani.size()));
+    constexpr int Choice = 6;
+    constexpr float AtArmsLength = 3;   // world units
+    std::vector<Vector3> places = RandomPozOnBoundry(static_cast<int>(WrogowieZespamowani.size()) + Choice);
+    const Vector2 captain = MyFunctionSkr->PlayerPoz->position.XY();
+    std::ranges::stable_sort(places, {}, [&](Vector3 place) {   // where he can shoot at them comes first
+        return Distance(place.XY(), captain) < AtArmsLength || Physics::Line(captain, place.XY(), ContactFilter(LayerMask::Of({OnLayer::Platforms}), false));
+    });
     if (NaSpamowanieDzwiek) NaSpamowanieDzwiek->PlayInPoz(MojPokoik->GetBounds().center, 3, 1);
-    for (size_t i = 0; i < places.size(); ++i) {
+    for (size_t i = 0; i < std::min(places.size(), WrogowieZespamowani.size()); ++i) {
         WrogowieZespamowani[i]->SetPosition(places[i]);
         Flash(WrogowieZespamowani[i]);
     }

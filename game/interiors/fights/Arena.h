@@ -62,7 +62,7 @@ public:
     std::vector<Vector3> RandomPozOnBoundry(int ile) const;  // free cells of the room
     void SpamujFale();
     void ForgetWhoIsGone();                                  // who got out through a wall can't be beaten from inside; who hangs in a door comes back
-    void FetchWhoIsNeverHit();                               // nobody hurt for long: they may stand where no shot reaches them, and come out elsewhere
+    void FetchWhoIsNeverHit();                               // nobody hurt for long: they may stand where no shot reaches them, and come out where he sees them
 
     void OnEnable();
     void OnDisable();

@@ -226,6 +226,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     }
     constexpr float SeesIt = 2.5f, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
     while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
+    MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
     Say("Tut2/Won");
     waves.SendAway();
     ForgetPointers();
@@ -318,7 +319,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::WakeTheOther() {
     const Ref<KomoraHibernacyjna>& pod = ListaKomor.front();
     Say("Tut4");
     pod->SetGotowaDoODbioru();
-    PointAt(pod->PozSpamowania);
+    PointAt(pod->InputPulki->object);
     while (!pod->BedzieSieOtwierac) co_await Seconds(0.1f);
     ForgetPointers();
     co_await Seconds(2);

@@ -382,6 +382,17 @@ TEST_P(EachWeapon, HurtsWhatStandsStill) {
 
 INSTANTIATE_TEST_SUITE_P(All, EachWeapon, testing::Range(0, 10));
 
+TEST(Weapons, HitTheGunOnAHouse) {
+    Range play;
+    const Ref<Object> house = Copy(Templates::Find("Planets/OutpostHouse"), play.captain->Position() + Vector3(4, -3.3f, 0));   // only its gun stands as high as his
+    house->SetActive(true);
+    const int whole = house->Get<Life>()->LifeT;
+    play.weapon->ZebralemBron(Assets::Find<WeaponObject>("Weapons/Rifle"), 50);
+    play.PointAt({4, 0});
+    Input::MouseChanged(MouseButton::Left, true);
+    EXPECT_TRUE(play.RunUntil([&] { return house->Get<Life>()->LifeT < whole; }, 2));
+}
+
 TEST(Weapons, TheArmReachesForTheGunAndThatPointsThere) {
     Range play;
     play.Bug({-4, 5});

@@ -69,7 +69,7 @@ struct FirstMinutes : Hands {
             Steer({i % 2 == 0 ? 1.0f : -1.0f, 0});      // something hangs over him
             Run(0.2f * static_cast<float>(i + 1));
         }
-        for (int i = 0; i < 120 && !there() && std::fabs(place().x - Captain()->Position().x) > 0.5f; ++i) {
+        for (int i = 0; i < 240 && !there() && std::fabs(place().x - Captain()->Position().x) > 0.5f; ++i) {
             Steer({Sign(place().x - Captain()->Position().x), Captain()->Position().y < top ? 0.6f : 0});
             Run(0.05f);
         }

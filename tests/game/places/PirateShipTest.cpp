@@ -347,6 +347,13 @@ TEST_F(ArenaFight, WhoIsNeverHitComesOutElsewhere) {
     EXPECT_EQ(there(), std::ssize(Enemies()));
     EXPECT_TRUE(play.RunUntil([&] { return there() == 0; }, 15));
     for (const Ref<Object>& enemy : Enemies()) EXPECT_TRUE(room->Contains(enemy->Position().XY()));
+
+    while (Enemies().size() > 1) {
+        DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
+        Enemies().front()->Get<ITakeDamage>()->TakeDamage(end);
+    }
+    Enemies().front()->SetPosition(corner);
+    EXPECT_TRUE(play.RunUntil([&] { return there() == 0; }, 10)) << "nobody waits so long for the last one";
 }
 
 // With him right beside it, it bites and flies on; it never rests in a corner.
