@@ -107,6 +107,7 @@ void Control::MakeFocus() {
         rect->Stretch(room(here.x - all.x), room(here.y - all.y), room(all.Max().x - here.Max().x), room(all.Max().y - here.Max().y));
     }
     focus = rect->object;
+    focus->SetSiblingIndex(0);   // signs at its edge lie over it
     focus->Add<LayoutElement>()->SetIgnoresLayout(true);
     Ref<Picture> frame = focus->Add<Picture>();
     frame->SetSprite(Sprite::Load(Frame));

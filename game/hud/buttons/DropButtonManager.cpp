@@ -84,9 +84,8 @@ bool DropButtonManager::TakesCancelKey() {
 
 void DropButtonManager::Update() {
     // Aboard no weapon stands in the corner: there it covers nobody.
-    constexpr Vector2 ToTheCorner{126, -220};   // canvas units
-    const bool free = Screen::Upright() && MyShip_Manager::instance;
-    KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(free ? ToTheCorner : Vector2());
+    constexpr Vector2 ToTheCorner{298, 0}, Upright{126, -220};   // canvas units
+    KontenerDropButtonManager->Get<RectTransform>()->SetAnchoredPosition(!MyShip_Manager::instance ? Vector2() : Screen::Upright() ? Upright : ToTheCorner);
     if (ShouldHideTutorialDrop() != hideTutorialDrop) RefreshActiveAction();
     const InputPlayer* player = Controllers::Player(0);
     if (player && player->WentDown("BottomAction") && dropButton && dropButton->object->Active() && EventSystem::Reachable(*dropButton->_button)) OnClick();

@@ -69,6 +69,7 @@ static std::string NamesOf(const std::vector<Ref<Perk>>& perks) {
 
 void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind) {
     SO_CzymJestem = item;
+    this->kind = kind;
     const std::vector<Ref<Perk>> found = PerksFor(kind);
     const bool empty = !item && found.empty();
     IkonkaTlo->object->SetActive(empty);
@@ -154,7 +155,7 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
     Ref<Btn_Equipowalny> btn = shown->Get<Btn_Equipowalny>();
     btn->Show(item, kind);
     btn->TloZaznaczone->SetActive(item && item == WybranyItem);
-    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item, kind] {
+    shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, item, kind, btn] {
         if (item) {
             const bool looked = item == WybranyItem;
             OnClick(item);
@@ -164,8 +165,7 @@ void UI_Equipment::Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Ite
         for (size_t i = 0; i < shelf->PodsrontyList.size(); ++i) {   // an empty slot shows what he could put there
             if (shelf->PodsrontyList[i]->Has(kind)) shelf->MoveToIndex(static_cast<int>(i));
         }
-        uiDetails->ShowEmpty(kind);
-        for (const Ref<Button>& one : {Btn_Equip, Btn_Buy}) one->object->SetActive(false);
+        LookAtEmpty(*btn);
     });
     BtnsList.push_back(btn);
 }
@@ -208,6 +208,13 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     if (onButton && !Btn_Buy->IsSelected() && !Btn_Equip->IsSelected()) GoOn();
 }
 
+void UI_Equipment::LookAtEmpty(const Btn_Equipowalny& slot) {
+    WybranyItem = nullptr;
+    for (const Ref<Btn_Equipowalny>& btn : BtnsList) btn->TloZaznaczone->SetActive(btn == &slot);
+    uiDetails->ShowEmpty(slot.kind);
+    for (const Ref<Button>& one : {Btn_Equip, Btn_Buy}) one->object->SetActive(false);
+}
+
 void UI_Equipment::GoOn() {
     for (const Ref<Button>& next : {Btn_Equip, Btn_Buy}) {
         if (next->Usable()) return next->Select();
@@ -234,9 +241,8 @@ void UI_Equipment::OnBuyClicked() {
 
 void UI_Equipment::Update() {
     for (const Ref<Btn_Equipowalny>& btn : BtnsList) {   // keys look at what they select
-        const Ref<SO_Equipment_Item>& item = btn->SO_CzymJestem;
-        if (!item || item == WybranyItem || !EventSystem::KeysInUse() || !btn->object->Get<Button>()->IsSelected()) continue;
-        OnClick(item);
+        if (btn->TloZaznaczone->ActiveSelf() || !EventSystem::KeysInUse() || !btn->object->Get<Button>()->IsSelected()) continue;
+        btn->SO_CzymJestem ? OnClick(btn->SO_CzymJestem) : LookAtEmpty(*btn);
         break;
     }
     if (DialogNavigationUtility::IsCancelPressedThisFrame() && MojaScenaLoader->CzyScenaJestNajwyzsza()) BtnExit();

@@ -26,6 +26,7 @@ public:
     Ref<Object> TloZaznaczone;     // shown for the one that is looked at
 
     Ref<SO_Equipment_Item> SO_CzymJestem;   // none: an empty slot
+    TypEkwipunku kind{};                    // what belongs there
     void Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
 };
 
@@ -71,11 +72,12 @@ public:
 
 private:
     void GoOn();   // keys go on with what can be done with the thing
-    void Refresh() { OnClick(WybranyItem); }         // something changed, here or outside
+    void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
+    void LookAtEmpty(const Btn_Equipowalny& slot);
     void ShowAll();
     void Add(const Ref<RectTransform>& row, const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
 
     Standstill standstill;
     std::vector<Ref<Btn_Equipowalny>> BtnsList;
-    Ref<SO_Equipment_Item> WybranyItem;
+    Ref<SO_Equipment_Item> WybranyItem;         // none: an empty slot
 };

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/ScrollView.h"
@@ -289,6 +291,26 @@ TEST(Focus, GearIsBoughtWithoutDetours) {
     EXPECT_LT(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 100);
     EXPECT_EQ(close->Position(), place);
     EXPECT_TRUE(Selected());
+}
+
+TEST(Focus, EmptySlotsOfTheGearTellWhatBelongsThere) {
+    Play play;
+    const Ref<UI_Equipment> window = OpenGear(play);
+    ASSERT_TRUE(window);
+    play.Press(Key::Up);   // keys are in use
+    EXPECT_FALSE(Selected()->IsBelow(*window->slots->object)) << "the shelf lies between";
+    window->slots->object->Child(0)->Get<Button>()->Select();
+    std::set<std::string> told;
+    for (int i = 0; i < 4; ++i) {
+        play.Run(0.1f);
+        told.insert(window->uiDetails->TextTitile->Text());
+        play.Press(Key::Right);
+    }
+    EXPECT_EQ(told.size(), 4u) << "a gun, and places for another, a perk and a gadget";
+    for (int i = 0; i < 4; ++i) play.Press(Key::Left);
+    play.Run(0.1f);
+    EXPECT_TRUE(told.contains(window->uiDetails->TextTitile->Text()));
+    EXPECT_TRUE(window->uiDetails->stats->Active());
 }
 
 // Between the upper row and the price lie other things: a press leads there from where he is.
