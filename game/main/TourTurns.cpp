@@ -73,6 +73,7 @@
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/plants/PlantWater.h"
 #include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/rooms/WorkSpot.h"
 #include "game/ship/SkokDoNastLevelu.h"
@@ -369,7 +370,7 @@ static void BeTogether(bool dinner) {
         {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
     if (dinner) {
         roles[0] = {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"};
-        roles[5] = {"GlowaWlosy5", "KorytarzPionowy", "Down", "StanPracuje_"};
+        roles.erase(roles.end() - 2);
         roles.insert(roles.begin() + 1, {"GlowaWlosy10", "Jadalnia", "Right seat", "StanChceJesc_"});
     }
     constexpr int VineGrows = 260, PotFills = 30;    // s
@@ -416,20 +417,24 @@ static void BeTogether(bool dinner) {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
     }
-    // One has his soup beside the pot, or the cook is glad that they like it. One comes upon the fire and stands there in
-    // horror; the others haven't heard of it yet.
+    // One has his soup at the table beside the pot. One comes upon the fire and stands there in horror; the others haven't
+    // heard of it yet.
     const auto stay = [](const Ref<ObslugaZachowania>& one, const char* room, float along) {
         one->BehaviorTreeSkr->SetEnabled(false);
         const Ref<PathAgent> agent = one->object->Get<PathAgent>();
         agent->StayAt(RoomAboard(room).object->Position().XY() + Vector2(along, 1.15f));
         agent->Rest();
     };
-    const Ref<ObslugaZachowania> witness = crew.Zespamowani.back(), companion = crew.Zespamowani.end()[-2];
-    const Ref<CharacterAnimationController> figure = companion->object->Get<CharacterAnimationController>();
-    stay(companion, "KorytarzPionowy", -0.15f);
-    stay(witness, "KorytarzPionowy", 2.35f);   // beside the ladder
+    const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
+    stay(witness, "KorytarzPionowy", 1.6f);   // between the table and the ladder
     if (!dinner) {
-        const Ref<ToCoNiose> hands = companion->object->Get<ToCoNiose>();
+        const Ref<Object> eater = crew.Zespamowani.end()[-2]->object, table = RoomAboard("Kuchnia").object->FindChild("Pot/Tray");
+        stay(crew.Zespamowani.end()[-2], "Kuchnia", table->Position().x - RoomAboard("Kuchnia").object->Position().x + 0.3f);
+        const Ref<Pulki> soup = table->GetBelow<Pulki>();
+        while (soup->IleMamTowaru() > 1) soup->UsunZPulkiJedenObiekt();   // his face is seen
+        for (const Ref<SpriteRenderer>& part : table->GetAllBelow<SpriteRenderer>()) part->sortingLayer = "PrzedPostaciami";
+        const Ref<ToCoNiose> hands = eater->Get<ToCoNiose>();
+        const Ref<CharacterAnimationController> figure = eater->Get<CharacterAnimationController>();
         hands->TakeZasoby(0, Zasoby::Zupa);
         hands->HoldAt(figure->PozCzegos);
         figure->animator->Play("JedzNaStojaco", FigureLayer::Work, 0);
@@ -444,7 +449,6 @@ static void BeTogether(bool dinner) {
         }
         if (frame == 0) StandIn(room, 7.6f);
         if (frame == Spraying - Cheering) {
-            if (dinner) companion->VoiceHappy();
             for (size_t i = 0; i < roles.size(); ++i) {   // whoever has waved meanwhile goes on
                 const Ref<WorkSpot> spot = RoomAboard(roles[i].room).object->FindChild(roles[i].place)->Get<WorkSpot>();
                 if (!spot) continue;
@@ -459,10 +463,19 @@ static void BeTogether(bool dinner) {
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
-    figure->SetKierunek(-1);   // to the others
+    if (!dinner) crew.Zespamowani.end()[-2]->object->Get<CharacterAnimationController>()->SetKierunek(-1);   // to the cook
     for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
+    const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
+    tools->SetActive(true);
+    tools->SetLocalPosition({-9.2f, 0.1f, 0});
     RoomAboard("KorytarzPionowy").object->FindChild("Left looks")->SetActive(false);   // people stand there
     RoomAboard("Kokpit").object->FindChild("Crew board")->SetActive(false);
+    for (const Ref<Room>& shaft : builder.ListaZespRooms) {   // no ladder ends there: its crates stand in the middle
+        if (shaft->object->name != "KorytarzPionowy" || shaft->object->LocalPosition().x < 20) continue;
+        const Ref<Object> crates = shaft->object->FindChild("Left looks");
+        crates->SetLocalPosition({0.75f, 0, 0});
+        crates->SetLocalScale(1.35f);
+    }
     FindAny<ShipEventHUD>()->object->SetActive(false);
     FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
     HideTheInterface();
@@ -478,6 +491,9 @@ static void BeTogether(bool dinner) {
         if (far->object->name != "Ringed planet") continue;
         const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
         far->object->SetPosition(Camera::Main()->ViewportToWorld({0.91f, 0.77f, away}));
+    }
+    for (const Ref<PlantWaterIndicator>& gauge : FindAll<PlantWaterIndicator>()) {
+        for (const Ref<SpriteRenderer>& part : gauge->object->GetAllBelow<SpriteRenderer>()) part->SetEnabled(false);
     }
     Engine::Frame(1 / 60.0f);
 }

@@ -48,6 +48,12 @@ Purpose PurposeOf(const Room& room) {
     return purpose == Purpose::Machines ? Purpose::OfItsOwn : purpose;
 }
 
+bool HatchAbove(const Room& room) {
+    return std::ranges::any_of(room.ConnectionPoints, [](const Ref<ConnectionPoint>& point) {
+        return point && point->connectionDirection == ConnectionPoint::ConnectionDirection::Up && point->Door;
+    });
+}
+
 // From where to where its wall reaches, in its own space. Nowhere: it is part of another room's.
 void Stretch(const Room& room, float from, float to) {
     constexpr std::pair<const char*, float> Layers[] = {{"Inside", 0.2f}, {"Panels", 0.28f}};   // and how far each keeps from the edges
@@ -99,5 +105,6 @@ void JoinWalls(std::vector<Ref<Room>> ship) {
         const float left = room->object->LocalPosition().x;
         if (wall.of == room.get()) Stretch(*room, wall.from - left, wall.to - left);
         else Stretch(*room, 0, 0);
+        if (KindOf(*room) == Kind::KorytarzPionowy) room->object->FindChild("Lamp")->SetActive(!HatchAbove(*room));
     }
 }

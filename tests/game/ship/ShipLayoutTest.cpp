@@ -219,6 +219,15 @@ TEST_F(ShipLayout, SharedWallsCoverTheShip) {
     EXPECT_NEAR(walls().shown, walls().rooms, 0.01f);
 }
 
+TEST_F(ShipLayout, NoLampHangsInAHatch) {
+    Load();
+    std::vector<float> lit;   // heights of shafts with a lamp
+    for (const Ref<Room>& room : builder->ListaZespRooms) {
+        if (room->object->name == "KorytarzPionowy" && room->object->FindChild("Lamp")->ActiveSelf()) lit.push_back(room->object->LocalPosition().y);
+    }
+    EXPECT_EQ(lit, std::vector<float>{6}) << "only the uppermost has a ceiling";
+}
+
 // Decks that lie on each other have no way between them but their shafts.
 TEST_F(ShipLayout, AMovedShaftCutsNobodyOff) {
     Load();
