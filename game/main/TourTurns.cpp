@@ -366,11 +366,9 @@ static void BeTogether(bool dinner) {
     };
     std::vector<Role> roles{
         {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"}, {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
-        {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},  {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy14", "KorytarzPionowy", "Down", "StanPracuje_"},
-        {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
+        {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},  {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
     if (dinner) {
         roles[0] = {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"};
-        roles.erase(roles.end() - 2);
         roles.insert(roles.begin() + 1, {"GlowaWlosy10", "Jadalnia", "Right seat", "StanChceJesc_"});
     }
     constexpr int VineGrows = 260, PotFills = 30;    // s
@@ -417,7 +415,7 @@ static void BeTogether(bool dinner) {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
     }
-    // One has his soup at the table beside the pot. One comes upon the fire and stands there in horror; the others haven't
+    // One comes upon the fire and stands there in horror; the others haven't
     // heard of it yet.
     const auto stay = [](const Ref<ObslugaZachowania>& one, const char* room, float along) {
         one->BehaviorTreeSkr->SetEnabled(false);
@@ -426,19 +424,7 @@ static void BeTogether(bool dinner) {
         agent->Rest();
     };
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
-    stay(witness, "KorytarzPionowy", 1.6f);   // between the table and the ladder
-    if (!dinner) {
-        const Ref<Object> eater = crew.Zespamowani.end()[-2]->object, table = RoomAboard("Kuchnia").object->FindChild("Pot/Tray");
-        stay(crew.Zespamowani.end()[-2], "Kuchnia", table->Position().x - RoomAboard("Kuchnia").object->Position().x + 0.3f);
-        const Ref<Pulki> soup = table->GetBelow<Pulki>();
-        while (soup->IleMamTowaru() > 1) soup->UsunZPulkiJedenObiekt();   // his face is seen
-        for (const Ref<SpriteRenderer>& part : table->GetAllBelow<SpriteRenderer>()) part->sortingLayer = "PrzedPostaciami";
-        const Ref<ToCoNiose> hands = eater->Get<ToCoNiose>();
-        const Ref<CharacterAnimationController> figure = eater->Get<CharacterAnimationController>();
-        hands->TakeZasoby(0, Zasoby::Zupa);
-        hands->HoldAt(figure->PozCzegos);
-        figure->animator->Play("JedzNaStojaco", FigureLayer::Work, 0);
-    }
+    stay(witness, "KorytarzPionowy", 1.3f);   // between the table and the ladder
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
@@ -463,7 +449,6 @@ static void BeTogether(bool dinner) {
     for (const Ref<Btn_Ship>& button : FindAll<Btn_Ship>()) button->object->SetActive(false);
     for (const auto& [cell, fire] : room.Fires()) fire->Indicator->SetEnabled(false);
     for (const Ref<ObslugaZachowania>& one : crew.Zespamowani) one->object->FindChild("Bubble")->SetActive(false);
-    if (!dinner) crew.Zespamowani.end()[-2]->object->Get<CharacterAnimationController>()->SetKierunek(-1);   // to the cook
     for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
     const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
     tools->SetActive(true);
@@ -483,7 +468,7 @@ static void BeTogether(bool dinner) {
     view->RemoveAllTargets();
     for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
         view->MoveTo({16.6f, 2.6f});
-        view->SetHalfHeight(13.6f);
+        view->SetHalfHeight(15);
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
