@@ -467,15 +467,16 @@ static void BeTogether(bool dinner) {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->RemoveAllTargets();
     for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
-        view->MoveTo({16.6f, 2.6f});
-        view->SetHalfHeight(15);
+        view->MoveTo({15.3f, 1.9f});
+        view->SetHalfHeight(13);
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space
-        if (far->object->name == "Station") far->object->SetActive(false);
+        if (far->object->name == "Station" || far->object->name == "Moon") far->object->SetActive(false);
         if (far->object->name != "Ringed planet") continue;
         const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
-        far->object->SetPosition(Camera::Main()->ViewportToWorld({0.91f, 0.77f, away}));
+        far->object->SetPosition(Camera::Main()->ViewportToWorld({0.92f, 0.72f, away}));
+        far->object->SetLocalScale(7);
     }
     for (const Ref<PlantWaterIndicator>& gauge : FindAll<PlantWaterIndicator>()) {
         for (const Ref<SpriteRenderer>& part : gauge->object->GetAllBelow<SpriteRenderer>()) part->SetEnabled(false);
