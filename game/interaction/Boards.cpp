@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
@@ -49,8 +50,15 @@ static bool CanOpenWindows() {
     return hub->StanStatkuT() == Hub::StanStatku::None || hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
 }
 
+// Who carries something brings it somewhere. Only the opening leads him to a board with whatever he holds.
+static bool BringsSomething() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
+    return hands && !hands->items.empty() && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
+}
+
 bool LoadScenOnInput::CanInteract(float) {
-    return HasCome(CzyWlaczony && CanOpenWindows() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem);
+    return HasCome(CzyWlaczony && CanOpenWindows() && !BringsSomething() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem);
 }
 
 void LoadScenOnInput::OnClick(int) {
@@ -63,7 +71,7 @@ void LoadScenOnInput::OnClick(int) {
 
 // --- The view of the ship
 
-bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
+bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(!BringsSomething()) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
 
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;

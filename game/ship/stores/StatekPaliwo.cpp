@@ -86,7 +86,13 @@ static Ref<Object> WorkingBoiler() {
     return nullptr;
 }
 
-// Nothing that the crew does meanwhile turns him round while there is still something to fetch at that place.
+static int FuelAt(const Ref<Object>& place) {
+    const Ref<Pulki> shelf = place->Get<Pulki>();
+    return shelf && shelf->CoPrzyjmujeNaPulke == Zasoby::Fuel ? shelf->IleMamTowaru() : 0;
+}
+
+// Nothing that the crew does meanwhile turns him round while there is still something to fetch at that place, unless all that he
+// needs lies ready elsewhere.
 static bool IsWorthTheWay(const Ref<Object>& place) {
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
         if (!shelf || shelf->object != place) continue;
@@ -114,8 +120,9 @@ static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) 
     if (hands.CzyMamZasob(Zasoby::Potato)) return firstZone ? HungryBoiler() : nullptr;
     const int lacks = NobodyBrings();
     if (lacks <= 0) return nullptr;
-    if (last && IsWorthTheWay(last)) return last;
-    if (const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, lacks)) return fuel;
+    const Ref<Object> fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel, lacks);
+    if (last && IsWorthTheWay(last) && !(fuel && FuelAt(fuel) >= lacks && FuelAt(last) < lacks)) return last;
+    if (fuel) return fuel;
     if (const Ref<Object> boiler = WorkingBoiler()) return boiler;
     return HungryBoiler() ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
 }

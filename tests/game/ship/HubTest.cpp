@@ -3,6 +3,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
 #include "engine/object/Asset.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -11,6 +12,7 @@
 #include "engine/language/Language.h"
 #include "game/hud/PointerManager.h"
 #include "game/ship/hub/StatusCheck.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
@@ -328,6 +330,21 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// Who brings something to the lander stands before the board, and goes on standing there with empty hands.
+TEST(Hub, NoBoardOpensForWhoBringsSomething) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());   // it takes no more
+    const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
+    hands->TakeZasoby(0, Zasoby::Fuel);
+    Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY());
+    play.Run(3);
+    EXPECT_FALSE(BudowanieUI::instance);
+    hands->UsuwamWszsytkoCoMam();
+    play.Run(3);
+    EXPECT_FALSE(BudowanieUI::instance);
+}
+
 // Who needs three canisters isn't sent to a shelf with two while three lie on another one.
 TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     Play play;
@@ -346,7 +363,7 @@ TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.back()->object);
 }
 
-// On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile.
+// On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile, only when they are enough.
 TEST(Hub, TheArrowToFuelKeepsItsCourse) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -362,7 +379,7 @@ TEST(Hub, TheArrowToFuelKeepsItsCourse) {
     canisters->ZaladujTowarNaPulke(1);
     play.Run(0.7f);
     EXPECT_TRUE(leadsTo(potatoes));
-    StatekPaliwo::TraysOfBoilers().front()->Zablokowany = true;   // it has enough
+    canisters->ZaladujTowarNaPulke(StatekPaliwo::instance->IlePotrzebujeT() - 1);   // all that he needs
     play.Run(0.7f);
     EXPECT_FALSE(leadsTo(potatoes));
     EXPECT_TRUE(leadsTo(canisters->object));
