@@ -42,7 +42,7 @@ bool CzyWidzeWroga_Ufo::Sees(Vector2 from, Vector2 to, float distance) const {
 
 // Who fights beside the target is helped. The captain's own aim is his affair.
 bool CzyWidzeWroga_Ufo::FriendBefore(Vector2 target) const {
-    constexpr float Beside = 2;   // world units
+    constexpr float Beside = 3;   // world units: as far as anything bites
     const Vector2 eye = (Lufa ? *Lufa : *object).Position().XY(), way = target - eye;
     if (!PlayrWeaponClass || PlayrWeaponClass->JestemPlayerem_ || way.Length() <= Beside) return false;
     std::array<RayHit, 8> hits;
