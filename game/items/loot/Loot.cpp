@@ -72,7 +72,7 @@ Routine LootDropHandler::Settle() {
 }
 
 void LootDropHandler::FallOn() {
-    constexpr float Deep = 120;   // world units
+    constexpr float Deep = 30;   // world units: farther down he would lose it
     const RayHit ground = Physics::Ray(rig->Position(), {0, -1}, Deep, ContactFilter(OnLayer::Walls, false));
     rig->gravityScale = ground ? StargGravityscaleRig : 0;
     if (!ground) rig->SetVelocity({});

@@ -36,7 +36,7 @@ private:
 };
 
 // Loot that was thrown out: it flies, slows down, and can then be collected. It comes to lie on the ground, also when somebody
-// digs below it; in open space it floats.
+// digs below it; over an abyss it floats.
 class LootDropHandler : public Component {
 public:
     Ref<Body> rig;

@@ -2,6 +2,7 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -86,6 +87,18 @@ TEST(Loot, ComesToLieOnTheGround) {
             GiveBackOrDestroy(thing);
         }
     }
+}
+
+// Over an abyss it stays where he can fetch it.
+TEST(Loot, DoesNotFallOutOfReach) {
+    Play play;
+    const Ref<Object> floor = Object::Create("Floor");
+    floor->layer = OnLayer::Earth;
+    floor->SetPosition({0, -60, 0});
+    floor->Add<BoxCollider>()->SetSize({20, 2});
+    const Ref<Object> coin = Pools::Get("P").Take(Templates::Find("Props/Coin"), Vector3());
+    play.Run(5);
+    EXPECT_GT(coin->Position().y, -10);
 }
 
 TEST(Loot, ACastawayIsTowedToTheLander) {
