@@ -58,14 +58,14 @@ bool SpawaState::CanGoOn(PlayerStateMenager& character, Vector3 here) const {
     return distance <= (registration ? registration->Dystans : fallbackRange) && (!interactable || interactable->CanInteract(distance));
 }
 
-// The step from here after which he no longer leans into the hull.
+// The step from here after which he no longer leans into the hull, nor looks through the ceiling.
 static Vector3 OffTheWall(Vector3 here) {
-    constexpr float Apart = 1.4f;   // world units from the middle of a wall
+    constexpr float Apart = 1.4f, Below = 3.1f;   // world units from the middle of a wall, from the floor above
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     const Ref<Room> room = ship ? ship->SO_ShipRooms->RoomAt(here.XY()) : nullptr;
     if (!room) return {};
     const Bounds inside = room->GetBounds();
-    return {Clamp(here.x, inside.Min().x + Apart, inside.Max().x - Apart) - here.x, 0, 0};
+    return {Clamp(here.x, inside.Min().x + Apart, inside.Max().x - Apart) - here.x, std::min(inside.Max().y - Below - here.y, 0.0f), 0};
 }
 
 void SpawaState::UpdateState(PlayerStateMenager& character) {
@@ -78,7 +78,7 @@ void SpawaState::UpdateState(PlayerStateMenager& character) {
     character.AimBoneUpdate(place);
     if (character.Rig) character.Rig->SetVelocity({});
     constexpr float Speed = 5;   // 1/s
-    if (character.Rig && step.x != 0 && CanGoOn(character, here + step)) character.Rig->SetPosition(character.Rig->Position() + step.XY() * std::min(1.0f, Speed * Time::Delta()));
+    if (character.Rig && step != Vector3() && CanGoOn(character, here + step)) character.Rig->SetPosition(character.Rig->Position() + step.XY() * std::min(1.0f, Speed * Time::Delta()));
     if (!IsWorking) {
         if (Time::Now() >= prepareUntil) TakeTheTool(character);
         return;

@@ -164,6 +164,10 @@ TEST(ShipWalls, AHoleInTheCeilingDrawsWhoStandsBelow) {
     play.Run(2);
     EXPECT_LT(Captain()->Position().y, below->object->Position().y + 1.5f);
     ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    ASSERT_TRUE(play.RunUntil([] { return Captain()->Get<PlayerStateMenager>()->IsRepairToolWorking(); }, 5));
+    play.Run(1.2f);
+    play.Picture("ceiling-welded");
+    EXPECT_LT(Captain()->Position().y, below->GetBounds().Max().y - 2.8f) << "his head is in the room above";
     EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 9));
 }
 
