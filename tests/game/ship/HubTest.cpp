@@ -363,26 +363,30 @@ TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.back()->object);
 }
 
-// On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile, only when they are enough.
+// On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile, unless that is all he needs.
 TEST(Hub, TheArrowToFuelKeepsItsCourse) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    StatekPaliwo::instance->PobierzCalePaliwo();
-    for (const Ref<OnEnablAddMagazineShelf>& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        while (one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->PulkaSkrypt->CzyMamTowar()) one->PulkaSkrypt->UsunPierwszyObiekt();
+    for (bool boilerIsFull : {true, false}) {
+        SCOPED_TRACE(boilerIsFull);
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        StatekPaliwo::instance->PobierzCalePaliwo();
+        for (const Ref<OnEnablAddMagazineShelf>& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
+            while (one->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel && one->PulkaSkrypt->CzyMamTowar()) one->PulkaSkrypt->UsunPierwszyObiekt();
+        }
+        const Ref<Pulki> canisters = StatekPaliwo::Boilers().front()->OutputShel();
+        play.RunUntil([] { return PointerManager::instance->IsThisTargetOnTheList(StatekPaliwo::WhereItWaits(Zasoby::Potato)); }, 3);
+        const Ref<Object> potatoes = StatekPaliwo::WhereItWaits(Zasoby::Potato);
+        const auto leadsTo = [&](const Ref<Object>& place) { return PointerManager::instance->IsThisTargetOnTheList(place); };
+        ASSERT_TRUE(leadsTo(potatoes));
+        canisters->ZaladujTowarNaPulke(1);
+        play.Run(0.7f);
+        EXPECT_TRUE(leadsTo(potatoes));
+        if (boilerIsFull) StatekPaliwo::TraysOfBoilers().front()->Zablokowany = true;
+        else canisters->ZaladujTowarNaPulke(StatekPaliwo::instance->IlePotrzebujeT() - 1);   // all that he needs
+        play.Run(0.7f);
+        EXPECT_FALSE(leadsTo(potatoes));
+        EXPECT_TRUE(leadsTo(canisters->object));
     }
-    const Ref<Pulki> canisters = StatekPaliwo::Boilers().front()->OutputShel();
-    play.RunUntil([] { return PointerManager::instance->IsThisTargetOnTheList(StatekPaliwo::WhereItWaits(Zasoby::Potato)); }, 3);
-    const Ref<Object> potatoes = StatekPaliwo::WhereItWaits(Zasoby::Potato);
-    const auto leadsTo = [&](const Ref<Object>& place) { return PointerManager::instance->IsThisTargetOnTheList(place); };
-    ASSERT_TRUE(leadsTo(potatoes));
-    canisters->ZaladujTowarNaPulke(1);
-    play.Run(0.7f);
-    EXPECT_TRUE(leadsTo(potatoes));
-    canisters->ZaladujTowarNaPulke(StatekPaliwo::instance->IlePotrzebujeT() - 1);   // all that he needs
-    play.Run(0.7f);
-    EXPECT_FALSE(leadsTo(potatoes));
-    EXPECT_TRUE(leadsTo(canisters->object));
 }
 
 // New rooms are shown to whoever flies off just then when he is back and has refuelled: the leap to the next area waits behind them.
