@@ -116,28 +116,31 @@ void PointerManager::LateUpdate() {
 }
 
 // Of two arrows at things side by side the newer one stays: over each other nobody can read them. Where marks lie beyond the
-// edge, one arrow leads to all of them.
+// edge, one arrow leads to all of them; so does it where two ways off the screen are the same.
 void PointerManager::HideCrowded() const {
     constexpr float SideBySide = 6, Room = 4;   // world units; sizes of an arrow
     struct Shown {
         Vector2 thing, place;
         Ref<Object> arrow;
-        bool mark;
+        bool mark, beyond;   // the screen's edge
     };
     std::vector<Shown> shown;
+    const Ref<Camera> camera = myFunction->WorldCamera();
+    const Rect screen = GetViewportRect(false, 0);
     for (const auto& [target, pointer] : pointers) {
         const Ref<Object>& arrow = pointer.PointerZesp;
-        if (!pointer.ShowPointerWhenOnScreen || !arrow || !arrow->ActiveSelf()) continue;
+        if (!arrow || !arrow->ActiveSelf()) continue;
         const Ref<Object> away = arrow->FindChild("Away");
         const bool mark = away && away->ActiveSelf();
         if (!pointer.Rotate && !mark) continue;
         const Ref<Object> look = mark ? nullptr : arrow->FindChild("Look");   // points from before or behind
         const Vector2 place = look ? look->Get<RectTransform>()->WorldCenter().XY() : arrow->Position().XY();
-        const Shown one{EnemyAimPoints::PlaceOf(target).XY(), place, arrow, mark};
+        const Vector3 thing = EnemyAimPoints::PlaceOf(target);
+        const Shown one{thing.XY(), place, arrow, mark, camera && !screen.Contains(camera->WorldToViewport(thing).XY())};
         const float size = arrow->Get<RectTransform>()->WorldRect().height;
         std::erase_if(shown, [&](const Shown& older) {
             const float apart = Distance(older.place, one.place);
-            const bool crowded = mark && older.mark ? apart < Room * size : apart < size && Distance(older.thing, one.thing) < SideBySide;
+            const bool crowded = mark && older.mark ? apart < Room * size : apart < size && ((older.beyond && one.beyond) || Distance(older.thing, one.thing) < SideBySide);
             if (crowded) older.arrow->SetActive(false);
             return crowded;
         });

@@ -112,6 +112,23 @@ TEST(Arrows, DoNotLieOverEachOther) {
     EXPECT_TRUE(shown(0));
 }
 
+// The shuttle and what he looks for may lie the same way, one far behind the other.
+TEST(Arrows, OneLeadsWhereTwoWaysAreTheSame) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    PointerManager& arrows = *PointerManager::instance;
+    Ref<Object> things[3];
+    for (int i = 0; i < 3; ++i) {
+        things[i] = Object::Create("Thing");
+        things[i]->SetPosition(Captain()->Position() + Vector3(i == 2 ? -60.0f : 40.0f + 30 * static_cast<float>(i), 0));
+        arrows.AddPointer(things[i], i == 0 ? arrows.ShipArrow : arrows.RegularArrow, true, true, false, 0.06f, false, false);
+    }
+    play.Frame();
+    auto shown = [&](int i) { return arrows.pointers.Find(things[i])->PointerZesp->ActiveSelf(); };
+    EXPECT_FALSE(shown(0));
+    EXPECT_TRUE(shown(1) && shown(2));
+}
+
 // The many marks on a ship beyond the edge of the screen: one arrow leads there.
 TEST(Arrows, LeadToAllMarksTogether) {
     Play play;
