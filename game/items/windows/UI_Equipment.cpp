@@ -35,7 +35,7 @@
 
 DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
 DESCRIBE(UI_Details, Ikonka, TextTitile, TextOpis, stats, damage, fireRate, range)
-DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, start, OnEquipClicked,
+DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, chest, health, start, OnEquipClicked,
          OnBuyClicked, BtnExit, BtnNext)
 
 static Ref<PlayerWeapon> Hands() {
@@ -190,6 +190,8 @@ void UI_Equipment::ShowAll() {
         if (onTile && btn->SO_CzymJestem && btn->SO_CzymJestem == WybranyItem) keys->Select(btn->object);   // keys go on from there
     }
     purse->SetText(std::to_string(Purse()));
+    const Ref<ZasobyNaStatku>& ship = ZasobyNaStatku::instance;
+    chest->SetText(std::to_string(ship ? ship->IleTegoMamWZasobach(Zasoby::Coins) : 0));
 }
 
 void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {

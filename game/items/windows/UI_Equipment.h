@@ -57,7 +57,7 @@ public:
     Ref<Object> slot;                                // template of one thing
     Ref<Object> start;                               // shown when the map waits behind it
     Ref<Button> Btn_Equip, Btn_Buy;
-    Ref<Label> equipText, priceText, purse, health;
+    Ref<Label> equipText, priceText, purse, chest, health;
 
     static void Open();
     void OnClick(const Ref<SO_Equipment_Item>& item);   // looks at it

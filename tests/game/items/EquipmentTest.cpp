@@ -23,6 +23,7 @@
 #include "game/items/windows/UI_Equipment.h"
 #include "game/items/windows/UI_ManagerInventory.h"
 #include "game/save/DataCr.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 static Ref<SO_CharacterEquipment> Gear() { return Assets::Find<SO_CharacterEquipment>("Captain/Equipment"); }
@@ -42,12 +43,14 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     Ref<PlayerWeapon> hands = MyFunction::Shared()->Player->Get<PlayerWeapon>();
     Ref<SO_Equipment_Item> rifle = Gear()->GetEquipmentItem("Rifle");
     MojeZasoby::instance->myResources->SetItems(Zasoby::Coins, 30);
+    ZasobyNaStatku::instance->ResWSkrzyni->SetItems(Zasoby::Coins, 110);
 
     play.Click(play.Find("Canvas_OnlyKasa/Safe/Face")->Get<RectTransform>()->WorldCenter());
     ASSERT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_Equipment"); }, 2));
     play.Run(0.3f);
     EXPECT_LT(Time::Scale(), 0.01f);
     Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
+    EXPECT_EQ(window->purse->Text() + " " + window->chest->Text(), "30 110");
     const Object& empty = *window->slots->object->Child(1);   // for a second weapon
     play.Click(RectTransform::Of(empty)->WorldCenter());
     play.Run(0.1f);
