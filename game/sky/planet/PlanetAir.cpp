@@ -12,10 +12,13 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/tiles/Tilemap.h"
+#include "engine/time/Time.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/KolorystykaPlanet.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/terrain/TilemapControl.h"
 #include "game/save/MyFunction.h"
 #include "game/sky/space/PlanetAtmosphere.h"
 
@@ -30,7 +33,8 @@ class Nearness {
 public:
     explicit Nearness(const GeneratorPlanety& planet, Cell cells) : columns(cells.x + 2 * Margin), rows(cells.y + 2 * Margin), values(static_cast<size_t>(columns * rows)) {
         for (const auto& [place, cell] : planet.GridCellsDictionary) {
-            if (!cell->warstwy || cell->warstwy->empty()) continue;
+            const Ref<Tilemap> shown[] = {planet.TmapContrZiemia->tilemap, planet.TmapContrKamien->tilemap, planet.TileDrugiPlan};
+            if (std::ranges::none_of(shown, [&](const Ref<Tilemap>& map) { return map && map->HasTile(place); })) continue;   // open air
             const Cell at = place + Cell(Margin, Margin);
             if (at.x >= 0 && at.y >= 0 && at.x < columns && at.y < rows) values[Index(at.x, at.y)] = 1;
         }
@@ -196,7 +200,8 @@ void PlanetAir::LateUpdate() {
     if (!camera) return;
     // Once he has been outside, there are holes in the ground that it doesn't know.
     const bool visited = MojaPlaneta::instance && MojaPlaneta::instance->WyszedlPierwszyRazZEStatku;
-    const float away = visited ? 0 : Rise(gone, whole, object->Position().z - camera->object->Position().z);
+    constexpr float Fades = 0.5f;   // s
+    const float away = visited ? std::max(shownAway - Time::Delta() / Fades, 0.0f) : Rise(gone, whole, object->Position().z - camera->object->Position().z);
     if (std::exchange(shownAway, away) == away) return;
     for (const Ref<Renderer>& part : object->GetAllBelow<Renderer>()) {
         part->forceOff = away <= 0;
