@@ -99,7 +99,9 @@ void ArenaManager::Zatrzasnij() {
     ArenaWaveSpamer->RozpocznijSpamowanie();
 }
 
-// All of the room, on a phone held upright as well.
+static constexpr float AroundRoom = 1;   // world units
+
+// All of the room, as long as figures stay large enough; in a wider one the view goes along with him.
 void ArenaManager::FrameRoom() {
     Actions::WylaczSledzenieKamery.Raise();
     MyFunctionSkr->WylaczZoomToFitTarget();
@@ -110,10 +112,18 @@ void ArenaManager::FrameRoom() {
     anchor->SetPosition({room.center.x, room.center.y, 0});
     rig->RemoveAllTargets(1);
     rig->AddTarget(anchor, 1, 1);
-    constexpr float Around = 1;   // world units
+    constexpr float Widest = 1.3f;   // times what is usually seen
     const Vector2 shown = rig->ScreenSize();
-    const float wide = (room.extents.x + Around) * shown.y / std::max(shown.x, 0.1f);
-    rig->ZoomTo(std::max(room.extents.y + Around, wide), 1);
+    const float wide = (room.extents.x + AroundRoom) * shown.y / std::max(shown.x, 0.1f);
+    rig->ZoomTo(std::max(room.extents.y + AroundRoom, std::min(wide, rig->StartScreenSize().y / 2 * Widest)), 1);
+}
+
+void ArenaManager::Update() {
+    const Ref<CameraRig> rig = AktywnaArena ? MyFunctionSkr->CameraRig() : nullptr;
+    if (!rig || !GameMenager::instance) return;
+    const Bounds room = MojPokoik->GetBounds();
+    const float aside = std::max(room.extents.x + AroundRoom - rig->ScreenSize().x / 2, 0.0f);
+    GameMenager::instance->KamPoz->SetPosition({room.center.x + Clamp(MyFunctionSkr->PlayerPoz->position.x - room.center.x, -aside, aside), room.center.y, 0});
 }
 
 void ArenaManager::ReleaseView() {

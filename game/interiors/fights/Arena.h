@@ -35,6 +35,7 @@ public:
     void SprawdzajCzyPlayerJestWSrodkuPokoju();
     void SprCzyWJakisSposobPlayerNieWydostalSieZAreny();
     void OnEnable();
+    void Update();
     void OnDisable();
 
 private:

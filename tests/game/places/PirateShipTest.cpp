@@ -401,7 +401,7 @@ TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
     play.Run(3);
     play.Picture("arena-revived");
     EXPECT_TRUE(arena.AktywnaArena);
-    EXPECT_TRUE(board.CzyWKamerze(room->GetBounds().Min())) << "he sees the whole room again";
+    EXPECT_TRUE(board.CameraRig()->HasTarget(GameMenager::instance->KamPoz)) << "the view is the room's again";
     while (!enemies.empty()) enemies.front()->Get<ITakeDamage>()->TakeDamage(end), play.Run(0.2f);
     EXPECT_FALSE(arena.AktywnaArena);
     play.Run(1.5f);
@@ -432,13 +432,20 @@ TEST_F(PirateShipOnAPhone, APauseLeavesHisProtectionAlone) {
     EXPECT_EQ(life->LifeT, before - 1);
 }
 
-TEST_F(PirateShipOnAPhone, SeesAllOfAnArena) {
+// All of its height; the view goes along with him from side to side, and he stays large.
+TEST_F(PirateShipOnAPhone, SeesWhereHeIsInAnArena) {
     const Ref<Room> room = EnterAnArena();
     ASSERT_TRUE(room);
     ASSERT_TRUE(play.RunUntil([&] { return room->object->GetBelow<ArenaManager>()->AktywnaArena; }, 3));
-    play.Run(2.5f);
-    play.Picture("arena-upright");
-    for (Vector3 corner : {room->GetBounds().Min(), room->GetBounds().Max()}) EXPECT_TRUE(board.CzyWKamerze(corner)) << corner.x << " " << corner.y;
+    const Bounds inside = room->GetBounds();
+    const Ref<CameraRig> rig = board.CameraRig();
+    for (float side : {-0.8f, 0.8f}) {
+        const Vector3 place = inside.center + Vector3(side * inside.extents.x, 0);
+        play.RunUntil([&] { board.Player->SetPosition(place); return false; }, 2);
+        play.Picture(side < 0 ? "arena-upright" : "arena-upright-right");
+        for (float y : {inside.Min().y, inside.Max().y}) EXPECT_TRUE(board.CzyWKamerze({place.x, y})) << place.x << " " << y;
+        EXPECT_LT(rig->HalfHeight(), rig->StartScreenSize().y / 2 * 1.35f);
+    }
 }
 
 // From the garage to the landing pad: nothing stands in the way of doors and hatches.
