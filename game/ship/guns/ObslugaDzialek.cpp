@@ -74,11 +74,15 @@ void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {
     if (room == WybraneDzialko) OpuscDzialko();
 }
 
+bool ObslugaDzialek::AllInside() const {
+    const std::vector<Ref<Object>>& enemies = myFunction->EnemyList;
+    return !enemies.empty() && std::ranges::all_of(enemies, [this](const Ref<Object>& one) { return !one || SO_Statku->RoomAt(one->Position().XY()); });
+}
+
 void ObslugaDzialek::ShowArrows(bool on) {
     constexpr int Lessons = 3;
     const Ref<PointerManager>& arrows = PointerManager::instance;
-    const std::vector<Ref<Object>>& enemies = myFunction->EnemyList;
-    const bool inside = !enemies.empty() && std::ranges::all_of(enemies, [this](const Ref<Object>& one) { return !one || SO_Statku->RoomAt(one->Position().XY()); });
+    const bool inside = AllInside();
     for (const Ref<Room>& room : Dzialka) {
         if (!arrows || !room) continue;
         Ref<Object> place = room->RoomBoundry->object;
@@ -113,7 +117,10 @@ void ObslugaDzialek::Update() {
         const bool reaches = WybraneDzialkoSkr->PointsTo(mark);
         CelownikNieWidze->SetActive(!seen && reaches);
         outOfReach->SetActive(!seen && !reaches);
-        if (WybraneDzialkoSkr->FindEnemy()) reachesUntil = Time::Now() + Patience;
+        const bool anyInReach = WybraneDzialkoSkr->FindEnemy().Alive(), inside = !anyInReach && AllInside();
+        Celownik->SetActive(!inside);   // there is nothing to aim at
+        if (inside) return SendHimInside();
+        if (anyInReach) reachesUntil = Time::Now() + Patience;
         return Time::Now() > reachesUntil ? SendHimInside() : void();
     }
     if (Time::Now() >= nextEnemyVisibilityCheckTime) {

@@ -52,6 +52,7 @@ private:
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
     bool RestsAt(const Room& room);          // beside its seat
+    bool AllInside() const;                  // whoever attacks
     void SendHimInside();
     void MoveMark();
     static Vector3 Pushed(Vector3 place, Vector2 by);

@@ -461,6 +461,20 @@ TEST(ShipAttack, TheGunHitsWhatItPointsAt) {
     }
 }
 
+TEST(ShipAttack, TheLastOnesInsideEndTheAiming) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ObslugaDzialek& guns = ManAGun();
+    play.Run(0.5f);
+    const Vector3 gun = play.FindA<ShipGuns::Dzialko>()->object->Position();
+    const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), gun);
+    enemy->Get<BehaviourTree>()->SetEnabled(false);
+    for (const auto& [place, aims] : {std::pair(gun + Vector3(16, 6), true), {gun - Vector3(0, 12), false}, {gun + Vector3(16, 6), true}}) {
+        play.RunUntil([&] { enemy->SetPosition(place); return false; }, 0.3f);
+        EXPECT_EQ(guns.Celownik->Active(), aims) << place.y;
+    }
+}
+
 // With one of the crew it fires at whoever comes, also beside its barrel; who is in a room is left to the captain.
 TEST(ShipAttack, TheGunAloneShootsAsFarAsWithTheCaptain) {
     Play play;
