@@ -55,6 +55,12 @@ void CameraRig::Blend(float seconds) {
 }
 
 // The targets' weighted middle, each axis by itself; where nothing pulls, the camera stays.
+// In a picture higher than wide there is less room beside whoever moves fast.
+float CameraRig::Narrow() const {
+    const Vector2 shown = camera->ShownSize();
+    return std::min(shown.x / shown.y, 1.0f);
+}
+
 Vector2 CameraRig::Pull() const {
     Vector2 sum, weights;
     for (const auto& entry : targets) {
@@ -68,6 +74,7 @@ Vector2 CameraRig::Pull() const {
     const CameraTarget* first = inner > 0 && camera ? First() : nullptr;
     if (!first) return pulled;
     Vector2 middle = first->target->Position() + first->offset, room = camera->ShownSize() / 2 * inner;
+    room.x *= Narrow();
     const Vector2 held(Clamp(pulled.x, middle.x - room.x, middle.x + room.x), Clamp(pulled.y, middle.y - room.y, middle.y + room.y));
     return Lerp(pulled, held, first->presence);   // who has just come doesn't tear the view along
 }
@@ -196,7 +203,7 @@ void CameraRig::LateUpdate() {
     wanted = Pull();
     Vector2 before = position;
     const float fastest = 12 * camera->ShownHalfHeight();   // a second: far ways are seen, too
-    position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX, seconds, fastest) : wanted.x;
+    position.x = smoothnessX > 0 ? SmoothDamp(position.x, wanted.x, velocity.x, smoothnessX * Narrow(), seconds, fastest) : wanted.x;
     position.y = smoothnessY > 0 ? SmoothDamp(position.y, wanted.y, velocity.y, smoothnessY, seconds, fastest) : wanted.y;
     KeepUp(seconds);
     for (const auto& one : overriders) position = one->OverridePosition(position, seconds);

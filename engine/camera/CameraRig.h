@@ -78,6 +78,7 @@ public:
 private:
     void Blend(float seconds);
     Vector2 Pull() const;
+    float Narrow() const;                              // 1, or less on a phone held upright
     const CameraTarget* First() const;
     void KeepUp(float seconds);
     float catchingUp = 0;                              // units/s, with what has sunk too low
