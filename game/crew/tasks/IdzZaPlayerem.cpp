@@ -67,11 +67,23 @@ void IdzZaPlayerem::GoNear() {
 
 // --- Where
 
+// Who is about to bite the captain; may be none.
+static Ref<Object> Threat(Vector2 captain) {
+    constexpr float Close = 5;
+    Ref<Object> nearest;
+    float best = Close;
+    for (const Ref<Object>& enemy : MyFunction::Shared()->EnemyList) {
+        const float distance = enemy && enemy->Active() ? Distance(enemy->Position().XY(), captain) : best;
+        if (distance < best) best = distance, nearest = enemy;
+    }
+    return nearest;
+}
+
 // Looks along all ways that lead from the captain. Who has a place keeps it, unless another one is much better.
 Vector2 IdzZaPlayerem::FindPlace() const {
     constexpr int Farthest = 20;   // nodes
     constexpr float Far = 8;       // units: who is farther away isn't with him
-    constexpr float PastHim = 3, Way = 0.6f, Stays = 6, Crowded = 60, Roomy = 1.5f;   // in units farther away
+    constexpr float PastHim = 3, Way = 0.6f, Stays = 6, Crowded = 60, Roomy = 1.5f, Blind = 15;   // in units farther away
     const Vector2 captain = MyFunction::Shared()->Player->Position().XY();
     const Ref<Paths> paths = Paths::Active();
     const PathNode start = paths ? paths->Nearest(captain, Get<PathSeeker>()->graphMask) : PathNode();
@@ -82,6 +94,12 @@ Vector2 IdzZaPlayerem::FindPlace() const {
     const float inTheAir = flies ? 5 : 26;
     const int own = agent->HasDestination() ? graph.NodeAt(agent->destination.XY()) : -1;
     const Vector2 here = Position().XY();
+
+    const Ref<Object> threat = Threat(captain);
+    const auto helpless = [&](Vector2 place) {   // something hides it from there
+        const Vector2 way = threat ? threat->Position().XY() - place : Vector2();
+        return threat && Physics::Ray(place, way.Normalized(), way.Length() - 0.5f, ContactFilter(graph.obstacles, false));
+    };
 
     std::vector<std::pair<int, int>> ways{{start.node, 0}};   // node, steps from him
     std::unordered_set<int> known{start.node};
@@ -95,7 +113,7 @@ Vector2 IdzZaPlayerem::FindPlace() const {
         float cost = std::fabs(away - Radius) + 3 * std::max(away - Far, 0.0f) + (stands ? 0 : inTheAir) + (node == own && away < Far && (stands || flies) ? -Stays : 0) + ((place.x - captain.x) * (here.x - captain.x) < 0 ? PastHim : 0) + Way * Distance(place, here);
         if (cost - Roomy < least) {
             const float room = RoomAt(place);
-            cost += room < 0 ? Crowded - room : -std::min(room, Roomy);
+            cost += (room < 0 ? Crowded - room : -std::min(room, Roomy)) + (helpless(place) ? Blind : 0);
             if (cost < least) least = cost, best = place;
         }
         if (steps == Farthest) continue;

@@ -20,6 +20,7 @@
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
@@ -225,6 +226,25 @@ TEST_F(PirateShip, WhoStandsOutsideStandsOnTheHull) {
     play.Run(2);
     const float edge = top->object->FindChild("Hull rim")->Get<SpriteRenderer>()->WorldBounds().Max().y;
     EXPECT_NEAR(board.Player->Get<Collider>()->GetBounds().Min().y, edge, 0.1f);
+}
+
+// Whom something bites below the landing pad, those above it come to see.
+TEST_F(PirateShip, TheCrewHelpsHimUnderThePad) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    play.Run(2);
+    const Bounds garage = place->CreateDungeonSkr->spawnedRooms.back()->GetBounds();
+    const Vector3 below(garage.center.x, garage.Min().y + 1.4f, 0);
+    board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+    board.Player->SetPosition(below);
+    const auto& crew = MiniStatek_Obsluga::instance->PomocnicyZesp;
+    for (const Ref<Object>& one : crew) one->SetPosition(below + Vector3(3, 0));
+    play.Run(3);   // they find places around him, some above the pad
+    for (const Ref<Object>& enemy : std::vector(board.EnemyList)) GiveBackOrDestroy(enemy);
+    const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Robal"), below - Vector3(1.5f, 0));
+    bug->Get<DeathEffectManager>()->Niesmiertelny = true;
+    EXPECT_TRUE(play.RunUntil([&] {
+        return std::ranges::count_if(crew, [](const Ref<Object>& one) { return one->Get<CzyWidzeWroga_Ufo>()->CzyMogeStrzelac; }) >= 2;
+    }, 8));
 }
 
 // The pirates' prisoner lies beyond the start room. He swings behind the captain, out of the ship and into the hold.
