@@ -1,5 +1,7 @@
 #include "game/ship/windows/Bud_Window.h"
 
+#include <algorithm>
+
 #include "engine/animation/Feedback.h"
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
@@ -15,7 +17,7 @@
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
 
 DESCRIBE(Bud_Window, body, buttonBuy, icon, nameText, TextFromLevel, spamerCenZeStoreItem, glow, FF_NiestacMnie, NaOdwrcanie, EfektOdblokowaniaFeedback, KontStrony,
-         Tyl_nameText, Tyl_OpisText, purpose, Boundry, LockKlodka, CenaKont, KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego, KolorTla, BtnBuduj,
+         Tyl_nameText, Tyl_OpisText, purpose, Boundry, LockKlodka, costsToken, CenaKont, KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego, KolorTla, BtnBuduj,
          PokazDrugaStrone)
 
 void Bud_Window::Inicjuj(Ref<BudowanieUI> menu, Ref<SO_StoreShipPart> part, int fromZone) {
@@ -48,6 +50,7 @@ void Bud_Window::Select() { buttonBuy->_button->Select(); }
 void Bud_Window::ShowLocked(bool locked) {
     Locked = locked;
     LockKlodka->SetActive(locked);
+    costsToken->SetActive(std::ranges::count(So_Part->priceData.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type) > 0);
     TextFromLevel->object->SetActive(locked && (!So_Part->Odblkowany || !budowanieUI->WhatComesFirst().empty()));
     CenaKont->SetActive(!locked);
     buttonBuy->object->SetActive(!locked);

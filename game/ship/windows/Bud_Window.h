@@ -35,6 +35,7 @@ public:
     Ref<Label> Tyl_nameText, Tyl_OpisText, purpose;   // what it is for stands on both sides
     Ref<Picture> Boundry;                    // the card's outline
     Ref<Object> LockKlodka, CenaKont;
+    Ref<Object> costsToken;                  // beside the lock: the room costs a building token, too
     Color KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego;
     Ref<Picture> KolorTla;                   // the card's face
 
