@@ -104,7 +104,7 @@ void ObslugaDzialek::Update() {
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
     if (WybraneDzialko) {
         constexpr int Lessons = 3;
-        toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain(); });   // what led him here goes first
+        toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain() && instance->Celownik->Active(); });   // what led him here goes first
         const InputPlayer* player = Controllers::Player(0);
         if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();
         MoveMark();
@@ -143,8 +143,7 @@ void ObslugaDzialek::SendHimInside() {
     constexpr int Lessons = 5;
     const bool aboard = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && SO_Statku->RoomAt(one->Position().XY()); });
     if (!WybraneDzialko || !aboard || Time::Now() < toldUntil) return;
-    TellABeginner("GunInsideTold", "GunInside", Lessons);
-    toldUntil = Time::Now() + Pause;
+    if (TellABeginner("GunInsideTold", "GunInside", Lessons)) toldUntil = Time::Now() + Pause;
 }
 
 // Who only passes stays on his legs.

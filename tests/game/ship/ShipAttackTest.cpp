@@ -470,8 +470,9 @@ TEST(ShipAttack, TheLastOnesInsideEndTheAiming) {
     const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), gun);
     enemy->Get<BehaviourTree>()->SetEnabled(false);
     for (const auto& [place, aims] : {std::pair(gun + Vector3(16, 6), true), {gun - Vector3(0, 12), false}, {gun + Vector3(16, 6), true}}) {
-        play.RunUntil([&] { enemy->SetPosition(place); return false; }, 0.3f);
+        play.RunUntil([&] { enemy->SetPosition(place); return false; }, 1);
         EXPECT_EQ(guns.Celownik->Active(), aims) << place.y;
+        if (!aims) EXPECT_EQ(LastTold(), Language::Text("GunInside"));
     }
 }
 
