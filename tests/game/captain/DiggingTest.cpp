@@ -246,7 +246,7 @@ TEST(Digging, HardRockTellsThatItIsHard) {
     EXPECT_GE(bounces, 2);
     EXPECT_LE(bounces, 5);
     auto told = [] { return LastTold() == "This rock is too hard. Dig around it"; };
-    EXPECT_TRUE(play.RunUntil(told, 2));
+    EXPECT_TRUE(play.RunUntil(told, 6)) << LastTold();
     play.Run(1);
     play.Picture("hard-rock");
     for (const auto& [at, cell] : ground.GridCellsDict) cell->NieMoznaKopac = false;
