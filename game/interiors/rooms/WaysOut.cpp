@@ -6,6 +6,7 @@
 #include "engine/data/Log.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Contact.h"
+#include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
 #include "game/interface/BeginnersHint.h"
@@ -14,7 +15,7 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(DetonatorStatku, NaKoniecZycia, WysadzStatek)
-DESCRIBE(Lotnisko, WarstwaGracza, PozycjaLadowania, Sign, WzywajSamolot, Explain, CallForHim)
+DESCRIBE(Lotnisko, PozycjaLadowania, Sign, WzywajSamolot, Explain)
 
 void DetonatorStatku::NaKoniecZycia() {
     Actions::WysadzStatek.Raise();
@@ -33,24 +34,16 @@ void DetonatorStatku::ShowToGuns() {
     if (std::ranges::find(targets, Ref<Object>(object)) == targets.end()) targets.emplace_back(object);
 }
 
-void Lotnisko::OnTriggerBegin(const Contact& contact) {
-    constexpr float RunsPast = 0.8f;   // s
-    if (!Wykryty && WarstwaGracza.Has(contact.Layer())) CallLater("CallForHim", RunsPast);
-}
-
 void Lotnisko::OnTriggerStay(const Contact& contact) {
+    constexpr float RunsPast = 0.8f, Gone = 0.2f;   // s
     constexpr float Anywhere = 5, Slow = 4, Beside = 1.2f;   // world units, units/s
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<UfoControll> hero = captain && contact.object && contact.object->IsBelow(*captain) ? captain->Get<UfoControll>() : nullptr;
+    if (!captain || !contact.object || !contact.object->IsBelow(*captain)) return;   // his companions come and go
+    if (Time::Now() > seen + Gone) came = Time::Now();
+    seen = Time::Now();
+    if (seen - came > RunsPast && !std::exchange(Wykryty, true)) WzywajSamolot();
+    const Ref<UfoControll> hero = captain->Get<UfoControll>();
     if (Wykryty && hero) hero->RequestInteractionAttraction(PozycjaLadowania->Position().XY(), Anywhere, Slow, Beside, 0.1f);
-}
-
-void Lotnisko::OnTriggerEnd(const Contact& contact) {
-    if (WarstwaGracza.Has(contact.Layer())) CancelCalls("CallForHim");
-}
-
-void Lotnisko::CallForHim() {
-    if (!std::exchange(Wykryty, true)) WzywajSamolot();
 }
 
 void Lotnisko::WzywajSamolot() {

@@ -2,8 +2,6 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Object.h"
-#include "engine/physics/Layers.h"
-#include "game/flow/values/OnLayer.h"
 
 struct Contact;
 
@@ -19,17 +17,16 @@ private:
     void ShowToGuns();         // who must beat everybody doesn't wait for it
 };
 
-// A landing pad: whoever stands on it calls the lander, once.
+// A landing pad: the captain calls the lander when he stands on it, once.
 class Lotnisko : public Component {
 public:
-    LayerMask WarstwaGracza = LayerMask::Of({OnLayer::Hero});
     bool Wykryty = false;                  // somebody stood there
     Ref<Object> PozycjaLadowania;          // where the lander comes down
     Ref<Object> Sign;                      // over the pad until then
     void WzywajSamolot();
     void Explain();                        // to a beginner what the pad is for
-    void OnTriggerBegin(const Contact& contact);
     void OnTriggerStay(const Contact& contact);   // who waits at its edge is drawn to where the lander takes him in
-    void OnTriggerEnd(const Contact& contact);
-    void CallForHim();
+
+private:
+    float came = 0, seen = -1;             // s: the captain
 };

@@ -144,7 +144,7 @@ TEST_F(PirateShip, TheLanderBringsHimIntoTheGarage) {
     EXPECT_TRUE(garage->Contains(place->ZespamowanyStatek->Position().XY()));
 }
 
-// He stands on the pad and is fetched; nothing but his own feet is needed.
+// He stands on the pad and is fetched; nothing but his own feet is needed, however his companions jostle there.
 TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
     play.Run(2);
@@ -155,6 +155,12 @@ TEST_F(PirateShip, TheLandingPadIsTheWayOut) {
     play.Run(1.5f);
     EXPECT_FALSE(pad->object->GetBelow<Lotnisko>()->Wykryty) << "he ran past";
     board.Player->SetPosition(pad->object->PointToWorld({9, 1.2f, 0}));
+    const Ref<Object> companion = Copy(Templates::Find("Characters/Companion"), pad->object->PointToWorld({7, 1.2f, 0}));
+    for (int i = 0; i < 6; ++i) {
+        companion->Get<Body>()->SetPosition(pad->object->PointToWorld({i % 2 ? 7.0f : 15.0f, 1.2f, 0}).XY());
+        play.Run(0.3f);
+    }
+    EXPECT_TRUE(pad->object->GetBelow<Lotnisko>()->Wykryty);
     float lowest = 100;   // of the lander, above the deck
     ASSERT_TRUE(play.RunUntil([&] {
         if (pad->object->GetBelow<Lotnisko>()->Wykryty) lowest = std::min(lowest, place->ZespamowanyStatek->Position().y - pad->object->Position().y);
