@@ -335,11 +335,11 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     Actions::SprawdzNaCoMnieStac.Raise();
     UnlockBoard(ship.BudowaObjButton);
     PointAt(ship.BudowaObjButton);
-    constexpr float BesideItToo = 2.7f;   // world units: whom the arrow leads there means it
+    constexpr float BesideItToo = 3.4f;   // world units: whom the arrow leads there means it
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
     const Ref<LoadScenOnInput> opens = ship.BudowaObjButton->Get<LoadScenOnInput>();
-    constexpr float Read = 7;   // s
+    constexpr float Read = 3;   // s
     opens->NotNow();   // he may still stand below it, and reads: then the menu waits until he has moved, or had the time
     const float stood = Captain()->Position().x;
     const double since = Time::NowExact();
@@ -347,10 +347,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {
-        if (!means && (std::abs(Captain()->Position().x - stood) > 1 || Time::NowExact() - since > Read)) {
-            means = true;
-            opens->OfferAnew();
-        }
+        means = means || std::abs(Captain()->Position().x - stood) > 1 || Time::NowExact() - since > Read;
+        if (means && !led) opens->OfferAnew();
         const Ref<BudowanieUI> menu = BudowanieUI::instance;
         if (menu && led != menu) {
             co_await RealSeconds(0.3f);
