@@ -54,13 +54,13 @@ void CameraRig::Blend(float seconds) {
     std::erase_if(targets, [](const auto& entry) { return entry->change < 0 && entry->presence <= 0; });
 }
 
-// The targets' weighted middle, each axis by itself; where nothing pulls, the camera stays.
 // In a picture higher than wide there is less room beside whoever moves fast.
 float CameraRig::Narrow() const {
     const Vector2 shown = camera->ShownSize();
     return std::min(shown.x / shown.y, 1.0f);
 }
 
+// The targets' weighted middle, each axis by itself; where nothing pulls, the camera stays.
 Vector2 CameraRig::Pull() const {
     Vector2 sum, weights;
     for (const auto& entry : targets) {

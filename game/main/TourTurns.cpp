@@ -23,7 +23,6 @@
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
 #include "game/captain/carrying/ToCoNiose.h"
-#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/FigureLayer.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -415,8 +414,7 @@ static void BeTogether(bool dinner) {
         for (size_t i = 0; i < crew.Zespamowani.size(); ++i) keepAtWork(i);
         Engine::Frame(1 / 60.0f);
     }
-    // One comes upon the fire and stands there in horror; the others haven't
-    // heard of it yet.
+    // One comes upon the fire and stands there in horror; the others haven't heard of it yet.
     const auto stay = [](const Ref<ObslugaZachowania>& one, const char* room, float along) {
         one->BehaviorTreeSkr->SetEnabled(false);
         const Ref<PathAgent> agent = one->object->Get<PathAgent>();

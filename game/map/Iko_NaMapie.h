@@ -28,7 +28,6 @@ public:
     bool SelectionEnlarged() const { return selectionEnlarged; }
     void SetMapDisplayScale(Vector3 scale);  // the layout's wish, each frame; breath and growth come on top
     float VisualScale() const;
-    Vector3 UnselectedScale() const { return unselectedScale; }
     float FrameWidth() const;                // world units: of the frame around it while it is chosen
     void ShowOnTop(bool onTop);              // over the treated picture, with all that it carries
     void RestoreVisualLayer();

@@ -24,8 +24,6 @@ public:
     Ref<::ArenaWaveSpamer> ArenaWaveSpamer;
     bool AktywnaArena = false;             // the fight is on
     Ref<AudioEvent_> SoundArenaWin;
-    static inline Ref<ArenaManager> locked;   // the last one that locked him in
-
     static bool LocksHimIn() { return locked && locked->AktywnaArena; }
 
     void WlaczDrzwiOtwarte();              // doors stand open
@@ -39,6 +37,7 @@ public:
     void OnDisable();
 
 private:
+    static inline Ref<ArenaManager> locked;   // the last one that locked him in
     std::vector<Ref<Doors>> Ways() const;  // in and out, as far as there are any
     bool CaptainWithin(float part) const;  // of the room, around a point beside its middle
     void FrameRoom();

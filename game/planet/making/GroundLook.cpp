@@ -367,9 +367,8 @@ void GroundLook::ShowGround(Cell at) {
 }
 
 Color32* GroundLook::ShownAt(Cell at) {
-    if (!shownDepths) return nullptr;
-    const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
-    if (place.x < 0 || place.y < 0 || place.x >= shownDepths->Width() || place.y >= shownDepths->Height()) return nullptr;
+    if (!shownDepths || !Inside(at)) return nullptr;
+    const Cell place = OnGrid(at);
     shownDepths->Changed(place.x, place.y, 1, 1);
     return &shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)];
 }
@@ -399,8 +398,10 @@ bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap
 
 bool GroundLook::Walled(Cell at) const { return ground->TileDrugiPlan && ground->TileDrugiPlan->HasTile(at) && !fading.contains(at); }
 
+Cell GroundLook::OnGrid(Cell at) const { return at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz()); }
+
 bool GroundLook::Inside(Cell at) const {
-    const Cell place = at - ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
+    const Cell place = OnGrid(at);
     return place.x >= 0 && place.y >= 0 && place.x < ground->SizeGrid_X && place.y < ground->SizeGrid_Y;
 }
 

@@ -57,6 +57,7 @@ private:
     void Open(Cell at, bool atOnce);
     void Unwall(Cell at);
     bool Sky(Cell at) const;
+    Cell OnGrid(Cell at) const;   // from the map's lower left corner
     bool Inside(Cell at) const;   // the land goes on beyond
     int BelowMouth(Cell at) const;   // cells, in a narrow shaft that opens to the sky; -1: elsewhere
     void Furnish(Cell at);        // what hangs or stands there goes with what holds it

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <vector>
 
 #include "engine/data/Log.h"
 #include "engine/math/Random.h"
@@ -79,6 +80,12 @@ void DecorationSpawner::UsunOzdoby() {
     Zespamowane.clear();
 }
 
+static std::vector<Ref<Room>> RoomsAndAirlock(const ShipRooms& ship) {
+    std::vector<Ref<Room>> rooms = ship.AllRoomsStatku;
+    if (MyShip_Manager::instance && MyShip_Manager::instance->MyShipSpamer) rooms.push_back(MyShip_Manager::instance->MyShipSpamer->ExitRoomZesp);
+    return rooms;
+}
+
 // The hull over an airlock is as high as the deck beside it.
 std::unordered_set<Cell> DecorationSpawner::OverLowRooms() const {
     std::unordered_set<Cell> covered;
@@ -90,8 +97,7 @@ std::unordered_set<Cell> DecorationSpawner::OverLowRooms() const {
             for (int y = high.y + 1; y < low.y + Deck; ++y) covered.insert({x, y});
         }
     };
-    std::ranges::for_each(SO_Statku->AllRoomsStatku, cover);
-    if (MyShip_Manager::instance && MyShip_Manager::instance->MyShipSpamer) cover(MyShip_Manager::instance->MyShipSpamer->ExitRoomZesp);
+    std::ranges::for_each(RoomsAndAirlock(*SO_Statku), cover);
     return covered;
 }
 
@@ -117,8 +123,7 @@ void DecorationSpawner::LeaveRoom(std::unordered_set<Cell>& taken) const {
             for (int i = 0; i < BeforeTheDoor && !TilemapStatku->HasTile(next); ++i, next.x += way) take(next, next + Cell(0, Deck - 1));
         }
     };
-    std::ranges::for_each(SO_Statku->AllRoomsStatku, look);
-    if (MyShip_Manager::instance && MyShip_Manager::instance->MyShipSpamer) look(MyShip_Manager::instance->MyShipSpamer->ExitRoomZesp);
+    std::ranges::for_each(RoomsAndAirlock(*SO_Statku), look);
 }
 
 void DecorationSpawner::SpamujOzdoby() {
