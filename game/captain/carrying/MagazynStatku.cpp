@@ -26,7 +26,6 @@ void MagazynStatku::SendAhead(Zasoby::ItemType type) {
 }
 
 void MagazynStatku::ShowCounts() const {
-    for (Zasoby::ItemType type : {Zasoby::Ruda, Zasoby::Water, Zasoby::Coins}) ShowCount(type);   // they stand as aboard, wherever he lands
     for (const auto& [type, count] : JakieZasobyMam()) ShowCount(type);
     for (Zasoby::ItemType type : SentAhead) {
         if (type != Zasoby::Gems) ShowCount(type);

@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
@@ -16,7 +17,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, IkoNieskonczonosci, trigger, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -80,19 +81,33 @@ void UI_Weapons::ChangeWeapon(Ref<WeaponObject> weaponObject) {
     reloading = false;
     WybranaBron = weaponObject;
     if (!weaponObject) return;
-    WeaponImage->SetSprite(weaponObject->IconGun);
-    WeaponImage->SetNativeSize();
-    RectTransform* place = RectTransform::Of(*WeaponImage->object);
-    float width = place->SizeDelta().x;
-    if (width > MaxWifthOfIcon) place->SetSizeDelta(place->SizeDelta() * (MaxWifthOfIcon / width));
+    ShowHand();
     WeaponClass* owned = BiblioBroni->GetWeaponClassByGun(weaponObject);
     ChangeAmmo(owned ? owned->Ile : 0);
 }
 
 void UI_Weapons::ChangeAmmo(int ammo) {
     if (!WybranaBron) return;
-    IkoNieskonczonosci->SetActive(WybranaBron->InfonityAmmo);
     TextIleAmmo->SetText(WybranaBron->InfonityAmmo ? "" : std::to_string(ammo));
+}
+
+static bool Digs() {
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    const Ref<PlayerStateMenager> hands = captain ? captain->Get<PlayerStateMenager>() : nullptr;
+    return hands && hands->CurrentState() == hands->KopanieState.get();
+}
+
+void UI_Weapons::ShowHand() {
+    if (!WybranaBron) return;
+    const bool digs = tool && Digs();
+    TextIleAmmo->object->Parent()->SetActive(!digs && !WybranaBron->InfonityAmmo);
+    const Ref<Sprite>& held = digs ? tool : WybranaBron->IconGun;
+    if (WeaponImage->GetSprite() == held) return;
+    WeaponImage->SetSprite(held);
+    WeaponImage->SetNativeSize();
+    RectTransform* place = RectTransform::Of(*WeaponImage->object);
+    float width = place->SizeDelta().x;
+    if (width > MaxWifthOfIcon) place->SetSizeDelta(place->SizeDelta() * (MaxWifthOfIcon / width));
 }
 
 void UI_Weapons::StartReload(float) { reloading = true; }
@@ -109,6 +124,7 @@ void UI_Weapons::ShowMagazine() {
     if (!WybranaBron) return;
     float left = reloading ? 0 : static_cast<float>(WybranaBron->AmmoInMagazineT) / static_cast<float>(std::max(WybranaBron->MagazineT, 1));
     ProgressBar->SetFillAmount(MoveTowards(ProgressBar->FillAmount(), left, Speed * Time::Delta()));
+    ProgressBar->object->Parent()->SetActive(ProgressBar->FillAmount() < 1);
 }
 
 void UI_Weapons::PullTrigger() const {
@@ -120,6 +136,7 @@ void UI_Weapons::PullTrigger() const {
 
 void UI_Weapons::Update() {
     ShowMagazine();
+    ShowHand();
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());
     if (!Kontener->Active()) return;
     PullTrigger();

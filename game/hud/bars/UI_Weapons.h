@@ -6,18 +6,19 @@ class BiblioBroni;
 class Control;
 class Label;
 class Picture;
+class Sprite;
 class TextSize;
 class WeaponObject;
 
-// The weapon corner: which one the captain holds, how many shots are left, and the magazine as a ring that empties. A
-// finger on it pulls the trigger, the small button beside it takes the next weapon.
+// The weapon corner: what the captain has in hand, how many shots are left where they are counted, and the magazine as a ring
+// once some are missing. A finger on it pulls the trigger, the small button beside it takes the next weapon.
 class UI_Weapons : public Component {
 public:
     Ref<Object> Kontener;              // all of it
     Ref<Label> TextIleAmmo;
     Ref<Picture> WeaponImage, ProgressBar;   // the ring
     Ref<::BiblioBroni> BiblioBroni;    // what the captain owns
-    Ref<Object> IkoNieskonczonosci;    // for a weapon that never runs dry
+    Ref<Sprite> tool;                  // in place of the weapon while he digs
     Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
     Ref<Control> another;              // takes the next one, when there is another
     Ref<TextSize> word;                // beside it, for a moment: what he has in hand now, and why
@@ -37,6 +38,7 @@ public:
 
 private:
     void ShowMagazine();
+    void ShowHand();
     void PullTrigger() const;
     void TellOf(const WeaponObject& taken) const;
     Ref<WeaponObject> WybranaBron;

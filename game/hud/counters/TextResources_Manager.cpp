@@ -4,14 +4,16 @@
 
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/save/Actions.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/pieces/Rows.h"
+#include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(TextResources_Manager, PrefabIleTextAndIcon, horizontalLayGroupCustom, CoPokazuje, DodawajDynamicznie, PokazujTylkoGdySaZasoby,
-         ResourcyNaMyShip, ArramhChildDelley)
+         lasting, ResourcyNaMyShip, ArramhChildDelley, HidePassing)
 
 static bool Has(const std::vector<Zasoby::ItemType>& list, Zasoby::ItemType type) { return std::find(list.begin(), list.end(), type) != list.end(); }
 
@@ -75,12 +77,39 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
         return;
     }
     bool wasShown = counter && counter->object->ActiveSelf();
-    if (!counter && (onlyWhileThereAreAny || DodawajDynamicznie)) counter = MakeCounter(typ);
+    if (!counter && (onlyWhileThereAreAny || DodawajDynamicznie)) {
+        counter = MakeCounter(typ);
+        counter->object->SetSiblingIndex(0);   // at the right end, where it moves no other
+    }
     if (!counter) return;
+    const std::string amount = std::to_string(Ile);
+    if (!lasting.empty() && !Has(lasting, typ)) {
+        if (counter->textS->Text->Text() == amount) return;
+        ShowForAMoment(typ);
+    }
     counter->object->SetActive(true);
-    counter->UpdateText(typ, std::to_string(Ile));
+    counter->UpdateText(typ, amount);
     if (counter->BylaZmiana || !wasShown) horizontalLayGroupCustom->ArrangeChildren();
     counter->BylaZmiana = false;
+}
+
+void TextResources_Manager::ShowForAMoment(Zasoby::ItemType type) {
+    constexpr size_t Most = 2;   // at once
+    constexpr float Seen = 6;    // s
+    std::erase(passing, type);
+    passing.push_back(type);
+    if (passing.size() > Most) {
+        ZespamowaneDict[passing.front()]->object->SetActive(false);
+        passing.erase(passing.begin());
+    }
+    CancelCalls("HidePassing");
+    CallLater("HidePassing", Seen);
+}
+
+void TextResources_Manager::HidePassing() {
+    for (Zasoby::ItemType type : passing) ZespamowaneDict[type]->object->SetActive(false);
+    passing.clear();
+    horizontalLayGroupCustom->ArrangeChildren();
 }
 
 void TextResources_Manager::ZmianaResousowNaStatku(Zasoby::ItemType typ, int ile) { OnChange(typ, ile); }
@@ -92,6 +121,7 @@ void TextResources_Manager::Restuj() {
 void TextResources_Manager::UsunWszysktie() {
     for (const auto& [type, counter] : ZespamowaneDict) Destroy(Ref<Object>(counter->object));
     ZespamowaneDict = {};
+    passing.clear();
     CallLater("ArramhChildDelley", 0.001f);   // they are gone by then
 }
 

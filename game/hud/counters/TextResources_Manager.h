@@ -18,6 +18,7 @@ public:
     Map<Zasoby::ItemType, Ref<IleTextAndIcon>> ZespamowaneDict;
     bool DodawajDynamicznie = false;                             // others get a counter when they change
     std::vector<Zasoby::ItemType> PokazujTylkoGdySaZasoby;       // shown only while there are any
+    std::vector<Zasoby::ItemType> lasting;                       // others are seen for a moment when they change. Empty: all last
     bool ResourcyNaMyShip = false;                               // follows what the ship holds
 
     void OnChange(Zasoby::ItemType typ, int Ile);
@@ -26,6 +27,7 @@ public:
     void UsunWszysktie();
     void SpamujeToCoPotrzebuje();
     void ArramhChildDelley();
+    void HidePassing();
     std::vector<Zasoby::ItemType> Shown() const;
 
     void OnCreate();
@@ -35,5 +37,7 @@ public:
 private:
     Ref<IleTextAndIcon> MakeCounter(Zasoby::ItemType type);
     void BuildOnce();
+    void ShowForAMoment(Zasoby::ItemType type);
+    std::vector<Zasoby::ItemType> passing;   // seen for a moment now, the newest last
     bool built = false;
 };

@@ -284,7 +284,7 @@ TEST(Weapons, SwitchToTheNextOneWithShots) {
     play.Frame();
     EXPECT_TRUE(corner->another->object->Active());
     for (int i = 0; i < 5; ++i) play.weapon->OdbierzPocisk();
-    EXPECT_TRUE(corner->IkoNieskonczonosci->Active());
+    EXPECT_EQ(corner->TextIleAmmo->Text(), "") << "it never runs dry";
     EXPECT_EQ(play.weapon->WybranaBrom, Weapon("Pistol")) << "the last shot was fired";
     play.Frame();
     EXPECT_FALSE(corner->another->object->Active());
