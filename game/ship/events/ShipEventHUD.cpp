@@ -9,7 +9,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
+#include "game/progress/tutorials/ShipTutorials.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
@@ -102,6 +104,8 @@ void ShipEventHUD::AddItem(const std::shared_ptr<ShipEvent>& event, bool animate
     } else if (!event->IsUrgent && Fighting()) item->SetExpanded(false, false);
     Relayout(animate);
     if (!animate) return;
+    const char* how = event->EventType == ShipEventType::Fire ? "ShipEvents/Fire/Description" : event->EventType == ShipEventType::CableDamage ? "ShipEvents/CableDamage/Description" : nullptr;
+    if (how && !ShipTutorial::AnyRuns()) TellABeginner("Told" + event->EventId, how, 2, 6, [event] { return event->State() == ShipEventState::Active; });
     item->PlayIn();
     const Ref<AudioEvent_>& lookHere = MyFunction::Shared()->SoundWykrzyknik;
     if (event->IsUrgent && lookHere) lookHere->Play(4, 1);

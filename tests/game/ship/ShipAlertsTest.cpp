@@ -36,13 +36,14 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Picture("alerts");
     ASSERT_EQ(cards->Items().size(), 3u);
     EXPECT_EQ(cards->Items()[0]->Event()->EventId, ShipEventGameplayBridge::FireEventId);
-    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire on board ×2");
+    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Fire! ×2");
     EXPECT_EQ(cards->Items()[1]->Event()->EventId, ShipEventGameplayBridge::OxygenLeakEventId);
     Language::Set("pl");
-    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar na pokładzie ×2");
+    EXPECT_EQ(cards->Items()[0]->titleText->Text(), "Pożar! ×2");
     Language::Set("en");
     play.Run(5);
-    EXPECT_FALSE(cards->Items()[0]->IsExpanded());
+    EXPECT_TRUE(cards->Items()[0]->IsExpanded()) << "it lies beside the ship";
+    EXPECT_FALSE(cards->Items()[2]->IsExpanded()) << "it would hide a room";
     play.Picture("alerts-small");
 
     cards->SetCollapseDelay(0);
@@ -51,7 +52,7 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Run(6);
     EXPECT_TRUE(cards->Items()[1]->IsExpanded()) << "it stays large";
     cards->CollapseAll();
-    EXPECT_FALSE(cards->Items()[1]->IsExpanded());
+    for (int i : {0, 1}) EXPECT_FALSE(cards->Items()[i]->IsExpanded());
     cards->SetCollapseDelay(4.5f);
 
     std::string pressed;
