@@ -136,14 +136,14 @@ static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle
     ground.object->Get<SurfaceSights>()->Dress();
 }
 
-// "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him,
-// and nothing lies over the view. On a phone one sees it as he plays.
+// "Planeta-0s-camp": he works in his mine beside the lander, an enemy keeps watch above, a beetle has crept in behind him.
 void TourTurns::WorkInTheMine() {
     const Mine& mine = MineOfThisLand();
     const Ref<MyFunction> board = MyFunction::Shared();
     Play(9);
     const Ref<Object> captain = board->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    LoadTheLander();
     GeneratorPlanety& ground = *Place_Manager::instance->generatorPlanety;
     TilemapControl& earth = *ground.TmapContrZiemia;
     const Cell middle = PlaceFor(mine, ground), ore = mine.captain + Cell(mine.strikes, 0);
@@ -244,8 +244,6 @@ void TourTurns::WorkInTheMine() {
     standAt(mine.watches.x + 0.6f * mine.watches.y);   // room for what he holds
     invite(mine.lookout, standAt(mine.watches.x), static_cast<int>(mine.watches.y), 2);
     invite("Robal", at(mine.beetle.x, static_cast<float>(mine.beetleRow)) - Vector3(0, 0.9f), static_cast<int>(mine.beetle.y), 1);
-    const Ref<Canvas> bars = board->UIPool()->object->GetAbove<Canvas>();
-    if (!Engine::IsPhone()) HideTheInterface(bars);
     captain->Get<PlayerStateMenager>()->DigIkon->SetEnabled(false);
     const Cell struck = middle + ore;
     if (const auto deposit = earth.ZespamowanySprajtZResourcem.find(struck); deposit != earth.ZespamowanySprajtZResourcem.end()) {

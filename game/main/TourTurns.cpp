@@ -22,6 +22,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/FigureLayer.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -213,12 +214,19 @@ static Vector3 BesideTheLander() {
     return best;
 }
 
+void TourTurns::LoadTheLander() {
+    const int luck = static_cast<int>(land);
+    const std::pair<Zasoby::ItemType, int> hold[] = {{Zasoby::Ruda, 14 + 3 * luck}, {Zasoby::Water, 6 + luck % 3}, {Zasoby::Coins, 31 + 9 * luck}};
+    for (auto [kind, amount] : hold) GameMenager::instance->MagazynStatkuOB->Dodanie(kind, amount);
+}
+
 // The captain on a planet where he has been for a while: nothing can end his visit any more, though he has a few scratches.
 static Ref<Object> BeOutThere() {
     Play(6 + static_cast<int>(land % 3));
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
     captain->Get<Life>()->LifeT -= static_cast<int>(land % 5);
+    LoadTheLander();
     return captain;
 }
 
@@ -332,12 +340,6 @@ static void DigIn() {
     StrikeOre(ore, {static_cast<float>(-side), 0}, [&] { keepTo(ore.y); });
 }
 
-void TourTurns::HideTheInterface(const Ref<Canvas>& but) {
-    for (const Ref<Canvas>& layer : FindAll<Canvas>()) {
-        if (layer->kind != Canvas::Kind::World && layer != but) layer->SetEnabled(false);
-    }
-}
-
 static RoomHazards& RoomAboard(const char* name) {
     return **std::ranges::find_if(RoomHazards::ActiveRooms(), [&](const Ref<RoomHazards>& room) { return room->object->name == name; });
 }
@@ -357,8 +359,7 @@ static void PutOutAFire() {
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
 
-// "MyShip-0s-together", "MyShip-0s-dinner": everybody is at his work, or at table, while the captain puts out a fire, and
-// nothing lies over the view.
+// "MyShip-0s-together", "MyShip-0s-dinner": everybody is at his work, or at table, while the captain puts out a fire.
 static void BeTogether(bool dinner) {
     struct Role {
         const char *hair, *room, *place, *does;   // `place`: an object in the room
@@ -459,14 +460,12 @@ static void BeTogether(bool dinner) {
         crates->SetLocalPosition({0.75f, 0, 0});
         crates->SetLocalScale(1.35f);
     }
-    FindAny<ShipEventHUD>()->object->SetActive(false);
     FindAny<MyShipSpaceBackdrop>()->showForegroundAsteroids = false;   // the edge would cut them
-    HideTheInterface();
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->RemoveAllTargets();
     for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
-        view->MoveTo({15.3f, 1.9f});
-        view->SetHalfHeight(13);
+        view->MoveTo({17.5f, 2.2f});
+        view->SetHalfHeight(13.6f);
         Engine::Frame(1 / 60.0f);
     }
     for (const Ref<SpriteRenderer>& far : FindAll<SpriteRenderer>()) {   // in free space

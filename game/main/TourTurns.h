@@ -7,8 +7,6 @@
 #include "engine/object/Ref.h"
 #include "engine/math/Vector.h"
 
-class Canvas;
-
 // The moments of play that a picture of the tour may name: "-fight", "-fire", "-home" and others.
 namespace TourTurns {
 
@@ -19,7 +17,7 @@ bool Take(const std::string& word);   // false: there is none of that name
 
 Vector3 OnTheGround(float x, float about);   // where somebody stands there, in the middle of his body
 void StrikeOre(Vector3 ore, Vector2 way, const std::function<void()>& stay);   // he hammers until a moment after the first blow; `stay` is called each frame
-void HideTheInterface(const Ref<Canvas>& but = nullptr);
+void LoadTheLander();   // with what he has found so far
 void WorkInTheMine();
 
 }

@@ -77,7 +77,7 @@ void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
     for (const Vector2 feet : others) {
         if (std::fabs(feet.y - floor) < 1) people.push_back(feet.x);
     }
-    constexpr float Body = 2;   // at least so far apart lie the places, so that all can be taken
+    constexpr float Body = 2.6f;   // at least so far apart lie the places, so that all can be taken
     const int places = static_cast<int>(2 * half / Body) + 1;
     float best = bounds.center.x, most = -1;
     for (int i = 0; i < places; ++i) {
@@ -108,7 +108,7 @@ bool FireAwareCrewAction::CaptainWithin(float reach) const {
 }
 
 bool FireAwareCrewAction::Crowded(Vector2 ground) const {
-    constexpr float Body = 1.8f;
+    constexpr float Body = 2.3f;
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (captain && Distance(captain->Position().XY(), ground + Middle) < Body) return true;
     return std::ranges::any_of(Others(), [&](Vector2 other) { return Distance(other, ground) < Body; });

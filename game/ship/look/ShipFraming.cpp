@@ -20,7 +20,7 @@
 DESCRIBE(ShipFraming)
 
 static constexpr float Above = 3.7f, Below = 2.3f;                // world units: the roof with what stands on it, and the hull below
-static constexpr float Engines = 6.2f, Nose = 5.9f;            // beside the rooms
+static constexpr float Engines = 9.4f, Nose = 6.6f;            // beside the rooms
 static float Counters() { return Screen::Upright() ? 0.14f : 0.1f; }   // part of the height
 
 static bool HasJoystick() {
@@ -59,7 +59,7 @@ Bounds ShipFraming::Hull() {
 }
 
 float ShipFraming::OverrideHalfHeight(float wanted, float seconds) {
-    constexpr float Farthest = 18, OfALargeShip = 14.5f, Glides = 0.5f;   // world units; s
+    constexpr float Farthest = 19.2f, OfALargeShip = 14.5f, Glides = 0.5f;   // world units; s
     const Ref<Room> here = Screen::Upright() ? nullptr : CaptainsRoom(*object->Get<CameraRig>());
     float whole = 0;
     if (here) {

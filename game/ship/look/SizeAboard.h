@@ -7,8 +7,8 @@
 // and duck below the ceiling while they fly.
 class SizeAboard : public Component {
 public:
-    float scale = 1.62f;
-    float height = 3.9f;   // world units from feet to helmet, at that scale
+    float scale = 1.74f;
+    float height = 4.2f;   // world units from feet to helmet, at that scale
 
     void OnCreate();
     void OnEnable();

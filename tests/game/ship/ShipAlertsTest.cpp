@@ -62,7 +62,7 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Run(1);
     play.Picture("alert-shown");
     EXPECT_EQ(pressed, ShipEventGameplayBridge::FireEventId);
-    EXPECT_LT(Camera::Main()->object->Position().x, before - 10);
+    EXPECT_LT(Camera::Main()->object->Position().x, before - 9);
     play.Run(3.5f);
     EXPECT_NEAR(Camera::Main()->object->Position().x, before, 1);
 
@@ -70,7 +70,7 @@ TEST(ShipAlerts, TellOfEachTroubleAndLeadThere) {
     play.Press(pad, PadButton::Back);
     play.Run(1);
     play.Picture("alert-gamepad");
-    EXPECT_LT(Camera::Main()->object->Position().x, before - 10) << "a gamepad leads there, too";
+    EXPECT_LT(Camera::Main()->object->Position().x, before - 9) << "a gamepad leads there, too";
     play.Run(4);
     room("Generator")->ExtinguishAllFires();
     play.Run(0.5f);
