@@ -9,7 +9,6 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
-#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
@@ -29,17 +28,32 @@ bool UsedByStaying::Passes() {
     return hero && std::fabs(hero->MyVelocity.x) > 1;
 }
 
-bool UsedByStaying::HasCome(bool can) {
-    can = can && !Statek::HoldsCaptain();   // he is about to fly off
-    constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
-    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
-    late = !can || (late && stayed);
-    const bool passes = Passes();
-    if (passes || !stayed) stoodSince = Time::Now();
-    return !late && !passes && Time::Now() - stoodSince >= MayPause;
+static constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
+
+static float WhereHeIs() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return captain ? captain->Position().x : 0;
 }
 
-void UsedByStaying::NotNow() { HasCome(false); }
+bool UsedByStaying::HasCome(bool can) {
+    constexpr float Aside = 1, Longer = 3;   // world units, s
+    const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
+    if (!stayed || std::fabs(WhereHeIs() - stood) > Aside) patience = MayPause;
+    can = can && !Statek::HoldsCaptain();   // he is about to fly off
+    if (!can) {
+        patience = Longer;
+        stood = WhereHeIs();
+    }
+    if (!can || !stayed || Passes()) stoodSince = Time::Now();
+    return can && Time::Now() - stoodSince >= patience;
+}
+
+void UsedByStaying::NotNow() {
+    Later();
+    patience = Infinity;
+}
+
+bool UsedByStaying::Waits() const { return patience == Infinity && Time::Now() - asked < Away; }
 
 // --- Windows
 
@@ -50,15 +64,10 @@ static bool CanOpenWindows() {
     return hub->StanStatkuT() == Hub::StanStatku::None || hub->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
 }
 
-// Who carries something brings it somewhere. Only the opening leads him to a board with whatever he holds.
-static bool BringsSomething() {
-    const Ref<Object>& captain = MyFunction::Shared()->Player;
-    const Ref<ToCoNiose> hands = captain ? captain->Get<ToCoNiose>() : nullptr;
-    return hands && !hands->items.empty() && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
-}
-
 bool LoadScenOnInput::CanInteract(float) {
-    return HasCome(CzyWlaczony && CanOpenWindows() && !BringsSomething() && Hub::instance->ObecnyStanInterfacu() != Hub::StanInterfacu::SterujStatkiem);
+    if (!CzyWlaczony || !CanOpenWindows()) return HasCome(false);
+    const Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
+    return HasCome(state != Hub::StanInterfacu::SterujStatkiem && state != Hub::StanInterfacu::WtrakcieBudowania);
 }
 
 void LoadScenOnInput::OnClick(int) {
@@ -71,7 +80,7 @@ void LoadScenOnInput::OnClick(int) {
 
 // --- The view of the ship
 
-bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(!BringsSomething()) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
+bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
 
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;

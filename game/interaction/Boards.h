@@ -23,8 +23,9 @@ public:
     void OnFocused(Ref<Object>) override {}
     void OnUnfocused() override {}
 
-    void NotNow();                 // he came for something else: it offers itself once he has been elsewhere
-    void OfferAnew() { late = false; }   // to who still stands there
+    void NotNow();                 // he came for something else, or has seen it: it offers itself once he has stepped aside
+    void Later() { HasCome(false); }   // he may stay for something else: it offers itself a little later
+    bool Waits() const;            // until he steps aside
     static bool Passes();          // the captain runs: he is on his way elsewhere
 
 protected:
@@ -33,7 +34,8 @@ protected:
 private:
     float asked = -1;              // game time at which he was last near
     float stoodSince = 0;          // game time
-    bool late = false;             // he has stood there since it could not be used: he means something else
+    float stood = 0;               // where, when it could not be used or was seen
+    float patience = 0;            // s that he must stand there before the ring shows
 };
 
 // Opens a window.

@@ -22,7 +22,6 @@
 #include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/FilmControls.h"
-#include "game/interaction/Boards.h"
 #include "game/interiors/Room.h"
 #include "game/places/view/PlaceView.h"
 #include "game/progress/AnalyticsManager.h"
@@ -264,12 +263,6 @@ void Tu_LecPoZasobyDoNaprStatku::RestoreAwakeningZoom(float duration) {
     else camera->SetHalfHeight(awakeningOriginalHeight / 2);
 }
 
-// Who waits below the board for his fuel means something else.
-void Tu_LecPoZasobyDoNaprStatku::LetHimBuild(bool on) {
-    const Ref<Object>& board = Hub::instance->BudowaObjButton;
-    if (const Ref<LoadScenOnInput> opens = board ? board->Get<LoadScenOnInput>() : nullptr) opens->CzyWlaczony = on;
-}
-
 // --- It ends ------------------------------------------------------------------------------------------------------------
 
 void Tu_LecPoZasobyDoNaprStatku::WsiadlDoStatku() {
@@ -299,7 +292,6 @@ void Tu_LecPoZasobyDoNaprStatku::CancelMission() {
     if (Hub::instance) {
         Hub::instance->SetStanStatkuT(Hub::StanStatku::None);
         Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = nullptr;
-        LetHimBuild(true);
     }
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (Ref<DeathEffectManager> life = captain ? captain->Get<DeathEffectManager>() : nullptr) life->Niesmiertelny = false;

@@ -60,7 +60,6 @@ private:
     void SpawnPirates();
     void DropJunk();
     void SendWreckageAway();
-    static void LetHimBuild(bool on);             // the board works
     void PointAt(const Ref<Object>& target, bool whileInSight = true);
     void ForgetPointers();
 

@@ -114,7 +114,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     Say("Tut5/Greenhouse");
     co_await Build(Kind::PotatoGreenhouse);
     AnalyticsManager::OnboardingStep("greenhouse_built", 5);
-    LetHimBuild(false);
+    Hub::instance->BudowaObjButton->Get<LoadScenOnInput>()->NotNow();   // he reads what comes next, and may come back
     co_await FillTheLander();
     co_await BoardTheLander();
 }
@@ -338,19 +338,13 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
     constexpr float BesideItToo = 3.4f;   // world units: whom the arrow leads there means it
     const Ref<OnEnableAddToObiektyInteractable> board = ship.BudowaObjButton->Get<OnEnableAddToObiektyInteractable>();
     const float usual = std::exchange(board->Dystans, BesideItToo);
-    const Ref<LoadScenOnInput> opens = ship.BudowaObjButton->Get<LoadScenOnInput>();
-    constexpr float Read = 3;   // s
-    opens->NotNow();   // he may still stand below it, and reads: then the menu waits until he has moved, or had the time
-    const float stood = Captain()->Position().x;
-    const double since = Time::NowExact();
-    bool means = false;   // he who is there now wants to build
+    ship.BudowaObjButton->Get<LoadScenOnInput>()->Later();   // he may still stand below it, and reads
     bool placing = false;
     Ref<BudowanieUI> led;   // the menu in which he was shown the card
     while (!Rooms().CzyMamTakaCzesc(room)) {
-        means = means || std::abs(Captain()->Position().x - stood) > 1 || Time::NowExact() - since > Read;
-        if (means && !led) opens->OfferAnew();
         const Ref<BudowanieUI> menu = BudowanieUI::instance;
         if (menu && led != menu) {
+            menu->BtnExitObj->SetActive(false);
             co_await RealSeconds(0.3f);
             if (!menu || BudowanieUI::instance != menu) continue;   // he has closed it
             led = menu;
@@ -363,7 +357,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Build(Kind room) {
             Say("Tut6");
         }
         placing = now;
-        co_await RealSeconds(0.1f);
+        co_await NextFrame();
     }
     board->Dystans = usual;
     ForgetPointers();
@@ -422,7 +416,9 @@ private:
 };
 
 Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
-    const AsortymentStatkuSO& machines = *Hub::instance->Asortyment_Statku;
+    const Hub& ship = *Hub::instance;
+    const MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const AsortymentStatkuSO& machines = *ship.Asortyment_Statku;
     const Ref<IMaszyna> greenhouse = machines.GreenHousePotetoList.at(0), boiler = machines.BoilRoomListPolki.at(0);
     const Ref<Pulki> potatoes = greenhouse->OutputShel(), tank = StatekPaliwo::instance->InputPulki;
     const LeftToTheCaptain lesson(*greenhouse, *boiler);
@@ -437,7 +433,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::FillTheLander() {
         if (tank->PrzedmiotyKtoreDoMnieLeca > 0 || tank->CzyMamTowar()) continue;
         const Errand next = NextForFuel(*greenhouse, *boiler);
         if (next.place != shown.place) ForgetPointers(), PointAt(next.place);
-        if (std::string_view(next.told) != shown.told) Say(next.told);
+        const bool forgotten = !messages.Shown() && !messages.HasWaiting() && ship.ObecnyStanInterfacu() == Hub::StanInterfacu::SterujLudkiem;   // he built something else
+        if (std::string_view(next.told) != shown.told || forgotten) Say(next.told);
         shown = next;
         if (hadFuel || !Carries(Zasoby::Fuel)) continue;
         hadFuel = true;

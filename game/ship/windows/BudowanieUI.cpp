@@ -103,8 +103,7 @@ void BudowanieUI::Update() {
         hurried |= arrow || (player && player->WentDown("UISubmit")) || Input::WentDown(MouseButton::Left) || !Input::Touches().empty();
         return;
     }
-    bool opening = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
-    if (Input::WentDown(Key::Escape) || (!opening && DialogNavigationUtility::IsCancelPressedThisFrame())) BtnExit();
+    if (Input::WentDown(Key::Escape) || DialogNavigationUtility::IsCancelPressedThisFrame()) BtnExit();
 }
 
 // --- The cards ----------------------------------------------------------------------------------------------------------

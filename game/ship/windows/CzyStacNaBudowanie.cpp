@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/WorldText.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interface/Themes.h"
 #include "game/save/Actions.h"
 #include "game/ship/hub/ShipRooms_Manager.h"
@@ -38,10 +39,11 @@ void CzyStacNaBudowanie::OnEnable() {
 
 void CzyStacNaBudowanie::OnDisable() { EventOf(rodzaj).Remove(this, &CzyStacNaBudowanie::StacMnieNaZbudowanie); }
 
-// An arrow that leads to the board would lie over the number.
+// An arrow that leads to the board would lie over the number, and whoever has just looked there isn't called again.
 void CzyStacNaBudowanie::Update() {
     const Ref<PointerManager>& arrows = PointerManager::instance;
-    object->SetLocalScale(arrows && arrows->IsThisTargetOnTheList(object->Parent()) ? 0.0f : 1.0f);
+    const Ref<UsedByStaying> board = object->Parent()->Get<UsedByStaying>();
+    object->SetLocalScale((arrows && arrows->IsThisTargetOnTheList(object->Parent())) || (board && board->Waits()) ? 0.0f : 1.0f);
 }
 
 void CzyStacNaBudowanie::StacMnieNaZbudowanie(int ile) {

@@ -330,19 +330,24 @@ TEST(Hub, ANewZoneUnlocksRooms) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
-// Who brings something to the lander stands before the board, and goes on standing there with empty hands.
-TEST(Hub, NoBoardOpensForWhoBringsSomething) {
+// Whoever carries something builds with it in his hands.
+TEST(Hub, ARoomIsBuiltWithFullHands) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    StatekPaliwo::instance->DodajEnergie(StatekPaliwo::instance->IlePotrzebujeT());   // it takes no more
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 60);
     const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
     hands->TakeZasoby(0, Zasoby::Fuel);
-    Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY());
-    play.Run(3);
-    EXPECT_FALSE(BudowanieUI::instance);
-    hands->UsuwamWszsytkoCoMam();
-    play.Run(3);
-    EXPECT_FALSE(BudowanieUI::instance);
+    const auto standBelow = [] { Captain()->Get<Body>()->SetPosition(MyShip_Manager::instance->BudowaObjButton->Position().XY() + Vector2(0.3f, -2.4f)); };
+    standBelow();
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));
+    play.Run(1);
+    play.Press(Key::Enter);
+    ASSERT_TRUE(play.RunUntil([] { return !MyShip_Manager::instance->MyShipSpamer->Buttons().empty(); }, 2));
+    play.Run(1);
+    play.Press(Key::Enter);
+    ASSERT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->MyShipSpamer->Buttons().empty(); }, 2));
+    EXPECT_EQ(hands->IleMamZasobu(Zasoby::Fuel), 1);
+    EXPECT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 8)) << "he still stands there: for the next one";
 }
 
 // Who needs three canisters isn't sent to a shelf with two while three lie on another one.
