@@ -39,8 +39,10 @@ void TextResources_Manager::OnEnable() {
 void TextResources_Manager::OnDisable() { Actions::ZmianaResousowNaStatku.Remove(this, &TextResources_Manager::ZmianaResousowNaStatku); }
 
 std::vector<Zasoby::ItemType> TextResources_Manager::Shown() const {
-    std::vector<Zasoby::ItemType> types;
-    for (const auto& [type, counter] : ZespamowaneDict) types.push_back(type);
+    std::vector<Zasoby::ItemType> types = lasting;
+    for (const auto& [type, counter] : ZespamowaneDict) {
+        if (!Has(types, type)) types.push_back(type);
+    }
     return types;
 }
 
@@ -77,7 +79,7 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
         return;
     }
     bool wasShown = counter && counter->object->ActiveSelf();
-    if (!counter && (onlyWhileThereAreAny || DodawajDynamicznie)) {
+    if (!counter && (onlyWhileThereAreAny || DodawajDynamicznie || (Ile > 0 && Has(lasting, typ)))) {
         counter = MakeCounter(typ);
         counter->object->SetSiblingIndex(0);   // at the right end, where it moves no other
     }

@@ -18,7 +18,7 @@ public:
     Map<Zasoby::ItemType, Ref<IleTextAndIcon>> ZespamowaneDict;
     bool DodawajDynamicznie = false;                             // others get a counter when they change
     std::vector<Zasoby::ItemType> PokazujTylkoGdySaZasoby;       // shown only while there are any
-    std::vector<Zasoby::ItemType> lasting;                       // others are seen for a moment when they change. Empty: all last
+    std::vector<Zasoby::ItemType> lasting;                       // shown from the first one on; others only for a moment when they change. Empty: all last
     bool ResourcyNaMyShip = false;                               // follows what the ship holds
 
     void OnChange(Zasoby::ItemType typ, int Ile);
@@ -28,7 +28,7 @@ public:
     void SpamujeToCoPotrzebuje();
     void ArramhChildDelley();
     void HidePassing();
-    std::vector<Zasoby::ItemType> Shown() const;
+    std::vector<Zasoby::ItemType> Shown() const;   // now, or once there are any
 
     void OnCreate();
     void OnEnable();

@@ -5,13 +5,16 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
+#include "engine/ui/Picture.h"
 #include "game/captain/CharacterFaceController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/work/Digging.h"
 #include "game/effects/EfektRozw.h"
+#include "game/hud/bars/UI_Weapons.h"
 #include "game/items/store/IleResourcow.h"
 #include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
@@ -335,6 +338,10 @@ TEST(Digging, ToolsFeelTheGround) {
     Ref<PlayerStateMenager> state = captain->Get<PlayerStateMenager>();
     captain->Get<New_Triger_Mine>()->SetEnabled(false);
     auto digs = [&] { return state->CurrentState() == state->KopanieState.get(); };
+    auto onTheButton = [&] {
+        play.Frame();
+        return play.FindA<UI_Weapons>()->WeaponImage->GetSprite();
+    };
     const Vector3 ground = captain->Position() - Vector3(0, 2.6f, 0);
     for (bool aims : {false, true}) {
         Ref<Object> tool = Object::Create("Tool");
@@ -358,8 +365,10 @@ TEST(Digging, ToolsFeelTheGround) {
         EXPECT_FALSE(digs());
         tool->SetPosition(ground);
         EXPECT_TRUE(play.RunUntil(digs, 2)) << aims;
+        EXPECT_EQ(onTheButton(), Sprite::Load("weapons/hammer"));
         tool->SetPosition(ground + Vector3(0, 8, 0));
         EXPECT_TRUE(play.RunUntil([&] { return !digs(); }, 2)) << aims;
+        EXPECT_EQ(onTheButton(), Sprite::Load("weapons/pistol"));
         DestroyNow(tool);
     }
 }

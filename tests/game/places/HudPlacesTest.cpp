@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/counters/IleTextAndIcon.h"
@@ -45,8 +47,24 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
         GoToAPlanet(play);
         ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5));
         play.Run(1);
+        const auto shown = [] {
+            int all = 0;
+            for (const auto& [kind, counter] : GameMenager::instance->TextResources_Manager_InMiniShip->ZespamowaneDict) all += counter->object->ActiveSelf();
+            return all;
+        };
+        EXPECT_EQ(shown(), 0) << "he has nothing yet";
+        for (int kind = 1; kind < Zasoby::ItemTypeCount; ++kind) {
+            for (int i = 0; i < 100; ++i) GameMenager::instance->MagazynStatkuOB->Dodanie(static_cast<Zasoby::ItemType>(kind), 1);
+        }
+        Language::Set("pl");
+        play.Run(0.5f);
         play.Picture("hud-" + std::to_string(width));
-        ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Air", "Canvas_Game/Safe/Pause", "Canvas_Game/Safe/Weapons"});
+        EXPECT_EQ(shown(), 6);
+        ExpectRoomForAll(play, {"Canvas_Game/Safe/Life", "Canvas_Game/Safe/Air", "Canvas_Game/Safe/Counters/Resources", "Canvas_Game/Safe/Where", "Canvas_Game/Safe/Pause",
+                                "Canvas_Game/Safe/Weapons"});
+        play.Run(7);
+        EXPECT_EQ(shown(), 4) << "ore, water, coins and fuel";
+        Language::Set("en");
     }
 }
 
