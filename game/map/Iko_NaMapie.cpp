@@ -22,6 +22,17 @@ void Iko_NaMapie::SetAsLocked() {
     if (Sprite) Sprite->color = DarkShape;
 }
 
+Bounds Iko_NaMapie::PictureAndNumber() const {
+    Bounds all = Sprite->WorldBounds();
+    for (Object* child : object->Children()) {
+        if (!child->Active() || !child->name.starts_with(Number)) continue;
+        const Bounds disc = child->Get<SpriteRenderer>()->WorldBounds();
+        all.Include(disc.Min());
+        all.Include(disc.Max());
+    }
+    return all;
+}
+
 // --- Its size: what the layout gives it, times breath and growth
 
 float Iko_NaMapie::VisualScale() const {
@@ -34,6 +45,8 @@ float Iko_NaMapie::FrameWidth() const {
     const Vector2 picture = Sprite->sprite->Size() * Sprite->object->LocalScale().XY();
     return Enlarged * 1.25f * std::max(picture.x, picture.y) * unselectedScale.x;
 }
+
+float Iko_NaMapie::HeightAbove() const { return std::max(FrameWidth() / 2, Enlarged * marksEnd * unselectedScale.x); }
 
 void Iko_NaMapie::SetMapDisplayScale(Vector3 scale) {
     unselectedScale = scale;

@@ -29,7 +29,7 @@ void MapStops::LateUpdate() {
         }
         Stop& one = stops[used++];
         one.icon = icon;
-        const Bounds area = icon->Sprite->WorldBounds();
+        const Bounds area = icon->PictureAndNumber();
         const Vector2 low = camera->WorldToScreen(area.Min()).XY(), high = camera->WorldToScreen(area.Max()).XY();
         one.button->SetSize((high - low) / std::max(object->GetAbove<Canvas>(true)->ScaleFactor(), 0.01f));
         one.button->object->SetPosition((low + high) * 0.5f);

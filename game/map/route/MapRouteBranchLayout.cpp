@@ -146,8 +146,9 @@ void MapRouteBranchLayout::Place() {
     }
     for (Icon& icon : icons) {
         if (!icon.object || !icon.plan) continue;
-        if (icon.component) icon.component->SetMapDisplayScale(icon.scale * display);
-        else icon.object->SetLocalScale(icon.scale * display);
+        if (!icon.component) icon.object->SetLocalScale(icon.scale * display);
+        else icon.component->SetMapDisplayScale(icon.scale * display);
+        if (icon.component && camera) ShrinkBetweenTheBars(icon, icon.scale * display, *camera);
         const Vector2 drift(icon.parallax.x * away.x / std::max(travel.x, 0.001f), icon.parallax.y * away.y / std::max(travel.y, 0.001f));
         icon.object->SetPosition(center + Vector3(away + (icon.offset + drift) * display));
         if (icon.miningPlanet && camera) UpdateMiningPlanetHeaderClearance(icon, *camera);
@@ -158,7 +159,7 @@ void MapRouteBranchLayout::Place() {
     for (const Icon& icon : icons) {
         if (!icon.object || !icon.plan) continue;
         icon.object->SetPosition(icon.object->Position() - Vector3(0, lowered, 0));
-        if (!Screen::Upright()) ClearTheButtons(icon, *camera);
+        if (!Screen::Upright()) ClearTheBars(icon, *camera);
     }
 }
 
@@ -240,14 +241,19 @@ void MapRouteBranchLayout::SeparateChoices(const Camera& camera) {
     upper->SetPosition(camera.ViewportToWorld({b.x, middle + Apart / 2, b.z}));
 }
 
-// The frame around a place that is chosen ends above them.
-void MapRouteBranchLayout::ClearTheButtons(const Icon& icon, const Camera& camera) {
-    constexpr float Buttons = 0.16f;   // of the view's height
-    const Vector3 middle = icon.object->Position();
-    const float half = icon.component ? icon.component->FrameWidth() / 2 : 0;
-    const Vector3 below = camera.WorldToViewport(middle - Vector3(0, half, 0));
-    if (below.y >= Buttons) return;
-    icon.object->SetPosition({middle.x, camera.ViewportToWorld({below.x, Buttons, below.z}).y + half, middle.z});
+// The frame around a place that is chosen, and the marks over it, lie between the bar above and the buttons below.
+static constexpr float Buttons = 0.16f, Bar = 0.84f;   // of the view's height
+
+void MapRouteBranchLayout::ShrinkBetweenTheBars(const Icon& icon, Vector3 scale, const Camera& camera) {
+    const float height = icon.component->HeightAbove() + icon.component->FrameWidth() / 2, room = 2 * camera.ShownHalfHeight() * (Bar - Buttons);
+    if (height > room) icon.component->SetMapDisplayScale(scale * (room / height));
+}
+
+void MapRouteBranchLayout::ClearTheBars(const Icon& icon, const Camera& camera) {
+    const Vector3 middle = icon.object->Position(), seen = camera.WorldToViewport(middle);
+    auto at = [&](float share) { return camera.ViewportToWorld({seen.x, share, seen.z}).y; };
+    const float below = icon.component ? icon.component->FrameWidth() / 2 : 0, above = icon.component ? icon.component->HeightAbove() : 0;
+    icon.object->SetPosition({middle.x, std::max(std::min(middle.y, at(Bar) - above), at(Buttons) + below), middle.z});
 }
 
 // On an upright screen the window that tells of one place must not hide the other.

@@ -68,7 +68,8 @@ private:
     void UpdateMiningPlanetHeaderClearance(Icon& icon, const Camera& camera);
     void TweenHeaderClearance(size_t index, float weight);
     void SeparateChoices(const Camera& camera);
-    static void ClearTheButtons(const Icon& icon, const Camera& camera);
+    static void ShrinkBetweenTheBars(const Icon& icon, Vector3 scale, const Camera& camera);
+    static void ClearTheBars(const Icon& icon, const Camera& camera);
     float TooHigh(const Camera& camera) const;   // world units
     static Rect GetViewportBounds(const Icon& icon, const Camera& camera);
     Ref<Camera> MapCamera() const;

@@ -276,7 +276,7 @@ Routine MapRouteChoiceController::PointAtCandidates() {
         const Ref<Object> pointing = Copy(hand, holder);
         for (const Ref<Graphic>& graphic : pointing->GetAllBelow<Graphic>(true)) graphic->pointerTarget = false;
         for (const Shared<Dane_O_Miejscu>& place : Candidates()) {
-            hintTarget = place->ZespIkonkaNaMapie->object;
+            hintTarget = place->ZespIkonkaNaMapie;
             co_await RealSeconds(EachFor);
         }
         Destroy(holder);
@@ -296,7 +296,9 @@ void MapRouteChoiceController::StopChoiceHint() {
 
 void MapRouteChoiceController::LateUpdate() {
     const Ref<Camera> camera = Camera::Main();
-    if (hintRoot && hintTarget && camera) hintRoot->object->SetPosition(Vector3(camera->WorldToScreen(hintTarget->Position()).XY()));
+    if (!hintRoot || !hintTarget || !camera) return;
+    const Bounds place = hintTarget->PictureAndNumber();   // from below
+    hintRoot->object->SetPosition(Vector3(camera->WorldToScreen({place.center.x, place.Min().y, place.center.z}).XY()));
 }
 
 void MapRouteChoiceController::OnDisable() { StopChoiceHint(); }

@@ -13,6 +13,7 @@ class Camera;
 class Canvas;
 class Collider;
 class Gen_Mapy_Swiata;
+class Iko_NaMapie;
 class MapNodePreviewHud;
 class RectTransform;
 class UI_Space;
@@ -73,5 +74,5 @@ private:
     std::unordered_map<Ref<Collider>, bool> originalColliders;   // with their switches as authored
     RoutineHandle choiceHint;
     Ref<RectTransform> hintRoot;             // holds the hand
-    Ref<Object> hintTarget;                  // the icon it points at
+    Ref<Iko_NaMapie> hintTarget;             // the icon it points at
 };

@@ -20,8 +20,6 @@
 DESCRIBE(MapRouteRenderer, mainRouteLineWidth, alternativeRouteLineWidth, alternativeRouteDashLength, mainRouteLineColor, alternativeRouteLineColor,
          lineOrderOffset, markerSprite, markerSize, uprightMarkerSize, markerColor, markerTextColor, markerOrderOffset)
 
-static constexpr const char* MarkerName = "Route Order";
-
 void MapRouteRenderer::RenderRoute(const std::string& routeId, const MapRouteGraph& graph, const Anchors& nodeAnchors, const MapRouteChoiceSession* session) {
     using enum MapRouteConnectionType;
     if (IsBlank(routeId)) throw std::invalid_argument("A rendered route requires a non-empty id. (routeId)");
@@ -67,10 +65,10 @@ static void KeepSize(Object& marker, float size) {
 
 void MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, int number) {
     for (Object* child : std::vector(anchor->Children())) {
-        if (child->ActiveSelf() && child->name.starts_with(MarkerName)) Destroy(child);
+        if (child->ActiveSelf() && child->name.starts_with(Iko_NaMapie::Number)) Destroy(child);
     }
     const Ref<SpriteRenderer> icon = ReferencePicture(anchor);
-    Ref<Object> marker = Object::Create(std::string(MarkerName) + " " + std::to_string(number), anchor);
+    Ref<Object> marker = Object::Create(std::string(Iko_NaMapie::Number) + " " + std::to_string(number), anchor);
     marker->layer = anchor->layer;
     if (icon) marker->SetLocalPosition({0, icon->LocalBounds().Min().y * icon->object->LocalScale().y * 0.8f});   // at its lower edge, so that the place is seen
     Ref<SpriteRenderer> disc = marker->Add<SpriteRenderer>();

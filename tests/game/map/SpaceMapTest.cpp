@@ -413,6 +413,26 @@ TEST(SpaceMap, IsLaidOutAnewForATurnedPhone) {
     EXPECT_NEAR(size(), before, 0.1f * before);
 }
 
+// The pirate ship is the largest place, and a sleeper's sign stands above it.
+TEST(SpaceMap, AChosenPlaceLiesBetweenTheBars) {
+    for (bool phone : {false, true}) {
+        Play play("", {.width = 1560, .height = phone ? 720 : 900, .phone = phone});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        Reach(2, 1);
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(1.5f);
+        play.Picture(phone ? "map-large-phone" : "map-large");
+        const Ref<Object> place = TheMap().DaneZaznaczanego->ZespIkonkaNaMapie->object;
+        const auto height = [](float y) { return Camera::Main()->WorldToScreen({0, y, 0}).y; };
+        const float mark = height(place->FindChild("IkoToken")->GetBelow<SpriteRenderer>()->WorldBounds().Max().y);
+        const Bounds frame = TheMap().Zaznaczenie->Get<SpriteRenderer>()->WorldBounds();
+        const auto bar = [&](const char* name) { return play.Find(std::string("Screen/Safe/") + name)->Get<RectTransform>()->WorldRect(); };
+        for (const char* above : {"Area", "Progress"}) EXPECT_LT(std::max(mark, height(frame.Max().y)), bar(above).y) << above << phone;
+        EXPECT_GT(height(frame.Min().y), bar("Fly").Max().y);
+    }
+}
+
 // What is told of one place doesn't hide the other.
 TEST(SpaceMap, ShowsBothWaysOfAForkOnAnUprightPhone) {
     Play play("", UprightPhone());
