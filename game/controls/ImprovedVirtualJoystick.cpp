@@ -6,8 +6,9 @@
 #include "engine/render/Camera.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/controls/TouchRotation.h"
+#include "game/hud/SeeThrough.h"
 
-DESCRIBE_FROM(ImprovedVirtualJoystick, TouchJoystick, radialDeadZone, rangeMultiplier, responseExponent, opacityOverThings)
+DESCRIBE_FROM(ImprovedVirtualJoystick, TouchJoystick, radialDeadZone, rangeMultiplier, responseExponent, opacityOverThings, opacityOverMarks)
 
 bool ImprovedVirtualJoystick::IsImprovedMode() const {
     return ControlSystemManager::Instance && ControlSystemManager::Instance->ActiveControlType == ControlType::VirtualJoystickV2;
@@ -25,16 +26,17 @@ void ImprovedVirtualJoystick::OnEnable() {
     Engine::focusChanged.Add(this, &ImprovedVirtualJoystick::OnFocusChanged);
 }
 
-bool ImprovedVirtualJoystick::CoversSomething() const {
+float ImprovedVirtualJoystick::OpacityOverWorld() const {
     const Ref<Camera> camera = Camera::Main();
-    if (!camera || !background) return false;
+    if (!camera || !background) return opacityOverNothing;
     const Rect covered = background->WorldRect();   // of an overlay: pixels
+    if (SeeThrough::HidesSomebody(covered)) return opacityOverMarks;
     const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
-    return Physics::OverlapBox((low + high) / 2, high - low).Alive();
+    return Physics::OverlapBox((low + high) / 2, high - low) ? std::min(opacityOverThings, opacityOverNothing) : opacityOverNothing;
 }
 
 void ImprovedVirtualJoystick::Update() {
-    if (activePointer == NoPointer) restOpacity = CoversSomething() ? std::min(opacityOverThings, opacityOverNothing) : opacityOverNothing;
+    if (activePointer == NoPointer) restOpacity = OpacityOverWorld();
     TouchJoystick::Update();
 }
 

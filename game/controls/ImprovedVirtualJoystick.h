@@ -10,6 +10,7 @@ public:
     float rangeMultiplier = 0.65f;
     float responseExponent = 1.2f;
     float opacityOverThings = 0.3f;  // at rest, while something of the world lies below it
+    float opacityOverMarks = 0.1f;   // while that is the captain, an enemy or what he looks for
 
     bool IsImprovedMode() const;
     bool IsInputBlocked() const;     // a window covers the game; touches go through then
@@ -26,7 +27,7 @@ protected:
     void Move(Vector2 place) override;
 
 private:
-    bool CoversSomething() const;
+    float OpacityOverWorld() const;
     float opacityOverNothing = 0;
     void OnFocusChanged(bool focused);
 };

@@ -10,6 +10,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
@@ -148,17 +149,25 @@ void PointerManager::HideCrowded() const {
     }
 }
 
+Rect ArrowsKeepOff::Area() const {
+    if (const Ref<RectTransform> box = object->Get<RectTransform>()) return box->WorldRect();
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (!camera) return {};
+    const Bounds text = object->Get<Renderer>()->WorldBounds();
+    return Rect::FromCorners(camera->WorldToScreen(text.Min()).XY(), camera->WorldToScreen(text.Max()).XY());
+}
+
 Vector2 ArrowsKeepOff::Clear(Vector2 place, float size, bool inSight) {
     const float height = static_cast<float>(Screen::height), around = std::max(0.05f * height, size / 2);
     for (int pass = 0; pass < 2; ++pass) {   // away from one it may come to lie under another
         for (const Ref<ArrowsKeepOff>& one : shown) {
             if (inSight && one->showsThrough) continue;
-            const Rect area = one->object->Get<RectTransform>()->WorldRect();
+            const Rect area = one->Area();
             if (area.width <= 0) continue;   // a list without entries
             const Vector2 low = area.Min() - Vector2(around, around), high = area.Max() + Vector2(around, around);
             if (place.x <= low.x || place.x >= high.x || place.y <= low.y || place.y >= high.y) continue;
             if (area.height > 1.5f * area.width) place.x = area.Center().x > static_cast<float>(Screen::width) / 2 ? low.x : high.x;
-            else place.y = area.Center().y > height / 2 ? low.y : high.y;
+            else place.y = area.Center().y > height / 2 || !one->object->Get<RectTransform>() ? low.y : high.y;   // in its own room
         }
     }
     return place;
@@ -180,8 +189,8 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box) {
     std::vector<Rect> taken;
     std::vector<float> tops{top}, places{middle};
     for (const Ref<ArrowsKeepOff>& one : shown) {
-        const Rect area = one->object->Get<RectTransform>()->WorldRect();
-        if (one->object == &box || area.width <= 0) continue;
+        const Rect area = one->Area();
+        if (one->object == &box || area.width <= 0 || !one->object->Get<RectTransform>()) continue;
         taken.push_back(area);
         if (area.y < top) tops.push_back(area.y);
         places.push_back(area.x - size.x / 2);

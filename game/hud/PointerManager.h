@@ -55,7 +55,8 @@ private:
     bool busy = false;             // sleepers wait while he fights or is led elsewhere
 };
 
-// Buttons and gauges near the edge of the screen: arrows at the edge stay below or above them, and beside a column of them.
+// Buttons and gauges near the edge of the screen, and what must be read in the world: arrows stay below or above them, and
+// beside a column of them.
 class ArrowsKeepOff : public Component {
 public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
@@ -67,6 +68,7 @@ public:
     void OnDisable() { std::erase(shown, this); }
 
 private:
+    Rect Area() const;   // pixels
     static inline std::vector<Ref<ArrowsKeepOff>> shown;
 };
 

@@ -11,11 +11,10 @@
 
 DESCRIBE(SeeThrough, opacity)
 
-bool SeeThrough::HidesSomebody() const {
+bool SeeThrough::HidesSomebody(const Rect& covered) {
     constexpr float Body = 1;   // world units around his middle
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return false;
-    const Rect covered = RectTransform::Of(*object)->WorldRect();   // of an overlay: pixels
     const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
     auto below = [&](const Ref<Object>& one) {
         if (!one || !one->Active()) return false;
@@ -35,5 +34,5 @@ bool SeeThrough::HidesSomebody() const {
 void SeeThrough::Update() {
     constexpr float Speed = 4;   // 1/s
     const Ref<OpacityGroup> group = object->GetOrAdd<OpacityGroup>();
-    group->SetAlpha(MoveTowards(group->Alpha(), HidesSomebody() ? opacity : 1, Speed * Time::RealDelta()));
+    group->SetAlpha(MoveTowards(group->Alpha(), HidesSomebody(RectTransform::Of(*object)->WorldRect()) ? opacity : 1, Speed * Time::RealDelta()));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
 // A corner of the screen through which the fight and the marks below it show.
@@ -8,6 +9,5 @@ public:
     float opacity = 0.35f;   // while the captain, an enemy or a mark is there
     void Update();
 
-private:
-    bool HidesSomebody() const;
+    static bool HidesSomebody(const Rect& covered);   // pixels: the captain, an enemy or a mark
 };

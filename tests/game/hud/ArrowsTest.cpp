@@ -2,13 +2,18 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
+#include "game/controls/ImprovedVirtualJoystick.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/HudButtons.h"
 #include "game/interiors/Room.h"
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/KomoraHibernacyjna.h"
 #include "game/ship/stores/StatekPaliwo.h"
 #include "tests/support/Way.h"
 
@@ -90,6 +95,41 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     play.Picture("door-out");
     const Vector2 wayOut = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
     EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), wayOut), 30);
+}
+
+// Wherever the thing lies at which they point: who sleeps there wakes once it has run out.
+TEST(Arrows, LeaveThePodsTimeToBeRead) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> pod = Copy(Templates::Find("Machines/Pod"), Captain()->Position() + Vector3(-4, -1));
+    play.Run(0.1f);
+    pod->Get<KomoraHibernacyjna>()->PutToSleep("");
+    const Camera& camera = *MyFunction::Shared()->WorldCamera();
+    PointerManager& arrows = *PointerManager::instance;
+    for (Vector2 way : {Vector2(0, 4.25f), Vector2(1.5f, 4), Vector2(-2, 4)}) {
+        const Ref<Object> thing = Object::Create("Thing");
+        thing->SetPosition(pod->Position() + Vector3(way));
+        arrows.AddPointer(thing, arrows.RegularArrow, true, true, true, 0.06f, false, true);
+        play.Run(0.1f);
+        const Bounds time = pod->FindChild("Time")->Get<WorldText>()->WorldBounds();
+        const Ref<Object> look = arrows.pointers.Find(thing)->PointerZesp->FindChild("Look");
+        EXPECT_TRUE(look->Active());
+        EXPECT_FALSE(look->Get<RectTransform>()->WorldRect().Overlaps(Rect::FromCorners(camera.WorldToScreen(time.Min()).XY(), camera.WorldToScreen(time.Max()).XY()))) << way.x;
+        arrows.RemovePointer(thing);
+    }
+}
+
+TEST(Arrows, MarksShineThroughTheRestingStick) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<OpacityGroup> stick = play.FindA<ImprovedVirtualJoystick>()->background->object->Get<OpacityGroup>();
+    const Ref<Object> ore = Object::Create("Ore");
+    ore->SetPosition(Camera::Main()->ScreenToPlane(stick->object->Get<RectTransform>()->WorldCenter().XY(), 0));
+    const float before = stick->Alpha();
+    PointerManager::instance->AddPointer(ore, PointerManager::instance->Celowniczek, true, true, true, 0.04f, false, false);
+    play.Run(0.5f);
+    EXPECT_LT(stick->Alpha(), before / 2);
 }
 
 // Two things side by side: the newer one has the arrow, until it is gone.
