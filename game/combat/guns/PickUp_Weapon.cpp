@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/interface/BeginnersHint.h"
@@ -20,9 +21,22 @@ void PickUp_Weapon::SetImage(Ref<WeaponObject> WeaponO) {
     if (SpriteRenderer && WeaponO) SpriteRenderer->sprite = WeaponO->IconGun;
 }
 
+static Ref<PlayerWeapon> HisHands() {
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    return captain ? captain->Get<PlayerWeapon>() : nullptr;
+}
+
+// What he found or chose before is better than the basic one; a gun that only freezes isn't.
+bool PickUp_Weapon::CzyGraczMozeZbieracAutomatycznie() const {
+    const Ref<PlayerWeapon> hands = HisHands();
+    const Ref<WeaponObject> held = hands ? hands->WybranaBrom : nullptr;
+    const Ref<I_CzyWidze> sight = held ? hands->object->Get<I_CzyWidze>() : nullptr;
+    if (!sight || !sight->CzyWidze || !WeponObj || held == WeponObj) return true;
+    return held->BronPodstawowa && WeponObj->DamageT > 0;
+}
+
 void PickUp_Weapon::Collect(Ref<Object>) {
-    Ref<Object> captain = MyFunction::Shared()->Player;
-    Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
+    const Ref<PlayerWeapon> holder = HisHands();
     if (!holder || !WeponObj || !object->ActiveSelf()) return;
     Actions::CollectLoot.Raise(object);
     const Ref<WeaponObject> held = holder->WybranaBrom;

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/combat/damage/Contracts.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -207,6 +208,34 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
     guns.GetWeaponClassByGun(Assets::Find<WeaponObject>("Weapons/Rifle"))->Ile = 0;
     play.Run(0.5f);
     EXPECT_FALSE(told());
+}
+
+// In a fight a found gun lies there until it is over, unless it beats the one in his hand.
+TEST(FoundGuns, TakeNoBetterOneFromHisHandsInAFight) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PlayerWeapon> hands = Captain()->Get<PlayerWeapon>();
+    const Ref<PickUp_Weapon> lying = Copy(Templates::Find("Props/WeaponPickUp"), Captain()->Position() + Vector3(30, 0))->Get<PickUp_Weapon>();
+    struct Case {
+        const char *held, *found;
+        bool fights, takes;
+    };
+    for (const Case& one : {Case{"Pistol", "Shotgun", true, true}, Case{"Pistol", "Freezer", true, false}, Case{"Launcher", "Shotgun", true, false},
+                            Case{"Launcher", "Launcher", true, true}, Case{"Launcher", "Shotgun", false, true}}) {
+        hands->WybranaBrom = Assets::Find<WeaponObject>(std::string("Weapons/") + one.held);
+        lying->WeponObj = Assets::Find<WeaponObject>(std::string("Weapons/") + one.found);
+        Captain()->Get<I_CzyWidze>()->CzyWidze = one.fights;
+        EXPECT_EQ(lying->CzyGraczMozeZbieracAutomatycznie(), one.takes) << one.held << " " << one.found << " " << one.fights;
+    }
+}
+
+// Its first finder reads what it pays for, from the list of rooms.
+TEST(Notices, TellWhatABuildingTokenIsFor) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(1);
+    Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
+    EXPECT_TRUE(play.RunUntil([] { return LastTold().ends_with("from zone 4 on: Radar"); }, 10)) << LastTold();
 }
 
 namespace {
