@@ -184,6 +184,7 @@ void GameMenager::StartGry(RodzajSterowania kind) {
     if (UI_Menu) UI_Menu->SetActive(false);
 
     if (DebugPlaceMode) return;
+    if (fresh && !onMiningPlanet) PerkDataSO->TellOfFound();
     // What a resumed run starts from
     if (onMiningPlanet) {
         store.SaveBool(SavedKeys::RunUnfinished, false);

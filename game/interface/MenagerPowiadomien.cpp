@@ -13,6 +13,8 @@
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/items/store/PodstronaSklepu.h"
+#include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
@@ -41,12 +43,22 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
+// Names the first room that costs one.
+static std::string WhatTokensAreFor() {
+    for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {
+        const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
+        if (!std::ranges::count(room.PriceSet_Podstawowa.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type)) continue;
+        return Format(Language::Text("WhatTokensAreFor"), {Language::Text("_" + room.ItemName() + "_Tytul"), entry.OdKtoregoLewelu});
+    }
+    return "";
+}
+
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     Ref<Bibl_AllZasoby> resources = Assets::Find<Bibl_AllZasoby>("AllZasoby");
     const std::string name = Zasoby::NameOf(item), single = name + "/1";
     const std::string what = ile == 1 && Language::Has(single) ? single : name;
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, Language::Text(what)}); });
-    if (item == Zasoby::BuildingTokens) TellABeginner("TokensTold", "WhatTokensAreFor", 1);
+    if (item == Zasoby::BuildingTokens) TellABeginnerText("TokensTold", WhatTokensAreFor(), 1);
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {

@@ -1,6 +1,10 @@
 #include "game/items/perks/PerkData.h"
 
+#include <algorithm>
+
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "game/interface/MenagerPowiadomien.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/windows/SO_CharacterEquipment.h"
 #include "game/items/windows/SO_Equipment_Item.h"
@@ -71,9 +75,18 @@ bool PerkData::UseSpareHeart() {
 void PerkData::ResetOnNewGame() {
     Log::Message("Reset Perk Data");
     std::vector<Ref<Perk>> perks = GetPerkiNaStart();
+    foundBefore = perks.size();
     for (const Ref<Perk>& perk : Assets::Find<SO_CharacterEquipment>("Captain/Equipment")->ZabierzNaWyprawe()) perks.push_back(perk);
     KasujeUzbieranePerkiNaMyShip();   // what is gained from now on is for the trip after this one
     Begin(std::move(perks));
+}
+
+void PerkData::TellOfFound() const {
+    const Ref<MenagerPowiadomien> notes = FindAny<MenagerPowiadomien>();
+    for (size_t i = 0; notes && i < std::min(foundBefore, Used_perks_List.size()); ++i) {
+        const Ref<Perk> perk = Used_perks_List[i];
+        notes->Add(perk->icon, [perk] { return Language::Text("PerkHelps") + " " + Language::Text(perk->GetTytulNameForTransl()); });
+    }
 }
 
 void PerkData::SavePerkList() {

@@ -38,10 +38,12 @@ public:
     bool UseSpareHeart();                          // false: he has none left
     void ResetOnNewGame();                         // a trip begins
     void EndTrip() { Begin({}); }                  // none is in force aboard
+    void TellOfFound() const;                      // notes name those that he had won before it
     void SavePerkList();                           // in case it goes on after the game was closed
     void LoadPerki();
 
 private:
+    size_t foundBefore = 0;                        // so many of those in force, the first ones
     std::vector<Ref<Perk>> Saved(const char* key) const;
     void Begin(std::vector<Ref<Perk>> perks);
 };

@@ -83,7 +83,8 @@ void Perks_Window::OnClickedPerk(int Index) {
     perk->Activate(*perkData, MyFunction::Shared()->Player);
     perkData->Used_perks_List.push_back(perk);
     if (OnClickEfekt) OnClickEfekt->Play();
-    Wylacz(Language::Text(perk->GetOpisNameForTransl()));
+    const std::string does = Language::Text(perk->GetOpisNameForTransl());
+    Wylacz(does.empty() ? "" : Language::Text(perk->GetTytulNameForTransl()) + ": " + does);   // by then its card is gone
 }
 
 void Perks_Window::Wylacz(const std::string& told) {

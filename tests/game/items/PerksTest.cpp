@@ -6,6 +6,8 @@
 #include "game/combat/damage/Life.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/bars/HealthBar.h"
+#include "game/interface/MenagerPowiadomien.h"
+#include "game/items/loot/PickUp_Perk.h"
 #include "game/items/perks/DiscoBall.h"
 #include "game/items/perks/Perk.h"
 #include "game/items/perks/PerkData.h"
@@ -65,12 +67,27 @@ TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     ASSERT_TRUE(GoToAPlanet(play));
     ASSERT_EQ(store.InstDataKlas->Stage, 1);
     EXPECT_EQ(perks.Tarcza, 1);
+    const Ref<Object> notes = play.FindA<MenagerPowiadomien>()->object;
+    ASSERT_GT(notes->ChildCount(), 0);
+    EXPECT_EQ(notes->Child(0)->GetBelow<Label>()->Text(), "Perk for this mission: Shield");
     perks.DodajPerkiZdobytePozaGra("Perks/FireRate");
     GameMenager::instance->BtnKoniecGryPoSukcesie();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
     EXPECT_EQ(perks.Tarcza, 0) << "the trip is over";
     ASSERT_EQ(perks.GetPerkiNaStart().size(), 1u);
     EXPECT_EQ(perks.GetPerkiNaStart()[0]->name, "Perks/FireRate");
+}
+
+// He reads of it aboard, long after he took it.
+TEST(Perks, TellWhereTheyWereFound) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PickUp_Perk> found = Copy(Templates::Find("Props/PerkPickUp"), Captain()->Position())->Get<PickUp_Perk>();
+    found->SetImage(Assets::Find<Perk>("Perks/Damage"));
+    found->Collect({});
+    GameMenager::instance->GotToMyShipPoWalce();
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("MyShip"); }, 5));
+    EXPECT_TRUE(play.RunUntil([] { return MagaerKomunikatow::instance->Shown() && LastTold().starts_with("Found on the planet, a perk for the next mission: Hot shots"); }, 20));
 }
 
 // A longer life is full where it has grown, also after he sat in his lander, and the bar shows it.
