@@ -82,7 +82,7 @@ static void FlyTo(const Land& to, bool quiet) {
 // What somebody has and knows who plays for an hour; in each picture he has had other luck.
 static void Provide(const std::string& picture) {
     const int luck = static_cast<int>(picture.size());
-    for (const char* known : {"WhyDigTold", "HowToDig", "PadTold", "FindThePad", "FindTheDetonator"}) DataCr::instance->SaveInt(known, 9);
+    for (const char* known : {"WhyDigTold", "HowToDig", "PadTold", "FindThePad", "FindTheDetonator", "Toldship-fire"}) DataCr::instance->SaveInt(known, 9);
     const std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240 - 7 * luck}, {Zasoby::Ruda, 86 - luck}, {Zasoby::Potato, 8 + luck / 2}, {Zasoby::Water, Says(picture, "dry") ? 0 : luck}};
     for (auto [kind, amount] : Stock) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(kind, amount);
     MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 240, false);
@@ -92,7 +92,7 @@ static void Provide(const std::string& picture) {
     }
 }
 
-// More hands than the first ones: one is hungry, one is tired, one looks at the stars. He knows the way to his lander.
+// More hands than the first ones: one is hungry, one is tired, one looks at the stars.
 static void LiveAboard() {
     struct Newcomer {
         ShipRooms::RodzajCzesciStatku room;
@@ -106,7 +106,6 @@ static void LiveAboard() {
         member->SetPozycja(MyShip_Manager::instance->SO_ShipRooms->GetByRodzaj(kind)->Position() + Vector3(3, 1.2f));
         ZalogaManager::instance->SpamujZaloganta(member);
     }
-    PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);
 }
 
 // What he has beaten and taken along when the trip ends.
@@ -208,7 +207,13 @@ static void Visit(const std::string& picture, const std::string& folder) {
     const auto pirates = Says(picture, "trap") ? StatekPirackiLabirynt : Says(picture, "blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture, pirates, LandOf(picture))) {
         Input::PointerMovedTo({-60, -60});   // out of the picture
-        TourTurns::Play(PlayTurns(picture));
+        const int seconds = PlayTurns(picture);
+        if (picture.starts_with("MyShip")) {   // he knows the way to his lander
+            DataCr::instance->InstDataKlas->Level = 5;
+            PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);
+            Engine::Frame(1 / 60.0f);
+        }
+        TourTurns::Play(seconds);
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
     Engine::Stop();

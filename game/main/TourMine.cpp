@@ -66,15 +66,15 @@ static const Mine& MineOfThisLand() {
         // A lawn with a step at each end; his shaft leads to a gallery below it.
         {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Uranium, -2.7f, 0.2f, -65,
          "Kaktus_Enemy", {2.6f, -1}, {-1, 1}, -1, {{"Mushroom", -1.2f}, {"Grass", 1}, {"Mushroom", 3.8f}},
-         {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{1, -2}, Ruda}, {{4, 0}, Ruda}, {{4, -2}, Water}}},
-        // His shaft leads down beside a lake.
-        {{-1, -1, -1, 0, 0, 0, 0, 0, 0, -1, -3, -3, -3, -3, -3}, {{-1, 0}, {0, -1}, {-1, -1}, {-2, -1}, {-3, -1}}, {-3, -1}, -1, Gems, -3, 0.1f, 121,
-         "Zelek", {0.7f, -1}, {0, -1}, -1, {{"Flower", -0.1f}, {"Mushroom", 2.1f}},
-         {{{-4, -2}, Ruda}, {{-1, -2}, Water}, {{1, 0}, Ruda}, {{-2, 0}, Ruda}, {{2, -2}, Gems}}, -1.6f, "Tiles/SightArch", 4},
+         {{{-4, 0}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{0, -2}, Ruda}, {{4, 0}, Ruda}, {{3, -2}, Water}}},
+        // His shaft leads down beside a lake, and he digs below the lander.
+        {{-3, -3, -3, -3, -3, -1, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{1, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Gems, 2.9f, 0.1f, 121,
+         "Zelek", {-0.6f, 1}, {-0.8f, 1}, -1, {{"Flower", 0.2f}, {"Mushroom", -1.9f}, {"Mushroom", 4.8f}},
+         {{{-1, 0}, Ruda}, {{-1, -2}, Water}, {{1, -2}, Ruda}, {{3, 0}, Ruda}, {{3, -2}, Water}}, -1.6f},
         // His shaft goes on below the gallery, where he digs towards the lander; a friend and an old wreck are above.
         {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 0.7f, 0.1f, -211,
          "Kaktus_Pink", {2.9f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -5}, {"Mushroom", 2.0f}},
-         {{{-4, -2}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{4, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4.3f},
+         {{{-4, 0}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4.3f},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }

@@ -354,7 +354,7 @@ static void PutOutAFire() {
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
-    Play(6);   // the others have run away
+    Play(1);
     StandIn(room, 7.6f);
     for (int frame = 0; frame < Spraying; ++frame) Engine::Frame(1 / 60.0f);
 }
@@ -464,7 +464,7 @@ static void BeTogether(bool dinner) {
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->RemoveAllTargets();
     for (int frame = 0; frame < 3; ++frame) {   // all of the ship with its flames
-        view->MoveTo({17.5f, 2.2f});
+        view->MoveTo({18.2f, 2.2f});
         view->SetHalfHeight(13.6f);
         Engine::Frame(1 / 60.0f);
     }
@@ -472,7 +472,7 @@ static void BeTogether(bool dinner) {
         if (far->object->name == "Station" || far->object->name == "Moon") far->object->SetActive(false);
         if (far->object->name != "Ringed planet") continue;
         const float away = Camera::Main()->WorldToViewport(far->object->Position()).z;
-        far->object->SetPosition(Camera::Main()->ViewportToWorld({0.92f, 0.72f, away}));
+        far->object->SetPosition(Camera::Main()->ViewportToWorld({0.93f, 0.62f, away}));
         far->object->SetLocalScale(7);
     }
     for (const Ref<PlantWaterIndicator>& gauge : FindAll<PlantWaterIndicator>()) {

@@ -29,7 +29,7 @@ static bool HasJoystick() {
 }
 
 // Where the joystick rests, nothing lies that he has to reach: part of the width of a phone held flat, of the height of an upright one.
-static float Joystick() { return HasJoystick() && !Screen::Upright() ? 0.155f : 0; }
+static float Joystick() { return HasJoystick() && !Screen::Upright() ? 0.17f : 0; }
 static float JoystickBelow() { return HasJoystick() && Screen::Upright() ? 0.14f : 0; }
 
 // World units that the airlock stands out beside the rooms on the left.
