@@ -73,7 +73,7 @@ static void FlyTo(const Land& to, bool quiet) {
     place->NamePlanety = to.name;
     constexpr int SunnySeeds[] = {2, 6, 4};   // no hill hides the sun
     place->Seed = quiet ? SunnySeeds[TourTurns::land % std::size(SunnySeeds)] : 12;
-    if (quiet) saved.SeedSwiata = 0;   // or each run would have another land
+    saved.SeedSwiata = 0;   // or each run would have another land
     place->setMiejsca = New;
     place->setMiejsca->WybranySetPlanety = preset;
     GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });

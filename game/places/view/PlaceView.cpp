@@ -75,7 +75,7 @@ void PlaceView::Show(float height) {
     rig->ResetStartScreenSize(rig->ScreenSize());
     Ref<CameraZoomToFit> fit = rig->object->Get<CameraZoomToFit>();
     if (!fit) return;
-    constexpr float Widest = 1.5f;   // times; on a phone he is small enough then
+    constexpr float Widest = 1.3f;   // times; on a phone he is small enough then
     fit->most = std::min(height, rig->HalfHeight() * Widest);
     fit->smoothness = 0.6f;   // he may have left his ship during an attack, which slows it
     fit->ResetSize();

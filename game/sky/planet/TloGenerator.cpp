@@ -224,9 +224,11 @@ void TloGenerator::Koluruj() {
 void TloGenerator::KolorujPlanete() {
     const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
     planet.TmapContrZiemia->tilemap->color = WybranaKolorystykaPlanet->KolorPlanety;
-    constexpr float Shared = 0.2f;   // rock is blue on each planet, with a touch of its colour
+    constexpr float Shared = 0.5f;   // rock belongs to the deep soil around it
+    const Color deep = WybranaKolorystykaPlanet->DeepSoilColor;
+    const float full = std::max({deep.r, deep.g, deep.b, 0.01f});
     for (const Ref<TilemapControl>& rock : {planet.TmapContrKamien, planet.TmapContrKamienNieRozw}) {
-        if (rock) rock->tilemap->color = Lerp(Color::White, WybranaKolorystykaPlanet->KolorPlanety, Shared);
+        if (rock) rock->tilemap->color = deep.a > 0 ? Lerp(Color::White, Color(deep.r / full, deep.g / full, deep.b / full), Shared) : Color::White;
     }
     if (const Ref<Material> leaves = Assets::Find<Material>("Materials/Foliage")) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
     if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) cave->values.Set("_EveningColor", PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet));

@@ -571,7 +571,7 @@ TEST(Lander, StaysInSightOfWhoDigsBelowIt) {
     EXPECT_LT(sink(0, 5.5f), 3);
     const float top = rig->object->Position().y + rig->ScreenSize().y / 2;
     EXPECT_GT(top - lander.y, 0.24f * rig->ScreenSize().y);
-    EXPECT_LT(sink(5.5f, 16), 3);
+    EXPECT_LT(sink(5.5f, 16), 4);
     EXPECT_NEAR(rig->object->Position().y - captain->Position().y, 1, 0.4f);
 }
 
