@@ -83,7 +83,7 @@ static void FlyTo(const Land& to, bool quiet) {
 static void Provide(const std::string& picture) {
     const int luck = static_cast<int>(picture.size());
     for (const char* known : {"WhyDigTold", "HowToDig", "PadTold", "FindThePad", "FindTheDetonator", "Toldship-fire"}) DataCr::instance->SaveInt(known, 9);
-    const std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240 - 7 * luck}, {Zasoby::Ruda, 86 - luck}, {Zasoby::Potato, 8 + luck / 2}, {Zasoby::Water, Says(picture, "dry") ? 0 : luck}};
+    const std::pair<Zasoby::ItemType, int> Stock[] = {{Zasoby::Coins, 240 - 7 * luck}, {Zasoby::Ruda, 86 - luck}, {Zasoby::Potato, 8 + luck / 2}, {Zasoby::Mieso, 12}, {Zasoby::Water, Says(picture, "dry") ? 0 : luck}};
     for (auto [kind, amount] : Stock) ZasobyNaStatku::instance->DodajZasobDoSkrzyni(kind, amount);
     MojeZasoby::instance->myResources->AddItems(Zasoby::Coins, 240, false);
     for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {

@@ -8,7 +8,11 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(IleTextAndIcon, icon, coins, textS, horizontalLayGroupCustom)
+DESCRIBE(IleTextAndIcon, icon, coins, plate, plateWhenLow, textS, horizontalLayGroupCustom)
+
+void IleTextAndIcon::ShowLow(bool on) {
+    if (plateWhenLow) object->Get<Picture>()->SetSprite(on ? plateWhenLow : plate);
+}
 
 void IleTextAndIcon::UpdateText(Zasoby::ItemType Jaki, const std::string& Ile) {
     if (!FirstTime) SizeOdIcon = icon->Rectangle().Size();

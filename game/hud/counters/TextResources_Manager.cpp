@@ -13,7 +13,7 @@
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(TextResources_Manager, PrefabIleTextAndIcon, horizontalLayGroupCustom, CoPokazuje, DodawajDynamicznie, PokazujTylkoGdySaZasoby,
-         lasting, ResourcyNaMyShip, ArramhChildDelley, HidePassing)
+         lasting, needed, ResourcyNaMyShip, ArramhChildDelley, HidePassing)
 
 static bool Has(const std::vector<Zasoby::ItemType>& list, Zasoby::ItemType type) { return std::find(list.begin(), list.end(), type) != list.end(); }
 
@@ -81,7 +81,7 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     bool wasShown = counter && counter->object->ActiveSelf();
     if (!counter && (onlyWhileThereAreAny || DodawajDynamicznie || (Ile > 0 && Has(lasting, typ)))) {
         counter = MakeCounter(typ);
-        counter->object->SetSiblingIndex(0);   // at the right end, where it moves no other
+        PutInOrder();
     }
     if (!counter) return;
     const std::string amount = std::to_string(Ile);
@@ -91,8 +91,21 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     }
     counter->object->SetActive(true);
     counter->UpdateText(typ, amount);
+    constexpr int Low = 5;
+    counter->ShowLow(Ile < Low && Has(needed, typ));
     if (counter->BylaZmiana || !wasShown) horizontalLayGroupCustom->ArrangeChildren();
     counter->BylaZmiana = false;
+}
+
+// Those that last on the left, each always at its place; what comes and goes moves none of them.
+void TextResources_Manager::PutInOrder() {
+    const auto putRight = [](const Ref<IleTextAndIcon>& counter) { counter->object->SetSiblingIndex(0); };
+    for (Zasoby::ItemType type : lasting) {
+        if (const Ref<IleTextAndIcon>* counter = ZespamowaneDict.Find(type)) putRight(*counter);
+    }
+    for (const auto& [type, counter] : ZespamowaneDict) {
+        if (!Has(lasting, type)) putRight(counter);
+    }
 }
 
 void TextResources_Manager::ShowForAMoment(Zasoby::ItemType type) {

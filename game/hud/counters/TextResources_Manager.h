@@ -18,7 +18,8 @@ public:
     Map<Zasoby::ItemType, Ref<IleTextAndIcon>> ZespamowaneDict;
     bool DodawajDynamicznie = false;                             // others get a counter when they change
     std::vector<Zasoby::ItemType> PokazujTylkoGdySaZasoby;       // shown only while there are any
-    std::vector<Zasoby::ItemType> lasting;                       // shown from the first one on; others only for a moment when they change. Empty: all last
+    std::vector<Zasoby::ItemType> lasting;                       // from the left, each from the first one on; others only for a moment when they change. Empty: all last
+    std::vector<Zasoby::ItemType> needed;                        // red when nearly nothing is left of them
     bool ResourcyNaMyShip = false;                               // follows what the ship holds
 
     void OnChange(Zasoby::ItemType typ, int Ile);
@@ -37,6 +38,7 @@ public:
 private:
     Ref<IleTextAndIcon> MakeCounter(Zasoby::ItemType type);
     void BuildOnce();
+    void PutInOrder();
     void ShowForAMoment(Zasoby::ItemType type);
     std::vector<Zasoby::ItemType> passing;   // seen for a moment now, the newest last
     bool built = false;

@@ -2,6 +2,7 @@
 
 #include "engine/language/Language.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MagazynStatku.h"
@@ -66,6 +67,20 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
         EXPECT_EQ(shown(), 4) << "ore, water, coins and fuel";
         Language::Set("en");
     }
+}
+
+// Food and water aboard stand out when they run low, ore doesn't.
+TEST(HudPlaces, TheShipTellsWhatRunsLow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const auto plate = [](Zasoby::ItemType kind, int amount) {
+        Actions::ZmianaResousowNaStatku.Raise(kind, amount);
+        return (*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(kind))->object->Get<Picture>()->GetSprite();
+    };
+    const Ref<Sprite> usual = plate(Zasoby::Ruda, 1);
+    EXPECT_EQ(plate(Zasoby::Water, 12), usual);
+    EXPECT_NE(plate(Zasoby::Water, 2), usual);
+    EXPECT_EQ(plate(Zasoby::Water, 12), usual);
 }
 
 TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
