@@ -275,6 +275,7 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
     Vector2 way = Ways[static_cast<int>(direction)];
     Rect own = AreaOf(from);
     const Ref<ScrollView> list = from.object->GetAbove<ScrollView>();
+    const Canvas* canvas = OutermostCanvas(from.object);
     struct Choice {
         bool aside;   // the eye first goes straight on
         float cost;
@@ -297,10 +298,11 @@ Control* EventSystem::Neighbour(const Control& from, MoveDirection direction) {
         if (nested ? ahead < least / 4 : gap < -least / 2) continue;
         float aside = std::fabs(way.x != 0 ? between.y : between.x);
         float beyond = std::max(aside - (way.x != 0 ? half.y : half.x), 0.0f);
-        // To the left or right nobody looks for what is rather above or below, but for the next thing in a list.
+        // To the left or right nobody looks for what is rather above or below, but for the next thing in a list or in the world.
         if (beyond > (way.x != 0 ? own.height : own.width)) {
             const bool sameList = list && control->object->GetAbove<ScrollView>() == list;
-            if (OutOfSightAcross(*control, way) || (way.x != 0 && !sameList)) continue;
+            const bool scattered = canvas && canvas->kind == Canvas::Kind::World && OutermostCanvas(control->object) == canvas;
+            if (OutOfSightAcross(*control, way) || (way.x != 0 && !sameList && !scattered)) continue;
         }
         choices.push_back({beyond > 0, std::max(gap, 0.0f) + aside * 0.3f + beyond * 3, control});
     }

@@ -10,9 +10,11 @@
 #include "engine/time/Time.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
+#include "game/controls/ImprovedVirtualJoystick.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/StoreManager.h"
 #include "game/ui/windows/UI_DanieNagrody.h"
 
 DESCRIBE(LoadScenOnInput, TekstBtn, CzyWlaczony, MayPause, TimeToOpen, OffsetY, ScenLoader, WlaczNaStart)
@@ -67,6 +69,10 @@ static bool CanOpenWindows() {
 bool LoadScenOnInput::CanInteract(float) {
     if (!CzyWlaczony || !CanOpenWindows()) return HasCome(false);
     const Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
+    if (state == Hub::StanInterfacu::WtrakcieBudowania && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac == 0) {
+        NotNow();   // he can't pay for another room
+        return false;
+    }
     return HasCome(state != Hub::StanInterfacu::SterujStatkiem && state != Hub::StanInterfacu::WtrakcieBudowania);
 }
 
@@ -94,7 +100,8 @@ void BoardUnderFinger::OnDisable() { Gestures::simpleTapped.Remove(this, &BoardU
 
 bool BoardUnderFinger::Hits(const Gesture& gesture, Object& thing) {
     const Ref<Camera> camera = Camera::Main();
-    return !gesture.overInterface && camera && thing.Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY());
+    const bool steers = gesture.overInterface && gesture.picked && gesture.picked->Get<ImprovedVirtualJoystick>();   // he would, if he moved the finger
+    return (!gesture.overInterface || steers) && camera && thing.Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY());
 }
 
 void BoardUnderFinger::OnTapped(const Gesture& gesture) {

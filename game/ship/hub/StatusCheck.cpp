@@ -10,6 +10,7 @@
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/progress/tutorials/ShipTutorials.h"
@@ -107,8 +108,10 @@ void Check_FuelInMiniStatek::Trigger() {
 
 bool Check_CanBuild::ShouldTrigger() {
     if (StatekPaliwo::instance && !StatekPaliwo::instance->CzyZatankowany()) return false;   // its arrow would hide the way to the fuel
+    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
+    if (!board || !board->Active() || board->Get<LoadScenOnInput>()->Waits()) return false;   // he has just looked there
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;                             // some cost nothing
-    return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0 && MyShip_Manager::instance->BudowaObjButton && MyShip_Manager::instance->BudowaObjButton->Active();
+    return stock && stock->CzyMamToWZasobach(Zasoby::Ruda, 1) && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac > 0;
 }
 std::vector<Ref<Object>> Check_CanBuild::Where() const { return {MyShip_Manager::instance->BudowaObjButton}; }
 

@@ -117,7 +117,7 @@ void StoreManager::UpdateNaCoMnieStac() {
         part.czyMnieStac = part.CzyMogeToKupicB();
         if (!part.Odblkowany) continue;
         unlocked.push_back(entry.StoreItem);
-        if (part.czyMnieStac) RzeczyKtoreMogeKupic.emplace_back(&part);
+        if (part.czyMnieStac && !part.WouldStayEmpty()) RzeczyKtoreMogeKupic.emplace_back(&part);   // its board calls nobody for nothing
     }
     std::ranges::stable_partition(unlocked, [](const Ref<SO_StoreItem>& item) { return item->czyMnieStac; });
     if (Odblokowane) Odblokowane->StoreItems = unlocked;

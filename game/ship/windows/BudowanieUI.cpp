@@ -108,10 +108,10 @@ void BudowanieUI::Update() {
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
 
-static std::tuple<bool, bool, bool, bool, bool> Worth(const SO_StoreShipPart& part) {
+static std::tuple<bool, bool, bool, bool, bool, bool> Worth(const SO_StoreShipPart& part) {
     using enum ShipRooms::RodzajCzesciStatku;
     const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
-    return {part.Odblkowany, works, part.IsShort(), part.Standing() == 0, part.czyMnieStac};
+    return {part.Odblkowany, works, !part.WouldStayEmpty(), part.IsShort(), part.Standing() == 0, part.czyMnieStac};
 }
 
 void BudowanieUI::Spamuj() {

@@ -1,5 +1,6 @@
 #include "game/ship/windows/Scroll_Store.h"
 
+#include "engine/animation/Feedback.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
@@ -12,7 +13,7 @@
 
 DESCRIBE(Scroll_Store, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
 DESCRIBE(myStoreCell, KontToSpamIkon, padlock, light)
-DESCRIBE(BudujBtn, customButton, menu, OnSelekted, OnClick)
+DESCRIBE(BudujBtn, customButton, menu, refused, OnSelekted, OnClick)
 DESCRIBE(TitleText, customText, term, OnSelekted)
 
 void Scroll_Store::Show(const std::vector<Ref<SO_StoreItem>>& items) {
@@ -56,6 +57,7 @@ void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
 
 void BudujBtn::OnClick() {
     if (!SoStoreItem->czyMnieStac) Log::Message("Nie stać Cię", this);
+    if (customButton->style == Style::Disable) refused->Play();
     menu->BtnBuduj(dynamic_cast<SO_StoreShipPart*>(SoStoreItem.get()));
 }
 

@@ -9,6 +9,7 @@
 
 class BudowanieUI;
 class CustomButton;
+class FeedbackPlayer;
 class Label;
 class MyFunction;
 class Picture;
@@ -47,6 +48,7 @@ public:
     Ref<SO_StoreItem> SoStoreItem;
     Ref<CustomButton> customButton;
     Ref<BudowanieUI> menu;
+    Ref<FeedbackPlayer> refused;                    // he can't have it
 
     void OnSelekted(Ref<SO_StoreItem> item);
     void OnClick();

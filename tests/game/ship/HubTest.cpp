@@ -272,7 +272,17 @@ TEST(Hub, AGamepadBuildsToo) {
     play.Picture("pad-build-menu");
     play.Press(pad, PadButton::A);
     play.Run(1.5f);
-    play.Press(pad, PadButton::Left);
+    const std::vector<Ref<Object>>& places = ship.MyShipSpamer->Buttons();
+    const auto selected = [] { return EventSystem::Current()->Selected(); };
+    for (const Ref<Object>& from : places) {
+        for (const auto& [button, way] : {std::pair(PadButton::Left, -1), std::pair(PadButton::Right, 1)}) {
+            const auto ahead = [&](const Ref<Object>& one) { return static_cast<float>(way) * (one->Position().x - from->Position().x); };
+            if (std::ranges::none_of(places, [&](const Ref<Object>& one) { return ahead(one) > 3; })) continue;
+            from->GetBelow<Button>()->Select();
+            play.Press(pad, button);
+            EXPECT_GT(ahead(selected()), 1) << "however far above or below it lies";
+        }
+    }
     play.Run(1);
     play.Picture("pad-places");
     play.Press(pad, PadButton::A);
@@ -487,16 +497,22 @@ TEST(Hub, EachRoomsButtonKnowsItsOwnCard) {
 
 // The board of the ship hangs too high for who stands below it: he points at it.
 TEST(Hub, ABoardOpensUnderAFinger) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
-    Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(6.5f, -2.5f));   // beyond the lander
-    play.Run(2);
-    ASSERT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
-    board->SetActive(true);   // he has learnt what it is for
-    play.Run(0.1f);
-    play.Click(Camera::Main()->WorldToScreen(board->Position()).XY());
-    EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 1));
+    for (bool phone : {false, true}) {   // there the stick takes the touches of that corner
+        SCOPED_TRACE(phone);
+        Play play("", phone ? Engine::Options{.width = 720, .height = 1560, .phone = true} : Engine::Options{});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const Ref<Object>& board = MyShip_Manager::instance->UpgradeObjButton;
+        Captain()->Get<Body>()->SetPosition(board->Position().XY() + Vector2(phone ? 1.5f : 6.5f, -2.5f));   // beyond the lander
+        play.Run(2);
+        ASSERT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+        board->SetActive(true);   // he has learnt what it is for
+        play.Run(0.1f);
+        const Vector2 place = Camera::Main()->WorldToScreen(board->Position()).XY();
+        EXPECT_EQ(EventSystem::IsOverInterface(place), phone);
+        phone ? play.Tap(place) : play.Click(place);
+        EXPECT_TRUE(play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 1));
+    }
 }
 
 // New rooms wait until he has left the lander and rests near their board. The leap, for which he stays in it, doesn't wait for them.
