@@ -1,16 +1,22 @@
 #include "game/crew/tasks/GunTasks.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
 #include "engine/ai/PathAgent.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
 #include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/interiors/Room.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/guns/GunnerSeat.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE_FROM(DefenceAction, CarryingCrewAction)
@@ -27,6 +33,27 @@ void DefenceAction::Run(bool on) {
 bool DefenceAction::EmptiesHands() {
     if (TimeToTick()) throwing = ThrowsAway();
     return throwing;
+}
+
+static float Way(Vector2 from, Vector2 to) {
+    constexpr float PerDeck = 2;   // a deck up or down is a long way
+    return std::fabs(to.x - from.x) + PerDeck * std::fabs(to.y - from.y);
+}
+
+Ref<Object> DefenceAction::NearestIntruder() const {
+    Ref<Object> nearest;
+    const Vector2 here = Position().XY();
+    for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
+        if (!one || !Ship().IsAboard(one->Position().XY())) continue;
+        if (!nearest || Way(here, one->Position().XY()) < Way(here, nearest->Position().XY())) nearest = one;
+    }
+    return nearest;
+}
+
+bool DefenceAction::GunWaits() const {
+    constexpr float Near = 7;   // world units
+    const Ref<Object> intruder = NearestIntruder();
+    return !intruder || (!ObslugaDzialek::instance->AllInside() && Way(Position().XY(), intruder->Position().XY()) > Near);
 }
 
 std::vector<Ref<GunnerSeat>> DefenceAction::FreeSeats() {
@@ -46,6 +73,7 @@ void BiegiemDoDzialek::OnCrewStart() {
 
 TaskStatus BiegiemDoDzialek::OnCrewUpdate() {
     using enum WJakimStanieJestem;
+    if (!GunWaits()) return TaskStatus::Failure;
     if (MyState != None && !HoldsSeat()) {   // somebody else sat down there
         EndPose();
         MyState = None;
@@ -76,6 +104,8 @@ void BiegiemDoDzialek::OnCrewEnd() {
 
 // --- On guard
 
+static constexpr float FromTheWalls = 1.8f;   // world units
+
 void FromacjaObronna::DrawWeapon(bool on) {
     const Ref<PlayerWeapon> weapon = Get<PlayerWeapon>();
     const Ref<CzyWidzeWroga_Ufo> sight = Get<CzyWidzeWroga_Ufo>();
@@ -91,10 +121,34 @@ void FromacjaObronna::OnCrewStart() {
     DrawWeapon(true);
 }
 
+// To where he sees him and nobody else stands, or else into his room. Then he shoots from there.
+void FromacjaObronna::GoFor(Object& intruder) {
+    constexpr float Looks = 1;             // s
+    MyState = WJakimStanieJestem::None;    // back on guard afterwards
+    const Vector2 there = intruder.Position().XY();
+    const Ref<Room> room = Ship().RoomAt(there);
+    if (!room || Time::Now() < looksUntil) return;
+    looksUntil = Time::Now() + Looks;
+    if (Get<CzyWidzeWroga_Ufo>()->CzyWidze) return;
+    const float side = std::copysign(1.0f, Position().x - there.x), floor = room->GetBounds().Min().y;
+    for (float aside : {4.0f, -4.0f, 6.5f, -6.5f}) {   // world units
+        const Ref<Room> from = Ship().RoomAt({there.x + side * aside, there.y});
+        if (!from) continue;
+        const Bounds bounds = from->GetBounds();
+        const float half = std::max(bounds.extents.x - FromTheWalls, 0.0f);
+        const Vector2 place(std::clamp(there.x + side * aside, bounds.center.x - half, bounds.center.x + half), floor), eyes = place + Vector2(0, 1.5f);
+        if (!Crowded(place) && !Physics::Ray(eyes, there - eyes, Distance(there, eyes), ContactFilter(Layers::Mask({"ShipWalls"}), false))) return GoTo(place);
+    }
+    GoSomewhereIn(*room, FromTheWalls);
+}
+
 TaskStatus FromacjaObronna::OnCrewUpdate() {
     using enum WJakimStanieJestem;
-    constexpr float FromTheWalls = 1.8f;
-    if (!FreeSeats().empty()) return TaskStatus::Success;
+    if (!FreeSeats().empty() && GunWaits()) return TaskStatus::Success;
+    if (const Ref<Object> intruder = NearestIntruder()) {
+        GoFor(*intruder);
+        return TaskStatus::Running;
+    }
     if (EmptiesHands()) return TaskStatus::Running;
     const Vector3 selected = Ship().PozKliknitegoPokoju;
     if (MyState == None || PozycjaDoKtorejPodazam != selected) {

@@ -8,6 +8,8 @@ class GunnerSeat;
 // What he does while the ship is attacked: he runs, and needs his hands.
 class DefenceAction : public CarryingCrewAction {
 protected:
+    Ref<Object> NearestIntruder() const;   // none: nobody has got in
+    bool GunWaits() const;                 // somebody comes outside, and nobody is near him in here
     void Run(bool on);
     bool EmptiesHands();              // he is busy with that
     static std::vector<Ref<GunnerSeat>> FreeSeats();
@@ -16,7 +18,7 @@ private:
     bool running = false, throwing = false;
 };
 
-// Runs to the nearest free gun and mans it until the tree ends that. Fails when all are taken.
+// Runs to the nearest free gun and mans it. Fails when all are taken, and when he is needed inside.
 class BiegiemDoDzialek : public DefenceAction {
 public:
     enum class WJakimStanieJestem { None, IdeDoWolnegoDzialka /* on the way */, Strzelam /* at the gun */ };
@@ -32,8 +34,8 @@ private:
     bool HoldsSeat() const;
 };
 
-// Defends the room that the player selected last, at first the cockpit, with a pistol, and follows when he selects another
-// one. Ends when a gun becomes free.
+// Goes for whoever has got in, with a pistol. While nobody has, he defends the room that the player selected last, at first
+// the cockpit. Ends when a gun waits for him.
 class FromacjaObronna : public DefenceAction {
 public:
     enum class WJakimStanieJestem { None, IdeDoNowegoMiejsca /* on the way */, Bronie /* there */ };
@@ -47,4 +49,6 @@ protected:
 
 private:
     void DrawWeapon(bool on);
+    void GoFor(Object& intruder);
+    float looksUntil = 0;             // game time: then he may change his place
 };

@@ -163,13 +163,10 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
     return all;
 }
 
-// All doors aboard stand open for enemies, or mind themselves again. A hatch opens only for who comes through: others would fall.
+// All doors aboard stand open, or mind themselves again. A hatch opens only for who comes through: others would fall.
 static void LetThemIn(bool on) {
     for (const Ref<Doors>& door : FindAll<Doors>()) {
-        if (const Ref<FloorHatch> hatch = door->object->GetBelow<FloorHatch>()) {
-            hatch->forEnemies = on;
-            continue;
-        }
+        if (door->object->GetBelow<FloorHatch>()) continue;
         on ? door->SetOpen() : door->SetClose();
         if (door->AutoOpenTriger) door->AutoOpenTriger->SetActive(!on);   // opens it anew for who stands there
     }
@@ -240,7 +237,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     EmptyHisGuns();
     if (loses) {
         Actions::WlaczStateWalki.Raise();   // he shows which one he has left
-        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text("GunsEmpty"), 0);
+        MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
     }
     co_await Seconds(loses ? 2.5f : 1);   // else he has picked up the trash before he reads of it
 }

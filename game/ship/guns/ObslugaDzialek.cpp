@@ -76,7 +76,9 @@ void ObslugaDzialek::UsuwamTenPokoj(Ref<Room> room) {
 
 bool ObslugaDzialek::AllInside() const {
     const std::vector<Ref<Object>>& enemies = myFunction->EnemyList;
-    return !enemies.empty() && std::ranges::all_of(enemies, [this](const Ref<Object>& one) { return !one || SO_Statku->RoomAt(one->Position().XY()); });
+    const Ref<WaveSpamerWokolStatku>& attackers = WaveSpamerWokolStatku::instance;
+    if (enemies.empty() || (attackers && !attackers->ListaFalaWrogow.empty())) return false;
+    return std::ranges::all_of(enemies, [this](const Ref<Object>& one) { return !one || SO_Statku->IsAboard(one->Position().XY()); });
 }
 
 void ObslugaDzialek::ShowArrows(bool on) {
@@ -258,6 +260,14 @@ void ObslugaDzialek::CountThem() {
     if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
 }
 
+static constexpr float Edge = 0.05f;   // of the picture: the mark keeps off it
+
+static Vector3 InPicture(Vector3 place, float top = Edge) {
+    const Vector2 size(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
+    const Vector2 least = Camera::Main()->ScreenToPlane(size * Edge, place.z).XY(), most = Camera::Main()->ScreenToPlane({size.x * (1 - Edge), size.y * (1 - top)}, place.z).XY();
+    return {std::clamp(place.x, least.x, most.x), std::clamp(place.y, least.y, most.y), place.z};
+}
+
 // While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. A mouse or a
 // finger puts it on whoever is near there, and a stick or the keys for walking push it. Who lets go leaves it to itself again.
 void ObslugaDzialek::MoveMark() {
@@ -274,10 +284,12 @@ void ObslugaDzialek::MoveMark() {
     if (points) {
         const Vector2 pressed = Input::Pointer();
         const bool finger = steersUntil < Infinity;
-        const Vector2 above(0, finger ? std::min(AboveFinger(), pressed.y / 2) : 0);   // he sees what he hits, and reaches the lower edge all the same
+        const float toTheTop = std::max(static_cast<float>(Screen::height) * (1 - Edge) - pressed.y, 0.0f);
+        const Vector2 above(0, finger ? std::min({AboveFinger(), pressed.y / 2, toTheTop / 2}) : 0);   // he sees what he hits, and reaches both edges all the same
         auto inWorld = [&](Vector2 pixel) { return Camera::Main()->ScreenToPlane(pixel, place.z).XY(); };
         const Vector2 at = inWorld(pressed + above), between = inWorld(pressed + above / 2);
         caught = WybraneDzialkoSkr->FindEnemy(&between, Near);   // whether he presses on him or below him
+        if (caught && !myFunction->CzyWKamerze(caught->Position())) caught = nullptr;
         place = Vector3(caught ? caught->Position().XY() : at, place.z);
     }
     LeadShots(caught);
@@ -296,7 +308,7 @@ void ObslugaDzialek::MoveMark() {
         if (!enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
     }
     if (enemy) place = Vector3(MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()), place.z);
-    Celownik->SetPosition(place);
+    Celownik->SetPosition(points ? InPicture(place) : place);
     ShowFinger(points && touched);
     MoveView();
 }
@@ -311,12 +323,10 @@ void ObslugaDzialek::ShowFinger(bool touched) {
 
 // It stops at the picture's edge, and below a message at the top; from higher up it slides there.
 Vector3 ObslugaDzialek::Pushed(Vector3 place, Vector2 by) {
-    constexpr float Top = 0.2f, Edge = 0.05f;   // of the picture
-    const Vector2 size(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
-    auto inWorld = [&](float x, float y) { return Camera::Main()->ScreenToPlane({size.x * x, size.y * y}, place.z).XY(); };
-    const Vector2 least = inWorld(Edge, Edge), most = inWorld(1 - Edge, 1 - Edge);
-    const float highest = std::max(inWorld(0, 1 - Top).y, std::min(place.y - by.Length(), most.y));
-    return {std::clamp(place.x + by.x, least.x, most.x), std::clamp(place.y + by.y, least.y, highest), place.z};
+    constexpr float Top = 0.2f;   // of the picture
+    Vector3 pushed = InPicture(place + Vector3(by));
+    pushed.y = std::min(pushed.y, std::max(InPicture(pushed, Top).y, place.y - by.Length()));
+    return pushed;
 }
 
 // Shots meet whom he has caught, however that one moves: some fly, others are carried along a way.
@@ -341,16 +351,16 @@ Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
 // the picture's edge, where nobody is, it goes on, and to the attackers when none of them can be seen.
 void ObslugaDzialek::MoveView() {
     constexpr float Follows = 16, Looks = 10;   // units/s
-    constexpr float Edge = 0.08f;               // of the picture
+    constexpr float Margin = 0.08f;             // of the picture
     const Ref<CameraRig> rig = myFunction->CameraRig();
     const Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
     if (fit && fit->ActiveAndEnabled()) WidenView();   // the attack has just begun, and the ship wants to show all of them
     const Vector2 at(Input::Pointer().x / static_cast<float>(Screen::width), Input::Pointer().y / static_cast<float>(Screen::height));
-    const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y}) < Edge;
+    const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y}) < Margin;
     const bool anySeen = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && myFunction->CzyWKamerze(one->Position()); });
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
     const Ref<Object> hidden = points && !anySeen ? WybraneDzialkoSkr->FindEnemy(&gun, Infinity) : nullptr;
-    const float speed = !points ? Follows : hidden || (atEdge && !WybraneDzialkoSkr->PlayerWidziWroga) ? Looks : 0;
+    const float speed = !points ? Follows : hidden || (atEdge && !lastCaught) ? Looks : 0;
     const Vector3 place = view->Position();
     view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead((hidden ? hidden : Celownik)->Position().XY()), speed * Time::Delta()), place.z));
 }

@@ -37,6 +37,7 @@ public:
     void OpuscDzialko();
     void TakeView();                      // to where he aims and as far as the gun reaches; nothing while he mans none
     void FinishObronaStatku();            // the arrows go
+    bool AllInside() const;               // the last attackers have got in
     static bool HoldsCaptain() { return instance && instance->WybraneDzialko; }   // he mans one
     static float AboveFinger() { return 0.15f * static_cast<float>(std::min(Screen::width, Screen::height)); }   // pixels: a thumb's width
 
@@ -52,7 +53,6 @@ private:
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
     bool RestsAt(const Room& room);          // beside its seat
-    bool AllInside() const;                  // whoever attacks
     void SendHimInside();
     void MoveMark();
     static Vector3 Pushed(Vector3 place, Vector2 by);

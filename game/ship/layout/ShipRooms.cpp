@@ -66,6 +66,11 @@ Ref<Room> ShipRooms::RoomAt(Vector2 place) const {
     return nullptr;
 }
 
+bool ShipRooms::IsAboard(Vector2 place) const {
+    constexpr Vector2 Deck{0, 0.8f};
+    return RoomAt(place) || (RoomAt(place + Deck) && RoomAt(place - Deck));
+}
+
 bool ShipRooms::CzyChronionaOstatniaKomoraHibernacyjna(const Ref<Room>& room) const {
     if (!room) return false;
     bool isChamber = false, another = false;

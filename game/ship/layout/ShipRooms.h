@@ -78,6 +78,7 @@ public:
     Ref<WynalazkiMaker> GetPokojWybalazkiByNamePracownika(const std::string& NamePracownika) const;   // his workshop; may be none
     std::vector<Ref<RoomInfo>> GetAllRoomInfoKomor() const;            // the rooms with sleepers
     Ref<Room> RoomAt(Vector2 place) const;                             // none: outside
+    bool IsAboard(Vector2 place) const;                                // in a room, or on the way between two
     // The last sleeping chamber that isn't just blowing up: nobody may take it away.
     bool CzyChronionaOstatniaKomoraHibernacyjna(const Ref<Room>& room) const;
 

@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/ai/Paths.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/math/Random.h"
 #include "engine/object/Pool.h"
@@ -370,18 +369,10 @@ TEST(Enemies, TheLancerGetsOutOfAPit) {
     EXPECT_TRUE(yard.play.RunUntil([&] { return lancer->Position().y > -6; }, 12));
 }
 
-// Round the ship's walls first, then through them, to whom they find.
+// Round the ship first, then in, to whom they find.
 TEST(Enemies, BoardersGetIntoTheShip) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    GridGraph outside, through;
-    outside.center = through.center = {20, 0};
-    for (GridGraph* graph : {&outside, &through}) graph->SetDimensions(120, 80, 1);
-    outside.obstacles = Layers::Mask({"23-KolStatku"});
-    through.obstacles = LayerMask(0);
-    Ref<Paths> ways = Object::Create("Ways")->Add<Paths>();
-    ways->graphs = {outside, through};
-    ways->ScanNow();
     Ref<Object> captain = MyFunction::Shared()->Player, boarder = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), captain->Position() + Vector3(16, 14));
     EXPECT_TRUE(play.RunUntil([&] { return boarder->Get<BehaviourTree>()->Value<Ref<Object>>("Target").Alive(); }, 40)) << "it has found somebody of the crew";
 

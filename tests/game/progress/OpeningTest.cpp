@@ -133,7 +133,7 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
         EXPECT_TRUE(one->Active());
         one->Get<DeathEffectManager>()->TakeDamage(shot);
     }
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("GunsEmpty"); }, 6));
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_WaveGun")}); }, 6));
     const PlayerWeapon& gun = *Captain()->Get<PlayerWeapon>();
     EXPECT_TRUE(gun.WybranaBrom->BronPodstawowa && !gun.HideGunB) << "he holds the one that it speaks of";
     EXPECT_TRUE(play.RunUntil([&] { return play.FindA<Smiec>().Alive(); }, 6));

@@ -1,12 +1,16 @@
 #include <algorithm>
+#include <set>
+#include <string>
 
 #include <gtest/gtest.h>
 
+#include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/RectTransform.h"
@@ -231,6 +235,64 @@ TEST(ShipAttack, TheCrewOnGuardKeepsApart) {
     }
 }
 
+// Nobody sits at the gun while there is nothing outside to shoot at, or somebody beside him bites.
+TEST(ShipAttack, WhoHasAnEnemyAboardFightsHim) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const GunnerSeat& seat = *play.FindA<GunnerSeat>();
+    play.FindA<ShipGuns::Dzialko>()->SetEnabled(false);
+    Alarm();
+    ASSERT_TRUE(play.RunUntil([&] { return seat.Gotowy; }, 15));
+    auto comes = [&](Vector3 place) {
+        const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), place);
+        enemy->Get<BehaviourTree>()->SetEnabled(false);
+        enemy->Get<PathAgent>()->SetEnabled(false);
+        return enemy;
+    };
+    const Ref<Object> outside = comes(seat.object->Position() + Vector3(14, 12));
+    const Vector3 kitchen = play.Find("Kuchnia")->Get<Room>()->GetBounds().center;
+    for (Vector3 place : {kitchen, seat.object->Position() + Vector3(3, 1)}) {
+        const bool beside = place != kitchen;
+        const Ref<Object> inside = comes(place);
+        play.Run(0.5f);
+        EXPECT_EQ(seat.Gotowy, !beside);
+        EXPECT_TRUE(play.RunUntil([&] { return inside->Get<Life>()->LifeT < 1; }, 20));
+        EXPECT_TRUE(play.RunUntil([&] { return seat.Gotowy; }, 8)) << "there is still one outside";
+    }
+    outside->SetPosition(kitchen);
+    play.Run(0.5f);
+    EXPECT_FALSE(seat.CzyJestPomocnik());
+    EXPECT_TRUE(play.RunUntil([&] { return outside->Get<Life>()->LifeT < 1; }, 20));
+}
+
+// They fly in through the hull. Aboard they keep to doors and hatches, whatever moves them.
+TEST(ShipAttack, NoBoarderPassesAWallAboard) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+    const ContactFilter walls(Layers::Mask({"ShipWalls"}), false);
+    for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
+        const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 22));
+        enemy->Get<Life>()->LifeT = 1000;
+        auto free = [&] { return rooms.RoomAt(enemy->Position().XY()) && !Physics::OverlapCircle(enemy->Position().XY(), 0.7f, walls); };
+        ASSERT_TRUE(play.RunUntil(free, 60)) << kind;
+        std::set<std::string> seen;
+        int passed = 0;
+        for (int frame = 0; frame < 30 * 60; ++frame) {
+            const Vector2 before = enemy->Position().XY();
+            if (frame % 90 == 0) enemy->Get<Body>()->AddImpulse(Direction(static_cast<float>(frame)) * 40);   // a heavy hit
+            play.Frame();
+            const Vector2 now = enemy->Position().XY();
+            passed += Physics::Ray(before, now - before, Distance(now, before), walls) ? 1 : 0;
+            if (const Ref<Room> room = rooms.RoomAt(now)) seen.insert(room->object->name);
+        }
+        EXPECT_EQ(passed, 0) << kind;
+        EXPECT_GT(seen.size(), 2u) << kind << " gets about all the same";
+        Beat(enemy);
+        play.Run(1);
+    }
+}
+
 // One boarder is after the crew alone: his first volley hurts, and leaves the captain time to come.
 TEST(ShipAttack, ScatterersHuntTheCrewAndSpareTheCaptain) {
     Play play;
@@ -410,6 +472,29 @@ TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     play.Picture("gun-under-a-finger");
     EXPECT_TRUE(hit);
     EXPECT_LT(farthest, 15) << "pixels";
+}
+
+// However near an edge he presses: nobody is out of its reach there.
+TEST(ShipAttack, TheSightAboveAFingerStaysInThePicture) {
+    for (const auto& [width, height] : {std::pair(1560, 720), {720, 1560}}) {
+        Play play("", {.width = width, .height = height, .phone = true});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        const ObslugaDzialek& guns = ManAGun();
+        play.Run(1.5f);
+        const float right = static_cast<float>(width), top = static_cast<float>(height);
+        const auto sight = [&] { return Camera::Main()->WorldToScreen(guns.Celownik->Position()).XY(); };
+        Input::TouchBegan(0, {right / 2, top / 2});
+        play.Run(0.1f);
+        EXPECT_GT(sight().y, top / 2 + 80) << "his finger doesn't hide it";
+        for (Vector2 pressed : {Vector2(0.5f, 0.85f), Vector2(0.5f, 0.93f), Vector2(0.5f, 1), Vector2(0, 1), Vector2(1, 0.5f), Vector2(0.5f, 0)}) {
+            Input::TouchMoved(0, {pressed.x * right, pressed.y * top});
+            play.Frame();
+            EXPECT_TRUE(Rect(20, 20, right - 40, top - 40).Contains(sight())) << pressed.x << " " << pressed.y;
+            if (pressed.y > 0.9f) EXPECT_GT(sight().y, 0.93f * top);
+        }
+        play.Picture("gun-sight-at-the-top");
+    }
 }
 
 TEST(ShipAttack, AFingerThatRestsHidesNobody) {

@@ -13,14 +13,15 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
-// Those who come for the player's ship. Its first path graph leads round the walls, the second one through them.
+// Those who come for the player's ship. Its first path graph leads round the walls, the second one through them: that way they
+// get in, but aboard they keep to doors and hatches.
 
 class BoardingTask : public PathTask {
 public:
     Ref<ShipRooms> ShipRoomsSO;
     float CoIleGenerujPOozycje = 3;                // s
     void OnStart() override {
-        Use(Inside() ? ThroughWalls : Outside);   // who has got in stays in
+        Use(Outside);
         Approach();
     }
 
@@ -44,17 +45,20 @@ public:
     void OnStart() override {
         BoardingTask::OnStart();
         CzasOstatniegoPrzelotuPrzezSciane = 0;
-        inside = Inside();
+        breaksIn = false;
     }
     TaskStatus OnUpdate() override {
         CzasOstatniegoPrzelotuPrzezSciane += Time::Delta();
         bool longEnough = CzasOstatniegoPrzelotuPrzezSciane > PoJakimCzasieBedePrzelatywalPrzezSciany;
         if (longEnough) CzasOstatniegoPrzelotuPrzezSciane = 0;
-        if ((longEnough || agent->ReachedEndOfPath()) && !std::exchange(inside, true)) {
+        bool anew = longEnough;
+        if (Inside()) {
+            if (std::exchange(breaksIn, false)) Use(Outside), anew = true;
+        } else if ((longEnough || agent->ReachedEndOfPath()) && !std::exchange(breaksIn, true)) {
             Log::Message("Zmieniam tag seekera", tree);
             Use(ThroughWalls);
         }
-        if (longEnough || Due(CoIleGenerujPOozycje)) Approach();
+        if (anew || Due(CoIleGenerujPOozycje)) Approach();
         return TaskStatus::Running;
     }
 
@@ -63,7 +67,7 @@ protected:
 
 private:
     float CzasOstatniegoPrzelotuPrzezSciane = 0;
-    bool inside = false;
+    bool breaksIn = false;
 };
 
 class AtakujZaloganta : public BoardingTask {
