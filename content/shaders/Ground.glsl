@@ -64,7 +64,7 @@ vec4 Surface() {
         plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);
         plain = mix(plain, vec3(0.14, 0.1, 0.24), 0.22 * smoothstep(0.096, 0.088, ToTheHole(world.xy)));
     }
-    float seen = smoothstep(0.09, 0.03, fwidth(world.x));   // not from afar
+    float seen = smoothstep(0.09, 0.03, fwidth(world.x)) * step(0.9, soil.a);   // not from afar, nor on rock
     if (earth * seen > 0.0) plain *= 1.0 + earth * seen * Blocks(world.xy);
 
     float lamp = _Lamp.z * max(1.0 - length(world.xy - _Lamp.xy) / 6.0, 0.0);

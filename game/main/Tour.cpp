@@ -41,13 +41,19 @@
 struct Land {
     const char *name, *scheme;
     SO_SetPlanety::TypPlanety shape;
+    int seed;
 };
 static const Land Lands[] = {
-    {"Dusk", "Dusk", SO_SetPlanety::TypPlanety::Okragla},      {"Ember", "Ember", SO_SetPlanety::TypPlanety::Landscape},
-    {"Ice", "Ice", SO_SetPlanety::TypPlanety::LandscapeGory},  {"Clay", "Clay", SO_SetPlanety::TypPlanety::LandscapeDolina},
-    {"Lagoon", "Lagoon", SO_SetPlanety::TypPlanety::Pierscien}, {"Rose", "Rose", SO_SetPlanety::TypPlanety::AsteroidaNieregularna},
-    {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape},  {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc},
-    {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina}};
+    {"Dusk", "Dusk", SO_SetPlanety::TypPlanety::Okragla, 9},
+    {"Ember", "Ember", SO_SetPlanety::TypPlanety::Landscape, 3},
+    {"Ice", "Ice", SO_SetPlanety::TypPlanety::LandscapeGory, 9},
+    {"Clay", "Clay", SO_SetPlanety::TypPlanety::LandscapeDolina, 3},
+    {"Lagoon", "Lagoon", SO_SetPlanety::TypPlanety::Pierscien, 9},
+    {"Rose", "Rose", SO_SetPlanety::TypPlanety::AsteroidaNieregularna, 20},
+    {"Amber", "Amber", SO_SetPlanety::TypPlanety::Landscape, 1},
+    {"Deep", "Deep", SO_SetPlanety::TypPlanety::Polksiezyc, 7},
+    {"lake", "Lagoon", SO_SetPlanety::TypPlanety::LandscapeDolina, 12},
+};
 
 // Is this word in the picture's name, after a dash?
 static bool Says(const std::string& picture, const std::string& word) { return (picture + "-").find("-" + word + "-") != std::string::npos; }
@@ -72,7 +78,7 @@ static void FlyTo(const Land& to, bool quiet) {
     auto place = Shared<Dane_O_Miejscu>::New();
     place->NamePlanety = to.name;
     constexpr int SunnySeeds[] = {2, 6, 4};   // no hill hides the sun
-    place->Seed = quiet ? SunnySeeds[TourTurns::land % std::size(SunnySeeds)] : 12;
+    place->Seed = quiet ? SunnySeeds[TourTurns::land % std::size(SunnySeeds)] : to.seed;
     saved.SeedSwiata = 0;   // or each run would have another land
     place->setMiejsca = New;
     place->setMiejsca->WybranySetPlanety = preset;

@@ -35,6 +35,7 @@
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
 #include "game/devtools/places/PlaceDebuggerController.h"
@@ -58,6 +59,7 @@
 #include "game/places/landing/Fontanna.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/GroundLook.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -227,7 +229,29 @@ static Ref<Object> BeOutThere() {
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
     captain->Get<Life>()->LifeT -= static_cast<int>(land % 5);
     LoadTheLander();
+    const std::vector<Ref<PomocnikPlayera>> companions = FindAll<PomocnikPlayera>();
+    for (size_t i = 1 + land % 2; i < companions.size(); ++i) companions[i]->object->SetActive(false);   // they stayed aboard
     return captain;
+}
+
+// A shaft with a gallery, where the ground near him is level and soft.
+static void DigAMine(Vector3 near) {
+    constexpr Cell Mine[] = {{0, 0}, {0, -1}, {-1, -1}, {1, -1}, {2, -1}};
+    TilemapControl& earth = *Place_Manager::instance->generatorPlanety->TmapContrZiemia;
+    const Cell feet = earth.tilemap->WorldToCell(near - Vector3(0, GridManager::instance->tileSize));
+    for (int aside : {2, 3, 4}) {
+        const auto at = [&](Cell dug) { return feet + Cell(aside, 0) + dug; };
+        const auto soft = [&](Cell dug) {
+            const Shared<PlanetCell> cell = earth.GridCellsDict.Get(at(dug));
+            return cell && cell->warstwy->back() == earth.JakiRodzaj && GroundLook::Mossy(at(dug)) == (dug.y == 0);
+        };
+        if (!std::ranges::all_of(Mine, soft) || !soft({-1, 0}) || !soft({1, 0}) || !soft({2, 0})) continue;
+        for (Cell dug : Mine) {
+            earth.GridCellsDict.Get(at(dug))->Resource = nullptr;   // or it would lie about
+            earth.UsunKomorke(at(dug), false);
+        }
+        return;
+    }
 }
 
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
@@ -251,7 +275,9 @@ static void Fight() {
         Play(9);   // what he finds there is told
         bring(Pirates, InTheRoom);
     } else {
-        captain->Get<Body>()->SetPosition(BesideTheLander().XY());
+        const Vector3 place = BesideTheLander();
+        DigAMine(place);
+        captain->Get<Body>()->SetPosition(place.XY());
         Play(3);   // until the crew stands around him
         bring(Walking, OnFoot);
         for (const Ref<Object>& one : come) one->SetPosition(OnTheGround(one->Position().x, one->Position().y));

@@ -224,17 +224,20 @@ void TloGenerator::Koluruj() {
 void TloGenerator::KolorujPlanete() {
     const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
     planet.TmapContrZiemia->tilemap->color = WybranaKolorystykaPlanet->KolorPlanety;
-    constexpr float Shared = 0.5f;   // rock belongs to the deep soil around it
-    const Color deep = WybranaKolorystykaPlanet->DeepSoilColor;
-    const float full = std::max({deep.r, deep.g, deep.b, 0.01f});
     for (const Ref<TilemapControl>& rock : {planet.TmapContrKamien, planet.TmapContrKamienNieRozw}) {
-        if (rock) rock->tilemap->color = deep.a > 0 ? Lerp(Color::White, Color(deep.r / full, deep.g / full, deep.b / full), Shared) : Color::White;
+        if (rock) rock->tilemap->color = Color::White;
     }
     if (const Ref<Material> leaves = Assets::Find<Material>("Materials/Foliage")) leaves->values.Set("_LeafColor", WybranaKolorystykaPlanet->LeafColor);
     if (const Ref<Material> cave = Assets::Find<Material>("Materials/Cave")) cave->values.Set("_EveningColor", PlanetAtmosphere::HorizonColor(*WybranaKolorystykaPlanet));
     if (const Ref<Material> soil = Assets::Find<Material>("Materials/Ground")) {
         soil->values.Set("_SoilColor", WybranaKolorystykaPlanet->SoilColor);
         soil->values.Set("_DeepSoilColor", WybranaKolorystykaPlanet->DeepSoilColor);
+    }
+    if (const Ref<Material> rock = Assets::Find<Material>("Materials/Rock")) {
+        constexpr float Shared = 0.6f;   // it belongs to the deep soil around it
+        Color deep = WybranaKolorystykaPlanet->DeepSoilColor;
+        deep.a *= Shared;
+        for (const char* tone : {"_SoilColor", "_DeepSoilColor"}) rock->values.Set(tone, deep);
     }
     planet.TileDrugiPlan->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
     if (planet.TileDrugiPlanMaska) planet.TileDrugiPlanMaska->color = WybranaKolorystykaPlanet->KolorPlanetyZtylu;
