@@ -66,7 +66,7 @@ static const Mine& MineOfThisLand() {
         // A lawn with a step at each end; his shaft leads to a gallery below it.
         {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Uranium, -2.7f, 0.2f, -65,
          "Kaktus_Enemy", {2.6f, -1}, {-1, 1}, -1, {{"Mushroom", -1.2f}, {"Grass", 1}, {"Mushroom", 3.8f}},
-         {{{-4, 0}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{0, -2}, Ruda}, {{4, 0}, Ruda}, {{3, -2}, Water}}},
+         {{{-3, -1}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{0, -2}, Ruda}, {{4, 0}, Ruda}, {{3, -2}, Water}}},
         // His shaft leads down beside a lake, and he digs below the lander.
         {{-3, -3, -3, -3, -3, -1, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{1, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Gems, 2.9f, 0.1f, 121,
          "Zelek", {-0.6f, 1}, {-0.8f, 1}, -1, {{"Flower", 0.2f}, {"Mushroom", -1.9f}, {"Mushroom", 4.8f}},
