@@ -54,6 +54,7 @@ void OknoZOpisem::ApplySettingsAppearance() {
 void OknoZOpisem::SetMapText(const std::string& title, const std::string& description) {
     constexpr float TitleSize = 64, BodySize = 32, Spare = 4;
     showingMapDescription = true;
+    ofPlace = this;
     object->SetActive(true);
     ApplySettingsAppearance();
 

@@ -13,6 +13,7 @@ class VerticalLayoutGroupCustom;
 // missions describe themselves in it.
 class OknoZOpisem : public Component {
 public:
+    static inline Ref<OknoZOpisem> ofPlace;   // the last one that told of a place on the map
     bool DoaposwywujSzerokosc = false;   // as wide as its texts, too
     Ref<RectTransform> Okno;
     Ref<CustomText> TextUp, TextDown;

@@ -8,7 +8,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/interface/OknoZOpisem.h"
 #include "game/map/Iko_NaMapie.h"
 #include "game/places/Dane_O_Miejscu.h"
 #include "game/scenery/Parallaxa.h"
@@ -155,10 +157,12 @@ void MapRouteBranchLayout::Place() {
     }
     if (!camera) return;
     SeparateChoices(*camera);
-    lowered = MoveTowards(lowered, TooHigh(*camera), Time::RealDelta() * camera->ShownHalfHeight());
+    const float step = Time::RealDelta() * camera->ShownHalfHeight();
+    lowered = MoveTowards(lowered, TooHigh(*camera), step);
+    aside = MoveTowards(aside, BelowTheWindow(*camera), step);
     for (const Icon& icon : icons) {
         if (!icon.object || !icon.plan) continue;
-        icon.object->SetPosition(icon.object->Position() - Vector3(0, lowered, 0));
+        icon.object->SetPosition(icon.object->Position() - Vector3(aside, lowered, 0));
         if (!Screen::Upright()) ClearTheBars(icon, *camera);
     }
 }
@@ -263,4 +267,22 @@ float MapRouteBranchLayout::TooHigh(const Camera& camera) const {
     const Vector3 middle = (icons[choiceIndices[0]].object->Position() + icons[choiceIndices[1]].object->Position()) * 0.5f;
     const Vector3 seen = camera.WorldToViewport(middle);
     return middle.y - camera.ViewportToWorld({seen.x, Free, seen.z}).y;
+}
+
+// Beside the route a window tells of one place: the others make room for it.
+float MapRouteBranchLayout::BelowTheWindow(const Camera& camera) const {
+    constexpr float Gap = 0.01f, Buttons = 0.08f;   // of the view's width: before the window, and for the way to other areas
+    const Ref<OknoZOpisem>& told = OknoZOpisem::ofPlace;
+    if (Screen::Upright() || !told || !told->object->Active()) return 0;
+    const Rect window = told->Okno->WorldRect();
+    const float width = static_cast<float>(Screen::width);
+    float over = 0, left = width;
+    for (const Icon& icon : icons) {
+        if (!icon.sprite || !icon.object->Active()) continue;
+        const Vector3 middle = icon.object->Position(), half = icon.sprite->WorldBounds().extents;
+        const Vector2 low = camera.WorldToScreen(middle - half).XY(), high = camera.WorldToScreen(middle + half).XY();
+        left = std::min(left, low.x);
+        if (high.y > window.y && low.y < window.Max().y) over = std::max(over, high.x + Gap * width - window.x);
+    }
+    return std::max(std::min(over, left - Buttons * width), 0.0f) / width * camera.ShownSize().x;
 }

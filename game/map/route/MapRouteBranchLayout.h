@@ -71,6 +71,7 @@ private:
     static void ShrinkBetweenTheBars(const Icon& icon, Vector3 scale, const Camera& camera);
     static void ClearTheBars(const Icon& icon, const Camera& camera);
     float TooHigh(const Camera& camera) const;   // world units
+    float BelowTheWindow(const Camera& camera) const;   // so too far to the right
     static Rect GetViewportBounds(const Icon& icon, const Camera& camera);
     Ref<Camera> MapCamera() const;
 
@@ -79,6 +80,6 @@ private:
     Settings settings;
     Vector3 center;
     float columnStep = 1, lane = 1;      // between stages; half of the box's half height
-    float lowered = 0;                   // world units that all icons stand below their places
+    float lowered = 0, aside = 0;        // world units that all icons stand below their places, and to the left
     bool isInitializingLayout = false;
 };

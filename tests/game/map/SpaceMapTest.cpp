@@ -233,6 +233,10 @@ TEST(SpaceMap, TellsOfTheMiningPlanetAndFliesThere) {
     play.Picture("map-mine");
     const OknoZOpisem& told = *UI_Space::instance->OknoBoczne;
     EXPECT_LE(told.TextUp->_textLabel->Rectangle().Size().y + told.TextDown->_textLabel->Rectangle().Size().y, told.Okno->Size().y) << "the text hangs out of its window";
+    for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(2)->AllPlaces()) {
+        const Vector3 end = place->ZespIkonkaNaMapie->Sprite->WorldBounds().Max();
+        EXPECT_LT(Camera::Main()->WorldToScreen(end).x, told.Okno->WorldRect().x) << "it covers " << place->NamePlanety;
+    }
     DataCr::instance->UsunPlanetData(MiningPlanet::Key(2));
     ASSERT_TRUE(TheMap().DaneZaznaczanego);
     EXPECT_TRUE(TheMap().DaneZaznaczanego->IsMiningPlanet());
