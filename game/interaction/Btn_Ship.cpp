@@ -1,16 +1,24 @@
 #include "game/interaction/Btn_Ship.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/input/Gestures.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/InteractionController.h"
+#include "game/interface/ShortTexts.h"
+#include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/rooms/Hangar.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(Btn_Ship, TextDoWyswietlniaDown, TextDoWyswietlniaUp, CzyTesktUpWlaczonyB, ButtonTargetFallow, OffsetFallow, DystKiedyCanceluje, beside, OnClickEvent)
+DESCRIBE(LanderUnderFinger)
 
 static bool BoardingAllowed() {
     const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
@@ -45,4 +53,33 @@ void Btn_Ship::OnClick(int IndexBtnu) {
 
 void Btn_Ship::OnDisable() {
     if (InteractionController::instance) InteractionController::instance->WlaczSpradzanie();
+}
+
+// --- Under a finger
+
+void LanderUnderFinger::OnEnable() { Gestures::simpleTapped.Add(this, &LanderUnderFinger::OnTapped); }
+void LanderUnderFinger::OnDisable() { Gestures::simpleTapped.Remove(this, &LanderUnderFinger::OnTapped); }
+
+void LanderUnderFinger::OnTapped(const Gesture& gesture) {
+    const Ref<MyShip_Manager>& hub = MyShip_Manager::instance;
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!hub || !Hangar::instance || !captain || !captain->Active() || !BoardUnderFinger::Hits(gesture, *object)) return;
+    const bool opening = hub->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+    const bool walks = hub->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
+    if (!opening && !(walks && hub->StanStatkuT() == MyShip_Manager::StanStatku::None)) return;
+    Hangar& hangar = *Hangar::instance;
+    const bool ready = hangar.MojStatek->BtnEnter->Active();
+    if (ready && hangar.object->Get<Room>()->Contains(captain->Position().XY())) {
+        constexpr float Speed = 20;   // world units/s
+        hangar.BoardingBlockedUntilExit = false;   // also who has just climbed out: he asks for it
+        const Ref<Btn_Ship> door = hangar.MojStatek->BtnEnter->Get<Btn_Ship>();
+        const Vector3 seat = hangar.MojStatek->object->Position();
+        Tweens::Move(captain, seat, Distance(captain->Position(), seat) / Speed).OnComplete([door] { door->OnClick(0); });
+        return;
+    }
+    if (opening || !MagaerKomunikatow::instance) return;   // it tells by itself what comes next
+    constexpr float Shown = 5;   // s
+    const bool waits = StatekPaliwo::IsTaught() && StatekPaliwo::WhereItWaits(Zasoby::Fuel);   // an arrow leads there
+    const char* missing = ready ? "ShuttleWaits" : waits ? "Remarks/FuelWaits" : "Remarks/Fuel";
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(missing), Shown);
 }

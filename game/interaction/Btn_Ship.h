@@ -6,6 +6,8 @@
 #include "engine/object/Component.h"
 #include "game/interaction/IInteractable.h"
 
+struct Gesture;
+
 // The lander's entrance aboard: whoever stops there is in it when a ring has run out, whoever steers on passes by. What he
 // carried goes into the bin.
 class Btn_Ship : public Component, public IInteractable {
@@ -24,4 +26,14 @@ public:
     void OnUnfocused() override {}
 
     void OnDisable();
+};
+
+// Lies before the lander aboard, as its child: a tap there takes the captain in from anywhere in the hangar, or tells what is missing.
+class LanderUnderFinger : public Component {
+public:
+    void OnEnable();
+    void OnDisable();
+
+private:
+    void OnTapped(const Gesture& gesture);
 };

@@ -17,7 +17,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(CirclePrel, Prel, Goes, Waits)
+DESCRIBE(CirclePrel, Prel, Goes, Waits, TakesOff)
 DESCRIBE(MatchParentSize, BadzKWadratem, SetSize)
 DESCRIBE(Safe_Area_UI)
 DESCRIBE(SetSizeToText, _rectTransform, Text, MinWidth, MaxWidth, MinHeight, MaxHeight)
@@ -44,8 +44,13 @@ void CirclePrel::Odliczaj(float TimeT, std::function<void()> OnComplete) {
 
 void CirclePrel::Pause(bool on) {
     Tween.Pause(on);
-    if (Goes) Goes->SetActive(!on);
-    if (Waits) Waits->SetActive(on);
+    Show(on ? Waits : Goes);
+}
+
+void CirclePrel::Show(const Ref<Object>& sign) {
+    for (const Ref<Object>& one : {Goes, Waits, TakesOff}) {
+        if (one) one->SetActive(one == sign);
+    }
 }
 
 void MatchParentSize::SetSize() {

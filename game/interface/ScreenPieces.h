@@ -21,11 +21,12 @@ class RectTransform;
 class CirclePrel : public Component {
 public:
     Ref<Picture> Prel;
-    Ref<Object> Goes, Waits;             // its sign; the one while it pauses
+    Ref<Object> Goes, Waits, TakesOff;   // its sign; the one while it pauses; the one of a lander about to leave
     float MaxTime = 0, TimeToPrel = 0;   // s, of the latest countdown
     std::function<void()> AkacjaNaKoniec;
     void Odliczaj(float TimeT, std::function<void()> OnComplete);
     void Pause(bool on);   // an enemy holds it up
+    void Show(const Ref<Object>& sign);   // one of the three
     void Refill() { Odliczaj(MaxTime, AkacjaNaKoniec); }   // it begins anew
     void OnDisable() { Tween.Kill(); }
 

@@ -12,9 +12,11 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/machines/MaszynaPrzetwarzajaca.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 static void Hands(PlayerStateMenager& character, const char* state) {
     if (Ref<Animator> animator = character.object->GetBelow<Animator>()) animator->CrossFadeSeconds(state, 0.4f, FigureLayer::Work);
@@ -41,7 +43,7 @@ void NiesieState::LookForShelves(PlayerStateMenager& character) {
     const Ref<ZbieraZMagazynu> feet = character.object->Get<ZbieraZMagazynu>();
     const bool still = !feet || feet->StandsStill();
     for (const Ref<OnEnableAddIshelf>& shelf : std::vector(character.myFunction->ObiektyShelf)) {
-        if (!shelf || !shelf->MyIShelf || !(still || shelf->InPassing) || Distance(shelf->object->Position(), here) >= shelf->Dystans) continue;
+        if (!shelf || !shelf->MyIShelf || !(still || shelf->InPassing) || !shelf->Reaches(here)) continue;
         const auto& items = toCoNiose->items;
         bool takes = std::any_of(items.begin(), items.end(), [&shelf](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); });
         toCoNiose->ShelfWZasiegu = takes ? shelf : nullptr;
@@ -50,12 +52,20 @@ void NiesieState::LookForShelves(PlayerStateMenager& character) {
     }
 }
 
-// A machine that can't put its products out takes nothing more, however long he waits before it.
+// A machine that can't put its products out takes nothing more, however long he waits before it; nor does the lander fly on
+// potatoes.
 void NiesieState::TellWhyNothingFits(const Object& intake) {
     constexpr float Pause = 15;   // s
     constexpr int Lessons = 5;
+    if (Time::Now() < quietUntil) return;
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    const bool calm = MyShip_Manager::instance && MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::None;
+    if (calm && tank && tank->InputPulki->object == &intake && !tank->CzyZatankowany() && toCoNiose->CoNiose == Zasoby::Potato) {
+        if (TellABeginner("PotatoesAtTheTankTold", "Remarks/Fuel", Lessons)) quietUntil = Time::Now() + Pause;
+        return;
+    }
     const Ref<MaszynaPrzetwarzajaca> machine = intake.GetAbove<MaszynaPrzetwarzajaca>();
-    if (!machine || machine->TrayHasRoom() || !machine->InputPulki->CzyAkceptujeZasob(toCoNiose->CoNiose) || Time::Now() < quietUntil) return;
+    if (!machine || machine->TrayHasRoom() || !machine->InputPulki->CzyAkceptujeZasob(toCoNiose->CoNiose)) return;
     if (TellABeginner("MachineFullTold", "MachineFull", Lessons)) quietUntil = Time::Now() + Pause;
 }
 

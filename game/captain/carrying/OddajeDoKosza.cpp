@@ -27,7 +27,7 @@ Ref<Kosz> OddajeDoKosza::KoszKtoryJestNajblizej() const {
 
 bool OddajeDoKosza::ShelfWaits() const {
     return std::ranges::any_of(myFunction->ObiektyShelf, [this](const Ref<OnEnableAddIshelf>& shelf) {
-        return shelf && shelf->MyIShelf && Distance(shelf->object->Position(), object->Position()) < shelf->Dystans && shelf->MyIShelf->CzyMogePrzyjacZasob(ToCoNioseSkr->items.back().typ);
+        return shelf && shelf->MyIShelf && shelf->Reaches(object->Position()) && shelf->MyIShelf->CzyMogePrzyjacZasob(ToCoNioseSkr->items.back().typ);
     });
 }
 

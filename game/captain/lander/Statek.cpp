@@ -418,15 +418,18 @@ void WykrywaczWsiadania::Update() {
 void WykrywaczWsiadania::OfferRing() {
     const Ref<InteractionController>& eye = InteractionController::instance;
     if (MyShip_Manager::instance || !eye || !eye->ActiveAndEnabled()) return OnClick(0);   // the hangar has a ring of its own
-    if (eye->SprawdzajWUpdateCzyCoWidzi) eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
-    constexpr float Anywhere = 1, Slow = 0.1f;   // world units, 1/s
     const Ref<Object>& captain = statek->MyFunctionSkr->Player;
+    if (eye->SprawdzajWUpdateCzyCoWidzi) {
+        eye->StopSprzwdzanieiWlaczTenButton(this, object, ButtonSetsT());
+        holdsOn = captain->Position().XY();
+    }
+    constexpr float Anywhere = 1, Strong = 3, Still = 0.02f;   // world units, units/s
     if (RingShows()) {
         if (OreComesIn()) eye->CirclePrelObj->Refill();
         eye->CirclePrelObj->Pause(EnemyHoldsHim(*statek, *captain));
     }
     const Ref<UfoControll> hero = captain->Get<UfoControll>();
-    if (hero) hero->RequestInteractionAttraction(captain->Position().XY(), Anywhere, Slow, Anywhere, 0.3f);   // below there may be a hole
+    if (hero) hero->RequestInteractionAttraction(holdsOn, Anywhere, Strong, Still, 0.3f);   // or he would sink into a hole below, and steer up again
 }
 
 bool WykrywaczWsiadania::CanInteract(float) {

@@ -140,4 +140,5 @@ private:
     Vector2 touched{1000, 0};   // where he was then, from the lander's middle
     Vector2 restsAt;        // where he has been since then; game time
     float restsSince = 0;
+    Vector2 holdsOn;        // where he was when the ring came
 };

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/interaction/IInteractable.h"
 #include "game/places/Generowanie_Miejsca.h"
 
 class DorrSpawner;
@@ -17,7 +18,7 @@ class Teleport;
 // garage or by teleport; where the chain begins he finds his way out.
 //   Kosmos_ObcyStatekPiracki.cpp            the ship, and how he comes in
 //   Kosmos_ObcyStatekPirackiDeparture.cpp   the ways out, of which he takes one
-class Kosmos_ObcyStatekPiracki : public Generowanie_Miejsca {
+class Kosmos_ObcyStatekPiracki : public Generowanie_Miejsca, public IInteractable {
 public:
     std::string NameMiejsca;                    // on the map
     Ref<Object> Ladowisko, Teleport, GarazPref; // templates of rooms: landing pad, teleport, garage
@@ -44,6 +45,13 @@ public:
     void LecDoTeleportu();
     void LevelSkonczony();
 
+    // --- The ring that shows when the lander takes off. It only shows it.
+    std::optional<ButtonSets> ButtonSetsT() override { return std::nullopt; }
+    bool CanInteract(float) override;
+    void OnClick(int) override {}
+    void OnFocused(Ref<Object>) override {}
+    void OnUnfocused() override;
+
     void OnEnable();
     void OnDisable();
     void Start();
@@ -69,6 +77,7 @@ private:
     bool ChoosesAPerk() const;                  // another place follows
     void StandOnThePad();
     void BoardedOnThePad();
+    void ShowTakeOff(float seconds);
     void LeftOnThePad();
     void TakeOff();
 

@@ -16,6 +16,8 @@
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/InteractionController.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interiors/rooms/WaysOut.h"
 #include "game/items/loot/ItemLoot.h"
@@ -79,8 +81,22 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
     const bool forgets = SleeperWaits();
     if (forgets && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Castaway"), ForASleeper, [] { return SleeperWaits(); });
-    CallLater("TakeOff", forgets ? ForASleeper : Stands);
+    const float stands = forgets ? ForASleeper : Stands;
+    CallLater("TakeOff", stands);
+    ShowTakeOff(stands);
 }
+
+void Kosmos_ObcyStatekPiracki::ShowTakeOff(float seconds) {
+    constexpr float OverTheExit = 5;   // world units above the lander's middle
+    const Ref<InteractionController>& eye = InteractionController::instance;
+    if (!eye || !eye->ActiveAndEnabled()) return;
+    eye->StopSprzwdzanieiWlaczTenButton(this, ZespamowanyStatek, ButtonSets().OnlyCirkleP(seconds, OverTheExit));
+    eye->CirclePrelObj->Show(eye->CirclePrelObj->TakesOff);
+}
+
+bool Kosmos_ObcyStatekPiracki::CanInteract(float) { return ZespamowanyStatek && ZespamowanyStatek->Get<Statek>()->SitsInside(); }
+
+void Kosmos_ObcyStatekPiracki::OnUnfocused() { InteractionController::instance->WlaczSpradzanie(); }
 
 void Kosmos_ObcyStatekPiracki::LeftOnThePad() {
     if (!onThePad) return;

@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "engine/object/Describe.h"
+#include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/stores/AsortymentStatkuSO.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 
-DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, InPassing, myFunction)
+DESCRIBE(OnEnableAddIshelf, Shelf, Dystans, WholeRoom, InPassing, myFunction)
 DESCRIBE(OnEnablAddMagazineShelf, Dystans, Pulka, myFunction)
 DESCRIBE(OnEnableAddMagazynToShipAsortyment, asortymentStatkuSo)
 DESCRIBE(DodajPolkeDoAsortymentuStatku, AsortymentStatkuSo)
@@ -23,6 +24,11 @@ static void AddOnce(std::vector<Ref<T>>& list, const Ref<T>& one) {
 void OnEnableAddIshelf::OnCreate() { MyIShelf = (Shelf ? Shelf : Ref<Object>(object))->Get<IShelf>(); }
 void OnEnableAddIshelf::OnEnable() { AddOnce(myFunction->ObiektyShelf, Ref<OnEnableAddIshelf>(this)); }
 void OnEnableAddIshelf::OnDisable() { std::erase(myFunction->ObiektyShelf, Ref<OnEnableAddIshelf>(this)); }
+
+bool OnEnableAddIshelf::Reaches(Vector3 place) const {
+    const Ref<Room> room = WholeRoom ? object->GetAbove<Room>() : nullptr;
+    return room ? room->Contains(place.XY()) : Distance(object->Position(), place) < Dystans;
+}
 
 void OnEnablAddMagazineShelf::OnCreate() {
     PulkaSkrypt = (Pulka ? Pulka : Ref<Object>(object))->Get<Pulki>();

@@ -14,9 +14,12 @@ class OnEnableAddIshelf : public Component {
 public:
     Ref<Object> Shelf;              // holds the shelf
     float Dystans = 2;              // world units
+    bool WholeRoom = false;         // from anywhere in its room instead
     bool InPassing = false;         // from who only runs past, too
     Ref<IShelf> MyIShelf;           // found on it
     Ref<MyFunction> myFunction;
+
+    bool Reaches(Vector3 place) const;
 
     void OnCreate();
     void OnEnable();

@@ -147,6 +147,35 @@ TEST(Carrying, FuelGoesFromItsShelfIntoTheTank) {
     EXPECT_TRUE(play.log.empty()) << play.log[0];
 }
 
+// However high he hovers.
+TEST(Carrying, GivesFuelAnywhereInTheHangarAndPotatoesAnywhereAtTheBoiler) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZalogaManager::instance->UsunCalaZespZaloge();
+    const Ref<ToCoNiose> hands = Captain()->Get<ToCoNiose>();
+    const Object& hangar = *Hangar::instance->object;
+    const Ref<Pulki> boiler = StatekPaliwo::TraysOfBoilers().front();
+    struct Case {
+        Zasoby::ItemType type;
+        Vector3 place;
+    };
+    const Object& boilerRoom = *boiler->object->GetAbove<Room>()->object;
+    for (const Case& c : {Case{Zasoby::Fuel, hangar.PointToWorld({1.5f, 1.2f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({4.3f, 4.3f, 0})}, {Zasoby::Fuel, hangar.PointToWorld({12.5f, 3, 0})},
+                          {Zasoby::Potato, boilerRoom.PointToWorld({4.5f, 4.3f, 0})}, {Zasoby::Potato, boilerRoom.PointToWorld({8, 1.2f, 0})}}) {
+        SCOPED_TRACE(testing::Message() << Zasoby::NameOf(c.type) << " at " << c.place.x << ", " << c.place.y);
+        StatekPaliwo::instance->PobierzCalePaliwo();
+        Captain()->SetPosition(c.place);
+        hands->TakeZasoby(1, c.type);
+        EXPECT_TRUE(play.RunUntil([&] {
+            Captain()->SetPosition(c.place);
+            return !hands->CzyMamZasob(c.type);
+        }, 3));
+        Captain()->SetPosition(boilerRoom.PointToWorld({1, 1.2f, 0}));   // not before a board
+        play.Run(c.type == Zasoby::Potato ? 8 : 0.5f);   // the boiler works
+        hands->UsuwamWszsytkoCoMam();
+    }
+}
+
 // Otherwise potatoes for the boiler would end in the pot on the way.
 TEST(Carrying, NothingIsPutDownWhereHeRunsPast) {
     Play play;

@@ -24,7 +24,9 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/PointerManager.h"
+#include "game/interaction/InteractionController.h"
 #include "game/interface/InGameUILoader.h"
+#include "game/interface/ScreenPieces.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -190,10 +192,13 @@ TEST_F(PirateShip, TheLanderWaitsOnThePad) {
         stand(thinksBetter ? 6.2f : 11.8f);   // at the pad's edge
         ASSERT_TRUE(play.RunUntil([&] { return lander.PlayerIsOnShip; }, 5));
         play.Run(0.3f);
+        const CirclePrel& ring = *InteractionController::instance->CirclePrelObj;
+        EXPECT_TRUE(ring.TakesOff->Active());
         if (!thinksBetter) break;
         play.Picture("pad-aboard");
         play.Press(Key::E);
         play.Run(0.5f);
+        EXPECT_FALSE(ring.object->Active());
         stand(15);
         play.Run(4);
         EXPECT_TRUE(board.Player->Active());

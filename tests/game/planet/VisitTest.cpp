@@ -21,6 +21,7 @@
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/SavedKeys.h"
 #include "game/scenery/Lamps.h"
+#include "tests/support/Device.h"
 #include "tests/support/Way.h"
 
 static Place_Manager& Visit() { return *Place_Manager::instance; }
@@ -81,6 +82,28 @@ TEST(MiningPlanetVisit, KeepsEveryHole) {
     ASSERT_TRUE(GoMining(play));
     EXPECT_GT(Visit().generatorPlanety->TmapContrZiemia->GridCellsDict.Size(), whole / 2);
     EXPECT_FALSE(Store().LoadPlanetData(name)->Destroyed);
+}
+
+// He hovers at the lander over a shaft, and steers up again whenever he has sunk a little.
+TEST(MiningPlanetVisit, TakesInWhoHoversAtTheLander) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(GoMining(play));
+    const Ref<Statek> lander = MyFunction::Shared()->StatekPlayer->Get<Statek>();
+    TilemapControl& earth = *Visit().generatorPlanety->TmapContrZiemia;
+    const Cell below = earth.tilemap->WorldToCell(lander->object->Position());
+    for (int y = 0; y < 3; ++y) earth.UsunKomorke({below.x, below.y - y}, true);
+    const float shaft = earth.tilemap->CellCenter(below).x;
+    const auto from = [&] { return (Captain()->Position() - lander->object->Position()).XY(); };
+    Captain()->Get<Body>()->SetPosition(lander->object->Position().XY() + Vector2(5, 1));
+    ASSERT_TRUE(play.RunUntil([&] { return lander->MozeAutoWchodzic; }, 3));
+    play.Run(2);
+    Captain()->Get<Body>()->SetPosition({shaft, lander->object->Position().y - 0.9f});
+    Device hands(With::Keys);
+    EXPECT_TRUE(play.RunUntil([&] {
+        hands.Steer({0, from().y < -1 ? 1.0f : 0.0f});
+        return lander->PlayerIsOnShip;
+    }, 8));
 }
 
 // What was paid for stands there again.

@@ -24,6 +24,7 @@
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/bars/UI_Weapons.h"
+#include "game/hud/buttons/DropButtonManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/interiors/Room.h"
 #include "game/interiors/chain/DungeonCrator.h"
@@ -381,6 +382,8 @@ void KeenHands::Outside() {
     const bool boards = Boards(wish) && lander && Distance(lander->Position(), Captain()->Position()) < 5;   // nobody does who fires
     if (!FightBack(12)) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
+    const Ref<DropButtonManager>& buttons = DropButtonManager::instance;
+    if (wish == "go home" && buttons && buttons->actions.Find(MojaPlaneta::instance) && sincePress > 2) PressOnce(Key::G);   // "Depart"
     if (lander && Flees()) return Want("flee", lander);
     if (const Ref<Object> foe = LastOfTheArea()) {
         constexpr float Blast = 7;   // he shoots from farther away

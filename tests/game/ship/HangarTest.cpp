@@ -82,6 +82,31 @@ TEST(Hangar, TakesInWhoStopsBesideTheLander) {
 }
 
 // To the chest and the boards behind it, say.
+// A tap on the lander does what the captain can do there, or says why not.
+TEST(Hangar, ATapOnTheLanderTakesHimInOrTellsWhatIsMissing) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Hangar& hangar = *Hangar::instance;
+    const Vector3 lander = hangar.MojStatek->object->Position();
+    const auto tapFrom = [&](Vector2 place) {
+        Captain()->Get<Body>()->SetPosition(place);
+        play.Run(0.3f);
+        play.Tap(Camera::Main()->WorldToScreen(lander + Vector3(0, 1)).XY());
+        play.Run(0.7f);
+    };
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    tapFrom(lander.XY() + Vector2(-4.5f, -0.8f));
+    EXPECT_NE(LastTold().find("needs fuel"), std::string::npos) << LastTold();
+    for (int i = 0; i < 3; ++i) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
+    play.Run(0.3f);
+    play.Run(5);
+    tapFrom(lander.XY() + Vector2(11, -0.8f));   // in the next room
+    EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+    EXPECT_NE(LastTold().find("Stop at the shuttle"), std::string::npos) << LastTold();
+    tapFrom(lander.XY() + Vector2(-4.5f, -0.8f));
+    EXPECT_TRUE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
+}
+
 TEST(Hangar, LetsPassWhoWalksOn) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
