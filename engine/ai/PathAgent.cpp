@@ -1,11 +1,13 @@
 #include "engine/ai/PathAgent.h"
 
+#include <algorithm>
+
 #include "engine/ai/Avoidance.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/time/Time.h"
 
-DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, keepsRight, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
+DESCRIBE(PathAgent, canMove, canSearch, rotates, cutsBends, climbs, stopped, maxSpeed, pace, acceleration, turnSpeed, slowdownDistance, endDistance, searchEvery,
          destination, push, Search, Rest, GoOn)
 DESCRIBE(DestinationFollower, target)
 
@@ -73,8 +75,19 @@ void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
     float half = graph.nodeSize / 2;
     Vector2 off = found->to - points.back();
     if (std::fabs(off.x) <= half && std::fabs(off.y) <= half) points.back() = found->to;
-    // From each corner straight to the farthest point that can be seen.
-    Vector2 at = Position();
+    for (const Part& part : climbs ? ByLadders(points) : std::vector<Part>{{points, nullptr}}) {
+        if (part.by) corners.push_back({part.points.front(), part.by});
+        else Pull(part.points, graph, tags);
+    }
+    // The node where it begins may lie behind whoever has gone on meanwhile.
+    const Vector2 at = Position();
+    if (corners.size() > 1 && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
+    reachedEnd = Distance(at, corners.back()) <= endDistance;
+}
+
+// From each corner straight to the farthest point that can be seen.
+void PathAgent::Pull(const std::vector<Vector2>& points, const GridGraph& graph, uint32_t tags) {
+    Vector2 at = corners.empty() ? Position() : corners.back();
     for (size_t i = 0; i < points.size();) {
         size_t seen = i;
         for (size_t step = 1; seen + step < points.size();) {
@@ -87,33 +100,55 @@ void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
                 step = 1;
             }
         }
-        corners.push_back(at = points[seen]);
+        corners.push_back({at = points[seen], nullptr});
         i = seen + 1;
     }
-    if (keepsRight) KeepRight(graph, tags);
-    // The node where it begins may lie behind whoever has gone on meanwhile.
-    at = Position();
-    if (corners.size() > 1 && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
-    reachedEnd = Distance(at, corners.back()) <= endDistance;
 }
 
-void PathAgent::KeepRight(const GridGraph& graph, uint32_t tags) {
-    constexpr float Long = 3, Farthest = 2.3f;   // world units: shorter ways up have no sides; so far aside at most
-    for (size_t from = 0, to = 0; from + 1 < corners.size(); from = ++to) {
-        while (to + 2 < corners.size() && std::fabs(corners[to + 1].x - corners[from].x) < graph.nodeSize / 2) ++to;   // the end stays
-        const float rise = corners[to].y - corners[from].y;
-        if (std::fabs(rise) < Long) continue;
-        const auto clear = [&](Vector2 aside) {
-            for (size_t i = from; i <= to; ++i) {
-                if (!graph.Walkable(graph.NodeAt(corners[i] + aside))) return false;
-                if (i > from && graph.ClearWay(corners[i - 1], corners[i], tags) && !graph.ClearWay(corners[i - 1] + aside, corners[i] + aside, tags)) return false;
-            }
-            return true;
-        };
-        Vector2 aside;
-        for (const Vector2 step(std::copysign(graph.nodeSize, rise), 0); std::fabs(aside.x) < Farthest && clear(aside + step);) aside += step;
-        for (size_t i = from; i <= to; ++i) corners[i] += aside;
+// The way in parts: up to a ladder, along it, and on.
+std::vector<PathAgent::Part> PathAgent::ByLadders(const std::vector<Vector2>& points) const {
+    std::vector<Part> parts(1);
+    Vector2 before = Position();
+    Ref<Ladder> left = Ladder::At(before);   // the last one; what lies beside it in the air is no part of the way
+    const auto stepOff = [&](const Ref<Ladder>& ladder, Vector2 end) {
+        left = ladder;
+        parts.push_back({{end}, ladder});
+        parts.emplace_back();
+    };
+    const auto climbs = [&](Vector2 a, Vector2 b) { return Ladder::Between(a, b) == left; };
+    if (left && !climbs(before, points.front()) && std::ranges::adjacent_find(points, climbs) == points.end()) stepOff(left, before.y > left->Through() ? left->Head() : left->Foot());
+    for (const Vector2 point : points) {
+        if (const Ref<Ladder> ladder = Ladder::Between(before, point)) {
+            std::vector<Vector2>& way = parts.back().points;
+            while (!way.empty() && ladder->Beside(way.back())) way.pop_back();
+            const bool up = point.y > before.y;
+            const float from = parts.size() == 1 && way.empty() ? Clamp(Position().y, ladder->Foot().y, ladder->Head().y) : up ? ladder->Foot().y : ladder->Head().y;
+            way.emplace_back(ladder->Foot().x, from);
+            stepOff(ladder, up ? ladder->Head() : ladder->Foot());
+        }
+        before = point;
+        if (!left || !parts.back().points.empty() || !left->Beside(point)) parts.back().points.push_back(point);
     }
+    return parts;
+}
+
+Ref<Ladder> PathAgent::Climbs(bool* up) const {
+    constexpr float Near = 1.6f;   // world units: who waits leaves room for who comes down
+    if (!canMove || !ActiveAndEnabled() || next >= corners.size()) return nullptr;
+    const bool soon = !corners[next].by && next + 1 < corners.size() && Distance(Position(), corners[next]) < Near;
+    const Corner& end = corners[soon ? next + 1 : next];
+    if (up && end.by) *up = end.y > end.by->Foot().y + end.by->height / 2;
+    return end.by;
+}
+
+// Until nobody comes towards him on it; for some seconds at most.
+bool PathAgent::WaitsAtLadder(float seconds) {
+    constexpr float Patience = 5;
+    bool up = false;
+    const Ref<Ladder> ladder = Climbs(&up);
+    const bool waits = ladder && !ladder->Take(this, up) && waited < Patience;
+    waited = waits ? waited + seconds : 0;
+    return waits;
 }
 
 void PathAgent::Rest() {
@@ -172,7 +207,7 @@ void PathAgent::Advance(float seconds) {
     if (reachedEnd && next < corners.size() && Distance(at, corners[next]) > endDistance * 2 + 0.1f) reachedEnd = false;   // pushed away
 
     wanted = {};
-    if (!stopped && !reachedEnd && next < corners.size()) {
+    if (!stopped && !reachedEnd && next < corners.size() && !WaitsAtLadder(seconds)) {
         float speed = maxSpeed * pace * (slowdownDistance > 0 ? std::max(Clamp01(rest / slowdownDistance), 0.15f) : 1);
         wanted = (AimFrom(at) - at).Normalized() * std::min(speed, Distance(corners[next], at) / seconds + speed * 0.5f);
     }

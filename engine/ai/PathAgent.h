@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/ai/Ladder.h"
 #include "engine/ai/Paths.h"
 
 class Body;
@@ -15,7 +16,7 @@ public:
     bool canSearch = true;               // looks for a new path every now and then
     bool rotates = false;                // its object turns where it goes
     bool cutsBends = true;               // else it keeps to the line of its way
-    bool keepsRight = false;             // on upright ways, so that who goes up and who goes down pass each other
+    bool climbs = false;                 // from floor to floor by ladders
     bool stopped = false;                // slows down and stays
     float maxSpeed = 5;
     float pace = 1;                      // the part of it that counts: less for who takes it easy, more for who runs
@@ -37,6 +38,8 @@ public:
     float RemainingDistance() const;     // infinite without a path
     Vector2 Velocity() const { return velocity; }
     Vector2 DesiredVelocity() const { return wanted; }   // before others are avoided
+    bool OnLadder() const { return climbs && canMove && Ladder::At(Position()); }
+    Ref<Ladder> Climbs(bool* up = nullptr) const;   // the one that he is on or about to step on; may be none
     Vector2 Position() const;
     void Teleport(Vector2 position);     // there at once, without a path
     void StayAt(Vector2 position);       // there at once, and bound for nowhere
@@ -51,7 +54,13 @@ public:
 private:
     void Ask();
     void TakePath(const std::shared_ptr<Path>& found);
-    void KeepRight(const GridGraph& graph, uint32_t tags);
+    void Pull(const std::vector<Vector2>& points, const GridGraph& graph, uint32_t tags);
+    struct Part {
+        std::vector<Vector2> points;
+        Ref<Ladder> by;                  // to its only point
+    };
+    std::vector<Part> ByLadders(const std::vector<Vector2>& points) const;
+    bool WaitsAtLadder(float seconds);
     void Advance(float seconds);
     bool Passes(Vector2 corner, Vector2 at) const;
     void Move(Vector2 step);
@@ -59,9 +68,12 @@ private:
 
     Ref<Body> body;
     std::shared_ptr<Path> path;
-    std::vector<Vector2> corners;        // the path without its needless bends
+    struct Corner : Vector2 {
+        Ref<Ladder> by;                  // leads there; none: open space
+    };
+    std::vector<Corner> corners;         // the path without its needless bends
     size_t next = 0;                     // corner
-    float nextSearch = 0;
+    float nextSearch = 0, waited = 0;
     Vector3 searchedFor;
     Vector2 velocity, wanted;
     bool pending = false, reachedEnd = false;

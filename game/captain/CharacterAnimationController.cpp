@@ -107,7 +107,9 @@ void CharacterAnimationController::CheckGround() {
         RayHit hit = Physics::Ray({x, bounds.center.y}, {0, -1}, bounds.extents.y + GroundCheckDistance, ground);
         IleDotyka += hit && hit.point.y <= bounds.Min().y + Sunk;
     }
-    isGrounded = IleDotyka > 0;
+    const bool climbs = !SterowanieUfoControlem && pathAgent && pathAgent->ActiveAndEnabled() && pathAgent->OnLadder();
+    animator->SetBool("Climbs", climbs);
+    isGrounded = IleDotyka > 0 || climbs;
     animator->SetBool("NaKrawedzi", IleDotyka == 1);
     if (isGrounded == isGrundedTemp) return;
     isGrundedTemp = isGrounded;

@@ -28,7 +28,6 @@ void FloorHatch::Update() {
     const Ref<Object> captain = MyFunction::Shared()->Player;
     // Of his middle; his feet are 1.15 below it, his hat as far above.
     const Vector3 at = captain ? object->PointToLocal(captain->Position()) : Vector3(Infinity, 0);
-    // Nobody else opens it under his feet: the crew passes a shut one, too.
     const bool walksHere = std::fabs(at.x) < width / 2 + 2 && at.y > 1 && at.y < 1.8f;
     const Ref<UfoControll> hero = captain ? captain->Get<UfoControll>() : nullptr;
     const Ref<PathAgent> agent = captain ? captain->Get<PathAgent>() : nullptr;
@@ -38,7 +37,7 @@ void FloorHatch::Update() {
     if (step) step->SetActive(walksHere && push.y > Down);
     if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
-    if (!walksHere && crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
+    if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
     if (!captain) return;
     const float near = at.y > 1 ? 3 : 1;   // who stands above may have run past it
     bool beside = std::fabs(at.x) > width / 2 + near || at.y < -3.2f || at.y > 1.8f;

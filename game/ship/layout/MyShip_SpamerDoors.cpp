@@ -58,6 +58,12 @@ void MyShip_Spamer::Connect(const Point& first, const Point& second) {
     else PolaczIstniejaceDrzwi(first, second);
 }
 
+// The room below tells where its furniture leaves room for a ladder.
+static void PlaceLadder(const Point& below, const Doors& hatch) {
+    const Ref<Object> place = below ? below->object->FindChild("Ladder") : nullptr, ladder = hatch.object->FindChild("Middle/Ladder");
+    if (place && ladder) ladder->SetPosition({place->Position().x, ladder->Position().y, ladder->Position().z});
+}
+
 void MyShip_Spamer::PutDoor(Room& room, const Point& point) {
     Ref<Object> made = room.ZespamujDorr(point);
     if (!made) return;
@@ -68,6 +74,7 @@ void MyShip_Spamer::PutDoor(Room& room, const Point& point) {
         return;
     }
     point->Door = door;
+    PlaceLadder(point->connectionDirection == Direction::Up ? point : point->ConnectedConnectionPoint, *door);
     if (point->ConnectedConnectionPoint && !point->ConnectedConnectionPoint->Door) point->ConnectedConnectionPoint->Door = door;
 }
 

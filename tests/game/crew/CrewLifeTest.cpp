@@ -1,3 +1,4 @@
+#include <cmath>
 #include <map>
 
 #include <gtest/gtest.h>
@@ -20,8 +21,15 @@ struct Watched {
     Vector3 at;
     int side = 0, turnedBack = 0, meals = 0, naps = 0;
     float turnedAt = -10, hunger = 0, energy = 100;
-    float slides = 0, stuck = 0, outside = 0;   // s
+    float slides = 0, stuck = 0, outside = 0, inAFloor = 0;   // s
 };
+
+// Half above a floor and half below it. Decks lie 6 above each other.
+bool BetweenDecks(Vector3 at) {
+    constexpr float Deck = 6, Sunk = 0.3f, Head = 1;
+    const float feet = at.y - CharacterAnimationController::FeetBelow, below = std::ceil(feet / Deck) * Deck - feet;
+    return below > Sunk && below < CharacterAnimationController::FeetBelow + Head;
+}
 
 }
 
@@ -49,6 +57,7 @@ TEST(CrewLife, GoesOnByItself) {
             if (seen.side != 0 && stands && speed > 0.6f) seen.slides += Step;
             if (agent.HasDestination() && !agent.ReachedEndOfPath() && !agent.stopped && speed < 0.05f) seen.stuck += Step;
             if (!crew.SO_ShipRooms->RoomAt(seen.at.XY())) seen.outside += Step;
+            if (BetweenDecks(seen.at) && !agent.OnLadder()) seen.inAFloor += Step;
             if (seen.side != 0 && figure.Kierunek() != seen.side) seen.turnedBack += now - std::exchange(seen.turnedAt, now) < 0.8f;
             seen.side = figure.Kierunek() ? figure.Kierunek() : 1;
             seen.meals += std::exchange(seen.hunger, data.Glod) > 30 && data.Glod <= 30;   // who gets tired leaves the rest
@@ -60,8 +69,9 @@ TEST(CrewLife, GoesOnByItself) {
         EXPECT_GE(seen.meals, 2);
         EXPECT_GE(seen.naps, 2);
         EXPECT_LT(seen.slides, 1);
-        EXPECT_LT(seen.stuck, 5);
+        EXPECT_LT(seen.stuck, 15) << "he lets others pass on ladders, no more";
         EXPECT_EQ(seen.outside, 0);
+        EXPECT_LT(seen.inAFloor, 0.5f);
         EXPECT_LT(seen.turnedBack, 10);
     }
     EXPECT_TRUE(play.log.empty()) << play.log.front();

@@ -564,8 +564,8 @@ TEST(Crew, WhoWasDeadWhenTheGameWasClosedStays) {
     EXPECT_EQ(DataCr::instance->InstDataKlas->DictMyZaloganci->size(), 3u);
 }
 
-// One comes up while the other goes down: each keeps to his side of the shaft.
-TEST(Crew, PassEachOtherOnTheLadder) {
+// One comes up while the other goes down: one of them waits beside it.
+TEST(Crew, TakeTurnsOnTheLadder) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     Ref<PathAgent> climbers[2];
@@ -579,13 +579,13 @@ TEST(Crew, PassEachOtherOnTheLadder) {
         climbers[i]->destination = Vector3(i == 0 ? below : above);
         climbers[i]->Search();
     }
-    float apart = Infinity;   // in the shaft
+    float apart = Infinity;   // while one climbs
     EXPECT_TRUE(play.RunUntil([&] {
         const Vector2 off = climbers[0]->Position() - climbers[1]->Position();
         const auto climbs = [](const Ref<PathAgent>& one) { return std::fabs(one->Velocity().y) > 1; };
-        if (climbs(climbers[0]) && climbs(climbers[1])) apart = std::min(apart, off.Length());
+        if (climbs(climbers[0]) || climbs(climbers[1])) apart = std::min(apart, off.Length());
         return climbers[0]->ReachedDestination() && climbers[1]->ReachedDestination();
     }, 20));
     EXPECT_LT(apart, 6) << "they met";
-    EXPECT_GT(apart, 1.4f);
+    EXPECT_GT(apart, 1);
 }

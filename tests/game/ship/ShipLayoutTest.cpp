@@ -228,6 +228,30 @@ TEST_F(ShipLayout, NoLampHangsInAHatch) {
     EXPECT_EQ(lit, std::vector<float>{6}) << "only the uppermost has a ceiling";
 }
 
+// Whatever stands below a shaft: nothing is in the way of who steps off its ladder.
+TEST_F(ShipLayout, TheFootOfEveryLadderIsFree) {
+    Load();
+    int feet = 0;
+    for (const PrefabComposition& one : layout->BazaPrefabowCzesciStatku->Prefabs) {
+        const Ref<Object> room = Copy(Prefab(one.Nazwa.c_str()));
+        for (const Ref<ConnectionPoint>& point : room->Get<Room>()->ConnectionPoints) {
+            if (point->connectionDirection != ConnectionPoint::ConnectionDirection::Up) continue;
+            ++feet;
+            const Ref<Object> ladder = point->object->FindChild("Ladder");
+            ASSERT_TRUE(ladder || one.Nazwa == "KorytarzPoziomy") << one.Nazwa;
+            constexpr float FromPoint = 0.75f, Waist = 1;   // world units
+            const Vector3 at = ladder ? ladder->Position() : point->object->Position() + Vector3(FromPoint, 0);
+            for (const Ref<SpriteRenderer>& thing : room->GetAllBelow<SpriteRenderer>(true)) {
+                const Bounds box = thing->WorldBounds();
+                const bool inTheWay = thing->sortingLayer == "Props_MyShip" && box.Min().x < at.x && box.Max().x > at.x && box.Min().y < room->Position().y + Waist;
+                EXPECT_FALSE(inTheWay && thing->object != ladder) << one.Nazwa << ": " << thing->object->name;
+            }
+        }
+        DestroyNow(room);
+    }
+    EXPECT_GE(feet, 18);
+}
+
 // Decks that lie on each other have no way between them but their shafts.
 TEST_F(ShipLayout, AMovedShaftCutsNobodyOff) {
     Load();

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/Component.h"
+
+class PathAgent;
+
+// Leads from the floor on which its object stands through an opening to the next one. Agents that climb use it.
+class Ladder : public Component {
+public:
+    float height = 6;       // world units, from floor to floor
+    float middle = 1.15f;   // of who climbs, above his feet
+
+    Vector2 Foot() const { return object->Position().XY() + Vector2(0, middle); }
+    Vector2 Head() const { return Foot() + Vector2(0, height); }
+    float Through() const { return Head().y - 0.6f; }   // who is higher has come through the upper floor
+    bool Holds(Vector2 place) const;    // who is there has both feet on it
+    bool Beside(Vector2 place) const;   // in the air near it
+
+    bool Take(const Ref<PathAgent>& who, bool up);   // to climb it; false: somebody comes the other way
+
+    static Ref<Ladder> At(Vector2 place);                // that holds him; may be none
+    static Ref<Ladder> Between(Vector2 from, Vector2 to);   // that leads through the floor on this way; may be none
+
+    void OnEnable() { all.push_back(this); }
+    void OnDisable() { std::erase(all, this); }
+
+private:
+    struct Climber {
+        Ref<PathAgent> who;
+        bool up;
+    };
+    std::vector<Climber> climbers;
+    static inline std::vector<Ref<Ladder>> all;
+};
