@@ -213,13 +213,12 @@ static void Visit(const std::string& picture, const std::string& folder) {
     const auto pirates = Says(picture, "trap") ? StatekPirackiLabirynt : Says(picture, "blast") ? StatekPiratowDestroy : StatekPirackiAreny;
     if (Enter(picture, pirates, LandOf(picture))) {
         Input::PointerMovedTo({-60, -60});   // out of the picture
-        const int seconds = PlayTurns(picture);
+        TourTurns::Play(PlayTurns(picture));
         if (picture.starts_with("MyShip")) {   // he knows the way to his lander
             DataCr::instance->InstDataKlas->Level = 5;
             PointerManager::instance->RemovePointer(StatekPaliwo::instance->StatekCzyMaPaliwoSkr->object);
             Engine::Frame(1 / 60.0f);
         }
-        TourTurns::Play(seconds);
         Rendering::SavePicture(folder + "/" + picture + ".png");
     }
     Engine::Stop();
