@@ -204,10 +204,14 @@ void InteractionController::PlacePrompt() {
     Vector3 place = WybranyObiekt->Position() + Vector3(0, Offset, 0);
     if (FallowTarget) PlaceOver(*PanelButtony, *camera, place);
     if (!OnlyCircklePrel) return;
-    constexpr float Wide = 1.5f, Low = 1.5f, OverHisHead = 3.1f;   // world units: it doesn't hide his face
+    constexpr float Wide = 1.5f, Low = 1.5f, Helmet = 2.3f;   // world units from his middle: the ring doesn't hide his face
+    const RectTransform& ring = *CirclePrelObj->object->Get<RectTransform>();
     const Vector3 captain = PlayerPoz->position;
-    if (std::abs(place.x - captain.x) < Wide && place.y > captain.y - Low) place.y = std::max(place.y, captain.y + OverHisHead);
-    PlaceOver(*CirclePrelObj->object->Get<RectTransform>(), *camera, place);
+    if (std::abs(place.x - captain.x) < Wide && place.y > captain.y - Low) {
+        const float pixels = camera->WorldToScreen(place + Vector3(0, 1)).y - camera->WorldToScreen(place).y;   // a world unit
+        place.y = std::max(place.y, captain.y + Helmet + ring.WorldRect().height / 2 / pixels);
+    }
+    PlaceOver(ring, *camera, place);
 }
 
 void InteractionController::Update() {
