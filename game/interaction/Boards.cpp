@@ -69,8 +69,9 @@ static bool CanOpenWindows() {
 bool LoadScenOnInput::CanInteract(float) {
     if (!CzyWlaczony || !CanOpenWindows()) return HasCome(false);
     const Hub::StanInterfacu state = Hub::instance->ObecnyStanInterfacu();
-    if (state == Hub::StanInterfacu::WtrakcieBudowania && StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac == 0) {
-        NotNow();   // he can't pay for another room
+    const bool learns = Hub::instance->StanStatkuT() == Hub::StanStatku::TutorialWylaczonyInterface;
+    if (state == Hub::StanInterfacu::WtrakcieBudowania && (learns || (StoreManager::instance && StoreManager::instance->NaIleRzeczyMnieStac == 0))) {
+        NotNow();   // he has to go on elsewhere, or can't pay for another room
         return false;
     }
     return HasCome(state != Hub::StanInterfacu::SterujStatkiem && state != Hub::StanInterfacu::WtrakcieBudowania);

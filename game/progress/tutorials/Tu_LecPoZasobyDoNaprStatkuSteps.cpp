@@ -114,7 +114,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
     Say("Tut5/Greenhouse");
     co_await Build(Kind::PotatoGreenhouse);
     AnalyticsManager::OnboardingStep("greenhouse_built", 5);
-    Hub::instance->BudowaObjButton->Get<LoadScenOnInput>()->NotNow();   // he reads what comes next, and may come back
     co_await FillTheLander();
     co_await BoardTheLander();
 }

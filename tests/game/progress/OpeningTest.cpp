@@ -201,7 +201,19 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     StandAt(MyShip_Manager::instance->BudowaObjButton, {4, 0});
     play.Run(0.5f);
     ASSERT_TRUE(BuildHere(play, Kind::PotatoGreenhouse));
-    play.Run(4);
+    play.Run(10);
+    EXPECT_FALSE(BudowanieUI::instance) << "he is told to go elsewhere";
+    const Ref<Object>& board = MyShip_Manager::instance->BudowaObjButton;
+    StandAt(board, {3, -2});
+    play.Run(0.5f);
+    StandAt(board, {0, -2});   // but he may want another room
+    ASSERT_TRUE(play.RunUntil([] { return BudowanieUI::instance.Alive(); }, 3));
+    play.Run(1);
+    play.Press(Key::Escape);
+    play.Run(1);
+    EXPECT_FALSE(BudowanieUI::instance);
+    EXPECT_TRUE(MagaerKomunikatow::instance->Shown());
+    EXPECT_EQ(LastTold(), Language::Text("Tut8"));
 
     // Fuel
     const AsortymentStatkuSO& machines = *MyShip_Manager::instance->Asortyment_Statku;
