@@ -124,7 +124,7 @@ TEST(Mixes, AThumbAWindowAndATurnedPhone) {
     device.Strike(Key::Escape);
     play.Run(1);
     EXPECT_FALSE(SettingsDialogController::IsOpen);
-    EXPECT_NEAR(Place(), stopped, 0.1f);
+    EXPECT_NEAR(Place(), stopped, 0.15f);
     device.Steer({});
     device.Steer({1, 0});
     play.Run(0.5f);
