@@ -132,13 +132,20 @@ std::vector<PathAgent::Part> PathAgent::ByLadders(const std::vector<Vector2>& po
     return parts;
 }
 
+bool PathAgent::OnLadder() const {
+    constexpr float Beside = 0.3f;
+    if (!climbs || !canMove) return false;
+    const Ref<Ladder> next = Climbs();
+    return Ladder::At(Position()) || (next && std::fabs(next->Foot().x - Position().x) < Beside);
+}
+
 Ref<Ladder> PathAgent::Climbs(bool* up) const {
-    constexpr float Near = 1.6f;   // world units: who waits leaves room for who comes down
+    const float near = 2.7f + 4 * std::fmod(0.618f * static_cast<float>(Id() & 0xffff), 1.0f);   // world units: who waits stands beside the opening, and not in another one
     if (!canMove || !ActiveAndEnabled() || next >= corners.size()) return nullptr;
-    const bool soon = !corners[next].by && next + 1 < corners.size() && Distance(Position(), corners[next]) < Near;
-    const Corner& end = corners[soon ? next + 1 : next];
-    if (up && end.by) *up = end.y > end.by->Foot().y + end.by->height / 2;
-    return end.by;
+    const auto end = std::find_if(corners.begin() + static_cast<std::ptrdiff_t>(next), corners.end(), [](const Corner& one) { return one.by.Alive(); });
+    if (end == corners.end() || (end != corners.begin() + static_cast<std::ptrdiff_t>(next) && Distance(Position(), *(end - 1)) > near)) return nullptr;
+    if (up) *up = end->y > end->by->Foot().y + end->by->height / 2;
+    return end->by;
 }
 
 // Until nobody comes towards him on it; for some seconds at most.
@@ -146,9 +153,9 @@ bool PathAgent::WaitsAtLadder(float seconds) {
     constexpr float Patience = 5;
     bool up = false;
     const Ref<Ladder> ladder = Climbs(&up);
-    const bool waits = ladder && !ladder->Take(this, up) && waited < Patience;
-    waited = waits ? waited + seconds : 0;
-    return waits;
+    const bool free = !ladder || ladder->Take(this, up);
+    waited = free ? 0 : waited + seconds;
+    return !free && waited < Patience;
 }
 
 void PathAgent::Rest() {

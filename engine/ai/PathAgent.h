@@ -38,7 +38,7 @@ public:
     float RemainingDistance() const;     // infinite without a path
     Vector2 Velocity() const { return velocity; }
     Vector2 DesiredVelocity() const { return wanted; }   // before others are avoided
-    bool OnLadder() const { return climbs && canMove && Ladder::At(Position()); }
+    bool OnLadder() const;               // also who waits at its end for it to be free
     Ref<Ladder> Climbs(bool* up = nullptr) const;   // the one that he is on or about to step on; may be none
     Vector2 Position() const;
     void Teleport(Vector2 position);     // there at once, without a path

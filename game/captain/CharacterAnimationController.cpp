@@ -108,7 +108,9 @@ void CharacterAnimationController::CheckGround() {
         IleDotyka += hit && hit.point.y <= bounds.Min().y + Sunk;
     }
     const bool climbs = !SterowanieUfoControlem && pathAgent && pathAgent->ActiveAndEnabled() && pathAgent->OnLadder();
+    constexpr float OnTwoRungs = 4;   // units/s at which hands and feet stay on them
     animator->SetBool("Climbs", climbs);
+    animator->SetFloat("ClimbPace", std::fabs(VelocityObj.y) / OnTwoRungs);
     isGrounded = IleDotyka > 0 || climbs;
     animator->SetBool("NaKrawedzi", IleDotyka == 1);
     if (isGrounded == isGrundedTemp) return;

@@ -29,7 +29,7 @@ void GoToWork::OnCrewStart() {
         return WalkTo(spot->object);
     }
     constexpr float AwayFromTheDoors = 2.2f;
-    GoSomewhereIn(*room, AwayFromTheDoors);
+    GoSomewhereNear(*room, AwayFromTheDoors);
 }
 
 void GoToWork::Begins() {
@@ -57,7 +57,7 @@ TaskStatus GoToWork::OnCrewUpdate() {
     if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
     if (spot && !spot->hands.empty() && HandsRest()) ShowWork();   // he yawned, or waved
     if (now >= nextYawn && host->ZalogantDataLoaded->Energia < GetsTired) {
-        EndPose();
+        if (!spot || !spot->seat) EndPose();
         ShowHands("Ziewa");
         nextYawn = now + Random::Range(7.0f, 12.0f);
         until = std::max(until, now + Yawns);

@@ -66,7 +66,7 @@ void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
     GoTo({there.x, room ? room->GetBounds().Min().y : there.y - Middle.y});
 }
 
-void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
+float FireAwareCrewAction::PlaceIn(const Room& room, float fromTheWalls, Vector2& ground) const {
     const Bounds bounds = room.GetBounds();
     const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f), floor = bounds.Min().y;
     std::vector<float> people, furniture;   // those who stand there, or will; where one works or eats
@@ -79,17 +79,46 @@ void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
     }
     constexpr float Body = 2.6f;   // at least so far apart lie the places, so that all can be taken
     const int places = static_cast<int>(2 * half / Body) + 1;
-    float best = bounds.center.x, most = -1;
+    float best = bounds.center.x, most = -1, apart = 0;
     for (int i = 0; i < places; ++i) {
         const float x = bounds.center.x + (places > 1 ? half * (2 * static_cast<float>(i) / static_cast<float>(places - 1) - 1) : 0);
         float space = 2 * Body;
         for (float other : people) space = std::min(space, std::fabs(other - x));
         for (float other : furniture) space = std::min(space, std::fabs(other - x) + Body);   // rather before a machine than in somebody
         space += Random::Range(0.0f, Body / 2);
-        if (space > most) most = space, best = x;
+        if (space <= most) continue;
+        most = space;
+        best = x;
+        apart = Infinity;
+        for (float other : people) apart = std::min(apart, std::fabs(other - x));
     }
-    GoTo({best, floor});
+    ground = {best, floor};
+    return apart;
 }
+
+void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
+    Vector2 place;
+    PlaceIn(room, fromTheWalls, place);
+    GoTo(place);
+}
+
+void FireAwareCrewAction::GoSomewhereNear(const Room& room, float fromTheWalls) {
+    constexpr float Body = 2, PerDeck = 3;   // world units; a deck up or down is a long way
+    const Vector3 here = room.GetBounds().center;
+    std::vector<Ref<Room>> rooms = ZalogaManager::instance->SO_ShipRooms->AllRoomsStatku;
+    std::erase_if(rooms, [](const Ref<Room>& one) { return !one || one->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
+    std::ranges::sort(rooms, {}, [&](const Ref<Room>& one) {
+        const Vector3 there = one->GetBounds().center;
+        return std::fabs(there.x - here.x) + PerDeck * std::fabs(there.y - here.y);
+    });
+    for (const Ref<Room>& one : PreferSafe(rooms)) {
+        Vector2 place;
+        if (PlaceIn(*one, fromTheWalls, place) > Body) return GoTo(place);
+    }
+    GoSomewhereIn(room, fromTheWalls);
+}
+
+bool FireAwareCrewAction::IsOnHisWay() const { return agent->HasDestination() && agent->destination.XY() == goal + Middle && !Crowded(goal); }
 
 std::vector<Vector2> FireAwareCrewAction::Others() const {
     std::vector<Vector2> places;

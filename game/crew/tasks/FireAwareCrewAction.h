@@ -32,6 +32,8 @@ protected:
     void StayAt(Vector2 place);         // the middle of his body, there at once: seats and beds aren't on the way
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
     void GoSomewhereIn(const Room& room, float fromTheWalls);   // where he is in nobody's way
+    void GoSomewhereNear(const Room& room, float fromTheWalls); // in it, or in the nearest one that isn't full
+    bool IsOnHisWay() const;            // to where he was last told to go, or there, and nobody else is
     std::vector<Vector2> Others() const;   // where the feet of the others stand, and where they go
     bool CaptainWithin(float reach) const;
     bool Crowded(Vector2 ground) const;    // who stands there stands in one of them, or in the captain
@@ -83,6 +85,7 @@ protected:
 private:
     bool BlockedByFire();
     Vector2 Feet() const;
+    float PlaceIn(const Room& room, float fromTheWalls, Vector2& ground) const;   // the best one; how far the next person stands from it
     void Send(Vector2 ground);
     bool WaitForFire();
     void StartWaiting();

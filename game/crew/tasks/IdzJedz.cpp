@@ -93,7 +93,8 @@ void IdzJedz::WaitsByThePot() {
     std::vector<Ref<IShelf>> pots = Asortyment_->Magazyny;
     std::erase_if(pots, [](const Ref<IShelf>& shelf) { return !shelf || shelf->itemType() != Zasoby::Zupa; });
     constexpr float AwayFromTheWalls = 1.2f;
-    if (Ref<Room> kitchen = Ship().RoomAt(Random::Of(pots)->GetTransform()->Position().XY())) GoSomewhereIn(*kitchen, AwayFromTheWalls);
+    if (IsOnHisWay()) return;
+    if (Ref<Room> kitchen = Ship().RoomAt(Random::Of(pots)->GetTransform()->Position().XY())) GoSomewhereNear(*kitchen, AwayFromTheWalls);
 }
 
 bool IdzJedz::CzyGarnekJestPelnyLubGotuje() const {
@@ -117,12 +118,6 @@ Ref<Jadalnia> IdzJedz::JadalniaZWolnymSiedziskiem() const {
     return free.empty() ? nullptr : PreferSafe(free).front();
 }
 
-Vector2 IdzJedz::LosujRandPozycjePrzyStoliku(const Jadalnia& table) {
-    constexpr float Aside = 1.4f;
-    const Vector3 left = table.Siedzisko1->Position(), right = table.Siedzisko2->Position();
-    return {Random::Range(0, 2) == 0 ? left.x - Aside : right.x + Aside, left.y - CharacterAnimationController::FeetBelow};
-}
-
 void IdzJedz::SzukamMiejscaDoZjedznia() {
     if (Tables().empty() || BedeJadlMieso) {
         Ref<Object> hangar = Ship().GetByRodzaj(ShipRooms::RodzajCzesciStatku::HangarZeStatkiem);
@@ -141,10 +136,8 @@ void IdzJedz::SzukamMiejscaDoZjedznia() {
         return;
     }
     WybranaJadalnia = Random::Of(PreferSafe(Tables()));
-    const Vector2 aside(0.5f * Aside(), 0);
-    Vector2 place = LosujRandPozycjePrzyStoliku(*WybranaJadalnia) + aside;
-    for (int looks = 0; looks < 4 && Crowded(place); ++looks) place = LosujRandPozycjePrzyStoliku(*WybranaJadalnia) + aside;
-    GoTo(place);
+    constexpr float AwayFromTheWalls = 1.2f;
+    GoSomewhereNear(*WybranaJadalnia->object->Get<Room>(), AwayFromTheWalls);
     MyState = Stan::StanZbokuStolika;
 }
 

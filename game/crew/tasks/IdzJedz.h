@@ -25,7 +25,6 @@ private:
     bool CzySaMagazynyZJedzniem() const;   // somebody cooks aboard
     void SzukamMiejscaDoZjedznia();     // goes where he will eat
     Ref<Jadalnia> JadalniaZWolnymSiedziskiem() const;   // none: all seats are taken
-    static Vector2 LosujRandPozycjePrzyStoliku(const Jadalnia& table);   // beside it, on the floor
     void SiadamPrzyStole();
     void JemNaStojac();
     void Chews();

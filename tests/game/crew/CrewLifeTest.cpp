@@ -21,7 +21,8 @@ struct Watched {
     Vector3 at;
     int side = 0, turnedBack = 0, meals = 0, naps = 0;
     float turnedAt = -10, hunger = 0, energy = 100;
-    float slides = 0, stuck = 0, outside = 0, inAFloor = 0;   // s
+    float slides = 0, stuck = 0, outside = 0, inAFloor = 0, inSomebody = 0;   // s
+    bool rests = false;
 };
 
 // Half above a floor and half below it. Decks lie 6 above each other.
@@ -42,7 +43,7 @@ TEST(CrewLife, GoesOnByItself) {
     ASSERT_TRUE(BeginAboard(play));
     DataCr::instance->InstDataKlas->Level = 2;
     ZalogaManager& crew = *ZalogaManager::instance;
-    while (crew.Zespamowani.size() < 5) crew.StworzZalogantaDebug();
+    while (crew.Zespamowani.size() < 8) crew.StworzZalogantaDebug();
     std::map<std::string, Watched> all;
     for (float now = 0; now < 600; now += Step) {
         play.Run(Step);
@@ -52,8 +53,11 @@ TEST(CrewLife, GoesOnByItself) {
             const ZalogantData& data = *one->ZalogantDataLoaded;
             const CharacterAnimationController& figure = *one->object->Get<CharacterAnimationController>();
             const PathAgent& agent = *one->object->Get<PathAgent>();
+            constexpr float Body = 1;
+            seen.inSomebody += Step * static_cast<float>(seen.rests && std::ranges::any_of(all, [&](const auto& other) { return &other.second != &seen && other.second.rests && Distance(other.second.at, seen.at) < Body; }));
             const float speed = Distance(std::exchange(seen.at, one->object->Position()), one->object->Position()) / Step;
             const bool stands = figure.animator->Current().name == "Idle" && figure.animator->Next().name.empty();
+            seen.rests = speed < 0.05f;
             if (seen.side != 0 && stands && speed > 0.6f) seen.slides += Step;
             if (agent.HasDestination() && !agent.ReachedEndOfPath() && !agent.stopped && speed < 0.05f) seen.stuck += Step;
             if (!crew.SO_ShipRooms->RoomAt(seen.at.XY())) seen.outside += Step;
@@ -72,6 +76,7 @@ TEST(CrewLife, GoesOnByItself) {
         EXPECT_LT(seen.stuck, 15) << "he lets others pass on ladders, no more";
         EXPECT_EQ(seen.outside, 0);
         EXPECT_LT(seen.inAFloor, 0.5f);
+        EXPECT_LT(seen.inSomebody, 10);
         EXPECT_LT(seen.turnedBack, 10);
     }
     EXPECT_TRUE(play.log.empty()) << play.log.front();
