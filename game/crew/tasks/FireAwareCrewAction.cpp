@@ -105,8 +105,7 @@ void FireAwareCrewAction::GoSomewhereIn(const Room& room, float fromTheWalls) {
 void FireAwareCrewAction::GoSomewhereNear(const Room& room, float fromTheWalls) {
     constexpr float Body = 2, PerDeck = 3;   // world units; a deck up or down is a long way
     const Vector3 here = room.GetBounds().center;
-    std::vector<Ref<Room>> rooms = ZalogaManager::instance->SO_ShipRooms->AllRoomsStatku;
-    std::erase_if(rooms, [](const Ref<Room>& one) { return !one || one->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
+    std::vector<Ref<Room>> rooms = RoomsToStayIn();
     std::ranges::sort(rooms, {}, [&](const Ref<Room>& one) {
         const Vector3 there = one->GetBounds().center;
         return std::fabs(there.x - here.x) + PerDeck * std::fabs(there.y - here.y);
@@ -116,6 +115,16 @@ void FireAwareCrewAction::GoSomewhereNear(const Room& room, float fromTheWalls) 
         if (PlaceIn(*one, fromTheWalls, place) > Body) return GoTo(place);
     }
     GoSomewhereIn(room, fromTheWalls);
+}
+
+std::vector<Ref<Room>> FireAwareCrewAction::RoomsToStayIn() {
+    std::vector<Ref<Room>> rooms = ZalogaManager::instance->SO_ShipRooms->AllRoomsStatku;
+    std::erase_if(rooms, [](const Ref<Room>& one) {
+        using enum ShipRooms::RodzajCzesciStatku;
+        const ShipRooms::RodzajCzesciStatku kind = one ? one->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci : KorytarzPionowy;
+        return kind == KorytarzPionowy || kind == ShipExit;
+    });
+    return rooms;
 }
 
 bool FireAwareCrewAction::IsOnHisWay() const { return agent->HasDestination() && agent->destination.XY() == goal + Middle && !Crowded(goal); }

@@ -33,6 +33,7 @@ protected:
     void WalkTo(const Ref<Object>& thing);   // onto the floor below it
     void GoSomewhereIn(const Room& room, float fromTheWalls);   // where he is in nobody's way
     void GoSomewhereNear(const Room& room, float fromTheWalls); // in it, or in the nearest one that isn't full
+    static std::vector<Ref<Room>> RoomsToStayIn();   // shafts and airlocks are ways
     bool IsOnHisWay() const;            // to where he was last told to go, or there, and nobody else is
     std::vector<Vector2> Others() const;   // where the feet of the others stand, and where they go
     bool CaptainWithin(float reach) const;

@@ -71,10 +71,7 @@ void IdzSpac::ChoosesPlace() {
 }
 
 void IdzSpac::FindsFloor() {
-    std::vector<Ref<Room>> rooms = ZalogaManager::instance->SO_ShipRooms->AllRoomsStatku;
-    std::erase(rooms, nullptr);
-    // A shaft has no floor to lie on.
-    std::erase_if(rooms, [](const Ref<Room>& room) { return room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci == ShipRooms::RodzajCzesciStatku::KorytarzPionowy; });
+    std::vector<Ref<Room>> rooms = RoomsToStayIn();
     if (rooms.empty()) return FallsAsleep(false);
     rooms = PreferSafe(rooms);
     std::vector<Ref<Room>> quiet = rooms;
@@ -94,8 +91,10 @@ void IdzSpac::FallsAsleep(bool inBed) {
     MyState = inBed ? Stan::IdeSpac : Stan::SpieGdzieKolwiek;
     host->WlaczKomunikat(host->KomunikatSpanie);
     ShowPose(inBed ? "SpiWLozku" : "Spi");
-    if (inBed) JestemWlozku();
-    else StayAt(Position().XY());
+    if (inBed) return JestemWlozku();
+    StayAt(Position().XY());
+    // He falls on his back, and his head shall not lie in a wall.
+    if (Ref<Room> room = ZalogaManager::instance->SO_ShipRooms->RoomAt(Position().XY())) figure->SetKierunek(Position().x < room->GetBounds().center.x ? -1 : 1);
 }
 
 void IdzSpac::JestemWlozku() {

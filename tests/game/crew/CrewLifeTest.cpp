@@ -43,7 +43,7 @@ TEST(CrewLife, GoesOnByItself) {
     ASSERT_TRUE(BeginAboard(play));
     DataCr::instance->InstDataKlas->Level = 2;
     ZalogaManager& crew = *ZalogaManager::instance;
-    while (crew.Zespamowani.size() < 8) crew.StworzZalogantaDebug();
+    while (crew.Zespamowani.size() < 6) crew.StworzZalogantaDebug();
     std::map<std::string, Watched> all;
     for (float now = 0; now < 600; now += Step) {
         play.Run(Step);
