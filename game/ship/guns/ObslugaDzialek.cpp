@@ -307,7 +307,7 @@ void ObslugaDzialek::MoveMark() {
         enemy = WybraneDzialkoSkr->FindEnemy();   // in reach, or else whoever comes
         if (!enemy) enemy = WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
     }
-    if (enemy) place = Vector3(MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()), place.z);
+    if (enemy) place = Pushed(place, MoveTowards(place.XY(), Ahead(enemy->Position().XY()), Speed * Time::Delta()) - place.XY());
     Celownik->SetPosition(points ? InPicture(place) : place);
     ShowFinger(points && touched);
     MoveView();
