@@ -34,7 +34,7 @@ void FloorHatch::Update() {
     const bool walksByHimself = agent && agent->ActiveAndEnabled();
     const Vector2 push = walksByHimself ? agent->DesiredVelocity() : hero ? hero->Push() : Vector2();
     constexpr float Down = -0.4f;
-    if (step) step->SetActive(walksHere && push.y > Down);
+    if (step) step->SetActive(walksHere && (walksByHimself ? push.y > Down : pressed <= Meant));
     if (forEnemies && std::ranges::any_of(MyFunction::Shared()->EnemyList, [this](const Ref<Object>& one) { return ComesThrough(one); })) return doors->SetOpen();
     const Ref<ZalogaManager>& crew = ZalogaManager::instance;
     if (crew && std::ranges::any_of(crew->Zespamowani, [this](const Ref<ObslugaZachowania>& one) { return one && ComesThrough(one->object); })) return doors->SetOpen();
