@@ -37,6 +37,7 @@ protected:
     bool IsOnHisWay() const;            // to where he was last told to go, or there, and nobody else is
     std::vector<Vector2> Others() const;   // where the feet of the others stand, and where they go
     bool CaptainWithin(float reach) const;
+    Vector2 Feet() const;                  // where he stands
     bool Crowded(Vector2 ground) const;    // who stands there stands in one of them, or in the captain
     float Aside() const;                // -1 to 1, another one for each of the crew, so that they don't all stand on one spot
     Vector2 Goal() const { return goal; }
@@ -85,7 +86,6 @@ protected:
 
 private:
     bool BlockedByFire();
-    Vector2 Feet() const;
     float PlaceIn(const Room& room, float fromTheWalls, Vector2& ground) const;   // the best one; how far the next person stands from it
     void Send(Vector2 ground);
     bool WaitForFire();

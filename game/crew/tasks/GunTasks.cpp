@@ -53,7 +53,9 @@ Ref<Object> DefenceAction::NearestIntruder() const {
 bool DefenceAction::GunWaits() const {
     constexpr float Near = 7;   // world units
     const Ref<Object> intruder = NearestIntruder();
-    return !intruder || (!ObslugaDzialek::instance->AllInside() && Way(Position().XY(), intruder->Position().XY()) > Near);
+    if (!intruder) return true;
+    const Vector2 here = Position().XY(), there = intruder->Position().XY();
+    return !ObslugaDzialek::instance->AllInside() && Way(here, there) > Near && Ship().RoomAt(here) != Ship().RoomAt(there);
 }
 
 std::vector<Ref<GunnerSeat>> DefenceAction::FreeSeats() {
@@ -121,7 +123,7 @@ void FromacjaObronna::OnCrewStart() {
     DrawWeapon(true);
 }
 
-// To where he sees him and nobody else stands, or else into his room. Then he shoots from there.
+// To where he sees him and nobody else stands, beside him or anywhere in his room. Then he shoots from there.
 void FromacjaObronna::GoFor(Object& intruder) {
     constexpr float Looks = 1;             // s
     MyState = WJakimStanieJestem::None;    // back on guard afterwards
@@ -129,17 +131,21 @@ void FromacjaObronna::GoFor(Object& intruder) {
     const Ref<Room> room = Ship().RoomAt(there);
     if (!room || Time::Now() < looksUntil) return;
     looksUntil = Time::Now() + Looks;
-    if (Get<CzyWidzeWroga_Ufo>()->CzyWidze) return;
-    const float side = std::copysign(1.0f, Position().x - there.x), floor = room->GetBounds().Min().y;
-    for (float aside : {4.0f, -4.0f, 6.5f, -6.5f}) {   // world units
-        const Ref<Room> from = Ship().RoomAt({there.x + side * aside, there.y});
+    if (Get<CzyWidzeWroga_Ufo>()->CzyWidze && !Crowded(Feet())) {
+        const Ref<Room> his = Ship().RoomAt(Position().XY());
+        const bool stands = his && std::fabs(Feet().y - his->GetBounds().Min().y) < 0.2f;   // else he is on a ladder
+        if (stands && !Arrived()) GoTo(Feet());
+        return;
+    }
+    const float side = std::copysign(1.0f, Position().x - there.x), middle = room->GetBounds().center.x, floor = room->GetBounds().Min().y;
+    for (float x : {there.x + 4 * side, there.x - 4 * side, there.x + 6.5f * side, there.x - 6.5f * side, middle + 3 * side, middle - 3 * side}) {
+        const Ref<Room> from = Ship().RoomAt({x, there.y});
         if (!from) continue;
         const Bounds bounds = from->GetBounds();
         const float half = std::max(bounds.extents.x - FromTheWalls, 0.0f);
-        const Vector2 place(std::clamp(there.x + side * aside, bounds.center.x - half, bounds.center.x + half), floor), eyes = place + Vector2(0, 1.5f);
+        const Vector2 place(std::clamp(x, bounds.center.x - half, bounds.center.x + half), floor), eyes = place + Vector2(0, 1.5f);
         if (!Crowded(place) && !Physics::Ray(eyes, there - eyes, Distance(there, eyes), ContactFilter(Layers::Mask({"ShipWalls"}), false))) return GoTo(place);
     }
-    GoSomewhereIn(*room, FromTheWalls);
 }
 
 TaskStatus FromacjaObronna::OnCrewUpdate() {

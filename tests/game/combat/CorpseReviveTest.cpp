@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/SkeletonRenderer.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/ZwlokiAnim.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
 #include "game/crew/roster/ZalogantData.h"
@@ -43,6 +46,23 @@ TEST(Corpses, OfTheCrewCanBeRevivedWhereTheyFell) {
     EXPECT_FALSE(hands->WybranyObiekt == corpse);
     EXPECT_EQ(ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::LifeShot), 0);
     EXPECT_LT(Distance(ZalogaManager::instance->GetByZalogantData(data)->object->Position(), fell), 3);
+}
+
+TEST(Corpses, AreAsLargeAsTheyLived) {
+    for (bool aboard : {true, false}) {
+        Play play;
+        ASSERT_TRUE(aboard ? BeginAboard(play) : BeginOnACalmPlanet(play));
+        std::vector<Ref<Object>> people = {Captain()};
+        if (aboard) people.push_back(ZalogaManager::instance->Zespamowani.front()->object);
+        for (const Ref<Object>& one : people) {
+            const DeathEffectManager& body = *one->Get<DeathEffectManager>();
+            const float lived = body.SkeletonSkr->object->WorldScale().x;
+            const Ref<Object> corpse = Pools::Get("P").Take(body.Zwloki, one->Position());
+            one->Get<DeathEffectManager>()->SetZwloki(corpse);
+            play.Run(0.1f);
+            EXPECT_NEAR(corpse->Get<ZwlokiAnim>()->SkelAnim->object->WorldScale().x, lived, 0.01f) << aboard << one->name;
+        }
+    }
 }
 
 // Whatever is drawn of them: hats, horns, tails.

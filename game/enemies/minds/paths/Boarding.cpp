@@ -35,7 +35,10 @@ protected:
     bool Inside() const { return ShipRoomsSO->RoomAt(Position().XY()).Alive(); }
     virtual float Ring() const { return 1; }
     void Use(uint32_t graphs) { Get<PathSeeker>()->graphMask = InTheOpening() ? Outside : graphs; }
-    void Approach() { GoTo(OnRing(Vector3(ShipRoomsSO->PozycjaAtakuDlaWrogow()), Ring())); }
+    void Approach() {
+        const Vector3 prey(ShipRoomsSO->PozycjaAtakuDlaWrogow());
+        GoTo(OnRing(prey, Ring()), prey);
+    }
 };
 
 // Comes near first; when it can get no nearer, or after a while, it breaks in.

@@ -10,11 +10,12 @@
 
 // --- What they share
 
-// Whoever flies through the walls of the ship stops between them, and who has got in stays in.
-static Vector3 BetweenWalls(Vector3 place, Vector3 here) {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    Ref<Room> room = ship ? ship->SO_ShipRooms->RoomAt(place.XY()) : nullptr;
-    if (!room && ship) room = ship->SO_ShipRooms->RoomAt(here.XY());
+// In the first of these rooms that is one.
+static Vector3 BetweenWalls(Vector3 place, std::initializer_list<Vector3> rooms) {
+    Ref<Room> room;
+    for (const Vector3 one : rooms) {
+        if (!room && MyShip_Manager::instance) room = MyShip_Manager::instance->SO_ShipRooms->RoomAt(one.XY());
+    }
     if (!room) return place;
     const Bounds bounds = room->GetBounds();
     const Vector3 low = bounds.Min() + Vector3(1.2f, 1.2f), high = bounds.Max() - Vector3(1.2f, 1.8f);
@@ -22,8 +23,13 @@ static Vector3 BetweenWalls(Vector3 place, Vector3 here) {
 }
 
 void PathTask::GoTo(Vector3 place, bool search) {
-    agent->destination = BetweenWalls(place, Position());
+    agent->destination = BetweenWalls(place, {place, Position()});   // who has got in stays in
     if (search) agent->Search();
+}
+
+void PathTask::GoTo(Vector3 place, Vector3 about) {
+    agent->destination = BetweenWalls(place, {about, place, Position()});
+    agent->Search();
 }
 
 bool PathTask::Due(float every) {
@@ -49,16 +55,17 @@ public:
 
     void OnStart() override {
         Vector3 place;
-        if (Whom(place)) GoTo(Point(place));
+        if (Whom(place)) GoTo(Point(place), Stays(place));
     }
     TaskStatus OnUpdate() override {
         Vector3 place;
         if (!Whom(place)) return TaskStatus::Failure;
-        if (Due(CoIleGenerujPOozycje)) GoTo(Point(place));
+        if (Due(CoIleGenerujPOozycje)) GoTo(Point(place), Stays(place));
         return TaskStatus::Running;
     }
 
 protected:
+    virtual Vector3 Stays(Vector3 place) const { return place; }   // in which room, aboard: a deck above or below nobody sees him
     virtual bool Whom(Vector3& place) const = 0;         // false: nobody
     virtual Vector3 Point(Vector3 place) const { return OnRing(place, RadoiusOkregu); }
 };
@@ -91,6 +98,7 @@ public:
 
 protected:
     Vector3 Point(Vector3 place) const override { return AwayFrom(place, Position(), RadoiusOkregu, KatOdchylenia); }
+    Vector3 Stays(Vector3) const override { return Position(); }
 };
 
 class UciekajOdTargetu : public ScigamTarget {
@@ -99,6 +107,7 @@ public:
 
 protected:
     Vector3 Point(Vector3 place) const override { return AwayFrom(place, Position(), RadoiusOkregu, KatOdchylenia); }
+    Vector3 Stays(Vector3) const override { return Position(); }
 };
 
 // --- A pack: all head for one point near him, which whoever is nearest to him moves

@@ -10,6 +10,7 @@ public:
 
 protected:
     void GoTo(Vector3 place, bool search = true);   // aboard: not into a wall
+    void GoTo(Vector3 place, Vector3 about);        // aboard: into the room where that is
     // Whether `every` seconds have passed since it last said so.
     bool Due(float every);
     static Vector3 OnRing(Vector3 middle, float radius);                                    // any point of it
