@@ -29,7 +29,7 @@
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(StatekCzyMaPaliwo, statek, FedbackGotowyDolatania, FedbackBrakPaliwa, WlaczyGdyGotowyDoLatania, Czesci, KolorBezPaliwa)
-DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc)
+DESCRIBE(StatekPaliwo, MyPrel, PojemnoscBaku, InputPulki, StatekCzyMaPaliwoSkr, FedbackNaDodawanie, IleCzegoPotrzbujeEvent, SprawdzGotowosc, FeedBoilers)
 DESCRIBE(JesliJestPaliwoWStatku, WlaczGdyJestPaliwo, WylaczGdyJestPaliwo)
 
 static constexpr const char *SavedLevel = SavedKeys::FuelAboard, *SavedReady = "GotowyDoLatania";
@@ -196,6 +196,15 @@ void StatekPaliwo::Start() {
     UpdatePreloader();
     UpdateIleCzegoPotrzbujeEvent();
     CallLater("SprawdzGotowosc", 1, 1);
+    if (Assets::Find<ShipRooms>("Ship/Rooms")->BylNaMisji()) CallLater("FeedBoilers", 0.6f);   // what lay there is loaded by then
+}
+
+void StatekPaliwo::FeedBoilers() {
+    const bool hasPotatoes = !Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->GreenHousePotetoList.empty();
+    if (!hasPotatoes || !DataCr::instance || DataCr::instance->InstDataKlas->DictMyZaloganci->Empty()) return;
+    for (const Ref<Pulki>& tray : TraysOfBoilers()) {
+        if (tray->CzyMogePrzyjacZasob(Zasoby::Potato)) tray->AddPrzedmiotOdrazu(tray->MaxLiczbaPrzedmiotowKtoreMogePrzyjac() - tray->IleMamTowaru());
+    }
 }
 
 void StatekPaliwo::OnDestroy() {

@@ -324,6 +324,13 @@ void KeenHands::MakeFuel() {
     auto first = [](const std::vector<Ref<IMaszyna>>& machines) { return machines.empty() ? Ref<IMaszyna>() : machines.front(); };
     const Ref<IMaszyna> boiler = first(stock.BoilRoomListPolki), greenhouse = first(stock.GreenHousePotetoList);
     constexpr Vector2 InReach{0, 0.5f};
+    auto takesMore = [&](const Ref<IMaszyna>& machine, Zasoby::ItemType type, int wanted) {   // he stands there already
+        constexpr float Beside = 2;
+        const Ref<Pulki> tray = machine ? machine->OutputShel() : nullptr;
+        return hands.CzyMamZasob(type) && hands.IleMamZasobu(type) < wanted && tray && tray->CzyMamTowar() && hands.CzyMogePrzyjacObiekt(type) && Distance(tray->object->Position(), Captain()->Position()) < Beside;
+    };
+    if (takesMore(boiler, Zasoby::Fuel, StatekPaliwo::instance->IlePotrzebujeT())) return Want("fetch fuel", boiler->OutputShel()->object, InReach);
+    if (boiler && takesMore(greenhouse, Zasoby::Potato, boiler->InpuShelf()->MaxLiczbaPrzedmiotowKtoreMogePrzyjac())) return Want("fetch potatoes", greenhouse->OutputShel()->object, InReach);
     if (hands.CzyMamZasob(Zasoby::Fuel)) return Want("fill the lander", StatekPaliwo::instance->InputPulki->object, InReach);
     if (boiler && hands.CzyMamZasob(Zasoby::Potato)) return Want("feed the boiler", boiler->InpuShelf()->object, InReach);
     if (boiler && boiler->OutputShel()->CzyMamTowar()) return Want("fetch fuel", boiler->OutputShel()->object, InReach);
@@ -343,9 +350,9 @@ static Ref<Object> LastOfTheArea() {
     return Nearest(left, Captain()->Position());
 }
 
-// He had better come back for them with his life full.
-static bool Flees() {
-    const Ref<Life> life = LastOfTheArea() ? Captain()->Get<Life>() : nullptr;
+// He had better come back with his life full. Who is clumsy sees that only in the battles that close a zone.
+bool KeenHands::Flees() const {
+    const Ref<Life> life = Captain() && (!clumsy || LastOfTheArea()) ? Captain()->Get<Life>() : nullptr;
     return life && life->LifeT < life->Full() / 4;
 }
 
@@ -504,7 +511,8 @@ bool KeenHands::FightBack(float range) {
     const Ref<Object> enemy = Nearest(seen, at);
     const Ref<Camera> camera = Camera::Main();
     if (!enemy || !camera) return false;
-    const Vector3 thumb(Part() - 0.5f, Part() - 0.5f);   // world units that he misses by
+    if (clumsy && std::fmod(here, 3.0f) < 1.5f) return false;   // he hasn't noticed
+    const Vector3 thumb = Vector3(Part() - 0.5f, Part() - 0.5f) * (clumsy ? 4.0f : 1.0f);   // world units that he misses by
     const Vector2 aim = (enemy->Position() + thumb - (AtAGun() ? ObslugaDzialek::instance->Celownik->Position() : at)).XY();
     constexpr float Pushes = 5;   // the mark of a ship's gun, from so far at full speed
     device.Fire(true, camera->WorldToScreen(enemy->Position() + thumb).XY(), AtAGun() ? aim / std::max(aim.Length(), Pushes) : aim.Normalized());

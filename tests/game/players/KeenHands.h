@@ -23,7 +23,7 @@ class UI_Equipment;
 //   KeenAtHome.cpp   what he does on his own planet
 class KeenHands {
 public:
-    explicit KeenHands(unsigned seed, With with = With::Mouse) : device(with), random(seed) {}
+    explicit KeenHands(unsigned seed, With with = With::Mouse, bool clumsy = false) : clumsy(clumsy), device(with), random(seed) {}
     ~KeenHands() { device.LetGo(); }
     void Move();                               // once a frame
 
@@ -53,6 +53,7 @@ private:
     bool Wake();
     void MakeFuel();
     bool FightBack(float range);
+    bool Flees() const;
     void Dodge(Vector2 enemy);
     void PressOnce(Key key);
 
@@ -77,6 +78,7 @@ private:
 
     float Part() { return std::uniform_real_distribution<float>(0, 1)(random); }
 
+    const bool clumsy;                         // sees enemies late, misses them, and stays however much it hurts
     Device device;
     std::mt19937 random;
     std::string wish;

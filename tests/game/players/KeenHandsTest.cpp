@@ -24,7 +24,7 @@ static void BeginInZone(int zone) {
 }
 
 // A game from the title to a planet and on, without help. KEEN_MINUTES plays longer, KEEN_SEED otherwise, KEEN_LATER from that
-// zone on, KEEN_DEVICE names another device, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes and bills,
+// zone on, KEEN_DEVICE names another device, KEEN_CLUMSY makes him one who falls often, KEEN_DIARY a file for what happened (tools/players does all of that), KEEN_STEPS tells each of his wishes and bills,
 // KEEN_PICTURES takes one every so many seconds, KEEN_SOUND names a folder for what was heard.
 static void GetOn(const std::string& device, int minutes) {
     const int seed = Setting("KEEN_SEED", 1);
@@ -35,7 +35,7 @@ static void GetOn(const std::string& device, int minutes) {
     const auto& [with, screen] = devices.at(device);
     Play play(std::getenv("KEEN_LATER") ? "" : "Loading", screen);
     if (std::getenv("KEEN_LATER")) StartLaterGame();
-    KeenHands hands(static_cast<unsigned>(seed), with);
+    KeenHands hands(static_cast<unsigned>(seed), with, Setting("KEEN_CLUMSY", 0) != 0);
     PlayDiary diary;
     std::unique_ptr<SoundDiary> sounds;
     if (const char* folder = std::getenv("KEEN_SOUND")) sounds = std::make_unique<SoundDiary>(folder);

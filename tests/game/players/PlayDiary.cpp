@@ -50,6 +50,7 @@ PlayDiary::PlayDiary() : start(Time::RealNow()) {
     listen(Actions::PlayerIsDead, [this](Ref<Object>) {
         Note("deaths");
         Note("died " + (place.empty() ? "aboard" : place) + ", hit by " + lastAttacker);
+        if (!place.empty()) visits.back()["deaths"] = 1;
     });
     listen(Actions::PlayerGetHurth, [this] { Note("hits taken"); });
     listen(Actions::WrogZabity, [this](Ref<Object> enemy) {
@@ -136,7 +137,7 @@ void PlayDiary::WatchPlace() {
         place = now;
         arrived = Now();
         brought = Belongings();
-        if (!place.empty()) visits.push_back({{"least life, %", 100}});
+        if (!place.empty()) visits.push_back({{"least life, %", 100}, {"zone", static_cast<float>(DataCr::instance->InstDataKlas->Level)}});
         if (place == "planet") Note("planets");
         if (place == "own planet") Note(place);
     }
@@ -189,6 +190,7 @@ void PlayDiary::WatchHits() {
         if (!body) continue;
         auto token = body->OnHitWithReference.Add([this, his, one](DamageInfo& hit) {
             if (his) lastAttacker = Attacker(hit, one);
+            if (his && !place.empty()) visits.back()["life lost"] += static_cast<float>(hit.Damage);
             Note(his ? "hit by " + lastAttacker : "hit " + Kind(one));
         });
         forget.push_back([body, token] {

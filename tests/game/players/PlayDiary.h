@@ -27,7 +27,7 @@ public:
 
     std::map<std::string, float> first;   // minutes from the start of the game
     std::map<std::string, float> sum;
-    std::vector<std::map<std::string, float>> visits;   // of each place: how long, and what he had more when he left
+    std::vector<std::map<std::string, float>> visits;   // of each place: in which zone, how long, what he had more when he left, and what it cost him
     std::vector<std::map<std::string, float>> hours;    // at the end of each: coins in his purse, his area, how many his crew are
     std::vector<std::map<std::string, float>> bills;    // whatever he paid with coins, his own or the ship's: when, how much, how many there were
     std::vector<std::string> stuck;

@@ -13,6 +13,7 @@
 #include "game/interiors/Room.h"
 #include "game/map/Gen_Mapy_Swiata.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/IMaszyna.h"
 #include "game/ship/rooms/Hangar.h"
 #include "game/ship/stores/Pulki.h"
 #include "game/ship/stores/ShelfHooks.h"
@@ -146,6 +147,7 @@ TEST(Hangar, LandsAfterATripUnloadsAndLetsHimOut) {
             return hangar.Wyladowal;
         }, 6));
         play.Run(1.5f);
+        EXPECT_GE(StatekPaliwo::Boilers().front()->OutputShel()->IleMamTowaru(), StatekPaliwo::instance->PojemnoscBaku);   // for the next flight
         play.Picture(dead ? "lander-home-dead" : "lander-home");
         EXPECT_EQ(Captain()->Active(), !dead);
         play.Run(6);
