@@ -81,7 +81,7 @@ void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
     }
     // The node where it begins may lie behind whoever has gone on meanwhile.
     const Vector2 at = Position();
-    if (corners.size() > 1 && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
+    if (corners.size() > 1 && !corners[1].by && Distance(at, corners[0]) < graph.nodeSize && Dot(corners[0] - at, corners[1] - corners[0]) < 0) corners.erase(corners.begin());
     reachedEnd = Distance(at, corners.back()) <= endDistance;
 }
 
@@ -140,7 +140,7 @@ bool PathAgent::OnLadder() const {
 }
 
 Ref<Ladder> PathAgent::Climbs(bool* up) const {
-    const float near = 2.7f + 4 * std::fmod(0.618f * static_cast<float>(Id() & 0xffff), 1.0f);   // world units: who waits stands beside the opening, and not in another one
+    const float near = 2.7f + 1.8f * std::fmod(0.618f * static_cast<float>(Id() & 0xffff), 1.0f);   // world units: who waits stands beside the opening, and not in another one
     if (!canMove || !ActiveAndEnabled() || next >= corners.size()) return nullptr;
     const auto end = std::find_if(corners.begin() + static_cast<std::ptrdiff_t>(next), corners.end(), [](const Corner& one) { return one.by.Alive(); });
     if (end == corners.end() || (end != corners.begin() + static_cast<std::ptrdiff_t>(next) && Distance(Position(), *(end - 1)) > near)) return nullptr;
@@ -148,14 +148,14 @@ Ref<Ladder> PathAgent::Climbs(bool* up) const {
     return end->by;
 }
 
-// Until nobody comes towards him on it; for some seconds at most.
+// Until nobody comes towards him on it; for some seconds at most, and not when he runs.
 bool PathAgent::WaitsAtLadder(float seconds) {
-    constexpr float Patience = 5;
+    const float patience = pace < 1 ? 5.0f : 0.0f;
     bool up = false;
     const Ref<Ladder> ladder = Climbs(&up);
     const bool free = !ladder || ladder->Take(this, up);
     waited = free ? 0 : waited + seconds;
-    return !free && waited < Patience;
+    return !free && waited < patience;
 }
 
 void PathAgent::Rest() {

@@ -69,9 +69,9 @@ void FireAwareCrewAction::WalkTo(const Ref<Object>& thing) {
 float FireAwareCrewAction::PlaceIn(const Room& room, float fromTheWalls, Vector2& ground) const {
     const Bounds bounds = room.GetBounds();
     const float half = std::max(bounds.extents.x - fromTheWalls, 0.0f), floor = bounds.Min().y;
-    std::vector<float> people, furniture;   // those who stand there, or will; where one works or eats
+    std::vector<float> people, furniture;   // those who stand there, or will, and seats at a table; where one works
     for (const Ref<WorkSpot>& spot : room.object->GetAllBelow<WorkSpot>()) furniture.push_back(spot->object->Position().x);
-    if (Ref<Jadalnia> table = room.object->Get<Jadalnia>()) furniture.insert(furniture.end(), {table->Siedzisko1->Position().x, table->Siedzisko2->Position().x});
+    if (Ref<Jadalnia> table = room.object->Get<Jadalnia>()) people.insert(people.end(), {table->Siedzisko1->Position().x, table->Siedzisko2->Position().x});
     std::vector<Vector2> others = Others();
     if (const Ref<Object>& captain = MyFunction::Shared()->Player) others.push_back(captain->Position().XY() - Middle);
     for (const Vector2 feet : others) {
