@@ -5,6 +5,7 @@ value vec4 _DeepSoilColor = 0.48, 0.29, 0.56, 0;
 value vec4 _Lamp = 0, 0, 0, 0;                     // of the captain: its place in the world, and how bright it is
 value vec4 _FlashColor = 1, 0.84, 0.5, 1;          // of a cell that was struck
 value sampler2D _Depths;                           // a pixel a cell: red: how far below the surface, up to 15 cells; green: ground stands there, or, less than half, a plank lies over a shaft; blue: a wall behind it
+value sampler2D _Levels;                           // a pixel a column: how high the land around it is; red: cells from the lowest row, green: parts of one
 value vec4 _DepthsPlace = 0, 0, 0, 0;              // their lower left corner, and 1 / the size of a cell; 0: none
 
 // The card's own filter would leave steps.
@@ -15,6 +16,14 @@ float Depth(vec2 at) {
     float lower = mix(texelFetch(_Depths, low, 0).r, texelFetch(_Depths, ivec2(high.x, low.y), 0).r, part.x);
     float upper = mix(texelFetch(_Depths, ivec2(low.x, high.y), 0).r, texelFetch(_Depths, high, 0).r, part.x);
     return 15.0 * mix(lower, upper, part.y);
+}
+
+// Cells below the land around.
+float BelowTheLand(vec2 at) {
+    vec2 place = (at - _DepthsPlace.xy) * _DepthsPlace.z;
+    int last = textureSize(_Levels, 0).x - 1, column = clamp(int(floor(place.x - 0.5)), 0, last);
+    vec2 level = mix(texelFetch(_Levels, ivec2(column, 0), 0).rg, texelFetch(_Levels, ivec2(min(column + 1, last), 0), 0).rg, smoothstep(0.0, 1.0, fract(place.x - 0.5)));
+    return dot(level, vec2(255.0, 1.0)) + 1.0 - place.y;
 }
 
 // Cells from here to the edge of the next hole, whose corners are as round as its outline. Far from any: 1.
@@ -54,11 +63,15 @@ vec4 Surface() {
     float light = dot(plain, vec3(0.3, 0.59, 0.11)), ink = smoothstep(0.23, 0.16, light);
     float high = smoothstep(0.92, 1.02, plain.r / max(plain.b, 0.01));
     vec4 soil = mix(_DeepSoilColor, _SoilColor, high);
+    float wave = 0.1 * (abs(sin(world.x * 0.9 + sin(world.x * 0.37))) + abs(sin(world.y * 0.8 + sin(world.y * 0.43))));
+    if (_DepthsPlace.z > 0.0) {   // it lies in layers
+        float below = BelowTheLand(world.xy) + 0.7 * wave;
+        soil = mix(mix(_SoilColor, mix(_SoilColor, _DeepSoilColor, 0.45) * vec4(0.92, 0.88, 1.0, 1.0), smoothstep(0.99, 1.01, below)), _DeepSoilColor, smoothstep(2.29, 2.31, below));
+    }
     plain = mix(plain, min(soil.rgb * light / mix(0.38, 0.48, high), 1.0), soil.a * (1.0 - ink));
 
     float earth = soil.a * (1.0 - ink);
     if (_DepthsPlace.z > 0.0) {
-        float wave = 0.1 * (abs(sin(world.x * 0.9 + sin(world.x * 0.37))) + abs(sin(world.y * 0.8 + sin(world.y * 0.43))));
         float depth = Depth(world.xy) + wave;
         plain *= mix(vec3(1.0), vec3(0.64, 0.68, 0.8), earth * smoothstep(4.64, 4.67, depth));
         plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);

@@ -38,7 +38,7 @@ struct Corner {
 constexpr float FirstSingle = 100, NoTexture = 200;
 constexpr int MostSingles = 4;
 constexpr int WithPages = 8, WithMask = 16;   // kinds of programs, beside the number of singles
-constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, CloudsUnit = 6, ValuesUnit = 7;
+constexpr int PagesUnit = 0, SinglesUnit = 1, LightsUnit = 5, CloudsUnit = 6, ValuesUnit = 7, SendingUnit = 15;   // the last one that every card has
 constexpr uint32_t KeptMesh = 600;   // corners from which on an unchanged mesh stays on the card
 
 struct Program {
@@ -154,7 +154,7 @@ void Send(const Texture& texture) {
     Texture::Device& device = texture.OnDevice();
     device.shown = pictureNumber;
     if (device.highX <= device.lowX) return;
-    glActiveTexture(GL_TEXTURE0 + ValuesUnit);
+    glActiveTexture(GL_TEXTURE0 + SendingUnit);
     if (!device.handle && texture.FromFile()) fromFiles.push_back(&device);
     SendSingle(texture);
     device.lowX = device.lowY = device.highX = device.highY = 0;

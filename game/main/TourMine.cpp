@@ -111,9 +111,9 @@ static Cell PlaceFor(const Mine& mine, const GeneratorPlanety& ground) {
 }
 
 static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle) {
-    constexpr int Highest = 4, Crust = -1, Lowest = -4;   // cells
+    constexpr int Highest = 4, Lowest = -4;   // cells
     const Ref<TilemapControl> rocks[] = {ground.TmapContrKamienNieRozw, ground.TmapContrKamien};
-    std::vector<Cell> light, deep;
+    std::vector<Cell> earth;
     for (int aside = -Mine::Aside; aside <= Mine::Aside; ++aside) {
         const int top = mine.tops[static_cast<size_t>(aside + Mine::Aside)];
         for (int up = Highest; up > top; --up) {
@@ -127,12 +127,10 @@ static void ShapeTheLand(const Mine& mine, GeneratorPlanety& ground, Cell middle
         for (int up = top; up >= Lowest; --up) {
             const Cell at = middle + Cell(aside, up);
             for (const Ref<TilemapControl>& rock : rocks) rock->tilemap->SetTile(at, nullptr);
-            (up >= Crust ? light : deep).push_back(at);
+            earth.push_back(at);
         }
     }
-    GroundLook& look = *ground.object->Get<GroundLook>();
-    look.Filled(deep, Assets::Find<Tile>("Tiles/Soil"));
-    look.Filled(light);
+    ground.object->Get<GroundLook>()->Filled(earth);
     ground.object->Get<SurfaceSights>()->Dress();
 }
 

@@ -1,8 +1,8 @@
 #include "game/planet/making/GroundLook.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
-#include <span>
 #include <vector>
 
 #include "engine/object/Describe.h"
@@ -20,7 +20,7 @@
 #include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
-DESCRIBE(GroundLook, ground, crust, crustDepth, waves, waveTiles, corners, cornerTiles, deepCornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, ladderTile, ladderTopTile, Dress, Undress)
+DESCRIBE(GroundLook, ground, soil, corners, cornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, ladderTile, ladderTopTile, Dress, Undress)
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr int Wide = 3;   // cells: an opening to the sky
@@ -43,13 +43,13 @@ void GroundLook::OnDestroy() {
     if (!shownDepths) return;
     for (const char* drawn : DrawnByDepths) Assets::Find<Material>(drawn)->values.Set("_DepthsPlace", Vector4(0, 0, 0, 0));
     Discard(shownDepths);
+    Discard(shownLevels);
 }
 
 void GroundLook::Undress() {
     moss->ClearAll();
     furniture->ClearAll();
     corners->ClearAll();
-    for (const Ref<Tilemap>& side : waves) side->ClearAll();
     fading.clear();
 }
 
@@ -81,10 +81,6 @@ void GroundLook::LanderStands() {
 void GroundLook::CellIsDestroy(Cell cell) {
     ShowGround(cell);
     moss->SetTile(cell, nullptr);
-    for (size_t i = 0; i < waves.size(); ++i) {
-        waves[i]->SetTile(cell, nullptr);
-        waves[i]->SetTile(cell - Sides[i], nullptr);   // it would stand out into the hole
-    }
     TurnEdges(cell);
     for (int i = 0; i < Wide * Wide; ++i) OpenWide(cell - Cell(i % Wide, i / Wide), false);
     OpenThin(cell, Hollow, false);
@@ -206,7 +202,7 @@ void GroundLook::TurnEdge(Cell corner) {
     }
     const size_t beyond = (hole + 2) % 4;
     Ref<Tile> look;
-    if (soft == 3 && hard == 0) look = (earth.GetTile(around[beyond]) == crust ? cornerTiles : deepCornerTiles)[beyond];
+    if (soft == 3 && hard == 0) look = cornerTiles[beyond];
     else if (hard == 3 || soft + hard == 3) look = rockCornerTile;
     if (look || corners->HasTile(corner)) corners->SetTile(corner, look);
 }
@@ -258,11 +254,11 @@ struct FirstGround {
     // No sky shows there: ground, or a hollow with a wall behind it.
     std::vector<char> Covered(const std::vector<int>& depths) const;
     // Cells from the open sky to each cell of the ground; 0: the sky itself. It comes in from outside the planet.
-    std::vector<int> Depths(int most, std::span<const Cell> steps) const;
+    std::vector<int> Depths() const;
 };
 
-std::vector<int> FirstGround::Depths(int most, std::span<const Cell> steps) const {
-    constexpr int Far = 1 << 20;
+std::vector<int> FirstGround::Depths() const {
+    constexpr int Deepest = 12, Far = 1 << 20;   // below the deepest, all is equally dark
     std::vector<int> depths(layers.size(), Far);
     std::vector<Cell> next;
     auto reach = [&](Cell at, int depth) {
@@ -286,8 +282,8 @@ std::vector<int> FirstGround::Depths(int most, std::span<const Cell> steps) cons
     for (size_t i = 0; i < next.size(); ++i) {
         const Cell at = next[i];
         const int depth = depths[Index(at)] + 1;
-        for (Cell step : steps) {   // into a cave through its walls alone
-            if (depth <= most && Inside(at + step) && (depth > 1 || Solid(at + step))) reach(at + step, depth);
+        for (Cell step : Around) {   // into a cave through its walls alone
+            if (depth <= Deepest && Inside(at + step) && (depth > 1 || Solid(at + step))) reach(at + step, depth);
         }
     }
     return depths;
@@ -308,14 +304,13 @@ std::vector<char> FirstGround::Covered(const std::vector<int>& depths) const {
 
 void GroundLook::Dress() {
     FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
-    const std::vector<int> depths = all.Depths(crustDepth, Sides);
+    const std::vector<int> depths = all.Depths();
     const std::vector<char> covered = all.Covered(depths);
     auto enclosed = [&](Cell at) {   // at most one of its sides shows the sky
         return std::ranges::count_if(Sides, [&](Cell side) { return all.Inside(at + side) && covered[all.Index(at + side)]; }) >= 3;
     };
     Cell first = ground->Grid->WorldToCell(GridManager::instance->GetBottmLeftOfGridInWorldPoz());
-    Tilemap& earth = *ground->TmapContrZiemia->tilemap;
-    std::vector<Cell> outdoors, walls, lighter, mossy;
+    std::vector<Cell> outdoors, walls, mossy;
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) {
             Cell at(x, y), above(x, y + 1), onMap = first + at;
@@ -323,7 +318,6 @@ void GroundLook::Dress() {
             if (all.layers[all.Index(at)].back && !all.Solid(at) && depth == 0) outdoors.push_back(onMap);
             if (!all.layers[all.Index(at)].back && (all.Solid(at) ? enclosed(at) : covered[all.Index(at)])) walls.push_back(onMap);
             if (!all.Solid(at) || !Stands(onMap)) continue;
-            if (depth <= crustDepth && earth.HasTile(onMap)) lighter.push_back(onMap);
             if (!all.Inside(above) || depths[all.Index(above)] == 0) mossy.push_back(onMap);
         }
     }
@@ -340,15 +334,11 @@ void GroundLook::Dress() {
     };
     each([&](Cell at) { OpenWide(first + at, true); });
     each([&](Cell at) { OpenThin(first + at, all.Solid(at) ? Hollow : Niche, true); });
-    constexpr int Deepest = 12;   // cells: below it, all is equally dark
-    ShowDepths(all.Depths(Deepest, Around), all.columns, all.rows);
-    earth.SetTiles(lighter, crust);
-    corners->color = earth.color;
+    ShowDepths(depths, all.columns, all.rows);
+    corners->color = ground->TmapContrZiemia->tilemap->color;
     for (int x = 0; x <= all.columns; ++x) {
         for (int y = 0; y <= all.rows; ++y) TurnEdge(first + Cell(x, y));
     }
-    for (const Ref<Tilemap>& side : waves) side->color = earth.color;
-    for (Cell at : lighter) SoftenBorder(at);
     moss->SetTiles(mossy, mossTile);
     for (int x = 0; x < all.columns; ++x) {
         for (int y = 0; y < all.rows; ++y) Furnish(first + Cell(x, y));
@@ -373,6 +363,39 @@ Color32* GroundLook::ShownAt(Cell at) {
     return &shownDepths->Pixels()[static_cast<size_t>(place.y * shownDepths->Width() + place.x)];
 }
 
+// The row up to which the land around each column reaches, by the lowest near it.
+static std::vector<float> Levels(const std::vector<int>& depths, int columns, int rows) {
+    constexpr int Near = 1;   // columns to each side
+    const auto each = [&](auto&& level) {
+        std::vector<float> all;
+        for (int x = 0; x < columns; ++x) all.push_back(level(x));
+        return all;
+    };
+    const std::vector<float> tops = each([&](int x) {
+        int top = rows - 1;
+        while (top >= 0 && depths[static_cast<size_t>(x * rows + top)] == 0) --top;
+        return static_cast<float>(top);
+    });
+    const auto around = [&](const std::vector<float>& all, int x, auto&& add) {
+        for (int near = std::max(x - Near, 0); near <= std::min(x + Near, columns - 1); ++near) {
+            if (tops[static_cast<size_t>(near)] >= 0) add(all[static_cast<size_t>(near)]);   // land ends somewhere
+        }
+    };
+    const std::vector<float> lowest = each([&](int x) {
+        float least = static_cast<float>(rows);
+        around(tops, x, [&](float top) { least = std::min(least, top); });
+        return least;
+    });
+    return each([&](int x) {
+        float sum = 0, count = 0;
+        around(lowest, x, [&](float one) {
+            sum += one;
+            ++count;
+        });
+        return count > 0 ? sum / count : 0;
+    });
+}
+
 // The shader of the ground darkens it with them.
 void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int rows) {
     constexpr int Step = 17, Darkest = 15;   // 255 / 15 a cell
@@ -386,9 +409,17 @@ void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int row
         }
     }
     shownDepths->Changed();
+    if (!shownLevels || shownLevels->Width() != columns) shownLevels = Texture::Make(columns, 1);
+    const std::vector<float> levels = Levels(depths, columns, rows);
+    for (size_t x = 0; x < levels.size(); ++x) {
+        const float whole = std::floor(levels[x]);
+        shownLevels->Pixels()[x] = {static_cast<uint8_t>(whole), static_cast<uint8_t>(Full * (levels[x] - whole)), 0, 255};
+    }
+    shownLevels->Changed();
     for (const char* drawn : DrawnByDepths) {
         const Ref<Material> material = Assets::Find<Material>(drawn);
         material->values.Set("_Depths", shownDepths);
+        material->values.Set("_Levels", shownLevels);
         material->values.Set("_DepthsPlace", Vector4(corner.x, corner.y, 1 / GridManager::instance->tileSize, 0));
     }
 }
@@ -407,25 +438,12 @@ bool GroundLook::Inside(Cell at) const {
 
 bool GroundLook::Sky(Cell at) const { return !Stands(at) && !Walled(at) && Inside(at); }
 
-void GroundLook::SoftenBorder(Cell at) {
-    const Tilemap& earth = *ground->TmapContrZiemia->tilemap;
-    for (size_t i = 0; i < waves.size(); ++i) {
-        const Cell deeper = at - Sides[i];
-        if (earth.GetTile(at) == crust && earth.HasTile(deeper) && earth.GetTile(deeper) != crust) waves[i]->SetTile(deeper, waveTiles[i]);
-    }
-}
-
-void GroundLook::Filled(const std::vector<Cell>& earth, const Ref<Tile>& soil) {
-    ground->TmapContrZiemia->tilemap->SetTiles(earth, soil ? soil : crust);
-    for (Cell at : earth) {
-        for (const Ref<Tilemap>& side : waves) side->SetTile(at, nullptr);
-    }
+void GroundLook::Filled(const std::vector<Cell>& earth) {
+    ground->TmapContrZiemia->tilemap->SetTiles(earth, soil);
     for (Cell at : earth) {
         moss->SetTile(at - Cell(0, 1), nullptr);   // it was the surface
         moss->SetTile(at, Stands(at + Cell(0, 1)) ? nullptr : mossTile);
         ShowGround(at);
         TurnEdges(at);
-        SoftenBorder(at);
-        for (Cell side : Sides) SoftenBorder(at + side);
     }
 }

@@ -12,17 +12,14 @@ class Texture;
 class Tile;
 class Tilemap;
 
-// Dresses a planet's ground: moss where it was open to the sky from the first, a crust of lighter soil below. Holes get
-// neither. The generator's events call it.
+// Dresses a planet's ground: moss where it was open to the sky from the first, never in holes, and layers of soil
+// below, which the shader draws. The generator's events call it.
 class GroundLook : public Component {
 public:
     Ref<GeneratorPlanety> ground;
-    Ref<Tile> crust;            // the earth near the surface
-    int crustDepth = 2;         // cells
-    std::vector<Ref<Tilemap>> waves;   // where it ends: the earth below reaches into it to the right, left, up and down
-    std::vector<Ref<Tile>> waveTiles;
+    Ref<Tile> soil;
     Ref<Tilemap> corners;       // in the earth round a hole's corners, its edge runs on from one side to the next
-    std::vector<Ref<Tile>> cornerTiles, deepCornerTiles;   // in the crust and below it: to the upper right of a corner, and on counter-clockwise
+    std::vector<Ref<Tile>> cornerTiles;   // to the upper right of a corner, and on counter-clockwise
     Ref<Tile> rockCornerTile;   // where rock stands round it, too
     Ref<Tilemap> moss;
     Ref<Tile> mossTile, bareMossTile;
@@ -37,7 +34,7 @@ public:
     static bool Free(Cell cell);       // nothing but low plants stands on its moss
     static void GiveRoom(Cell cell);   // something stands there: nothing low grows behind it
     void CellIsDestroy(Cell cell);
-    void Filled(const std::vector<Cell>& earth, const Ref<Tile>& soil = {});   // there is earth now, from the surface downwards; none: crust
+    void Filled(const std::vector<Cell>& earth);   // there is earth now, from the surface downwards
 
     void OnEnable();
     void Update();
@@ -63,7 +60,6 @@ private:
     void Furnish(Cell at);        // what hangs or stands there goes with what holds it
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
-    void SoftenBorder(Cell at);   // of the crust
-    Ref<Texture> shownDepths;
+    Ref<Texture> shownDepths, shownLevels;
     std::unordered_map<Cell, float> fading;   // walls that give way to the sky, and how much is left of each
 };

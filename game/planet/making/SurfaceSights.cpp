@@ -12,7 +12,7 @@
 #include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
-DESCRIBE(SurfaceSights, ground, terraces, terraceMoss, sights, terraceTiles, terraceMossTiles, sightTiles, Dress, Undress, PlaceSights)
+DESCRIBE(SurfaceSights, ground, banks, sights, bankTiles, sightTiles, Dress, Undress, PlaceSights)
 
 static constexpr Cell Up(0, 1), Right(1, 0);
 
@@ -20,15 +20,14 @@ void SurfaceSights::OnEnable() { Actions::CellIsDestroy.Add(this, &SurfaceSights
 void SurfaceSights::OnDisable() { Actions::CellIsDestroy.Remove(this, &SurfaceSights::CellIsDestroy); }
 
 void SurfaceSights::Undress() {
-    for (const Ref<Tilemap>& map : {terraces, terraceMoss, sights}) map->ClearAll();
+    for (const Ref<Tilemap>& map : {banks, sights}) map->ClearAll();
 }
 
 void SurfaceSights::Dress() {
     constexpr float Planted = 0.5f;   // s: until plants have their places
     Undress();
-    terraces->color = ground->TmapContrZiemia->tilemap->color;
     for (const auto& [at, cell] : ground->GridCellsDictionary) {
-        if (GroundLook::Mossy(at)) LeanTerrace(at + Up);
+        if (GroundLook::Mossy(at)) LeanBank(at + Up);
     }
     CancelCalls("PlaceSights");
     CallLater("PlaceSights", Planted);
@@ -36,14 +35,12 @@ void SurfaceSights::Dress() {
 
 bool SurfaceSights::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); }
 
-void SurfaceSights::LeanTerrace(Cell foot) {
+void SurfaceSights::LeanBank(Cell foot) {
     const Tilemap& earth = *ground->TmapContrZiemia->tilemap;
     const bool left = Stands(foot - Right), right = Stands(foot + Right);
     if (left == right || Stands(foot + Up) || !earth.HasTile(foot - Up) || !earth.HasTile(left ? foot - Right : foot + Right)) return;
     GroundLook::GiveRoom(foot - Up);
-    const size_t side = left ? 1 : 0;
-    terraces->SetTile(foot, terraceTiles[side]);
-    terraceMoss->SetTile(foot, terraceMossTiles[side]);
+    banks->SetTile(foot, bankTiles[left ? 1 : 0]);
 }
 
 void SurfaceSights::PlaceSights() {
@@ -84,12 +81,10 @@ void SurfaceSights::KeepClearOf(Vector3 lander) {
 void SurfaceSights::GiveRoom(Cell cell) {
     const Ref<SurfaceSights> here = Here();
     if (!here) return;
-    for (const Ref<Tilemap>& map : {here->terraces, here->terraceMoss, here->sights}) map->SetTile(cell + Up, nullptr);
+    for (const Ref<Tilemap>& map : {here->banks, here->sights}) map->SetTile(cell + Up, nullptr);
 }
 
 void SurfaceSights::CellIsDestroy(Cell cell) {
     for (Cell below : {cell - Right, cell, cell + Right}) sights->SetTile(below + Up, nullptr);
-    for (Cell leant : {cell + Up, cell - Right, cell + Right}) {
-        for (const Ref<Tilemap>& map : {terraces, terraceMoss}) map->SetTile(leant, nullptr);
-    }
+    for (Cell leant : {cell + Up, cell - Right, cell + Right}) banks->SetTile(leant, nullptr);
 }

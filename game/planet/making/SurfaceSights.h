@@ -9,13 +9,13 @@ class GeneratorPlanety;
 class Tile;
 class Tilemap;
 
-// What stands behind a planet's surface: terraces half as high as a cell at the foot of each step, and every screen or two
+// What stands behind a planet's surface: banks of moss at the foot of each step, and every screen or two
 // one large thing. Nobody bumps into them. The generator's events call it, after GroundLook's.
 class SurfaceSights : public Component {
 public:
     Ref<GeneratorPlanety> ground;
-    Ref<Tilemap> terraces, terraceMoss, sights;
-    std::vector<Ref<Tile>> terraceTiles, terraceMossTiles;   // with the wall to their right, to their left
+    Ref<Tilemap> banks, sights;
+    std::vector<Ref<Tile>> bankTiles;    // with the wall to their right, to their left
     std::vector<Ref<Tile>> sightTiles;                       // they take turns
 
     void Dress();
@@ -30,6 +30,6 @@ public:
 
 private:
     static Ref<SurfaceSights> Here();
-    void LeanTerrace(Cell foot);
+    void LeanBank(Cell foot);
     bool Stands(Cell at) const;
 };

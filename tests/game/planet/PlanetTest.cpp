@@ -374,7 +374,7 @@ TEST_F(Planet, NothingFloatsInItsCaves) {
     check();
 }
 
-// Half-high terraces lean on a wall, large things stand on the ground, and both go with it.
+// Banks of moss lean on a wall, large things stand on the ground, and both go with it.
 TEST_F(Planet, NothingFloatsOnItsSurface) {
     Draw(Shape::Okragla, 5);
     play.Run(0.6f);
@@ -385,10 +385,10 @@ TEST_F(Planet, NothingFloatsOnItsSurface) {
         return map.Count();
     };
     const auto check = [&] {
-        return std::pair(count(*look.terraces, [&](Cell at) { return stands(at - Cell(1, 0)) || stands(at + Cell(1, 0)); }), count(*look.sights, [](Cell) { return true; }));
+        return std::pair(count(*look.banks, [&](Cell at) { return stands(at - Cell(1, 0)) || stands(at + Cell(1, 0)); }), count(*look.sights, [](Cell) { return true; }));
     };
-    const auto [terraces, sights] = check();
-    EXPECT_GT(terraces, 4);
+    const auto [banks, sights] = check();
+    EXPECT_GT(banks, 4);
     EXPECT_GT(sights, 0);
     std::vector<Cell> third;
     for (const auto& [at, cell] : ground->GridCellsDictionary) {
