@@ -66,7 +66,7 @@ TEST(Mixes, AFingerAtTheGunAimsAboveItself) {
     play.Picture("gun-finger");
     Input::TouchMoved(0, {900, 0});
     play.Frame();
-    EXPECT_NEAR(mark().y, 0, 12) << "he reaches the edge";
+    EXPECT_NEAR(mark().y, 0.05f * 720, 12) << "he reaches the edge, and still sees the mark";
 }
 
 // A click into space takes the selection from the places for a room: an arrow brings it back.
