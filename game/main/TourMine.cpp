@@ -9,11 +9,13 @@
 #include <vector>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
+#include "engine/ai/PathAgent.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
@@ -22,6 +24,8 @@
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
+#include "game/combat/guns/UfoGunControll.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/hud/bars/UI_WaveTimer.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -47,6 +51,7 @@ struct Mine {
     Cell captain;
     int strikes;   // the side where his ore lies
     Zasoby::ItemType strikesAt;
+    const char* vein;      // its picture
     float lander, above;   // cells; of the view's middle
     float horizon;         // which part of the farthest hills is in view
     const char* lookout;
@@ -57,24 +62,24 @@ struct Mine {
     std::optional<float> lake = {};   // its surface
     const char* sight = nullptr;      // one large thing
     int sightAt = 0;
-    std::optional<float> friendAt = {};   // who hovers and shoots
+    std::optional<float> friendAt = {};   // who stands by, his gun raised
 };
 
 static const Mine& MineOfThisLand() {
     using enum Zasoby::ItemType;
     static const Mine Mines[] = {
-        // A lawn with a step at each end; his shaft leads to a gallery below it.
-        {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Uranium, -2.7f, 0.2f, -65,
-         "Kaktus_Enemy", {2.6f, -1}, {-1, 1}, -1, {{"Mushroom", -1.2f}, {"Grass", 1}, {"Mushroom", 3.8f}},
-         {{{-3, -1}, Water}, {{-2, 0}, Ruda}, {{-2, -2}, Gems}, {{0, -2}, Ruda}, {{4, 0}, Ruda}, {{3, -2}, Water}}},
-        // His shaft leads down beside a lake, and he digs below the lander.
-        {{-3, -3, -3, -3, -3, -1, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{1, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Gems, 2.9f, 0.1f, 121,
+        // A lawn with steps at both ends; his shaft leads to a gallery below it.
+        {{-3, -3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -3}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Ruda, "ground/ore-copper-d", -2.3f, 0.2f, -42,
+         "Kaktus_Enemy", {2.5f, -1}, {-1, 1}, -1, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
+         {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-3, -2}, Ruda}, {{-1, -2}, Gems}, {{1, -2}, Ruda}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Water}}},
+        // His shaft leads down beside a lake, whose bed falls away in steps, and he digs below the lander.
+        {{-4, -4, -3, -3, -2, -1, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{1, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Gems, "ground/ore-gem-f", 2.9f, 0.1f, 121,
          "Zelek", {-0.6f, 1}, {-0.8f, 1}, -1, {{"Flower", 0.2f}, {"Mushroom", -1.9f}, {"Mushroom", 4.8f}},
-         {{{-1, 0}, Ruda}, {{-1, -2}, Water}, {{1, -2}, Ruda}, {{3, 0}, Ruda}, {{3, -2}, Water}}, -1.6f},
+         {{{-1, 0}, Ruda}, {{-1, -2}, Water}, {{1, -2}, Ruda}, {{3, 0}, Ruda}, {{4, -1}, Water}, {{3, -2}, Ruda}}, -1.62f},
         // His shaft goes on below the gallery, where he digs towards the lander; a friend and an old wreck are above.
-        {{-2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, 0.7f, 0.1f, -211,
-         "Kaktus_Pink", {2.9f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -5}, {"Mushroom", 2.0f}},
-         {{{-4, 0}, Gems}, {{-3, -1}, Ruda}, {{1, -2}, Water}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4.3f},
+        {{-3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, "ground/ore-uranium-f", 0.7f, 0.1f, -211,
+         "Kaktus_Pink", {2.5f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -5}, {"Grass", 1.7f}},
+         {{{-3, 0}, Gems}, {{-4, -1}, Ruda}, {{-4, -2}, Water}, {{1, 0}, Ruda}, {{0, -2}, Water}, {{3, 0}, Ruda}, {{4, -1}, Ruda}, {{2, -2}, Ruda}, {{4, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -210,13 +215,20 @@ void TourTurns::WorkInTheMine() {
     std::vector<Ref<Object>> visitors;
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
-    const Vector3 friendly = mine.friendAt ? standAt(*mine.friendAt) + Vector3(0, 0.6f) : Vector3();
-    if (companion) companion->Get<BehaviourTree>()->SetEnabled(false);
+    const Vector3 friendly = mine.friendAt ? standAt(*mine.friendAt) + Vector3(0, -0.05f) : Vector3();
+    if (companion) {
+        companion->Get<BehaviourTree>()->SetEnabled(false);
+        companion->Get<PathAgent>()->SetEnabled(false);
+        companion->Get<CzyWidzeWroga_Ufo>()->SetEnabled(false);   // whoever is hit turns white
+    }
     const auto keepStill = [&] {
         view->RemoveAllTargets();
         view->MoveTo(at(0, mine.above).XY());
         view->SetHalfHeight(9.2f);
-        if (companion) companion->Get<Body>()->SetPosition(friendly.XY());
+        if (companion) {
+            companion->Get<Body>()->SetPosition(friendly.XY());
+            companion->Get<UfoGunControll>()->AimAtPlace(at(mine.watches.x, 1));
+        }
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
@@ -247,7 +259,7 @@ void TourTurns::WorkInTheMine() {
     if (const auto deposit = earth.ZespamowanySprajtZResourcem.find(struck); deposit != earth.ZespamowanySprajtZResourcem.end()) {
         deposit->second->SetLocalPosition({-0.12f * static_cast<float>(mine.strikes), 0});   // at the hammer's head
         const Ref<SpriteRenderer> picture = deposit->second->Get<SpriteRenderer>();
-        picture->sprite = deposits->AllResources->GetResourceData(mine.strikesAt)->sprajty.back();   // a rich one
+        picture->sprite = Sprite::Load(mine.vein);
         picture->flipX = mine.strikes < 0;
     }
     StrikeOre(centre(ore), {static_cast<float>(mine.strikes), 0}, [&] {

@@ -9,7 +9,7 @@ class GeneratorPlanety;
 class Tile;
 class Tilemap;
 
-// What stands behind a planet's surface: banks of moss at the foot of each step, and every screen or two
+// What stands behind a planet's surface: a mossy stone at the foot of each step, and every screen or two
 // one large thing. Nobody bumps into them. The generator's events call it, after GroundLook's.
 class SurfaceSights : public Component {
 public:

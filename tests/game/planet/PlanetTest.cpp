@@ -374,7 +374,7 @@ TEST_F(Planet, NothingFloatsInItsCaves) {
     check();
 }
 
-// Banks of moss lean on a wall, large things stand on the ground, and both go with it.
+// Mossy stones lean on a wall, large things stand on the ground, and both go with it.
 TEST_F(Planet, NothingFloatsOnItsSurface) {
     Draw(Shape::Okragla, 5);
     play.Run(0.6f);
