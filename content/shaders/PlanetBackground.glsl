@@ -34,7 +34,7 @@ float Banks(vec2 at) {
 // What evening light makes of it; shade: how bright it is drawn.
 vec3 Evening(float shade) {
     float away = smoothstep(0.05, 1.0, _FogAmount);
-    if (_TerrainEdgeWidth > 0.0) away *= 0.45;   // the ridge beyond is paler
+    if (_TerrainEdgeWidth > 0.0) away *= 0.25;   // the ridge beyond is paler
     vec3 near = max(mix(vec3(dot(_SkyTint.rgb, vec3(0.333))), _SkyTint.rgb, 1.4), 0.0);
     near *= vec3(0.64, 0.52, 0.6) / max(max(near.r, near.g), max(near.b, 0.01));
     vec3 far = mix(_HorizonColor.rgb, _PatchColor.rgb, 0.25) * 0.82;

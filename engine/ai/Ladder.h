@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/math/Vector.h"
-#include "engine/object/Component.h"
+#include "engine/object/Object.h"
 
 class PathAgent;
 

@@ -77,7 +77,7 @@ static const Mine& MineOfThisLand() {
          "Zelek", {-0.6f, 1}, {-0.8f, 1}, -1, {{"Flower", 0.2f}, {"Mushroom", -1.9f}, {"Mushroom", 4.8f}},
          {{{-1, 0}, Ruda}, {{-1, -2}, Water}, {{1, -2}, Ruda}, {{3, 0}, Ruda}, {{4, -1}, Water}, {{3, -2}, Ruda}}, -1.62f},
         // His shaft goes on below the gallery, where he digs towards the lander; a friend and an old wreck are above.
-        {{-3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, "ground/ore-uranium-f", 0.7f, 0.1f, -211,
+        {{-3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, "ground/ore-uranium-f", 0.7f, 0.1f, -254,
          "Kaktus_Pink", {2.5f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -5}, {"Grass", 1.7f}},
          {{{-3, 0}, Gems}, {{-4, -1}, Ruda}, {{-4, -2}, Water}, {{1, 0}, Ruda}, {{0, -2}, Water}, {{3, 0}, Ruda}, {{4, -1}, Ruda}, {{2, -2}, Ruda}, {{4, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4},
     };

@@ -257,7 +257,6 @@ static void DigAMine(Vector3 near) {
 // "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
 static void Fight() {
     static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
-    constexpr Vector2 OnFoot[] = {{11.5f, 1}, {-12, 1}}, InTheAir[] = {{9.5f, 5}};   // clear of the crew
     constexpr int Volley = 40;   // frames
     const Ref<Object> captain = BeOutThere();
     std::vector<Ref<Object>> come;
@@ -279,9 +278,14 @@ static void Fight() {
         DigAMine(place);
         captain->Get<Body>()->SetPosition(place.XY());
         Play(3);   // until the crew stands around him
-        bring(Walking, OnFoot);
+        const auto inView = [&](float across, float up) {   // clear of the crew, of the far planet and of the edges
+            const float away = Camera::Main()->WorldToViewport(captain->Position()).z;
+            return Camera::Main()->ViewportToWorld({across, up, away}).XY() - captain->Position().XY();
+        };
+        const Vector2 onFoot[] = {inView(0.87f, 0.5f), inView(0.08f, 0.5f)}, inTheAir[] = {inView(0.92f, 0.72f)};
+        bring(Walking, onFoot);
         for (const Ref<Object>& one : come) one->SetPosition(OnTheGround(one->Position().x, one->Position().y));
-        bring(Flying, InTheAir);
+        bring(Flying, inTheAir);
     }
     for (int frame = 0; frame < Volley; ++frame) {
         const auto target = std::ranges::find_if(come, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
