@@ -37,7 +37,8 @@ bool CarryingCrewAction::HoldsNothing() const { return toCoNiose->items.empty() 
 
 bool CarryingCrewAction::TakeFrom(const Ref<IShelf>& shelf, bool last) {
     const Zasoby::ItemType type = shelf->itemType();
-    if (!shelf->CzyMamTowar() || !toCoNiose->CzyMogePrzyjacObiekt(type)) return false;
+    const std::vector<Ref<IShelf>> open = StoragesWith(type);   // this one may have been left to the captain since
+    if (std::ranges::find(open, shelf) == open.end() || !toCoNiose->CzyMogePrzyjacObiekt(type)) return false;
     const Ref<Object> place = shelf->GetTransform();
     const int piece = last ? place->ChildCount() - 1 : 0;
     const Vector3 from = place->ChildCount() > 0 ? place->Child(piece)->Position() : place->Position();
