@@ -66,14 +66,15 @@ vec4 Surface() {
     float wave = 0.1 * (abs(sin(world.x * 0.9 + sin(world.x * 0.37))) + abs(sin(world.y * 0.8 + sin(world.y * 0.43))));
     if (_DepthsPlace.z > 0.0) {   // it lies in layers
         float below = BelowTheLand(world.xy) + 0.7 * wave;
-        soil = mix(mix(_SoilColor, mix(_SoilColor, _DeepSoilColor, 0.45) * vec4(0.92, 0.88, 1.0, 1.0), smoothstep(0.99, 1.01, below)), _DeepSoilColor, smoothstep(2.29, 2.31, below));
+        soil = mix(_SoilColor, mix(_SoilColor, _DeepSoilColor, 0.45) * vec4(0.92, 0.88, 1.0, 1.0), smoothstep(0.99, 1.01, below));
+        soil = mix(soil, _DeepSoilColor * vec4(0.84, 0.84, 0.94, 1.0), smoothstep(2.29, 2.31, below));
+        soil.rgb *= mix(vec3(1.0), vec3(0.87, 0.89, 0.95), smoothstep(4.99, 5.01, below));
     }
     plain = mix(plain, min(soil.rgb * light / mix(0.38, 0.48, high), 1.0), soil.a * (1.0 - ink));
 
     float earth = soil.a * (1.0 - ink);
     if (_DepthsPlace.z > 0.0) {
         float depth = Depth(world.xy) + wave;
-        plain *= mix(vec3(1.0), vec3(0.64, 0.68, 0.8), earth * smoothstep(4.64, 4.67, depth));
         plain *= 1.0 - 0.045 * earth * clamp(depth - 1.0, 0.0, 8.0);
         plain = mix(plain, vec3(0.14, 0.1, 0.24), 0.22 * smoothstep(0.096, 0.088, ToTheHole(world.xy)));
     }
