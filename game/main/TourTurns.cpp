@@ -35,6 +35,8 @@
 #include "game/crew/looks/WygladPostaci.h"
 #include "game/crew/mind/ObslugaZachowania.h"
 #include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/talk/CrewConversation.h"
+#include "game/crew/talk/CrewConversationApproach.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/devtools/EnemiesShow.h"
 #include "game/devtools/LaterGame.h"
@@ -425,7 +427,7 @@ static void BeTogether(bool dinner) {
     for (const auto& [hair, workplace, place, does] : roles) {
         const Ref<Object> there = RoomAboard(workplace).object, spot = there->FindChild(place);
         for (const Ref<WorkSpot>& other : there->GetAllBelow<WorkSpot>()) {
-            if (does == std::string_view("StanPracuje_") && other->object != spot) other->worker = there;   // taken
+            if (does == std::string_view("StanPracuje_")) other->worker = other->object == spot ? nullptr : there;   // all others are taken
         }
         const Shared<ZalogantData> member = ZalogaManager::TrzoeNowegoZaloganta();
         member->WybraneWlosy = hair;
@@ -435,6 +437,8 @@ static void BeTogether(bool dinner) {
         if (does == std::string_view("StanIdeSpac_")) member->Energia = 5;
         member->SetPozycja({spot->Position().x, there->Position().y + 1.15f, 0});
         crew.SpamujZaloganta(member);
+        crew.Zespamowani.back()->object->Get<CrewConversationApproach>()->SetEnabled(false);   // the captain has no time to talk
+        crew.Zespamowani.back()->object->Get<CrewConversation>()->SetEnabled(false);
         if (does == std::string_view("StanChceJesc_")) crew.Zespamowani.back()->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Zupa);
         if (there->name != "Kuchnia") continue;   // he fills the pot first, and stirs then
         for (int frame = 0; frame < PotFills * 60 && !keepAtWork(0); ++frame) Engine::Frame(1 / 60.0f);
@@ -452,6 +456,7 @@ static void BeTogether(bool dinner) {
         agent->StayAt(RoomAboard(room).object->Position().XY() + Vector2(along, 1.15f));
         agent->Rest();
     };
+    if (!dinner) RoomAboard("Kuchnia").object->FindChild("Pot/AtWork")->SetActive(true);   // soup for all
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
     stay(witness, "KorytarzPionowy", 1.3f);   // between the table and the ladder
     RoomHazards& room = RoomAboard("Generator");
@@ -462,8 +467,9 @@ static void BeTogether(bool dinner) {
             one->CancelCalls("ReactToFire");
             ObslugaZachowania::SetOdpowiedniaMina(one->object->GetBelow<Animator>(), *one->ZalogantDataLoaded);
         }
-        if (frame == 0) StandIn(room, 7.6f);
+        if (frame == 0) StandIn(room, 7.8f);
         if (frame == Spraying - Cheering) {
+            witness->object->GetBelow<Animator>()->Play("Panics", FigureLayer::Work, 0);
             for (size_t i = 0; i < roles.size(); ++i) {   // whoever has waved meanwhile goes on
                 const Ref<WorkSpot> spot = RoomAboard(roles[i].room).object->FindChild(roles[i].place)->Get<WorkSpot>();
                 if (!spot) continue;

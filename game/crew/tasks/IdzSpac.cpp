@@ -100,6 +100,7 @@ void IdzSpac::FallsAsleep(bool inBed) {
 void IdzSpac::JestemWlozku() {
     constexpr int UnderTheBlanket = 7;
     StayAt(WybranaSypialnia->PozycjaLozka->Position().XY());
+    figure->SetKierunek(1);   // towards his blanket
     DrawAmongFurniture(UnderTheBlanket);
     WybranaSypialnia->Przykryj();
 }

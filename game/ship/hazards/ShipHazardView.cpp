@@ -77,7 +77,7 @@ void ShipHazardView::LeaveEvent() {
 }
 
 void ShipHazardView::StandIn(const Bounds& room) {
-    constexpr float NearFloor = 1.2f, Tall = 1.5f;   // world units; times its size
+    constexpr float NearFloor = 1.2f, Tall = 1.85f;   // world units; times its size
     constexpr float Wall = 0.7f, Ceiling = 0.85f, Cloud = 2;   // world units: what of the room is wall, beside and above; half a cloud
     constexpr float FromWalls = 0.25f;               // times the clouds of one on the floor
     constexpr int BehindFigures = -5;

@@ -70,8 +70,7 @@ void ShowDoor(const Doors& door, bool open) {
     const Ref<Object> pane = door.object->FindChild("Left/Pane");
     if (!pane) return;   // of an airlock
     pane->SetActive(open);
-    door.object->FindChild("Beam")->SetActive(open);
-    door.object->FindChild("Frame")->SetActive(!open);
+    for (const char* part : {"Frame", "Lamp"}) door.object->FindChild(part)->SetActive(!open);
     for (const char* part : {"Way", "Left", "Right"}) door.object->FindChild(part)->Get<SpriteRenderer>()->SetEnabled(!open);
 }
 
