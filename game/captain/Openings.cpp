@@ -5,6 +5,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/scenery/Walkway.h"
 
 namespace {
 
@@ -23,9 +24,8 @@ struct Push {
         up = ahead.y > 0;
         down = push.y < 0;
     }
-    bool Meets(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const {
-        return Physics::BoxCast(from, slim, 0, way, distance, what).collider.Alive();
-    }
+    Ref<Collider> Met(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const { return Physics::BoxCast(from, slim, 0, way, distance, what).collider; }
+    bool Meets(Vector2 from, Vector2 way, float distance, const ContactFilter& what) const { return Met(from, way, distance, what).Alive(); }
     // A step back: he may stand on top of a wall that is thinner than he is, before a higher one.
     Push FromLedge() const {
         Push back = *this;
@@ -75,7 +75,9 @@ static Vector2 PastEdge(const Push& push) {
     constexpr float Beyond = 1;
     const ContactFilter solid(Layers::Mask({"19_WallPlatform", "22-Ziemia", "ShipWalls", "ShipDoors"}), false);
     const float front = push.level ? push.half.x : push.half.y, side = push.level ? push.half.y : push.half.x;
-    if (!push.Meets(push.at, push.ahead, Near, solid) || Physics::Ray(push.at, push.ahead, front + Beyond, solid)) return {};
+    const Ref<Collider> edge = push.Met(push.at, push.ahead, Near, solid);
+    const bool passes = edge && !push.level && edge->object->Get<Walkway>();   // it lets him through
+    if (!edge || passes || Physics::Ray(push.at, push.ahead, front + Beyond, solid)) return {};
     const Vector2 across(push.ahead.y, push.ahead.x);
     for (float step = 0.1f; step < side + 0.1f; step += 0.1f) {
         for (const Vector2 aside : {across * step, across * -step}) {

@@ -1,6 +1,7 @@
 #include "game/captain/TapToMoveController.h"
 
 #include "engine/ai/Paths.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
@@ -13,8 +14,12 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/hud/PointerManager.h"
+#include "game/interaction/Boards.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/stores/Pulki.h"
 
 DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRouteUpdateInterval, liveRouteUpdateDistance,
          movementSpeedMultiplier, waypointArrivalDistance, stuckTimeout, maximumShipAnchorSnap, drawingColor, validRouteColor,
@@ -40,6 +45,7 @@ void TapToMoveController::OnEnable() {
     Gestures::touchHeld.Add(this, &TapToMoveController::OnTouchDown);
     Gestures::touchEnded.Add(this, &TapToMoveController::OnTouchUp);
     Gestures::touchCancelled.Add(this, &TapToMoveController::OnTouchCancelled);
+    Gestures::simpleTapped.Add(this, &TapToMoveController::OnTapped);
 }
 
 void TapToMoveController::Start() {
@@ -51,6 +57,7 @@ void TapToMoveController::OnDisable() {
     Gestures::touchHeld.Remove(this, &TapToMoveController::OnTouchDown);
     Gestures::touchEnded.Remove(this, &TapToMoveController::OnTouchUp);
     Gestures::touchCancelled.Remove(this, &TapToMoveController::OnTouchCancelled);
+    Gestures::simpleTapped.Remove(this, &TapToMoveController::OnTapped);
     CancelRoute(false);
 }
 
@@ -63,7 +70,7 @@ bool TapToMoveController::IsSelected() const {
 }
 
 bool TapToMoveController::HasMovementIntent() const {
-    return IsSelected() && (gestureActive || routeIsBeingCalculated || routeIndex < route.size());
+    return Leads() && (gestureActive || routeIsBeingCalculated || routeIndex < route.size());
 }
 
 void TapToMoveController::OnControlTypeChanged() {
@@ -121,6 +128,18 @@ void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
     if (gestureActive && gesture.finger == activeFinger) CancelRoute(false);
 }
 
+void TapToMoveController::OnTapped(const Gesture& gesture) {
+    constexpr float Near = 2;   // world units
+    const Ref<PointerManager>& pointers = PointerManager::instance;
+    if (IsSelected() || !MyShip_Manager::instance || !pointers || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
+    const Vector2 place = WorldPoint(gesture);
+    for (const auto& [target, pointer] : pointers->pointers) {
+        if (!target || !target->Get<Pulki>() || Distance(target->Position().XY(), place) > Near) continue;
+        sent = true;
+        return BuildRoute(target->Position().XY(), false);
+    }
+}
+
 // --- Routes
 
 // On a planet he goes straight, and digs what is in his way.
@@ -158,11 +177,12 @@ void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
     PathNode node = paths->Nearest(target);
     if (!node || Distance(node.position, target) > maximumShipAnchorSnap) return RejectRouteBuild(version, isLiveUpdate);
     Ref<TapToMoveController> self = this;
-    Paths::Find(body->Position(), node.position, [self, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
+    Paths::Find(body->Position(), node.position, [self, target, version, isLiveUpdate](const std::shared_ptr<Path>& path) {
         if (!self) return;
         if (path->error || path->points.empty()) return self->RejectRouteBuild(version, isLiveUpdate);
         std::vector<RouteStep> way;
         for (size_t i = path->points.size() > 1; i < path->points.size(); ++i) way.push_back({path->points[i]});   // he stands in the first node already
+        if (self->sent) way.push_back({{target.x, way.back().worldPosition.y}});   // right before them
         self->ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     });
 }
@@ -176,13 +196,14 @@ void TapToMoveController::RejectRouteBuild(int version, bool isLiveUpdate) {
 }
 
 void TapToMoveController::ApplyBuiltRoute(std::vector<RouteStep> steps, int version, bool isLiveUpdate) {
-    if (version != requestVersion || !IsSelected()) return;
+    if (version != requestVersion || !Leads()) return;
     routeIsBeingCalculated = false;
     FinishMining();
     route = std::move(steps);
     routeIndex = 0;
     ForgetProgress();
     while (routeIndex < route.size() && Distance(route[routeIndex].worldPosition, body->Position()) <= waypointArrivalDistance) ++routeIndex;
+    if (routeIndex >= route.size()) sent = false;
     if (gestureActive && isLiveUpdate) ShowGesture(drawingColor);
     else ShowRoute();
     BuildPendingRoute();
@@ -195,6 +216,7 @@ void TapToMoveController::CancelRoute(bool showInvalid) {
     activeFinger = -1;
     route.clear();
     routeIndex = 0;
+    sent = false;
     ForgetProgress();
     FinishMining();
     if (moved && body && ufoControl) {
@@ -210,7 +232,8 @@ void TapToMoveController::CancelRoute(bool showInvalid) {
 
 void TapToMoveController::PhysicsStep() {
     if (!ufoControl || !body || (hands && hands->IsMiningMovementHeld())) return;
-    if (IsSelected() && !ufoControl->WylaczSterowanie && !ufoControl->IsDiningMovementHeld()) {
+    if (sent && (ufoControl->WylaczSterowanie || ControlSystemManager::GetMovementInput(Controllers::Player(0)) != Vector2())) CancelRoute(false);   // he steers himself
+    if (Leads() && !ufoControl->WylaczSterowanie && !ufoControl->IsDiningMovementHeld()) {
         if (routeIndex < route.size()) return Follow(route[routeIndex]);
         if (!ufoControl->HasManualMovementInput() && ufoControl->TryApplyInteractionAttraction({}, true)) return;
     }

@@ -14,7 +14,8 @@ class PlayerStateMenager;
 class UfoControll;
 struct Gesture;
 
-// Takes the hero where the player taps or drags, and draws the way there. He walks along the place's paths; where there
+// Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to goods aboard that an
+// arrow shows him. He walks along the place's paths; where there
 // are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:
@@ -31,6 +32,7 @@ public:
     float invalidPreviewDuration = 0.8f;       // s of real time
 
     bool IsSelected() const;
+    bool Leads() const { return IsSelected() || sent; }
     bool HasMovementIntent() const;            // he is on his way, or will be
     bool IsMining() const { return waitingForMining; }   // he digs the next cell of his way
     void CancelRoute(bool showInvalid);
@@ -56,6 +58,7 @@ private:
     void OnTouchUp(const Gesture& gesture);
     void OnTouchCancelled(const Gesture& gesture);
     void OnControlTypeChanged();
+    void OnTapped(const Gesture& gesture);
     Vector2 WorldPoint(const Gesture& gesture);
     float DragThreshold() const;
 
@@ -86,6 +89,7 @@ private:
 
     Vector2 gesturePoint, gestureStartScreen;
     Color gestureColor;
+    bool sent = false;                         // to goods that he has tapped
     bool hasGesturePoint = false, gestureActive = false, gestureInvalid = false;
     int activeFinger = -1;
     float furthestGestureDistance = 0;         // pixels

@@ -82,7 +82,7 @@ void UfoControll::OnDisable() {
 // --- What steers -----------------------------------------------------------------------------------------------------
 
 ControlType UfoControll::Type() const { return Manager() ? Manager()->ActiveControlType : ControlType::KeyboardMouse; }
-bool UfoControll::IsTapToMoveActive() const { return tapToMoveController && Type() == ControlType::TapToMove; }
+bool UfoControll::IsTapToMoveActive() const { return tapToMoveController && tapToMoveController->Leads(); }
 
 bool UfoControll::IsImprovedJoystickInputActive() const {
     return ControlSystemManager::IsVirtualJoystickV2InputActive() || Type() == ControlType::PhysicJoystickV2 || Type() == ControlType::KeyboardMouseV2;

@@ -99,10 +99,14 @@ void TablicaUpgradeStatku::OnClick(int) {
 void BoardUnderFinger::OnEnable() { Gestures::simpleTapped.Add(this, &BoardUnderFinger::OnTapped); }
 void BoardUnderFinger::OnDisable() { Gestures::simpleTapped.Remove(this, &BoardUnderFinger::OnTapped); }
 
+bool BoardUnderFinger::IsInWorld(const Gesture& gesture) {
+    const bool steers = gesture.overInterface && gesture.picked && gesture.picked->Get<ImprovedVirtualJoystick>();   // he would, if he moved the finger
+    return !gesture.overInterface || steers;
+}
+
 bool BoardUnderFinger::Hits(const Gesture& gesture, Object& thing) {
     const Ref<Camera> camera = Camera::Main();
-    const bool steers = gesture.overInterface && gesture.picked && gesture.picked->Get<ImprovedVirtualJoystick>();   // he would, if he moved the finger
-    return (!gesture.overInterface || steers) && camera && thing.Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY());
+    return IsInWorld(gesture) && camera && thing.Get<Collider>()->Contains(camera->ScreenToPlane(gesture.start).XY());
 }
 
 void BoardUnderFinger::OnTapped(const Gesture& gesture) {

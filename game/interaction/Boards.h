@@ -62,6 +62,7 @@ public:
 // Lies before a board, as its child: a tap there uses the board, however far away the captain is.
 class BoardUnderFinger : public Component {
 public:
+    static bool IsInWorld(const Gesture& gesture);            // no button lies there
     static bool Hits(const Gesture& gesture, Object& thing);   // its collider
 
     void OnEnable();

@@ -21,7 +21,8 @@ void Walkway::Update() {
     const Vector2 push = hero->Push();
     const float feet = his.Min().y - own.Max().y;
     const bool here = std::fabs(his.center.x - own.center.x) < own.extents.x + his.extents.x, below = his.center.y < own.center.y;
-    const bool down = here && std::fabs(feet) < Touching && push.y < -0.4f && std::fabs(push.x) < -push.y;
+    const bool stands = feet < Touching && his.center.y > own.Max().y;   // at its end his round sole sinks lower
+    const bool down = here && stands && push.y < -0.4f && std::fabs(push.x) < -push.y;
     pressed = down ? pressed + Time::Delta() : 0;
     const bool within = here && feet < -Touching && his.Max().y > own.Min().y;
     const bool now = pressed > Meant || (here && below && push.y > 0.3f) || (passes && within);

@@ -10,6 +10,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/needs/CaptainHungerController.h"
 #include "game/flow/values/Values.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interface/ShortTexts.h"
 #include "game/items/loot/ZasobyEmiter.h"
@@ -63,13 +64,15 @@ void ZbieraZMagazynu::TellThatHandsAreFull() {
 }
 
 Ref<OnEnablAddMagazineShelf> ZbieraZMagazynu::NajblizszyMagazyn() const {
+    constexpr float WhereSent = 2.6f;   // world units
     Ref<OnEnablAddMagazineShelf> nearest;
     float best = 0;
     for (const Ref<OnEnablAddMagazineShelf>& shelf : myFunction->ObiektyMagazynShelfs) {
         if (!shelf || !shelf->PulkaSkrypt || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
         float distance = Distance(shelf->object->Position().XY(), object->Position().XY());
         bool same = ZbierajRozneRodzaje || ToCoNioseSkr->CoNiose == Zasoby::None || ToCoNioseSkr->CoNiose == shelf->PulkaSkrypt->CoPrzyjmujeNaPulke;
-        if (distance >= shelf->Dystans || !same || (nearest && distance >= best)) continue;
+        const bool sent = PointerManager::instance && PointerManager::instance->IsThisTargetOnTheList(shelf->object);   // he stops where the arrow is
+        if (distance >= (sent ? std::max(shelf->Dystans, WhereSent) : shelf->Dystans) || !same || (nearest && distance >= best)) continue;
         nearest = shelf;
         best = distance;
     }

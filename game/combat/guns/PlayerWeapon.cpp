@@ -9,6 +9,7 @@
 #include "engine/time/Time.h"
 #include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/work/Digging.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
@@ -18,6 +19,7 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/items/loot/BombaLauncher.h"
+#include "game/planet/outposts/PlanetOutpostHouse.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
@@ -191,8 +193,17 @@ void PlayerWeapon::DrawToFire() {
     pulled = pulls;
 }
 
-bool PlayerWeapon::WorthFoundShots(const Object& enemy) const {
+// A house shoots, but follows nobody.
+bool PlayerWeapon::LeavesBehind(Object& enemy) const {
+    constexpr float Near = 6;   // world units
+    const Ref<UfoControll> steering = object->Get<UfoControll>();
+    const Vector2 way = (enemy.Position() - object->Position()).XY();
+    return enemy.GetAbove<PlanetOutpostHouse>() && steering && way.Length() > Near && Dot(steering->Push(), way) < 0;
+}
+
+bool PlayerWeapon::WorthFoundShots(Object& enemy) const {
     constexpr int Few = 4;   // shots of the basic weapon
+    if (LeavesBehind(enemy)) return false;
     const Ref<Life> his = object->Get<Life>(), its = enemy.Get<Life>();   // without one it is a part of something big
     return !its || its->Full() > Few * Record().Damage || (his && 2 * his->LifeT < his->Full());
 }

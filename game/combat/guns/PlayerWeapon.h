@@ -61,7 +61,8 @@ private:
     bool WantsToFire(bool& held) const;
     void DrawToFire();
     void SpareShots();
-    bool WorthFoundShots(const Object& enemy) const;
+    bool LeavesBehind(Object& enemy) const;
+    bool WorthFoundShots(Object& enemy) const;
     bool PullsForTheHammer() const;
     void Pulse();
     Routine FireOff();

@@ -1,17 +1,24 @@
 #include "game/hud/counters/IleTextAndIcon.h"
 
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/interface/ShortTexts.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(IleTextAndIcon, icon, coins, plate, plateWhenLow, textS, horizontalLayGroupCustom)
+DESCRIBE(IleTextAndIcon, icon, coins, plate, plateWhenLow, textS, horizontalLayGroupCustom, TellWhatFor)
 
 void IleTextAndIcon::ShowLow(bool on) {
     if (plateWhenLow) object->Get<Picture>()->SetSprite(on ? plateWhenLow : plate);
+}
+
+void IleTextAndIcon::TellWhatFor() {
+    const std::string use = "UseOf/" + std::string(Zasoby::NameOf(WczytanaIkona));
+    if (MagaerKomunikatow::instance && Language::Has(use)) MagaerKomunikatow::instance->Warn(Language::Text(use), 0);
 }
 
 void IleTextAndIcon::UpdateText(Zasoby::ItemType Jaki, const std::string& Ile) {

@@ -25,5 +25,6 @@ public:
     bool BylaZmiana = false;                         // an update changed its size; the owner clears it
 
     void ShowLow(bool on);                           // nearly nothing is left
+    void TellWhatFor();                              // what the resource is used for
     void UpdateText(Zasoby::ItemType Jaki, const std::string& Ile);
 };

@@ -8,6 +8,8 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/save/Actions.h"
+#include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/plants/RoomPlantGrowth.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"
@@ -67,6 +69,13 @@ void TextResources_Manager::SpamujeToCoPotrzebuje() {
     horizontalLayGroupCustom->ArrangeChildren();
 }
 
+// Only vines drink, and water puts out fires.
+static bool IsUsed(Zasoby::ItemType type) {
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (type != Zasoby::Water || !ship) return true;
+    return !ship->BurningShipRooms().empty() || std::ranges::any_of(FindAll<RoomPlantGrowth>(), &RoomPlantGrowth::HasRootSeed);
+}
+
 void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     BuildOnce();
     bool onlyWhileThereAreAny = Has(PokazujTylkoGdySaZasoby, typ);
@@ -92,7 +101,7 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     counter->object->SetActive(true);
     counter->UpdateText(typ, amount);
     constexpr int Low = 5;
-    counter->ShowLow(Ile < Low && Has(needed, typ));
+    counter->ShowLow(Ile < Low && Has(needed, typ) && IsUsed(typ));
     if (counter->BylaZmiana || !wasShown) horizontalLayGroupCustom->ArrangeChildren();
     counter->BylaZmiana = false;
 }

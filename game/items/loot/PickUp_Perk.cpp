@@ -50,7 +50,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
     constexpr float AboveHim = 5;   // world units
     if (PerkCollectEffect::instance) PerkCollectEffect::instance->PokazAnimacjeZbieraniaPerka(WybranyPerk, object->Position() + Vector3(0, AboveHim));
     if (const Ref<MenagerPowiadomien> notices = FindAny<MenagerPowiadomien>()) {
-        notices->Add(WybranyPerk->icon, [perk = WybranyPerk] { return Language::Text("PerkFound") + " " + Language::Text(perk->GetTytulNameForTransl()); });
+        notices->Add(WybranyPerk->icon, [perk = WybranyPerk] { return Language::Text("PerkFound/Note") + " " + Language::Text(perk->GetTytulNameForTransl()); });
     }
     if (const Ref<MagaerKomunikatow>& messages = MagaerKomunikatow::instance) {
         auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };

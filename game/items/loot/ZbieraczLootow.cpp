@@ -91,7 +91,8 @@ bool ZbieraczLootow::WouldTake(Object& loot, const ICollect& collectable) const 
 
 void ZbieraczLootow::TellThatRopesAreFull(int lessons) {
     constexpr float Pause = 20;   // s
-    if (Time::Now() >= quietUntil && TellABeginner("RopesFullTold", "RopesFull", lessons)) quietUntil = Time::Now() + Pause;
+    const auto full = [ropes = ToCoCiagnieNaLinie] { return ropes && !ropes->CzyMogePrzyjacObiekt(Zasoby::Ruda); };
+    if (Time::Now() >= quietUntil && TellABeginner("RopesFullTold", "RopesFull", lessons, 5, full)) quietUntil = Time::Now() + Pause;
 }
 
 void ZbieraczLootow::SprawdzajCoJakisCzas() {

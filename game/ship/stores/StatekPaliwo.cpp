@@ -86,6 +86,13 @@ static Ref<Object> WorkingBoiler() {
     return nullptr;
 }
 
+static Ref<OnEnablAddMagazineShelf> StorageAt(const Ref<Object>& place) {
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (shelf && shelf->object == place) return shelf;
+    }
+    return nullptr;
+}
+
 static int FuelAt(const Ref<Object>& place) {
     const Ref<Pulki> shelf = place->Get<Pulki>();
     return shelf && shelf->CoPrzyjmujeNaPulke == Zasoby::Fuel ? shelf->IleMamTowaru() : 0;
@@ -94,11 +101,8 @@ static int FuelAt(const Ref<Object>& place) {
 // Nothing that the crew does meanwhile turns him round while there is still something to fetch at that place, unless all that he
 // needs lies ready elsewhere.
 static bool IsWorthTheWay(const Ref<Object>& place) {
-    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
-        if (!shelf || shelf->object != place) continue;
-        return shelf->PulkaSkrypt->CzyMamTowar() && (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel || HungryBoiler());
-    }
-    return false;
+    const Ref<OnEnablAddMagazineShelf> shelf = StorageAt(place);
+    return shelf && shelf->PulkaSkrypt->CzyMamTowar() && (shelf->PulkaSkrypt->CoPrzyjmujeNaPulke == Zasoby::Fuel || HungryBoiler());
 }
 
 // What the tank lacks, but for what flies there and what the crew brings.
@@ -127,6 +131,20 @@ static Ref<Object> NextForFuel(const ToCoNiose& hands, const Ref<Object>& last) 
     return HungryBoiler() ? StatekPaliwo::WhereItWaits(Zasoby::Potato) : nullptr;
 }
 
+// He may only look on, though: then they carry it after a while.
+void StatekCzyMaPaliwo::LeaveToTheCaptain(const Ref<Object>& place) {
+    constexpr float Beside = 6, Patience = 4;   // world units, s
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const bool beside = place && captain && FuelAt(place) > 0 && Distance(captain->Position().XY(), place->Position().XY()) < Beside;
+    if (!beside) besideSince = Time::Now();
+    const Ref<OnEnablAddMagazineShelf> his = beside && Time::Now() - besideSince < Patience ? StorageAt(place) : nullptr;
+    if (his == left) return;
+    if (left) left->OnlyForTheCaptain = false;
+    if (his && his->OnlyForTheCaptain) return void(left = nullptr);   // a lesson sees to it
+    left = his;
+    if (left) left->OnlyForTheCaptain = true;
+}
+
 void StatekCzyMaPaliwo::LeadToFuel() {
     using enum MyShip_Manager::StanStatku;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
@@ -144,6 +162,7 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (std::exchange(fuelWaits, place) != place) fuelWaitsSince = Time::Now();
     constexpr float HandToHand = 0.5f;   // s: what flies from a shelf into somebody's hands is missing for a moment
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
+    LeaveToTheCaptain(place);
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
     told = true;

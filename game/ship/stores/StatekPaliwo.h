@@ -10,6 +10,7 @@
 #include "game/ship/stores/Pulki.h"
 
 class FeedbackPlayer;
+class OnEnablAddMagazineShelf;
 class PreloaderFromSpriteRender;
 class SpriteRenderer;
 class Statek;
@@ -31,10 +32,12 @@ public:
 private:
     void Show(bool ready);
     void ShowWay(bool on);                            // there are better things to do during an attack
+    void LeaveToTheCaptain(const Ref<Object>& place);   // the crew takes nothing there while he comes for it
     void LeadToFuel();                                // newcomers, by words and an arrow, while it lacks some
     bool attacked = false, told = false;
     Ref<Object> fuelWaits;                            // where the arrow leads
-    float fuelWaitsSince = 0;
+    Ref<OnEnablAddMagazineShelf> left;                // to him
+    float fuelWaitsSince = 0, besideSince = 0;        // s of game time
     bool ArrowAllowed() const;
 };
 

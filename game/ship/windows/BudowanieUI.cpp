@@ -114,21 +114,21 @@ static std::tuple<bool, bool, bool, bool, bool, bool> Worth(const SO_StoreShipPa
     return {part.Odblkowany, works, !part.WouldStayEmpty(), part.IsShort(), part.Standing() == 0, part.czyMnieStac};
 }
 
+static auto WorthNow(const SO_StoreShipPart& part) { return std::pair(part.czyMnieStac, Worth(part)); }
+
 void BudowanieUI::Spamuj() {
     constexpr float OneByOne = 0.1f, Longest = 0.7f;   // s from card to card; until all are there: late rooms are presented then
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     float delay = -OneByOne;
     std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
-    if (Screen::Upright()) {   // one is seen at a time: what he can have now comes first, and of that the most useful
-        auto part = [](const KompZestawStoreI& entry) { return dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get()); };
-        const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return part(entry) && part(entry)->Odblkowany; }).begin();
-        std::reverse(entries.begin(), locked);   // the newest before its equals
-        std::stable_sort(entries.begin(), locked, [&](const auto& one, const auto& other) {
-            const SO_StoreShipPart &a = *part(one), &b = *part(other);
-            return std::pair(a.czyMnieStac, Worth(a)) > std::pair(b.czyMnieStac, Worth(b));
-        });
-    }
+    // What he can have now comes first, and of that the most useful.
+    auto known = [](const KompZestawStoreI& entry) { return dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get()); };
+    const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return known(entry) && known(entry)->Odblkowany; }).begin();
+    std::reverse(entries.begin(), locked);   // the newest before its equals
+    std::stable_sort(entries.begin(), locked, [&](const auto& one, const auto& other) {
+        return WorthNow(*known(one)) > WorthNow(*known(other));
+    });
     for (const auto& entry : entries) {
         delay = std::min(delay + OneByOne, Longest);
         Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
@@ -164,14 +164,10 @@ void BudowanieUI::ShowForScreen() {
     else carousel->scrollView->Select(scrollRect->Middle());
 }
 
-int BudowanieUI::MostUseful() const {
-    if (upright) return 0;
-    auto worth = [this](int i) { return Worth(*Zespamowane[static_cast<size_t>(i)]->So_Part); };
-    int best = 0;
-    for (int i = 1; i < static_cast<int>(Zespamowane.size()); ++i) {
-        if (worth(i) >= worth(best)) best = i;
-    }
-    return best;
+int BudowanieUI::MostUseful() const {   // rooms that he has only just unlocked stand behind the others
+    if (upright || Zespamowane.empty()) return 0;
+    const auto worth = [](const Ref<Bud_Window>& card) { return WorthNow(*card->So_Part); };
+    return static_cast<int>(std::ranges::max_element(Zespamowane, {}, worth) - Zespamowane.begin());
 }
 
 void BudowanieUI::ShowMostUseful() {

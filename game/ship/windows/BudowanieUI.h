@@ -65,7 +65,7 @@ private:
     void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void Leave();
     void UnlockTheRest();
-    int MostUseful() const;                             // the newest room that he lacks and can pay
+    int MostUseful() const;                             // a room that he lacks and can pay
     void ShowMostUseful();
     void ShowForScreen();                               // the row or the carousel
     Routine Present(std::vector<Ref<SO_StoreShipPart>> parts);

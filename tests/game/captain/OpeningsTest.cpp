@@ -141,6 +141,11 @@ TEST(Walkways, LetHimThroughWhenHeMeansIt) {
     EXPECT_FALSE(above(on, {0, -1}, 0.6f));
     EXPECT_TRUE(above(under, {0, 1}, 0.8f));
     EXPECT_FALSE(above(under, {}, 1));
+    const Ref<Object> wall = Object::Create("Wall");
+    wall->layer = 19;
+    wall->SetPosition(floor->Position() + Vector3(4.3f, 0));
+    wall->Add<BoxCollider>()->SetSize({1, 12});
+    EXPECT_FALSE(above({3.1f, 1.2f}, {0, -1}, 0.6f)) << "at its end, before a wall";
 }
 
 // Who flies up out of a cave half under its edge comes out all the same; only who is wholly under it stays there, and can dig.

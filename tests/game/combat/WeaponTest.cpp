@@ -24,6 +24,7 @@
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
 #include "game/ui/pieces/TextSize.h"
+#include "tests/support/Device.h"
 #include "tests/support/Play.h"
 
 namespace {
@@ -259,6 +260,19 @@ TEST(Weapons, OnAPhoneFoundShotsAreSpared) {
     range.Bug({4, 2});
     range.Run(1);
     EXPECT_EQ(range.weapon->WybranaBrom, Weapon("Rifle"));
+}
+
+// An enemy house is worth them as long as he doesn't fly off.
+TEST(Weapons, OnAPhoneNoFoundShotsGoToAHouseThatHeLeaves) {
+    Range range({.phone = true});
+    range.weapon->ZebralemBron(Weapon("WaveGun"), 5);
+    Copy(Templates::Find("Planets/OutpostHouse"), range.captain->Position() + Vector3(8, -1, 0));
+    Device thumb(With::Finger);
+    range.Run(1);
+    ASSERT_GT(range.shots, 0);
+    EXPECT_EQ(range.weapon->WybranaBrom, Weapon("WaveGun"));
+    thumb.Steer({-1, 0});
+    EXPECT_TRUE(range.RunUntil([&] { return range.weapon->WybranaBrom == Weapon("Pistol"); }, 1));
 }
 
 TEST(Weapons, OnAPhoneHeSparesNoShotsWhileTheOtherGunIsEmpty) {

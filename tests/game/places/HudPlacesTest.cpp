@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -69,7 +70,7 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
     }
 }
 
-// Food and water aboard stand out when they run low, ore doesn't.
+// Food aboard stands out when it runs low, and water once somebody needs it; ore doesn't. A tap on a number tells what for.
 TEST(HudPlaces, TheShipTellsWhatRunsLow) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -78,9 +79,19 @@ TEST(HudPlaces, TheShipTellsWhatRunsLow) {
         return (*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(kind))->object->Get<Picture>()->GetSprite();
     };
     const Ref<Sprite> usual = plate(Zasoby::Ruda, 1);
-    EXPECT_EQ(plate(Zasoby::Water, 12), usual);
-    EXPECT_NE(plate(Zasoby::Water, 2), usual);
-    EXPECT_EQ(plate(Zasoby::Water, 12), usual);
+    EXPECT_NE(plate(Zasoby::Mieso, 2), usual);
+    EXPECT_EQ(plate(Zasoby::Mieso, 12), usual);
+    EXPECT_NE(plate(Zasoby::Water, 2), usual) << "the vine drinks";
+    play.Find("KomoraRozkwitu")->SetActive(false);
+    EXPECT_EQ(plate(Zasoby::Water, 2), usual);
+    const Ref<Object> number = (*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(Zasoby::Water))->object;
+    play.Run(0.5f);
+    play.Click(number->Get<RectTransform>()->WorldCenter());
+    play.Run(1);
+    play.Picture("what-water-is-for");
+    EXPECT_EQ(LastTold(), Language::Text("UseOf/Water"));
+    ASSERT_TRUE(Hangar::instance->object->Get<RoomHazards>()->Ignite(2));
+    EXPECT_NE(plate(Zasoby::Water, 3), usual);
 }
 
 TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {

@@ -15,6 +15,8 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Life.h"
 #include "game/controls/ControlSystemManager.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
 #include "game/flow/startup/TermsOfUse.h"
@@ -376,6 +378,33 @@ TEST(Hub, LeadsToAShelfWithEnoughFuel) {
     EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.front()->object);
     shelves.back()->PulkaSkrypt->ZaladujTowarNaPulke(3);
     EXPECT_EQ(StatekPaliwo::WhereItWaits(Zasoby::Fuel, 3), shelves.back()->object);
+}
+
+// The crew doesn't take from under his hands what an arrow has sent him to, unless he only looks on. A tap there leads him to it.
+TEST(Hub, FuelWaitsForWhoComesForIt) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    Ref<OnEnablAddMagazineShelf> rack;
+    for (const Ref<OnEnablAddMagazineShelf>& one : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (one->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Fuel) continue;
+        while (one->PulkaSkrypt->CzyMamTowar()) one->PulkaSkrypt->UsunPierwszyObiekt();
+        if (one->object->Parent()->name == "Fuel") rack = one;
+    }
+    ASSERT_TRUE(rack);
+    rack->PulkaSkrypt->ZaladujTowarNaPulke(6);
+    ASSERT_TRUE(play.RunUntil([&] { return PointerManager::instance->IsThisTargetOnTheList(rack->object); }, 4));
+    EXPECT_FALSE(rack->OnlyForTheCaptain);
+    Captain()->Get<Body>()->SetPosition(rack->object->Position().XY() + Vector2(4, 0.3f));
+    play.Run(0.5f);
+    EXPECT_TRUE(rack->OnlyForTheCaptain);
+    play.Run(5);
+    EXPECT_FALSE(rack->OnlyForTheCaptain);
+    RestInTheHangar();
+    play.Run(1);
+    play.Click(Camera::Main()->WorldToScreen(rack->object->Position()).XY());
+    EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel); }, 12));
 }
 
 // On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile, unless that is all he needs.
