@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "game/interiors/Room.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(StaysBetweenWalls, ShipRoomsSO)
@@ -19,11 +19,12 @@ void StaysBetweenWalls::Hold(bool on) {
 }
 
 void StaysBetweenWalls::PhysicsStep() {
-    constexpr float Body = 0.6f;   // world units: so far from a wall he is through it
+    constexpr Vector2 Low{1, 0.9f}, High{1, 1.6f};   // world units: nearer to its sides he may hang in a torn wall
     const Vector2 at = object->Position().XY();
     if (held) {
         if (!ShipRoomsSO->IsAboard(at)) Hold(false);   // the room was torn off
-    } else if (ShipRoomsSO->RoomAt(at) && !Physics::OverlapCircle(at, Body, ContactFilter(Layers::Mask({"ShipWalls"}), false))) {
-        Hold(true);
+        return;
     }
+    const Ref<Room> room = ShipRoomsSO->RoomAt(at);
+    if (room && Rect::FromCorners(room->GetBounds().Min().XY() + Low, room->GetBounds().Max().XY() - High).Contains(at)) Hold(true);
 }

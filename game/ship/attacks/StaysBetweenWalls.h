@@ -11,6 +11,7 @@ class StaysBetweenWalls : public Component {
 public:
     Ref<ShipRooms> ShipRoomsSO;
 
+    bool Holds() const { return held; }   // he is in
     void OnCreate();
     void OnDisable();
     void PhysicsStep();

@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <set>
-#include <string>
 
 #include <gtest/gtest.h>
 
@@ -265,34 +263,39 @@ TEST(ShipAttack, WhoHasAnEnemyAboardFightsHim) {
     EXPECT_TRUE(play.RunUntil([&] { return outside->Get<Life>()->LifeT < 1; }, 20));
 }
 
-// They fly in through the hull. Aboard they keep to doors and hatches, whatever moves them.
+// They fly in through the hull. Aboard they follow the captain into every room, but by doors and hatches alone, however hard a hit
+// throws them.
 TEST(ShipAttack, NoBoarderPassesAWallAboard) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    const ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
-    const ContactFilter walls(Layers::Mask({"ShipWalls"}), false);
-    for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
-        const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 22));
-        enemy->Get<Life>()->LifeT = 1000;
-        ASSERT_TRUE(play.RunUntil([&] { return rooms.RoomAt(enemy->Position().XY()) && !Physics::OverlapCircle(enemy->Position().XY(), 0.7f, walls); }, 60)) << kind;
-        std::set<std::string> seen;
-        int passed = 0;
-        bool comesIn = false;
-        for (int frame = 0; frame < 30 * 60; ++frame) {
-            const Vector2 before = enemy->Position().XY();
-            if (frame % 90 == 0) enemy->Get<Body>()->AddImpulse(Direction(static_cast<float>(frame)) * 40);   // a heavy hit
-            play.Frame();
-            const Vector2 now = enemy->Position().XY();
-            const bool outside = !rooms.IsAboard(before) || !rooms.IsAboard(now);   // thrown out through a hole it has torn
-            if (outside) comesIn = true;
-            else if (!Physics::OverlapCircle(now, 0.7f, walls)) comesIn = false;
-            passed += !comesIn && Physics::Ray(before, now - before, Distance(now, before), walls);
-            if (const Ref<Room> room = rooms.RoomAt(now)) seen.insert(room->object->name);
+    for (uint32_t seed : {1, 4, 5}) {   // the gunship tears other holes each time
+        Play play("", {.seed = seed});
+        ASSERT_TRUE(BeginAboard(play));
+        ShipRooms& rooms = *MyShip_Manager::instance->SO_ShipRooms;
+        for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
+        rooms.WybranyZalogantDoAtaku = Captain();
+        Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+        const ContactFilter walls(Layers::Mask({"ShipWalls"}), false);
+        for (const char* kind : {"Enemies/Abordazysta", "Enemies/CiezkiAbordazysta", "Enemies/Kanonierka"}) {
+            const Ref<Object> enemy = Pools::Get("P").Take(Templates::Find(kind), MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 22));
+            Vector2 before = enemy->Position().XY();
+            bool comesIn = true;
+            int passed = 0, frame = 0;
+            for (const char* name : {"Kuchnia", "Hangar", "Sypialnia"}) {
+                const Ref<Room> room = play.Find(name)->Get<Room>();
+                EXPECT_TRUE(play.RunUntil([&] {
+                    Captain()->Get<Body>()->SetPosition(room->GetBounds().center.XY() - Vector2(0, 1.5f));
+                    if (++frame % 240 == 0 && !comesIn) enemy->Get<Body>()->AddImpulse(Direction(static_cast<float>(frame)) * 40);
+                    const Vector2 now = enemy->Position().XY();
+                    if (!rooms.IsAboard(before) || !rooms.IsAboard(now)) comesIn = true;   // or it was thrown out through a hole
+                    else if (!Physics::OverlapCircle(now, 1.1f, walls)) comesIn = false;
+                    passed += !comesIn && Physics::Ray(before, now - before, Distance(now, before), walls);
+                    before = now;
+                    return !comesIn && room->Contains(now);
+                }, 200)) << kind << " " << name << " at " << before.x << " " << before.y;
+            }
+            EXPECT_EQ(passed, 0) << kind;
+            Beat(enemy);
+            play.Run(1);
         }
-        EXPECT_EQ(passed, 0) << kind;
-        EXPECT_GT(seen.size(), 1u) << kind << " gets about all the same";
-        Beat(enemy);
-        play.Run(1);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/interiors/Room.h"
 #include "game/save/MyFunction.h"
+#include "game/ship/attacks/StaysBetweenWalls.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -32,7 +33,11 @@ protected:
         const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
         return ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
     }
-    bool Inside() const { return ShipRoomsSO->RoomAt(Position().XY()).Alive(); }
+    // Who hangs in a hole that was torn into the roof isn't through yet.
+    bool Inside() const {
+        const Ref<StaysBetweenWalls> walls = Get<StaysBetweenWalls>();
+        return walls ? walls->Holds() : ShipRoomsSO->RoomAt(Position().XY()).Alive();
+    }
     virtual float Ring() const { return 1; }
     void Use(uint32_t graphs) { Get<PathSeeker>()->graphMask = InTheOpening() ? Outside : graphs; }
     void Approach() {
