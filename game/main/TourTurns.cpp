@@ -487,7 +487,7 @@ static void BeTogether(bool dinner) {
     for (const char* board : {"Ship board", "Build board"}) RoomAboard("Hangar").object->FindChild(board)->SetActive(false);   // they open windows
     const Ref<Object> tools = RoomAboard("Hangar").object->FindChild("Looks/Tool wall");   // in their place
     tools->SetActive(true);
-    tools->SetLocalPosition({-9.2f, 0.1f, 0});
+    tools->SetLocalPosition({-10.2f, 0.1f, 0});
     RoomAboard("KorytarzPionowy").object->FindChild("Left looks")->SetActive(false);   // people stand there
     RoomAboard("Kokpit").object->FindChild("Crew board")->SetActive(false);
     for (const Ref<Room>& shaft : builder.ListaZespRooms) {   // no ladder ends there: its crates stand in the middle

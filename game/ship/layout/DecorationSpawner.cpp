@@ -18,7 +18,7 @@
 #include "game/ship/layout/MyShip_Spamer.h"
 #include "game/ship/layout/ShipRooms.h"
 
-DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, over, endsDeck, spawnOffset)
+DESCRIBE(DecorationPrefab, SO_Statku, prefab, size, MaSasiadaZLewej, MaSasiadaZPrawej, MaSasiadaZGory, MaSasiadaZDolu, over, onlyThere, endsDeck, spawnOffset)
 DESCRIBE(DecorationSpawner, SO_Statku, TilemapStatku, PrefabOzdobny, SeedUzyty, Zespamowane, SpamujOzdoby)
 
 namespace {
@@ -49,7 +49,8 @@ bool Joins(const ShipRooms& rooms, const Tilemap& ship, const DecorationPrefab& 
     constexpr float Near = 0.3f;
     const Ref<Object> joint = kind.prefab->FindChild("Joined");
     if (!joint) return false;
-    const Vector3 middle = ship.CellToWorld(at) + Vector3(joint->LocalPosition().x, -Near);
+    const Vector3 edge = kind.MaSasiadaZGory ? ship.CellToWorld(at + Cell(0, kind.size.y)) + Vector3(0, Near) : ship.CellToWorld(at) - Vector3(0, Near);
+    const Vector3 middle = edge + Vector3(joint->LocalPosition().x, 0);
     return std::ranges::any_of(rooms.AllRoomsStatku, [&](const Ref<Room>& room) {
         if (!room || room->object->Get<JakaCzesciaJestem>()->JakiRodzajCZesci != kind.over) return false;
         const Bounds bounds = room->GetBounds();
@@ -151,7 +152,8 @@ void DecorationSpawner::SpamujOzdoby() {
         std::ranges::stable_partition(places, joined);
         for (Cell cell : places) {
             if (!Fits(*TilemapStatku, taken, kind, cell)) continue;
-            if (kind.endsDeck && (TilemapStatku->HasTile(cell - Cell(1, 1)) || !joined(cell))) continue;
+            if (kind.onlyThere && !joined(cell)) continue;
+            if (kind.endsDeck && TilemapStatku->HasTile(cell - Cell(1, 1))) continue;
             Vector3 place = TilemapStatku->CellToWorld(cell) + Vector3(kind.spawnOffset.x, kind.spawnOffset.y, 0);
             Ref<Object> placed = Copy(kind.prefab, place, {}, object);
             Zespamowane.push_back(placed);

@@ -16,8 +16,9 @@ struct DecorationPrefab {
     Cell size{1, 1};                               // cells that it takes
     // On this side all neighbours must be cells of the ship; otherwise none may be.
     bool MaSasiadaZLewej = false, MaSasiadaZPrawej = false, MaSasiadaZGory = false, MaSasiadaZDolu = false;   // left, right, above, below
-    ShipRooms::RodzajCzesciStatku over = ShipRooms::RodzajCzesciStatku::None;   // its child "Joined" shows above the middle of such a room, where it stands if it can
-    bool endsDeck = false;                         // only above such a room, at the left end of its deck
+    ShipRooms::RodzajCzesciStatku over = ShipRooms::RodzajCzesciStatku::None;   // its child "Joined" shows at the middle of such a room, where it stands if it can
+    bool onlyThere = false;                        // at no other room
+    bool endsDeck = false;                         // only above the left end of a deck
     Vector2 spawnOffset;                           // of its place from the lower left corner of its cells
 };
 
