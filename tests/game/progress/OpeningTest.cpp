@@ -213,7 +213,7 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     play.Run(1);
     EXPECT_FALSE(BudowanieUI::instance);
     EXPECT_TRUE(MagaerKomunikatow::instance->Shown());
-    EXPECT_TRUE(LastTold() == Language::Text("Tut8") || LastTold() == Language::Text("FuelIsMade")) << "he may have fed the boiler in passing";
+    EXPECT_EQ(LastTold(), Language::Text("Tut8"));
 
     // Fuel
     const AsortymentStatkuSO& machines = *MyShip_Manager::instance->Asortyment_Statku;
