@@ -397,7 +397,7 @@ static void BeTogether(bool dinner) {
         const char *hair, *room, *place, *does;   // `place`: an object in the room
     };
     std::vector<Role> roles{
-        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"}, {"GlowaWlosy4", "KomoraRozkwitu", "Work 2", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
+        {"GlowaWlosy5", "Kuchnia", "Work", "StanPracuje_"}, {"GlowaWlosy4", "KomoraRozkwitu", "Work", "StanPracuje_"}, {"GlowaWlosy9", "Sypialnia", "Pillow", "StanIdeSpac_"},
         {"GlowaWlosy6", "Kokpit", "Work", "StanPracuje_"},  {"GlowaWlosy7", "Hangar", "Work", "StanPracuje_"},           {"GlowaWlosy3", "KorytarzPionowy", "Down", "StanPracuje_"}};
     if (dinner) {
         roles[0] = {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"};
