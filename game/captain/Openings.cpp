@@ -118,6 +118,8 @@ Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises, bool& corne
     const Push his(body.GetBounds(), push);
     Vector2 aside = TowardsOpening(his, rises);
     if (aside == Vector2()) aside = PastEdge(his);
+    const bool creeps = aside == Vector2() && his.level && push.y > 0 && his.Meets(his.at, his.ahead, Near, Layers::Mask({"ShipWalls", "19_WallPlatform"}));
+    if (creeps) return {push.x, 0};   // no thumb steers quite level: he would rise along the wall
     constexpr float Gently = 0.5f;    // from so far on he goes slower, or he would overshoot
     return aside == Vector2() ? push : aside.Normalized() * (push.Length() * std::fmin(0.3f + aside.Length() / Gently, 1));
 }

@@ -9,6 +9,7 @@ class Collider;
 //   Doors and hatches have a collider on the layer "Openings" as large as the way through them.
 // - against an edge that stops only his shoulder or his feet: past it.
 // - aside and up at once, as keys do that keep him in the air, until he hangs in the corner under the ceiling: to the door there.
+// - a little up against any other wall: only against it.
 // Rises: he was last steered up, not down. Cornered: kept by the caller from one step to the next.
 Vector2 SteerThrough(const Collider& body, Vector2 push, bool rises, bool& cornered);
 

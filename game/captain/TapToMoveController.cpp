@@ -12,6 +12,7 @@
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hud/PointerManager.h"
@@ -128,13 +129,19 @@ void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
     if (gestureActive && gesture.finger == activeFinger) CancelRoute(false);
 }
 
+// Goods, a tray for them, or a lander without fuel; a full one takes him in by itself.
+static bool IsForHisHands(Object& target) {
+    const Ref<Statek> lander = target.Get<Statek>();
+    return target.Get<Pulki>() || (lander && lander->BtnEnter && !lander->BtnEnter->Active());
+}
+
 void TapToMoveController::OnTapped(const Gesture& gesture) {
     constexpr float Near = 2;   // world units
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (IsSelected() || !MyShip_Manager::instance || !pointers || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
     const Vector2 place = WorldPoint(gesture);
     for (const auto& [target, pointer] : pointers->pointers) {
-        if (!target || !target->Get<Pulki>() || Distance(target->Position().XY(), place) > Near) continue;
+        if (!target || !IsForHisHands(*target) || Distance(target->Position().XY(), place) > Near) continue;
         sent = true;
         return BuildRoute(target->Position().XY(), false);
     }

@@ -14,8 +14,8 @@ class PlayerStateMenager;
 class UfoControll;
 struct Gesture;
 
-// Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to goods aboard that an
-// arrow shows him. He walks along the place's paths; where there
+// Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to goods aboard, and
+// where they belong, when an arrow shows him the place. He walks along the place's paths; where there
 // are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:

@@ -1,5 +1,6 @@
 #include "game/scenery/Walkway.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -25,6 +26,7 @@ void Walkway::Update() {
     const bool down = here && stands && push.y < -0.4f && std::fabs(push.x) < -push.y;
     pressed = down ? pressed + Time::Delta() : 0;
     const bool within = here && feet < -Touching && his.Max().y > own.Min().y;
-    const bool now = pressed > Meant || (here && below && push.y > 0.3f) || (passes && within);
+    const bool up = below && push.y > std::max(0.3f, std::fabs(push.x) / 2);   // not who only pushes against a wall
+    const bool now = pressed > Meant || (here && up) || (passes && within);
     if (std::exchange(passes, now) != now) Physics::Ignore(*floor, *body, now);
 }

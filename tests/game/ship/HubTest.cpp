@@ -405,6 +405,11 @@ TEST(Hub, FuelWaitsForWhoComesForIt) {
     play.Run(1);
     play.Click(Camera::Main()->WorldToScreen(rack->object->Position()).XY());
     EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel); }, 12));
+    const Ref<Object> lander = Hangar::instance->MojStatek->object;
+    PointerManager::instance->AddPointer(lander, PointerManager::instance->RegularArrow, true, true, true, 0.06f, false, false);
+    play.Run(1);
+    play.Click(Camera::Main()->WorldToScreen(lander->Position()).XY());
+    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->ObecnyStanPaliwa > 0; }, 12));
 }
 
 // On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile, unless that is all he needs.
