@@ -10,6 +10,7 @@
 
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/ai/PathAgent.h"
+#include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
@@ -20,6 +21,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
+#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
@@ -38,7 +40,6 @@
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
-#include "game/planet/water/PlanetWater.h"
 #include "game/save/Dane_Miejsca_Manager.h"
 #include "game/save/MyFunction.h"
 #include "game/sky/planet/TloGenerator.h"
@@ -59,10 +60,8 @@ struct Mine {
     int beetleRow;
     std::vector<std::pair<const char*, float>> plants;
     std::vector<std::pair<Cell, Zasoby::ItemType>> ores;
-    std::optional<float> lake = {};   // its surface
-    const char* sight = nullptr;      // one large thing
-    int sightAt = 0;
-    std::optional<float> friendAt = {};   // who stands by, his gun raised
+    std::optional<Cell> ledge = {};       // at the gallery's left end
+    std::optional<float> friendAt = {};   // who stands by and cheers
 };
 
 static const Mine& MineOfThisLand() {
@@ -72,14 +71,14 @@ static const Mine& MineOfThisLand() {
         {{-3, -3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -3}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Ruda, "ground/ore-copper-d", -2.3f, 0.2f, -42,
          "Kaktus_Enemy", {2.5f, -1}, {-1, 1}, -1, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
          {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-3, -2}, Ruda}, {{-1, -2}, Gems}, {{1, -2}, Ruda}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Water}}},
-        // His shaft leads down beside a lake, whose bed falls away in steps, and he digs below the lander.
-        {{-4, -4, -3, -3, -2, -1, 0, 0, 0, 0, 0, 0, -1, -1, -2}, {{1, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Gems, "ground/ore-gem-f", 2.9f, 0.1f, 121,
-         "Zelek", {-0.6f, 1}, {-0.8f, 1}, -1, {{"Flower", 0.2f}, {"Mushroom", -1.9f}, {"Mushroom", 4.8f}},
-         {{{-1, 0}, Ruda}, {{-1, -2}, Water}, {{1, -2}, Ruda}, {{3, 0}, Ruda}, {{4, -1}, Water}, {{3, -2}, Ruda}}, -1.62f},
-        // His shaft goes on below the gallery, where he digs towards the lander; a friend and an old wreck are above.
-        {{-3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {-1, -2}, {-2, -2}}, {1, -1}, 1, Uranium, "ground/ore-uranium-f", 0.7f, 0.1f, -254,
-         "Kaktus_Pink", {2.5f, 1}, {-1.9f, 1}, -2, {{"Mushroom", -5}, {"Grass", 1.7f}},
-         {{{-3, 0}, Gems}, {{-4, -1}, Ruda}, {{-4, -2}, Water}, {{1, 0}, Ruda}, {{0, -2}, Water}, {{3, 0}, Ruda}, {{4, -1}, Ruda}, {{2, -2}, Ruda}, {{4, -2}, Gems}}, {}, "Tiles/SightWreck", -3, 4},
+        // Steps lead down on both sides; a stone lies at the end of the gallery.
+        {{-2, -2, -2, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2, -2}, {{0, 0}, {0, -1}, {1, -1}, {-1, -1}, {-2, -1}}, {1, -1}, 1, Gems, "ground/ore-gem-f", -2.55f, 0.1f, 121,
+         "Zelek", {2.3f, -1}, {-0.9f, 1}, -1, {{"Flower", -1}, {"Mushroom", 4.3f}, {"Mushroom", -4.1f}},
+         {{{-3, 0}, Ruda}, {{-4, -2}, Water}, {{0, -2}, Ruda}, {{3, 0}, Ruda}, {{4, -1}, Water}, {{3, -2}, Ruda}}, Cell(-2, -1)},
+        // A friend cheers him on from above.
+        {{-3, -3, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2, -2, -2}, {{0, 0}, {0, -1}, {1, -1}, {-1, -1}, {-2, -1}}, {1, -1}, 1, Uranium, "ground/ore-uranium-f", -2.7f, 0.1f, -193,
+         "Kaktus_Pink", {3.7f, -1}, {-1, 1}, -1, {{"Mushroom", -5}, {"Grass", 1.7f}},
+         {{{-2, 0}, Gems}, {{-4, -1}, Ruda}, {{-2, -2}, Water}, {{2, 0}, Ruda}, {{0, -2}, Ruda}, {{3, -2}, Ruda}, {{4, -2}, Ruda}, {{4, -1}, Gems}}, Cell(-2, -1), -1.1f},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -204,14 +203,6 @@ void TourTurns::WorkInTheMine() {
             layer->UsunKomorke(cell->PozycjaNaGridzie(), false);
         }
     }
-    if (mine.lake) {
-        for (int aside = -Mine::Aside; aside <= Mine::Aside; ++aside) {   // no terrace stands in it
-            const int bed = mine.tops[static_cast<size_t>(aside + Mine::Aside)];
-            if (static_cast<float>(bed) < *mine.lake) SurfaceSights::GiveRoom(middle + Cell(aside, bed));
-        }
-        const Ref<Object> water = FindAny<PlanetWater>()->object;
-        water->SetPosition({water->Position().x, at(0, *mine.lake).y});
-    }
     std::vector<Ref<Object>> visitors;
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
@@ -221,13 +212,15 @@ void TourTurns::WorkInTheMine() {
         companion->Get<PathAgent>()->SetEnabled(false);
         companion->Get<CzyWidzeWroga_Ufo>()->SetEnabled(false);   // whoever is hit turns white
     }
+    constexpr float ArmsUp = 0.3f;   // of the gesture
     const auto keepStill = [&] {
         view->RemoveAllTargets();
         view->MoveTo(at(0, mine.above).XY());
         view->SetHalfHeight(9.2f);
         if (companion) {
             companion->Get<Body>()->SetPosition(friendly.XY());
-            companion->Get<UfoGunControll>()->AimAtPlace(at(mine.watches.x, 1));
+            companion->Get<UfoGunControll>()->AimAtPlace(centre(mine.captain));
+            companion->GetBelow<Animator>()->Play("Rejoices", FigureLayer::Work, ArmsUp);
         }
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
@@ -241,9 +234,12 @@ void TourTurns::WorkInTheMine() {
         keepStill();
         Engine::Frame(1 / 60.0f);
     }
-    Tilemap& sights = *ground.object->Get<SurfaceSights>()->sights;
-    sights.ClearAll();
-    if (mine.sight) sights.SetTile(middle + Cell(mine.sightAt, mine.tops[static_cast<size_t>(mine.sightAt + Mine::Aside)] + 1), Assets::Find<Tile>(mine.sight));
+    ground.object->Get<SurfaceSights>()->sights->ClearAll();
+    if (mine.ledge) {   // a stone, as dark as all that lies in a cave
+        const SurfaceSights& stones = *ground.object->Get<SurfaceSights>();
+        stones.banks->SetTile(middle + *mine.ledge, stones.bankTiles[1]);
+        stones.banks->SetTileColor(middle + *mine.ledge, Color(0.6f, 0.55f, 0.75f));
+    }
     const auto invite = [&](const char* kind, Vector3 place, int looks, int hurt) {
         const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place));
         one->Get<BehaviourTree>()->SetEnabled(false);

@@ -272,7 +272,7 @@ void TloGenerator::HangFarThings() {
     auto hang = [&](const std::vector<Ref<Object>>& choice) -> Ref<Object> {
         if (choice.empty()) return nullptr;
         const Ref<Object> made = Copy(choice[static_cast<size_t>(random.Range(0, static_cast<int>(choice.size())))], Far);
-        if (const Ref<Object> planet = made->FindChild("Planet")) Shift(planet, {14, 8}, own);
+        if (const Ref<Object> planet = made->FindChild("Planet")) Shift(planet, {14, 5}, own);
         else if (made->LocalScale().x < Wide) Shift(made, {24, 9}, SkyHash::Mix(own));
         for (const Ref<SpriteRenderer>& picture : made->GetAllBelow<SpriteRenderer>()) picture->object->Add<DrawnTogether>();
         farThings.push_back(made);
