@@ -127,7 +127,13 @@ struct FirstMinutes : Hands {
         EXPECT_GT(enemies, 0u);
         EXPECT_TRUE(dug || Dig());   // once he may have stood on hard ground
         const Ref<Object> lander = MyFunction::Shared()->StatekPlayer;
-        EXPECT_TRUE(Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }));
+        const auto board = [&] { return Fly([&] { return lander->Position(); }, [&] { return lander->Get<Statek>()->PlayerIsOnShip; }); };
+        bool aboard = board();
+        for (int i = 0; i < 3 && !aboard; ++i) {   // it takes nobody in while an enemy sees him
+            Fight();
+            aboard = board();
+        }
+        EXPECT_TRUE(aboard);
         Run(1);
         for (int i = 0; i < 200 && !IsOpen("Perk_UI"); ++i) {   // up, to the gate through which he came
             Steer({Clamp((gate - lander->Position().x) / 3, -1.0f, 1.0f), 1});

@@ -125,14 +125,14 @@ TEST(Focus, ArrowsGoOnFromWhatTheWheelHasShown) {
     ASSERT_TRUE(BeginAboard(play));
     ASSERT_TRUE(UseBoard(play, MyShip_Manager::instance->BudowaObjButton));
     const std::vector<Ref<Bud_Window>>& cards = BudowanieUI::instance->Zespamowane;
-    const float fourth = cards.at(3)->object->Position().x;
+    const float first = cards.at(0)->object->Position().x;
     Input::PointerMovedTo({800, 400});
     play.Run(0.1f);
     for (int i = 0; i < 3; ++i) {
-        Input::WheelTurned(1);
+        Input::WheelTurned(-1);
         play.Run(0.5f);
     }
-    EXPECT_NEAR(cards.at(0)->object->Position().x, fourth, 2);
+    EXPECT_NEAR(cards.at(3)->object->Position().x, first, 2);
     play.Press(Key::Right);
     ASSERT_TRUE(Selected());
     const Vector3 place = Selected()->Position();
