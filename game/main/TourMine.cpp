@@ -4,13 +4,10 @@
 #include <array>
 #include <limits>
 #include <map>
-#include <optional>
 #include <utility>
 #include <vector>
 
 #include "engine/ai/behaviour/BehaviourTree.h"
-#include "engine/ai/PathAgent.h"
-#include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/Engine.h"
 #include "engine/object/Pool.h"
@@ -21,13 +18,10 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Canvas.h"
-#include "game/captain/FigureLayer.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/damage/ZwlokiAnim.h"
-#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
-#include "game/combat/guns/UfoGunControll.h"
 #include "game/crew/tasks/PomocnikPlayera.h"
 #include "game/hud/bars/UI_WaveTimer.h"
 #include "game/planet/making/GeneratorPlanety.h"
@@ -60,8 +54,6 @@ struct Mine {
     int beetleRow;
     std::vector<std::pair<const char*, float>> plants;
     std::vector<std::pair<Cell, Zasoby::ItemType>> ores;
-    std::optional<Cell> ledge = {};       // at the gallery's left end
-    std::optional<float> friendAt = {};   // who stands by and cheers
 };
 
 static const Mine& MineOfThisLand() {
@@ -71,14 +63,14 @@ static const Mine& MineOfThisLand() {
         {{-3, -3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -3}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Ruda, "ground/ore-copper-d", -2.3f, 0.2f, -42,
          "Kaktus_Enemy", {2.5f, -1}, {-1, 1}, -1, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
          {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-3, -2}, Ruda}, {{-1, -2}, Gems}, {{1, -2}, Ruda}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Water}}},
-        // Steps lead down on both sides; a stone lies at the end of the gallery.
-        {{-2, -2, -2, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2, -2}, {{0, 0}, {0, -1}, {1, -1}, {-1, -1}, {-2, -1}}, {1, -1}, 1, Gems, "ground/ore-gem-f", -2.55f, 0.1f, 121,
-         "Zelek", {2.3f, -1}, {-0.9f, 1}, -1, {{"Flower", -1}, {"Mushroom", 4.3f}, {"Mushroom", -4.1f}},
-         {{{-3, 0}, Ruda}, {{-4, -2}, Water}, {{0, -2}, Ruda}, {{3, 0}, Ruda}, {{4, -1}, Water}, {{3, -2}, Ruda}}, Cell(-2, -1)},
-        // A friend cheers him on from above.
-        {{-3, -3, -1, 0, 0, 0, 0, 0, 0, 0, -1, -1, -2, -2, -2}, {{0, 0}, {0, -1}, {1, -1}, {-1, -1}, {-2, -1}}, {1, -1}, 1, Uranium, "ground/ore-uranium-f", -2.7f, 0.1f, -193,
-         "Kaktus_Pink", {3.7f, -1}, {-1, 1}, -1, {{"Mushroom", -5}, {"Grass", 1.7f}},
-         {{{-2, 0}, Gems}, {{-4, -1}, Ruda}, {{-2, -2}, Water}, {{2, 0}, Ruda}, {{0, -2}, Ruda}, {{3, -2}, Ruda}, {{4, -2}, Ruda}, {{4, -1}, Gems}}, Cell(-2, -1), -1.1f},
+        // The same trade on the other coast: steps of uneven height, and the gallery reaches further.
+        {{-3, -2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -3}, {{0, 0}, {-2, -1}, {-1, -1}, {0, -1}, {1, -1}}, {1, -1}, 1, Gems, "ground/ore-gem-f", -2.3f, 0.2f, 121,
+         "Zelek", {2.6f, -1}, {-1.9f, 1}, -1, {{"Mushroom", -1.1f}, {"Flower", 1.1f}, {"Mushroom", 3.7f}},
+         {{{-4, -1}, Ruda}, {{-2, 0}, Ruda}, {{-2, -2}, Water}, {{0, -2}, Ruda}, {{2, 0}, Ruda}, {{3, -1}, Water}, {{2, -2}, Ruda}}},
+        // A broad lawn.
+        {{-3, -3, -1, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -2}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, {2, -1}, 1, Uranium, "ground/ore-uranium-f", -2.3f, 0.2f, -193,
+         "Kaktus_Pink", {2.5f, -1}, {-1, 1}, -1, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
+         {{{-4, -1}, Ruda}, {{-2, 0}, Ruda}, {{-2, -2}, Water}, {{0, -2}, Gems}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Ruda}}},
     };
     return Mines[TourTurns::land % std::size(Mines)];
 }
@@ -153,11 +145,7 @@ void TourTurns::WorkInTheMine() {
     const auto centre = [&](Cell from) { return earth.tilemap->CellCenter(middle + from); };
 
     // Crew and plants make room.
-    Ref<Object> companion;
-    for (const Ref<PomocnikPlayera>& one : FindAll<PomocnikPlayera>()) {
-        if (mine.friendAt && !companion) companion = one->object;
-        else one->object->SetActive(false);
-    }
+    for (const Ref<PomocnikPlayera>& one : FindAll<PomocnikPlayera>()) one->object->SetActive(false);
     OB_ObiektyZespamowane& objects = *Dane_Miejsca_Manager::instance->OB_ObiektyZaspamowanyScrOBj;
     const auto near = [here = at(0, 0)](Vector3 place) { return std::fabs(place.x - here.x) <= 25 && place.y - here.y >= -20; };
     std::erase_if(*objects.ComposeObiekty, [&](const auto& one) { return near(one->Position()); });   // also of what is gone by now
@@ -206,22 +194,10 @@ void TourTurns::WorkInTheMine() {
     std::vector<Ref<Object>> visitors;
     const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
     view->object->Get<CameraZoomToFit>()->SetEnabled(false);
-    const Vector3 friendly = mine.friendAt ? standAt(*mine.friendAt) + Vector3(0, -0.05f) : Vector3();
-    if (companion) {
-        companion->Get<BehaviourTree>()->SetEnabled(false);
-        companion->Get<PathAgent>()->SetEnabled(false);
-        companion->Get<CzyWidzeWroga_Ufo>()->SetEnabled(false);   // whoever is hit turns white
-    }
-    constexpr float ArmsUp = 0.3f;   // of the gesture
     const auto keepStill = [&] {
         view->RemoveAllTargets();
         view->MoveTo(at(0, mine.above).XY());
         view->SetHalfHeight(9.2f);
-        if (companion) {
-            companion->Get<Body>()->SetPosition(friendly.XY());
-            companion->Get<UfoGunControll>()->AimAtPlace(centre(mine.captain));
-            companion->GetBelow<Animator>()->Play("Rejoices", FigureLayer::Work, ArmsUp);
-        }
         for (const Ref<Object>& enemy : std::vector(board->EnemyList)) {
             if (std::ranges::count(visitors, enemy) == 0) enemy->SetActive(false);
         }
@@ -235,11 +211,6 @@ void TourTurns::WorkInTheMine() {
         Engine::Frame(1 / 60.0f);
     }
     ground.object->Get<SurfaceSights>()->sights->ClearAll();
-    if (mine.ledge) {   // a stone, as dark as all that lies in a cave
-        const SurfaceSights& stones = *ground.object->Get<SurfaceSights>();
-        stones.banks->SetTile(middle + *mine.ledge, stones.bankTiles[1]);
-        stones.banks->SetTileColor(middle + *mine.ledge, Color(0.6f, 0.55f, 0.75f));
-    }
     const auto invite = [&](const char* kind, Vector3 place, int looks, int hurt) {
         const Ref<Object>& one = visitors.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place));
         one->Get<BehaviourTree>()->SetEnabled(false);
