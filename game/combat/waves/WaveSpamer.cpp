@@ -22,7 +22,7 @@
 
 DESCRIBE_FROM(WaveSpamer, PortalSpawner, WaveTimer, bibl_Wrogow, NaPokonanieFali, MaskaZiemi, BazowyLimitAktywnychWrogow,
               DodatkowiAktywniWrogowieNaLevel, MaksymalnyLimitAktywnychWrogow, BazowyLimitWrogowWFali, DodatkowiWrogowieWFaliNaLevel,
-              MaksymalnyLimitWrogowWFali, NextFalata, SpamScigajacaFale)
+              MaksymalnyLimitWrogowWFali, NextFalata, SpamScigajacaFale, ComeAfterHim)
 
 static int SavedLevel() { return DataCr::instance ? DataCr::instance->InstDataKlas->Level : 0; }
 static int SavedStage() { return DataCr::instance ? DataCr::instance->InstDataKlas->Stage : 0; }
@@ -49,6 +49,7 @@ void WaveSpamer::OnDisable() {
 void WaveSpamer::Stop() {
     if (WaveTimer) WaveTimer->SetActive(false);
     StopRoutines();
+    CancelCalls();
     ClosePortals();
     liczbaZarezerwowanychSpawnow = 0;
 }
@@ -57,6 +58,8 @@ void WaveSpamer::NewPlanet() {
     KtoraFala = 0;
     if (MiningPlanet::IsActive()) return Stop();
     StartRoutine(FillPools());
+    constexpr float LooksAround = 9, Breathes = 8;   // s
+    CallLater("ComeAfterHim", LooksAround, Breathes);
 }
 
 // While the lander comes down: one a frame, so that nothing halts when a wave arrives, or falls.
@@ -111,6 +114,11 @@ void WaveSpamer::ZwolnijRezerwacjeSpawnu() { liczbaZarezerwowanychSpawnow = std:
 // Too much beside the boss of the mechs.
 static bool IsGiant(const WrogDoFali& entry) { return entry.Szablon && (entry.Szablon->name == "Big_Robal_dlugi_MiniBoss" || entry.Szablon->name == "Robal_PurpleLaser"); }
 
+static bool MechsWait() {
+    const Ref<Place_Manager>& visit = Place_Manager::instance;
+    return visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale;
+}
+
 void WaveSpamer::NextFalata() {
     if (WaveTimer) WaveTimer->SetActive(true);
 }
@@ -145,8 +153,7 @@ void WaveSpamer::StartSpamingWaveLevel(int Level, int sstage) {
     ++KtoraFalaT;
     bibl_Wrogow->GenerujFale(Level, sstage, KtoraFalaT, std::min(PobierzLimitWrogowWFali(Level), room));
     ListaFalaWrogow = bibl_Wrogow->FalaDoSpamowania;
-    const Ref<Place_Manager>& visit = Place_Manager::instance;
-    if (visit && visit->SetMiejscaSkr && visit->SetMiejscaSkr->IsMechFinale) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
+    if (MechsWait()) std::erase_if(ListaFalaWrogow, [](const WrogDoFali& one) { return IsGiant(one); });
     LetSomeFollow(Level);
     liczbaZarezerwowanychSpawnow += static_cast<int>(ListaFalaWrogow.size());
     float delay = 0;
@@ -198,6 +205,33 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
     if (!ZespamowaniWrogowie.empty() || !Zespamowal) return;
     Zespamowal = false;
     NaPokonanieFali.Raise();
+}
+
+// --- Those who have lost him
+
+// From the second zone on: so many that he has a fight on his hands, half of them from each side. Beside mechs they keep away.
+void WaveSpamer::ComeAfterHim() {
+    constexpr int FirstZone = 2, MoreEachZone = 4, Most = 11;   // enemies that he sees then
+    constexpr int LeastSteps = 3, MostSteps = 5;                // cells from him
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const int zone = SavedLevel();
+    if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
+    const std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
+    if (near.empty()) return;
+    std::vector<Vector3> sides[2];
+    for (Vector3 place : near) sides[place.x < captain->Position().x].push_back(place);
+    auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
+    auto room = std::min(MoreEachZone * zone - 2, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
+    for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
+        if (!enemy || !enemy->Active() || seen(enemy) || room < 1) continue;
+        const std::vector<Vector3>& side = sides[room-- % 2];
+        const Vector3 place = Random::Of(side.empty() ? near : side);
+        OpenPortal(place, [enemy, place] {
+            if (!enemy || !enemy->Active()) return;
+            enemy->SetPosition(place);
+            FlashAfterTeleport(enemy);
+        });
+    }
 }
 
 // --- Chasers

@@ -27,6 +27,7 @@ public:
     void StartSpamingWaveLevel(int Level, int sstage);
     void SpamScigajacaFale();                 // chasers, from all sides
     void SpamScigajacaFaleForIntro(int TrusnoscExtra, float OffsetZaEkran);   // many, from the left, so far beyond the edge
+    void ComeAfterHim();                      // whoever of a wave has lost him steps through a portal to where he is
     void SendAway();                                        // whoever came and lives goes back through a portal, one after the other
     void NextFalata();                        // shows the countdown to the next wave
 

@@ -20,6 +20,7 @@
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/crew/roster/ZalogantData.h"
 #include "game/planet/garden/Grzadka.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
@@ -128,7 +129,7 @@ static std::map<std::string, float> Belongings() {
 static std::string KindOfPlace() {
     if (Scenes::IsLoaded("Kosmos_ObcyStatek")) return "pirate ship";
     if (!Scenes::IsLoaded("Planeta") || !MyFunction::Shared()->StatekPlayer) return "";   // nobody has landed yet
-    return Place_Manager::instance->CzyJestemSwojaPlaneta ? "own planet" : "planet";
+    return Place_Manager::instance->CzyJestemSwojaPlaneta ? "own planet" : MiningPlanet::IsActive() ? "mining planet" : "planet";
 }
 
 void PlayDiary::WatchPlace() {
@@ -138,7 +139,7 @@ void PlayDiary::WatchPlace() {
         arrived = Now();
         brought = Belongings();
         if (!place.empty()) visits.push_back({{"least life, %", 100}, {"zone", static_cast<float>(DataCr::instance->InstDataKlas->Level)}});
-        if (place == "planet") Note("planets");
+        if (place == "planet" || place == "mining planet") Note("planets");
         if (place == "own planet") Note(place);
     }
     if (place.empty()) return;
