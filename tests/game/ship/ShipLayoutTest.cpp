@@ -238,9 +238,11 @@ TEST_F(ShipLayout, TheFootOfEveryLadderIsFree) {
             if (point->connectionDirection != ConnectionPoint::ConnectionDirection::Up) continue;
             ++feet;
             const Ref<Object> ladder = point->object->FindChild("Ladder");
-            ASSERT_TRUE(ladder || one.Nazwa == "KorytarzPoziomy") << one.Nazwa;
-            constexpr float FromPoint = 0.75f, Waist = 1;   // world units
-            const Vector3 at = ladder ? ladder->Position() : point->object->Position() + Vector3(FromPoint, 0);
+            ASSERT_TRUE(ladder) << one.Nazwa;
+            constexpr float InLine = 0.25f, ElseFar = 1, Waist = 1;   // world units
+            const Vector3 at = ladder->Position();
+            const float aside = std::fabs(at.x - point->object->Position().x - InLine);
+            EXPECT_TRUE(aside < 0.01f || aside > ElseFar) << one.Nazwa << ": it stands slightly beside the one above";
             for (const Ref<SpriteRenderer>& thing : room->GetAllBelow<SpriteRenderer>(true)) {
                 const Bounds box = thing->WorldBounds();
                 const bool inTheWay = thing->sortingLayer == "Props_MyShip" && box.Min().x < at.x && box.Max().x > at.x && box.Min().y < room->Position().y + Waist;
