@@ -174,10 +174,13 @@ int GroundLook::BelowMouth(Cell at) const {
     const auto hole = [&](Cell cell) { return !Stands(cell) && Walled(cell); };
     Cell mouth = at;
     while (hole(mouth + Cell(0, 1)) && mouth.y - at.y < LongestLadder) ++mouth.y;
-    const bool narrow = Stands(mouth - Cell(1, 0)) && Stands(mouth + Cell(1, 0)), deep = hole(mouth - Cell(0, 1));
+    const auto narrow = [&](Cell cell) { return Stands(cell - Cell(1, 0)) && Stands(cell + Cell(1, 0)); };
+    if (!Sky(mouth + Cell(0, 1)) || !narrow(mouth) || !hole(mouth - Cell(0, 1))) return -1;
+    // It reaches the floor; above a deep cave it ends where the shaft does.
+    bool held = false;
     Cell floor = at;
-    while (hole(floor) && mouth.y - floor.y < LongestLadder) --floor.y;
-    return Sky(mouth + Cell(0, 1)) && narrow && deep && Stands(floor) ? mouth.y - at.y : -1;
+    for (; hole(floor) && mouth.y - floor.y < LongestLadder; --floor.y) held |= narrow(floor);
+    return held || Stands(floor) ? mouth.y - at.y : -1;
 }
 
 void GroundLook::Furnish(Cell at) {

@@ -419,6 +419,10 @@ TEST_F(Planet, ALadderLeadsDownANarrowShaft) {
         ground->TmapContrZiemia->UsunKomorke(mouth - Cell(0, down), false);
         EXPECT_EQ(ladder(), down == 0 ? 0 : down + 1);
     }
+    for (int i = 0; i < 30; ++i) {
+        for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) layer->UsunKomorke(mouth - Cell(i % 3 - 1, 3 + i / 3), false);
+    }
+    EXPECT_EQ(ladder(), 3) << "he has broken into a deep cave";
     ground->TmapContrZiemia->UsunKomorke(mouth + Cell(1, 0), false);
     EXPECT_EQ(ladder(), 0) << "its mouth is wide now";
 }
