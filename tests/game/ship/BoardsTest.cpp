@@ -4,12 +4,14 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
 #include "game/interaction/InteractionController.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
 #include "game/ship/machines/KomoraHibernacyjna.h"
+#include "game/ship/stores/StatekPaliwo.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/ForFix.h"
@@ -73,6 +75,24 @@ TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
     ASSERT_TRUE(play.RunUntil([&] { return !torn(); }, 15));
     play.Run(2);
     EXPECT_FALSE(play.IsOpen("Team_UI"));
+}
+
+// The tank takes the fuel out of his hands wherever he stands in the hangar.
+TEST(Boards, StayShutForWhoHasRefuelledBelowThem) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const float board = play.Find("Hangar/Build board")->Position().x, feet = Hangar::instance->object->Position().y + 1.2f;
+    StatekPaliwo& tank = *StatekPaliwo::instance;
+    tank.PobierzCalePaliwo();
+    for (int i = tank.IlePotrzebujeT(); i > 0; --i) Captain()->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Fuel);
+    Captain()->Get<Body>()->SetPosition({board, feet});
+    ASSERT_TRUE(play.RunUntil([&] { return tank.CzyZatankowany(); }, 8));
+    play.Run(5);
+    EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+    Captain()->Get<Body>()->SetPosition({board + 3, feet});
+    play.Run(1);
+    Captain()->Get<Body>()->SetPosition({board, feet});
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("Budowanie_UI_"); }, 4)) << "he comes back for it";
 }
 
 // A hole in the floor of that room, below the place.
