@@ -16,6 +16,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
 #include "game/interface/Themes.h"
 #include "game/interface/InGameUILoader.h"
@@ -98,10 +99,12 @@ void UI_Details::ShowItem(const SO_Equipment_Item& item) {
     auto* gun = dynamic_cast<const SO_Weapon*>(&item);
     ShowStats(gun);
     if (!gun) return;
-    // Full bars: the most that any weapon has.
+    // Full bars: the most that any weapon has. How hard and fast the basic one shoots is the captain's own.
     const WeaponObject& weapon = *gun->weaponObject;
-    damage->Set(static_cast<float>(weapon.DamageT) / 6);
-    fireRate->Set(0.1f / std::max(weapon.FireRateT, 0.1f));
+    const Ref<PlayerWeapon> hands = Hands();
+    const ZalogantData captain = hands ? hands->Record() : ZalogantData();
+    damage->Set(static_cast<float>(weapon.InfonityAmmo ? captain.Damage : weapon.DamageT) / 6);
+    fireRate->Set(0.1f / std::max(weapon.GetFireRate(true, captain), 0.1f));
     range->Set(weapon.RangeAtackT / 16);
 }
 
