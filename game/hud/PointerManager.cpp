@@ -182,19 +182,23 @@ static float KeepsOffHim(const MyFunction& board, const Camera& camera, float ar
     return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
 }
 
-Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box) {
+Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
     constexpr float Touching = 0.5f;   // pixels
     const Rect& screen = Screen::safeArea;
     const float middle = screen.Center().x;
-    std::vector<Rect> taken;
+    std::vector<Rect> taken = seen;
     std::vector<float> tops{top}, places{middle};
+    auto beside = [&](const Rect& area) {
+        places.push_back(area.x - size.x / 2);
+        places.push_back(area.Max().x + size.x / 2);
+    };
+    std::ranges::for_each(seen, beside);
     for (const Ref<ArrowsKeepOff>& one : shown) {
         const Rect area = one->Area();
         if (one->object == &box || area.width <= 0 || !one->object->Get<RectTransform>()) continue;
         taken.push_back(area);
         if (area.y < top) tops.push_back(area.y);
-        places.push_back(area.x - size.x / 2);
-        places.push_back(area.Max().x + size.x / 2);
+        beside(area);
     }
     std::ranges::sort(tops, std::greater());
     std::ranges::sort(places, {}, [&](float place) { return std::abs(place - middle); });
@@ -204,7 +208,7 @@ Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box) {
             if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
         }
     }
-    return {middle, top - size.y / 2};
+    return seen.empty() ? Vector2(middle, top - size.y / 2) : FreeAtTop(size, top, box);
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {
@@ -247,7 +251,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Vector2 way = pointer.Rotate ? Direction(arrow->LocalEulerAngles().z) : Vector2(), middle = way * (1.2f * half.x);   // of the arrow, from its tip
     if (!onScreen && Distance(tip - middle, him) < clear) tip.x = him.x + middle.x + (tip.x - middle.x < him.x ? -clear : clear);
     arrow->SetPosition(tip);
-    const Ref<Object> sign = arrow->FindChild(away ? "Away/Sign" : "Sign");
+    const Ref<Object> sign = arrow->FindChild("Sign");
     // A mark would say that its target lies at the edge of the screen: there, an arrow takes its place.
     if (away) {
         away->SetActive(!onScreen);

@@ -5,12 +5,14 @@
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Typewriter.h"
 #include "engine/window/Screen.h"
+#include "game/captain/PlayerStateMenager.h"
 #include "game/captain/lander/Statek.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/MyEventManager.h"
@@ -19,6 +21,7 @@
 #include "game/interface/UITweener.h"
 #include "game/map/UI_Space.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ui/pieces/TextSize.h"
@@ -50,6 +53,11 @@ bool MagaerKomunikatow::AnotherSpeaks() const {
     return UI_ShortInfo::instance.Alive();
 }
 
+bool MagaerKomunikatow::HeFights() const {
+    constexpr float Pause = 1.5f;   // s: the next one is already on his way
+    return !MyShip_Manager::instance && Time::NowExact() - foughtAt < Pause;
+}
+
 // A count that goes on.
 static bool SameButNumbers(std::string one, std::string other) {
     for (std::string* text : {&one, &other}) std::erase_if(*text, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -62,14 +70,17 @@ void MagaerKomunikatow::WyswietlKomunikat(const std::string& Komunikat, float Wy
     Log::Message("WyswietlKomunikat");
     const Message message{Komunikat, WylaczPo, std::move(holds)};
     next = {};
-    if (AnotherSpeaks() || (Shown() && unread > 0 && !SameButNumbers(Komunikat, now.text))) next = message;
+    if (AnotherSpeaks() || HeFights() || (Shown() && unread > 0 && !SameButNumbers(Komunikat, now.text))) next = message;
     else Show(message);
 }
 
 void MagaerKomunikatow::Warn(const std::string& text, float seconds, std::function<bool()> holds) {
     KeepFind();
     Hide();
-    WyswietlKomunikat(text, seconds, std::move(holds));
+    const Message message{.text = text, .seconds = seconds, .holds = std::move(holds), .urgent = true};
+    next = {};
+    if (AnotherSpeaks()) next = message;
+    else Show(message);
 }
 
 void MagaerKomunikatow::TellAtHome(const std::string& text, std::function<bool()> holds) {
@@ -87,6 +98,7 @@ void MagaerKomunikatow::Show(const Message& message) {
     unread = TimeToRead(now.text);
     top = Infinity;
     speed = {};
+    enemies.clear();
     constexpr float Widest = 530, BesideTheFace = 388;   // canvas units; aboard an upright phone it fits between face and buttons
     TextSizeSkr->MaxWidth = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Widest;
     UITweenerSkr->Show();
@@ -109,13 +121,35 @@ Vector2 MagaerKomunikatow::Place() {
     const float scale = object->Get<Canvas>()->ScaleFactor(), gap = Gap * scale;
     const Object& box = *UITweenerSkr->object;
     const Vector2 size = box.Get<RectTransform>()->Size() * scale + 2 * Vector2(gap, gap);
-    const Vector2 place = ArrowsKeepOff::FreeAtTop(size, std::min(top, Screen::safeArea.Max().y), box);
+    const Vector2 place = ArrowsKeepOff::FreeAtTop(size, std::min(top, Screen::safeArea.Max().y), box, enemies);
     top = place.y + size.y / 2;   // it doesn't come up again
     return (place - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / scale;
 }
 
+// Only when one has come below it: else it would follow them about.
+void MagaerKomunikatow::LookForEnemies() {
+    constexpr float Body = 1, Around = 2.5f;   // world units
+    MyFunction& board = *MyFunction::Shared();
+    const Ref<Camera> camera = board.WorldCamera();
+    if (!camera) return;
+    const Rect own = UITweenerSkr->object->Get<RectTransform>()->WorldRect();
+    std::vector<Rect> now;
+    bool hidden = false;
+    for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) {
+        for (const Ref<Object>& enemy : *list) {
+            if (!enemy || !enemy->Active()) continue;
+            const Vector3 at = enemy->Position();
+            auto around = [&](float far) { return Rect::FromCorners(camera->WorldToScreen(at - Vector3(far, far)).XY(), camera->WorldToScreen(at + Vector3(far, far)).XY()); };
+            now.push_back(around(Around));
+            hidden |= around(Body).Overlaps(own);
+        }
+    }
+    if (hidden) enemies = std::move(now);
+}
+
 // It makes way for more counters without a jump.
 void MagaerKomunikatow::Glide() {
+    LookForEnemies();
     constexpr float Lag = 0.15f;   // s
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), Place(), speed, Lag, Time::RealDelta()));
 }
@@ -131,7 +165,7 @@ void MagaerKomunikatow::ShowWaiting() {
     constexpr float Calm = 2;   // s
     if (!next.Holds()) next = {};
     while (!atHome.empty() && !atHome.front().Holds()) atHome.pop_front();
-    if (AnotherSpeaks() || UI_Space::instance) return;   // a leap's title leads to the map
+    if (AnotherSpeaks() || (HeFights() && !next.urgent) || UI_Space::instance) return;   // a leap's title leads to the map
     if (!next.text.empty()) {
         if (!Shown() || unread <= 0) Show(std::exchange(next, {}));
         return;
@@ -154,6 +188,9 @@ void MagaerKomunikatow::Update() {
         }
         Hide();
     }
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    const Ref<PlayerStateMenager> hands = captain && captain->Active() ? captain->Get<PlayerStateMenager>() : nullptr;
+    if (hands && hands->HasAttackTargetInRange()) foughtAt = Time::NowExact();
     unread -= Time::Delta();
     remains -= Time::Delta();
     if (Shown() && (remains <= 0 || !now.Holds())) Hide();

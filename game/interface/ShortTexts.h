@@ -3,8 +3,10 @@
 #include <deque>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/math/Math.h"
+#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
 class InGameUILoader;
@@ -34,6 +36,7 @@ public:
     void Schowaj();    // at once
     void ForgetPlace();   // another place begins: only what is told at home is still of use there
     bool Shown() const;
+    bool HeFights() const;   // on a trip; what can wait is told after it
     bool HasWaiting() const { return !next.text.empty(); }
 
     void OnCreate() { instance = this; }
@@ -46,7 +49,7 @@ private:
         std::string text;
         float seconds = 0;
         std::function<bool()> holds;
-        bool atHome = false, typed = false;   // typed: he has seen it begin
+        bool atHome = false, urgent = false, typed = false;   // typed: he has seen it begin
         bool Holds() const { return !holds || holds(); }
     };
     void Show(const Message& message);
@@ -56,10 +59,13 @@ private:
     Vector2 Place();        // of its middle: canvas units from the middle of the top
     void Glide();
     bool AnotherSpeaks() const;
+    void LookForEnemies();
     void SayAgain();
     Message now, next;
     std::deque<Message> atHome;
     float calmFor = 0;          // s
+    double foughtAt = -Infinity;   // game time
+    std::vector<Rect> enemies;  // pixels: it stands beside them
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it

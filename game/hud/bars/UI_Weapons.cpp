@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/controls/ControlSystemManager.h"
@@ -22,6 +23,7 @@ DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBron
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
     Actions::ChangeWeapon.Add(this, &UI_Weapons::ChangeWeapon);
+    Actions::CollectLoot.Add(this, &UI_Weapons::Found);
     Actions::ChangeAmmo.Add(this, &UI_Weapons::ChangeAmmo);
     Actions::StartReload.Add(this, &UI_Weapons::StartReload);
     Actions::EndReload.Add(this, &UI_Weapons::EndReload);
@@ -35,6 +37,7 @@ void UI_Weapons::OnEnable() {
 void UI_Weapons::OnDisable() {
     Actions::ShowWeaponUI.Remove(this, &UI_Weapons::ShowWeaponUI);
     Actions::ChangeWeapon.Remove(this, &UI_Weapons::ChangeWeapon);
+    Actions::CollectLoot.Remove(this, &UI_Weapons::Found);
     Actions::ChangeAmmo.Remove(this, &UI_Weapons::ChangeAmmo);
     Actions::StartReload.Remove(this, &UI_Weapons::StartReload);
     Actions::EndReload.Remove(this, &UI_Weapons::EndReload);
@@ -56,9 +59,11 @@ void UI_Weapons::TellOf(const WeaponObject& taken) const {
     const WeaponClass* before = BiblioBroni->GetWeaponClassByGun(WybranaBron);
     const Ref<Object> captain = MyFunction::Shared()->Player;
     const Ref<PlayerWeapon> holder = captain ? captain->Get<PlayerWeapon>() : nullptr;
+    const bool fights = captain && captain->Get<PlayerStateMenager>() && captain->Get<PlayerStateMenager>()->HasAttackTargetInRange();   // then the rest can wait
     const std::string former = Language::Text("Weapon_" + WybranaBron->weaponName);
     std::string text = Language::Text("Weapon_" + taken.weaponName);
     if (before && before->Ile < 1 && !WybranaBron->InfonityAmmo) text = former + ": " + Language::Text("Weapon/Empty");
+    else if (!taken.InfonityAmmo && fights) text = (foundAt == Time::Now() ? Language::Text("Weapon/New") + ": " : "") + text;
     else if (!taken.InfonityAmmo) text += ": " + Language::Text("Weapon/Found");
     else if (holder && holder->Spared() == WybranaBron && !(DataCr::instance && DataCr::instance->LoadBool(SparesTold))) {
         text = former + ": " + Language::Text("Weapon/Spares");
@@ -66,6 +71,10 @@ void UI_Weapons::TellOf(const WeaponObject& taken) const {
     }
     word->Text->SetText(text);
     word->SetSizeOfImageToText();
+}
+
+void UI_Weapons::Found(Ref<Object> loot) {
+    if (loot && loot->Get<PickUp_Weapon>()) foundAt = Time::Now();
 }
 
 void UI_Weapons::HideWord() { word->object->SetActive(false); }

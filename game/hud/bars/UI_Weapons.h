@@ -41,6 +41,8 @@ private:
     void ShowHand();
     void PullTrigger() const;
     void TellOf(const WeaponObject& taken) const;
+    void Found(Ref<Object> loot);
     Ref<WeaponObject> WybranaBron;
     bool reloading = false;
+    float foundAt = -1;   // game time at which he picked a weapon up
 };

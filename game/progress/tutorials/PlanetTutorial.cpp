@@ -14,6 +14,7 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
 #include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/places/landing/MojaPlaneta.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -55,16 +56,18 @@ static std::vector<Ref<Object>> OreNearestTo(Vector2 place) {
 
 static constexpr size_t MostOre = 2;   // that is marked at once
 
-// Near the lander and in view; while there is none in view, the one that is nearest to him.
-static std::vector<Ref<Object>> OreToMark() {
+// Near the lander and in view; while there is none in view, the one that is nearest to him. What is marked stays so.
+static std::vector<Ref<Object>> OreToMark(const std::vector<Ref<Object>>& marked) {
     MyFunction& board = *MyFunction::Shared();
     const Rect screen = PointerManager::GetViewportRect(false, 0);
-    std::vector<Ref<Object>> seen = OreNearestTo(board.StatekPlayer->Position().XY());
+    const auto isMarked = [&](const Ref<Object>& one) { return std::ranges::count(marked, one) > 0; };
+    std::vector<Ref<Object>> all = OreNearestTo(board.PlayerPoz->position.XY()), seen = OreNearestTo(board.StatekPlayer->Position().XY());
     std::erase_if(seen, [&](const Ref<Object>& one) { return !screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()); });
     const bool none = seen.empty();
-    if (none) seen = OreNearestTo(board.PlayerPoz->position.XY());
-    seen.resize(std::min(seen.size(), none ? 1 : MostOre));
-    return seen;
+    std::vector<Ref<Object>>& chosen = none ? all : seen;
+    std::ranges::stable_partition(chosen, isMarked);
+    chosen.resize(std::min(chosen.size(), none ? 1 : MostOre));
+    return chosen;
 }
 
 // In place of those that were marked before.
@@ -123,20 +126,24 @@ void Tut_NaPlaneciePierwszRaz::ShowGoal(bool met) {
     windows.EfektPunchOknaMiji(this);
 }
 
+static bool HeFights() { return MagaerKomunikatow::instance && MagaerKomunikatow::instance->HeFights(); }
+
 Routine Tut_NaPlaneciePierwszRaz::PrzebiegMisji() {
     co_await Seconds(1);
+    AirWaits(true);
+    while (HeFights()) co_await Seconds(0.5f);
     Say("Tut12");
     co_await Seconds(4);
+    while (HeFights()) co_await Seconds(0.5f);
     Say(ForControls("Tut13").c_str());
     co_await Seconds(1);
     PointAtTargets();
-    Mark(OreToMark(), ore);
-    AirWaits(true);
+    Mark(OreToMark(ore), ore);
     co_await Seconds(5);
     SayNothing();   // it would lie over the ground he digs
     while (!IsThereEnough()) {
-        Mark(OreToMark(), ore);
-        ShowGoal(false);
+        Mark(OreToMark(ore), ore);
+        if (!goal.empty() || !HeFights()) ShowGoal(false);
         co_await Seconds(0.25f);
     }
     ShowGoal(true);
@@ -159,7 +166,7 @@ Routine RemindOfTheOre() {
     std::vector<Ref<Object>> ore;
     const int wanted = OreWithThem() + Enough;
     for (int passed = 0; passed < MarkedFor && OreWithThem() < wanted; ++passed) {
-        Mark(OreToMark(), ore);
+        Mark(OreToMark(ore), ore);
         co_await Seconds(1);
     }
     Mark({}, ore);

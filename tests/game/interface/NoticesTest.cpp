@@ -8,6 +8,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/damage/Contracts.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -208,6 +209,43 @@ TEST(Notices, TellOfTheFormerGunWhileThereIsOne) {
     guns.GetWeaponClassByGun(Assets::Find<WeaponObject>("Weapons/Rifle"))->Ile = 0;
     play.Run(0.5f);
     EXPECT_FALSE(told());
+}
+
+// A warning is for the fight, all else waits until it is over.
+TEST(Notices, WaitUntilHeHasFought) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    const Ref<Object> enemy = Copy(Templates::Find("Enemies/Target"), Captain()->Position() + Vector3(3, 1));
+    enemy->Get<Life>()->LifeMax = enemy->Get<Life>()->LifeT = 100;
+    ASSERT_TRUE(play.RunUntil([&] { return messages.HeFights(); }, 3));
+    messages.Schowaj();
+    messages.WyswietlKomunikat("Dig here", 5);
+    play.Run(3);
+    EXPECT_FALSE(messages.Shown());
+    messages.Warn("The air is running out!", 2);
+    EXPECT_TRUE(messages.Shown());
+    messages.Schowaj();
+    messages.WyswietlKomunikat("Dig here", 5);
+    Destroy(enemy);
+    EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 4));
+}
+
+// Where they fly in at the top he sees them, and reads beside them.
+TEST(Notices, MakeWayForEnemies) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    play.Run(2);
+    MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
+    messages.Warn("Your gunner is at the gun. Take over there", 10);
+    play.Run(0.5f);
+    const auto box = [&] { return messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
+    const Ref<Object> pirate = Object::Create("Pirate");
+    pirate->SetPosition(Camera::Main()->ScreenToPlane(box().Center(), 0));
+    MyFunction::Shared()->EnemyListOutside.push_back(pirate);
+    play.Run(1);
+    EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(pirate->Position()).XY()));
+    EXPECT_TRUE(messages.Shown());
 }
 
 // In a fight a found gun lies there until it is over, unless it beats the one in his hand.

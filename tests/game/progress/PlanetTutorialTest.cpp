@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/language/Language.h"
+#include "engine/render/Camera.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -58,4 +59,31 @@ TEST(PlanetTutorial, MarksOreOnTheNextPlanetsToo) {
     EXPECT_FALSE(IsSentOff());
     for (int i = 0; i < 3; ++i) MenagerMagazynuStatku::instance->Dodanie(Zasoby::Ruda);
     EXPECT_TRUE(play.RunUntil(IsSentOff, 3));
+}
+
+// An arrow leads to the same piece wherever he turns, and the mark itself shows only where the ore lies.
+TEST(PlanetTutorial, MarksDoNotMoveWithHim) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const auto& ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
+    MyFunction& board = *MyFunction::Shared();
+    const auto marked = [&] {
+        std::vector<Ref<Object>> now = ore;
+        std::erase_if(now, [](const Ref<Object>& one) { return !PointerManager::instance->IsThisTargetOnTheList(one); });
+        return now;
+    };
+    const Vector3 start = Captain()->Position();
+    std::vector<Ref<Object>> before;
+    for (float x : {-60.0f, -50.0f, -70.0f, -50.0f}) {
+        Captain()->Get<Body>()->SetPosition(start.XY() + Vector2(x, 40));   // the sky
+        play.Run(1.2f);
+        if (!before.empty()) EXPECT_EQ(marked(), before) << x;
+        before = marked();
+        EXPECT_EQ(before.size(), 1u);
+        const Rect screen = PointerManager::GetViewportRect(false, 0);
+        for (const Ref<Object>& one : before) {
+            const Ref<Object>& mark = PointerManager::instance->pointers.Find(one)->PointerZesp;
+            EXPECT_EQ(mark->FindChild("Look")->ActiveSelf(), screen.Contains(board.WorldCamera()->WorldToViewport(one->Position()).XY()));
+        }
+    }
 }
