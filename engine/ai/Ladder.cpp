@@ -20,6 +20,11 @@ bool Ladder::Beside(Vector2 place) const {
     return std::fabs(place.x - Foot().x) < Near && place.y > Foot().y + Step && place.y < Head().y - Step;
 }
 
+bool Ladder::Around(Vector2 place) const {
+    constexpr float Near = 1.5f, Floor = 1;
+    return Beside(place) || (std::fabs(place.x - Foot().x) < Near && place.y > Foot().y - Floor && place.y < Head().y + Floor);
+}
+
 bool Ladder::Take(const Ref<PathAgent>& who, bool up) {
     std::erase_if(climbers, [&](const Climber& one) { return !one.who || one.who == who || one.who->Climbs() != this; });
     if (!Holds(who->Position()) && std::ranges::any_of(climbers, [&](const Climber& one) { return one.up != up; })) return false;

@@ -18,6 +18,7 @@ public:
     float Through() const { return Head().y - 0.6f; }   // who is higher has come through the upper floor
     bool Holds(Vector2 place) const;    // who is there has both feet on it
     bool Beside(Vector2 place) const;   // in the air near it
+    bool Around(Vector2 place) const;   // or at one of its ends: no way to or from it leads there
 
     bool Take(const Ref<PathAgent>& who, bool up);   // to climb it; false: somebody comes the other way
 

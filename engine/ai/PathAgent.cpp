@@ -117,17 +117,18 @@ std::vector<PathAgent::Part> PathAgent::ByLadders(const std::vector<Vector2>& po
     };
     const auto climbs = [&](Vector2 a, Vector2 b) { return Ladder::Between(a, b) == left; };
     if (left && !climbs(before, points.front()) && std::ranges::adjacent_find(points, climbs) == points.end()) stepOff(left, before.y > left->Through() ? left->Head() : left->Foot());
-    for (const Vector2 point : points) {
+    for (const Vector2& point : points) {
         if (const Ref<Ladder> ladder = Ladder::Between(before, point)) {
             std::vector<Vector2>& way = parts.back().points;
-            while (!way.empty() && ladder->Beside(way.back())) way.pop_back();
+            while (!way.empty() && ladder->Around(way.back())) way.pop_back();
             const bool up = point.y > before.y;
             const float from = parts.size() == 1 && way.empty() ? Clamp(Position().y, ladder->Foot().y, ladder->Head().y) : up ? ladder->Foot().y : ladder->Head().y;
             way.emplace_back(ladder->Foot().x, from);
             stepOff(ladder, up ? ladder->Head() : ladder->Foot());
         }
         before = point;
-        if (!left || !parts.back().points.empty() || !left->Beside(point)) parts.back().points.push_back(point);
+        const bool needless = left && parts.back().points.empty() && (&point == &points.back() ? left->Beside(point) : left->Around(point));
+        if (!needless) parts.back().points.push_back(point);
     }
     return parts;
 }
