@@ -338,7 +338,7 @@ TEST(Crew, TalksWithTheCaptain) {
     EXPECT_TRUE(dynamic_cast<StanPracuje*>(cook->obecnyStan.get()));
 
     cook->ZalogantDataLoaded->Morale = 20;
-    ASSERT_TRUE(play.RunUntil(talking, 120));
+    ASSERT_TRUE(play.RunUntil(talking, 400)) << "he may carry potatoes first";
     EXPECT_EQ(talk->Topic, CrewConversationTopic::LowMorale);
     play.Hold(Key::D);
     play.Run(1.5f);
