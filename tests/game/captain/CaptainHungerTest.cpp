@@ -78,7 +78,7 @@ TEST(CaptainHunger, ATableDrawsHimAndAnEmptyBowlIsLeft) {
     CaptainHungerController& hunger = *captain->Get<CaptainHungerController>();
     DataCr::instance->InstDataKlas->OdblokowanyLevel = 3;
     Jadalnia& room = *MyShip_Manager::instance->SO_ShipRooms->ListaJadalni.at(0);
-    captain->SetPosition(room.Siedzisko1->Position() + Vector3(1.5f, 0.3f));
+    captain->SetPosition(room.Siedzisko1->Position() + Vector3(1.2f, 0.3f));
     captain->Get<ToCoNiose>()->TakeZasoby(1, Zasoby::Zupa);
     ASSERT_TRUE(play.RunUntil([&] { return hunger.IsSeated(); }, 5));
     EXPECT_EQ(room.OkupantSiedziska1, captain);
