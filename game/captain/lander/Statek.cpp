@@ -95,6 +95,13 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
+// Whoever flies up past a cliff, to the gate above it, isn't landing.
+bool Statek::Lands(float height) const {
+    constexpr float Low = 3, Slow = 0.5f;   // world units from its middle, units/s
+    const float rises = object->Get<Body>()->Velocity().y;
+    return rises < -Slow || (height < Low && rises < Slow);
+}
+
 void Statek::WatchBelow() {
     if (!AnimujNogiGdyZblizamSieDoZiemi) return;
     double now = Time::NowExact();
@@ -109,7 +116,7 @@ void Statek::WatchBelow() {
     }
     TimeGdyBylaZIemia = now;
     if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysuwajNogi) WysunNogi();
-    if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj && !WyjsciKlkniete && !ByloZblizenieDoLotniska && !Wsiadam) {
+    if (now > TimeGdyNieByloZiemi + PoJakimCzasiWysiadaj && !WyjsciKlkniete && !ByloZblizenieDoLotniska && !Wsiadam && Lands(ground.distance)) {
         ByloZblizenieDoLotniska = true;
         OnOnExitClicked();
     }

@@ -95,6 +95,7 @@ public:
 
 private:
     void WatchBelow();
+    bool Lands(float height) const;
     bool nadLotniskiem = false;   // over a landing pad, where it unloads
     void WatchCaptain();
     void GoToTheShip();

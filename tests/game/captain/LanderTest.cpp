@@ -91,6 +91,28 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
 }
 
+// The gate hangs above a cliff that he flies past.
+TEST(Lander, KeepsHimWhileItRisesOverACliff) {
+    Landed play;
+    play.captain->SetPosition({-1, 1.2f, 0});
+    play.Run(1);
+    ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    play.Hold(Key::W);
+    ASSERT_TRUE(play.RunUntil([&] { return play.lander->object->Position().y > 10; }, 4));
+    play.Run(0.3f);
+    const Ref<Object> cliff = Object::Create("Cliff");
+    cliff->layer = 19;
+    const float top = play.lander->object->Position().y - 2.2f;
+    cliff->SetPosition({0, top - 1, 0});
+    cliff->Add<BoxCollider>()->SetSize({30, 2});
+    play.Run(1.5f);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);
+    play.Release(Key::W);
+    play.Hold(Key::S);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 8)) << "coming down there it lets him out";
+    EXPECT_GT(play.lander->object->Position().y, top);
+}
+
 // He lines up with the hole that he digs, which may bring him near it again.
 TEST(Lander, LeavesWhoDigsBesideItAlone) {
     Play play;
