@@ -48,6 +48,11 @@ void BiblBroniLoaderVer2::TakeInHand() {
             if (meant && (one.JakaBron->InfonityAmmo || one.Ile > 0)) hands->WybranaBrom = one.JakaBron;
         }
     }
+    Ref<WeaponObject>& last = MyBilbBroni->Chosen;
+    const WeaponClass* owned = last ? MyBilbBroni->GetWeaponClassByGun(last) : nullptr;
+    if (!hands || !hands->WybranaBrom) return;
+    if (owned && (last->InfonityAmmo || owned->Ile > 0)) hands->WybranaBrom = last;
+    else last = hands->WybranaBrom->InfonityAmmo ? nullptr : hands->WybranaBrom;   // he took it along
 }
 
 // Some are only for sale: nobody finds them.
@@ -81,6 +86,9 @@ void BiblBroniLoaderVer2::LoadWeapons() {
     auto found = std::ranges::find(mine, basic.JakaBron, &WeaponClass::JakaBron);
     if (found == mine.end()) mine.insert(mine.begin(), {basic.JakaBron, 0});
     else std::rotate(mine.begin(), found, found + 1);
+    const std::string& held = DataCr::instance->InstDataKlas->Inventory->Held;
+    const auto chosen = std::ranges::find_if(mine, [&](const WeaponClass& one) { return one.JakaBron->weaponName == held; });
+    MyBilbBroni->Chosen = empty || chosen == mine.end() ? nullptr : chosen->JakaBron;
 }
 
 void BiblBroniLoaderVer2::OnDisable() {
@@ -93,5 +101,6 @@ void BiblBroniLoaderVer2::SaveStanBroni() {
     List<WeaponComoser> guns = SavedGuns(*AllBilibWeapons);
     guns->clear();
     for (const WeaponClass& one : MyBilbBroni->WeaponsInf) guns->push_back({one.JakaBron->weaponName, one.Ile});
+    DataCr::instance->InstDataKlas->Inventory->Held = MyBilbBroni->Chosen ? MyBilbBroni->Chosen->weaponName : "";
     guns->insert(guns->end(), unknown.begin(), unknown.end());
 }

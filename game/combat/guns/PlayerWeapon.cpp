@@ -107,10 +107,12 @@ void PlayerWeapon::NextWeapon() {
 }
 
 void PlayerWeapon::ChooseNext() {
-    chosen = true;
     spared = nullptr;
     NextWeapon();
+    if (BibliotBroni) BibliotBroni->Chosen = WybranaBrom;
 }
+
+bool PlayerWeapon::Chose() const { return WybranaBrom && BibliotBroni && BibliotBroni->Chosen == WybranaBrom; }
 
 void PlayerWeapon::WybierzNajlepszaBron() {
     if (!BibliotBroni || BibliotBroni->WeaponsInf.empty()) return;
@@ -132,7 +134,7 @@ void PlayerWeapon::ZebralemBron(Ref<WeaponObject> WeaponObjZebrany, int Ammo) {
     constexpr float MeansIt = 2;   // s; who aims with a stick never lets go in a fight
     if (WybranaBrom != WeaponObjZebrany) pullsForFormer = pulled && !ControlSystemManager::UsesPhysicalJoystick(Type()) ? MeansIt : 0;
     WybranaBrom = WeaponObjZebrany;
-    chosen = false;
+    if (!Chose()) BibliotBroni->Chosen = nullptr;
     spared = nullptr;
     const Ref<PlayerStateMenager> hands = object->Get<PlayerStateMenager>();
     const bool full = hands && hands->CurrentState() == hands->NiesieState.get();
@@ -145,7 +147,7 @@ void PlayerWeapon::OdbierzPocisk() {
     if (!WybranaBrom->InfonityAmmo) --owned->Ile;
     if (JestemPlayerem_) Actions::ChangeAmmo.Raise(owned->Ile);
     if (WybranaBrom->InfonityAmmo || owned->Ile >= 1 || !JestemPlayerem_) return;
-    WybranaBrom = nullptr;
+    WybranaBrom = BibliotBroni->Chosen = nullptr;
     NextWeapon();
 }
 
@@ -212,7 +214,7 @@ static bool Loaded(const WeaponObject& away) { return away.AmmoInMagazineT > 0 |
 
 // Where the gun fires by itself, small ones get shots that never run out.
 void PlayerWeapon::SpareShots() {
-    if (!JestemPlayerem_ || chosen || HideGunB || FireOffEnum || !WybranaBrom || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
+    if (!JestemPlayerem_ || Chose() || HideGunB || FireOffEnum || !WybranaBrom || !BibliotBroni || BibliotBroni->WeaponsInf.empty() || TriggerInHand()) return;
     const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
     const Ref<Object> enemy = sight ? sight->WybranyWrogTenDoKtoregoCeluje : nullptr;
     if (!enemy) return;

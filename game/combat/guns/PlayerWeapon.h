@@ -53,6 +53,7 @@ public:
     void Start();
     void Update();
     void OnDisable();
+    bool Chose() const;                  // the weapon in his hands, himself
     const Ref<WeaponObject>& Spared() const { return spared; }   // a found gun that waits for somebody worth its shots, while he holds the basic one
 
 private:
@@ -74,6 +75,5 @@ private:
     bool heldOnScreen = false;
     float pullsForFormer = 0;            // s for which a trigger pulled before he found this gun doesn't count, or its shots would be gone at once
     Ref<WeaponObject> spared;
-    bool chosen = false;                 // he chose his weapon himself
     float FireRateTimeToSet = 1, FireRateTime = 0;   // s between two pulls; until the next one
 };

@@ -68,6 +68,7 @@ class BiblioBroni : public Asset {
 public:
     std::vector<WeaponClass> WeaponsInf;
 
+    Ref<WeaponObject> Chosen;   // bought or chosen by his own hand: it stays there, also in the next place, while it has shots
     Ref<WeaponObject> GetGunByName(const std::string& Name) const;   // none, with an error, when it is unknown
     WeaponClass* GetWeaponClassByGun(const Ref<WeaponObject>& weaponObject);   // none when missing
     bool CzyMamAmmoPozaBroniaPodsawoaa() const;   // shots for any that can run dry

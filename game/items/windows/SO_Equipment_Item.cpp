@@ -86,6 +86,11 @@ void SO_Weapon::Dodaj(int count) {
     else saved->Ile = shots;
 }
 
+void SO_Weapon::Choose() const {
+    Owned()->Chosen = weaponObject;
+    DataCr::instance->InstDataKlas->Inventory->Held = weaponObject->weaponName;
+}
+
 void SO_Weapon::GetStats() {
     StatsToShow.clear();
     const std::vector<int>& damage = weaponObject->Demage;

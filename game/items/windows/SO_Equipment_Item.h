@@ -70,6 +70,7 @@ public:
     std::string GetOpis() const override;
     int Ile() const override;
     void Dodaj(int count) override;
+    void Choose() const;                 // his captain holds it from now on
     void GetStats() override;            // its damage, if it is worn as a power-up
     bool CzyNieskonczony() const override;
 };

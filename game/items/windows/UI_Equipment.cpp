@@ -207,6 +207,7 @@ void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {
     Btn_Equip->SetInteractable(!takes || soCharacterEquipment->MaWolnySlot(*item));
     equipText->SetText(Language::Text(takes ? "Take it" : "Put it away"));
     Btn_Buy->object->SetActive(item->CzyMogeKupic());
+    Btn_Buy->SetInteractable(item->CenaZaPaczke <= Purse());
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);
     const char* pack = item->TypEkwipunku == TypEkwipunku::BronExtra ? "Buy/Shots" : "Buy/Pack";
     priceText->SetText(item->IloscWPaczce > 1 ? Format(Language::Text(pack), {item->IloscWPaczce, price}) : Language::Text("Buy") + "  " + price);
@@ -229,18 +230,23 @@ void UI_Equipment::GoOn() {
 void UI_Equipment::OnEquipClicked() {
     if (WybranyItem->CzyEqipowany()) soCharacterEquipment->UnequipItem(*WybranyItem);
     else soCharacterEquipment->EquipItem(*WybranyItem);
-    // Of weapons he holds the one that he chose last.
-    auto* gun = dynamic_cast<SO_Weapon*>(WybranyItem.get());
-    if (Ref<PlayerWeapon> hands = gun ? Hands() : nullptr) {
-        auto* main = dynamic_cast<SO_Weapon*>(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0).get());
-        hands->WybieramBron(gun->CzyEqipowany() ? gun->weaponObject : main->weaponObject, false);
-    }
+    HoldLastChosen();
     DataCr::instance->SaveZmienne(true);
+}
+
+// Of weapons.
+void UI_Equipment::HoldLastChosen() const {
+    auto* gun = dynamic_cast<SO_Weapon*>(WybranyItem.get());
+    if (!gun) return;
+    if (!gun->CzyEqipowany()) gun = dynamic_cast<SO_Weapon*>(soCharacterEquipment->Equipped(TypEkwipunku::BronGlowna).at(0).get());
+    gun->Choose();
+    if (const Ref<PlayerWeapon> hands = Hands()) hands->WybieramBron(gun->weaponObject, false);
 }
 
 void UI_Equipment::OnBuyClicked() {
     if (!soCharacterEquipment->Buy(*WybranyItem)) return ZasobyNaStatku::PlayRefused();
     ZasobyNaStatku::PlayPaid();
+    HoldLastChosen();
     DataCr::instance->SaveZmienne(true);
 }
 

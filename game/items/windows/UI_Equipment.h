@@ -71,6 +71,7 @@ public:
     void OnDestroy();
 
 private:
+    void HoldLastChosen() const;
     void GoOn();   // keys go on with what can be done with the thing
     void Refresh() { WybranyItem ? OnClick(WybranyItem) : ShowAll(); }         // something changed, here or outside
     void LookAtEmpty(const Btn_Equipowalny& slot);

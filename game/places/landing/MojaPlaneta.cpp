@@ -356,7 +356,7 @@ void MojaPlaneta::SpamujPomocnika() {
 void MojaPlaneta::WlaczBronNajlepszaJesliMam() {
     Ref<PlayerWeapon> gun = ZespamowanyPlayer ? ZespamowanyPlayer->Get<PlayerWeapon>() : nullptr;
     if (!gun || !gun->BibliotBroni || gun->BibliotBroni->WeaponsInf.empty() || !gun->BibliotBroni->CzyMamAmmoPozaBroniaPodsawoaa()) return;
-    if (gun->WybranaBrom == gun->BibliotBroni->WeaponsInf.front().JakaBron) gun->NextWeapon();
+    if (!gun->Chose() && gun->WybranaBrom == gun->BibliotBroni->WeaponsInf.front().JakaBron) gun->NextWeapon();
 }
 
 void MojaPlaneta::PointAtLander(bool inSight) {

@@ -58,6 +58,6 @@ void Teleport::SetDown() {
     Flash(playerTemp);
     Tweens::Move(playerTemp, place, 0.5f).OnComplete([captain = playerTemp] {
         if (Ref<CharacterAnimationController> figure = captain->Get<CharacterAnimationController>()) figure->StopPlayedAnimAndPlayIdle(true);
-        if (Ref<PlayerWeapon> gun = captain->Get<PlayerWeapon>()) gun->NextWeapon();
+        if (Ref<PlayerWeapon> gun = captain->Get<PlayerWeapon>(); gun && !gun->Chose()) gun->NextWeapon();
     });
 }

@@ -64,8 +64,10 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     play.Run(0.2f);
     EXPECT_EQ(rifle->Ile(), rifle->IloscWPaczce);
     EXPECT_TRUE(rifle->CzyEqipowany());
+    EXPECT_TRUE(hands->Chose() && hands->WybranaBrom->weaponName == "Rifle");
+    EXPECT_FALSE(window->Btn_Buy->Usable()) << "he can't pay another one";
     EXPECT_EQ(MojeZasoby::instance->myResources->GetItemsAmmount(Zasoby::Coins), 30 - rifle->CenaZaPaczke);
-    window->OnBuyClicked();   // he can't pay another one
+    window->OnBuyClicked();
     EXPECT_EQ(rifle->Ile(), rifle->IloscWPaczce);
     window->OnEquipClicked();
     EXPECT_FALSE(rifle->CzyEqipowany());
@@ -79,7 +81,13 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
 
     // The next place of the trip brings a captain of its own, who holds it too.
     DataCr::instance->SaveZmienne(true);
-    EXPECT_EQ(Copy(Templates::Find("Characters/Captain"))->Get<PlayerWeapon>()->WybranaBrom->weaponName, "Rifle");
+    const auto next = [] { return Copy(Templates::Find("Characters/Captain"))->Get<PlayerWeapon>(); };
+    const Ref<PlayerWeapon> second = next();
+    EXPECT_TRUE(second->Chose() && second->WybranaBrom->weaponName == "Rifle");
+    second->ChooseNext();
+    DataCr::instance->SaveZmienne(true);
+    const Ref<PlayerWeapon> third = next();
+    EXPECT_TRUE(third->Chose() && third->WybranaBrom->weaponName == "Pistol");
 }
 
 // He buys on the map, which hides him, visits his own planet first, and flies: he holds what he bought, with all its shots.
