@@ -1,5 +1,6 @@
 #include "game/interaction/Boards.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -31,6 +32,7 @@ bool UsedByStaying::Passes() {
 }
 
 static constexpr float Away = 0.6f;   // s without being asked: he has been elsewhere
+static constexpr float Longer = 3;    // s
 
 static float WhereHeIs() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
@@ -38,20 +40,25 @@ static float WhereHeIs() {
 }
 
 bool UsedByStaying::HasCome(bool can) {
-    constexpr float Aside = 1, Longer = 3;   // world units, s
+    constexpr float Aside = 1;   // world units
     const bool stayed = Time::Now() - std::exchange(asked, Time::Now()) < Away;
     if (!stayed || std::fabs(WhereHeIs() - stood) > Aside) patience = MayPause;
     can = can && !Statek::HoldsCaptain();   // he is about to fly off
     if (!can) {
-        patience = Longer;
+        patience = std::max(patience, Longer);   // who has seen it need not see it again
         stood = WhereHeIs();
     }
     if (!can || !stayed || Passes()) stoodSince = Time::Now();
     return can && Time::Now() - stoodSince >= patience;
 }
 
+void UsedByStaying::Later() {
+    HasCome(false);
+    patience = Longer;
+}
+
 void UsedByStaying::NotNow() {
-    Later();
+    HasCome(false);
     patience = Infinity;
 }
 
@@ -74,7 +81,11 @@ bool LoadScenOnInput::CanInteract(float) {
         NotNow();   // he has to go on elsewhere, or can't pay for another room
         return false;
     }
-    return HasCome(state != Hub::StanInterfacu::SterujStatkiem && state != Hub::StanInterfacu::WtrakcieBudowania);
+    if (state == Hub::StanInterfacu::WtrakcieBudowania) {
+        Later();   // for the next room
+        return false;
+    }
+    return HasCome(state != Hub::StanInterfacu::SterujStatkiem);
 }
 
 void LoadScenOnInput::OnClick(int) {

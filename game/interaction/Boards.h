@@ -24,7 +24,7 @@ public:
     void OnUnfocused() override {}
 
     void NotNow();                 // he came for something else, or has seen it: it offers itself once he has stepped aside
-    void Later() { HasCome(false); }   // he may stay for something else: it offers itself a little later
+    void Later();                  // he may stay for something else: it offers itself a little later
     bool Waits() const;            // until he steps aside
     static bool Passes();          // the captain runs: he is on his way elsewhere
 

@@ -37,7 +37,7 @@ TEST(Boards, OpenWhatTheyAreFor) {
         play.Hold(Key::A);   // one small step leaves him below it
         play.Run(0.1f);
         play.Release(Key::A);
-        play.Run(2);
+        play.Run(5);
         EXPECT_FALSE(play.IsOpen(window));
         EXPECT_TRUE(ship.ScenKontener->Active());
         EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
