@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/camera/CameraRig.h"
 #include "engine/input/Controllers.h"
+#include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
@@ -20,6 +21,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interface/BeginnersHint.h"
 #include "game/interiors/Room.h"
 #include "game/save/Actions.h"
@@ -28,6 +30,7 @@
 #include "game/ship/attacks/WaveSpamerWokolStatku.h"
 #include "game/ship/guns/Dzialko.h"
 #include "game/ship/guns/GunnerSeat.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
 DESCRIBE(ObslugaDzialek, SO_Statku, myFunction, Celownik, CelownikWidze, CelownikNieWidze, outOfReach, left, toFinger)
@@ -40,6 +43,7 @@ void ObslugaDzialek::OnEnable() {
     Actions::UsuwamTenPokoj.Add(this, &ObslugaDzialek::UsuwamTenPokoj);
     Actions::PlayerIsDead.Add(this, &ObslugaDzialek::OpuscDzialko);
     Actions::PlayerGetHurth.Add(this, &ObslugaDzialek::SendHimInside);
+    Gestures::simpleTapped.Add(this, &ObslugaDzialek::OnTapped);
     Celownik->SetActive(false);
 }
 
@@ -50,6 +54,7 @@ void ObslugaDzialek::OnDisable() {
     Actions::UsuwamTenPokoj.Remove(this, &ObslugaDzialek::UsuwamTenPokoj);
     Actions::PlayerIsDead.Remove(this, &ObslugaDzialek::OpuscDzialko);
     Actions::PlayerGetHurth.Remove(this, &ObslugaDzialek::SendHimInside);
+    Gestures::simpleTapped.Remove(this, &ObslugaDzialek::OnTapped);
 }
 
 // --- The defence
@@ -148,6 +153,20 @@ void ObslugaDzialek::SendHimInside() {
     if (TellABeginner("GunInsideTold", "GunInside", Lessons)) toldUntil = Time::Now() + Pause;
 }
 
+// On "Take over", however far away he is.
+void ObslugaDzialek::OnTapped(const Gesture& gesture) {
+    const Ref<Object>& captain = myFunction->Player;
+    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
+    if (!ObronaStatku || WybraneDzialko || !captain || !captain->Active() || myFunction->PlayerIsDead) return;
+    using enum MyShip_Manager::StanInterfacu;
+    if (!ship || (ship->ObecnyStanInterfacu() != SterujLudkiem && ship->ObecnyStanInterfacu() != None)) return;
+    for (const Ref<Room>& room : Dzialka) {
+        const Ref<GunnerSeat> its = room ? room->object->GetBelow<GunnerSeat>() : nullptr;
+        const Ref<Object> sign = its ? its->object->FindChild("Take over") : nullptr;
+        if (sign && sign->Active() && BoardUnderFinger::Hits(gesture, *sign)) return WybieramDzialko(room);
+    }
+}
+
 // Who only passes stays on his legs.
 bool ObslugaDzialek::RestsAt(const Room& room) {
     constexpr float Beside = 1.6f, Still = 0.3f;   // units
@@ -190,8 +209,9 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
         seat->ZwolnijPomocnika();
         seat->RezerwujPomocnika(captain);
         seat->DotarlNaMiejsce();
-        constexpr float Slips = 0.2f;   // s into the seat
-        slips = Tweens::Move(captain, seat->object->Position() + Vector3(0, CharacterAnimationController::FeetBelow), Slips).SetTime(TweenTime::PhysicsStep);
+        constexpr float Slips = 0.2f, Speed = 40;   // s into the seat at least, world units/s from far away
+        const Vector3 place = seat->object->Position() + Vector3(0, CharacterAnimationController::FeetBelow);
+        slips = Tweens::Move(captain, place, std::max(Slips, Distance(captain->Position(), place) / Speed)).SetTime(TweenTime::PhysicsStep);
         Sit(true);
     }
     gun->SterujPlaerem(Celownik);

@@ -12,6 +12,7 @@ class MyFunction;
 class Room;
 class ShipRooms;
 class WorldText;
+struct Gesture;
 
 namespace ShipGuns {
 class Dzialko;
@@ -52,6 +53,7 @@ private:
     void AlarmBroncieStatku();
     void UsuwamTenPokoj(Ref<Room> room);
     void ShowArrows(bool on);
+    void OnTapped(const Gesture& gesture);
     bool RestsAt(const Room& room);          // beside its seat
     void SendHimInside();
     void MoveMark();

@@ -372,8 +372,8 @@ TEST(ShipAttack, BringsTheCrewToTheGuns) {
     EXPECT_TRUE(sign->Active()) << "the captain may sit down there, too";
     play.Picture("gun-crew");
 
-    const Ref<Object> gunner = seat.Pomocnik, captain = MyFunction::Shared()->Player;
-    captain->Get<Body>()->SetPosition(gunner->Position().XY());
+    const Ref<Object> captain = MyFunction::Shared()->Player;
+    play.Tap(Camera::Main()->WorldToScreen(sign->Position()).XY());   // from afar
     ASSERT_TRUE(play.RunUntil([&] { return seat.Pomocnik == captain; }, 1));
     EXPECT_FALSE(sign->Active());
     play.Run(4);   // the other one leaves
@@ -675,7 +675,7 @@ TEST(ShipAttack, WhoStaysAtTheGunMansItAgainNextTime) {
     for (int attack = 0; attack < 2; ++attack) {
         Alarm();
         if (attack == 0) guns.WybieramDzialko(guns.Dzialka.front());
-        play.Run(0.3f);
+        play.Run(1);   // he comes from afar
         EXPECT_TRUE(guns.WybraneDzialko) << attack;
         guns.FinishObronaStatku();
         play.Run(0.3f);
