@@ -273,8 +273,11 @@ void UfoGunControll::FaceAim() {
     if (figure && PlayrWeaponClass && !PlayrWeaponClass->HideGunB && std::fabs(ahead.x) > Aside) figure->BedzieStrzlaal(object->Position() + ahead);
 }
 
+// Where the gun aims by itself, only at somebody: else the mark would look like an arrow that leads somewhere.
 void UfoGunControll::ShowAim() {
-    if (AimKoierunek) AimKoierunek->SetEnabled(PlayrWeaponClass && !PlayrWeaponClass->HideGunB && Aims() != AimBy::Pointer);
+    const Ref<I_CzyWidze> sight = object->Get<I_CzyWidze>();
+    const bool tells = Aims() == AimBy::Stick || (Aims() == AimBy::Target && sight && sight->CzyWidze);
+    if (AimKoierunek) AimKoierunek->SetEnabled(PlayrWeaponClass && !PlayrWeaponClass->HideGunB && tells);
 }
 
 void UfoGunControll::Update() {

@@ -111,7 +111,6 @@ void KomoraHibernacyjna::CoSekunde() {
     const TimeSpan rest = KoniecPrzetwarzania - TimeManager::GetAktualnyCzas();
     if (rest.TotalSeconds() <= 0) return SetStan(Stan::GotwyDoODbioru);
     if (TextCzas) TextCzas->SetText(IlePozostalo(rest));
-    if (MyFunction::Shared()->CzyWKamerze(object->Position())) LeadHere(false);
 }
 
 std::string KomoraHibernacyjna::IlePozostalo(TimeSpan rest) {
@@ -137,7 +136,6 @@ void KomoraHibernacyjna::ZostalaZaladowana() {
     LosujPostac();
     Play(ImplseFeedback);
     SetStan(Stan::Przetwarzam);
-    LeadHere(true);   // until he has seen where the one is whom he rescued
     if (!firstArea) DataCr::instance->SaveZmienne(true);
 }
 

@@ -83,8 +83,9 @@ TEST(Weapons, OnAPhoneTheGunFiresAtWhatItSees) {
     Ref<Object> hidden = play.Bug({6, -4});   // in the ground
     play.Run(1);
     EXPECT_EQ(play.shots, 0);
-    Ref<Object> seen = play.Bug({-5, 3});
     const Ref<SpriteRenderer> mark = play.captain->Get<UfoGunControll>()->AimKoierunek;
+    EXPECT_FALSE(mark->Enabled()) << "it would lead nowhere";
+    Ref<Object> seen = play.Bug({-5, 3});
     EXPECT_TRUE(play.RunUntil([&] { return mark->Enabled() && AngleBetween((mark->object->Position() - play.captain->Position()).XY(), {-5, 3}) < 20; }, 2));
     EXPECT_TRUE(play.RunUntil([&] { return !seen; }, 6));
     EXPECT_EQ(hidden->Get<Life>()->LifeT, 4);
