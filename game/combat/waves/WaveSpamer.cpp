@@ -58,7 +58,7 @@ void WaveSpamer::NewPlanet() {
     KtoraFala = 0;
     if (MiningPlanet::IsActive()) return Stop();
     StartRoutine(FillPools());
-    constexpr float LooksAround = 9, Breathes = 8;   // s
+    constexpr float LooksAround = 9, Breathes = 12;   // s
     CallLater("ComeAfterHim", LooksAround, Breathes);
 }
 
@@ -211,7 +211,7 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 
 // From the second zone on: so many that he has a fight on his hands, half of them from each side. Beside mechs they keep away.
 void WaveSpamer::ComeAfterHim() {
-    constexpr int FirstZone = 2, MoreEachZone = 4, Most = 11;   // enemies that he sees then
+    constexpr int FirstZone = 2, MoreEachZone = 2, Most = 9;    // enemies that he sees then
     constexpr int LeastSteps = 3, MostSteps = 5;                // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = SavedLevel();
@@ -221,7 +221,7 @@ void WaveSpamer::ComeAfterHim() {
     std::vector<Vector3> sides[2];
     for (Vector3 place : near) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    auto room = std::min(MoreEachZone * zone - 2, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
+    auto room = std::min(2 + MoreEachZone * zone, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (!enemy || !enemy->Active() || seen(enemy) || room < 1) continue;
         const std::vector<Vector3>& side = sides[room-- % 2];
