@@ -18,7 +18,7 @@
 #include "game/save/MyFunction.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, MaxWifthOfIcon, NextWeapon, HideWord)
+DESCRIBE(UI_Weapons, Kontener, TextIleAmmo, WeaponImage, ProgressBar, BiblioBroni, tool, trigger, another, word, gadgets, MaxWifthOfIcon, NextWeapon, HideWord)
 
 void UI_Weapons::OnEnable() {
     Actions::ShowWeaponUI.Add(this, &UI_Weapons::ShowWeaponUI);
@@ -143,7 +143,19 @@ void UI_Weapons::PullTrigger() const {
     if (holder && trigger->Now() == Control::State::Pressed) holder->OnFireHold(true);
 }
 
+// A finger needs it large. Else it is only looked at, and hides less of the fight.
+void UI_Weapons::FitItsUse() {
+    constexpr float OnlySeen = 0.68f;
+    const float size = FiresByItself() ? 1 : OnlySeen;
+    if (object->LocalScale().x == size) return;
+    object->SetLocalScale(size);
+    for (const Ref<Object>& read : {Ref<Object>(word->object), gadgets}) {
+        if (read) read->SetLocalScale(1 / size);
+    }
+}
+
 void UI_Weapons::Update() {
+    FitItsUse();
     ShowMagazine();
     ShowHand();
     another->object->SetActive(Kontener->Active() && BiblioBroni->CzyMamAmmoPozaBroniaPodsawoaa());

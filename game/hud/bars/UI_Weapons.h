@@ -22,6 +22,7 @@ public:
     Ref<Control> trigger;              // fires as long as a finger holds it; who has a mouse clicks past it
     Ref<Control> another;              // takes the next one, when there is another
     Ref<TextSize> word;                // beside it, for a moment: what he has in hand now, and why
+    Ref<Object> gadgets;               // above it
     float MaxWifthOfIcon = 120;        // canvas units
 
     void ShowWeaponUI(bool Show);
@@ -37,6 +38,7 @@ public:
     void OnDisable();
 
 private:
+    void FitItsUse();
     void ShowMagazine();
     void ShowHand();
     void PullTrigger() const;

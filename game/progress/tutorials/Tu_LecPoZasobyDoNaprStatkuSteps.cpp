@@ -187,26 +187,30 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         Say((told = now).c_str());
     };
     PointAt(weapon);
-    while (!IsGone(weapon)) {
+    while (!IsGone(weapon) && !CzyWszyscyWrogowieSaZaibicie()) {
         tell();
         co_await Seconds(0.1f);
     }
-    tell();
     ForgetPointers();
     Log::Message("MuzykaWalka");
     Music(GameMenager::instance->MuzykaWalka, 0);
-    for (const Ref<Object>& pirate : ZespKosmici) PointAt(pirate, false);   // it would lie over his face
+    for (const Ref<Object>& pirate : ZespKosmici) {
+        if (!IsGone(pirate)) PointAt(pirate, false);   // it would lie over his face
+    }
     Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
     LetThemIn(true);
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
+    constexpr float Fights = 3.4f, Watches = 1;   // s
+    auto tellRest = [&] { CzyWszyscyWrogowieSaZaibicie() ? Say("Tut2/Wasps") : tell(); };
+    tellRest();
     co_await Seconds(1);
     waves.SpamScigajacaFaleForIntro(500, 50);
-    co_await Seconds(3.4f);
+    for (const double began = Time::NowExact(); Time::NowExact() < began + (CzyWszyscyWrogowieSaZaibicie() ? Watches : Fights);) co_await NextFrame();
     ListaKomorRoomHiber.at(1)->RozwalPokojBezSprawdzaniaCzyMozna();
     const double tornAt = Time::NowExact();
     ListaKomorRoomHiber.pop_back();
-    MagaerKomunikatow::instance->Warn(Language::Text("ChamberLost"), 0);
+    MagaerKomunikatow::instance->Warn(Language::Text(CzyWszyscyWrogowieSaZaibicie() ? "ChamberLost/Beaten" : "ChamberLost"), 0);
     told.clear();   // then again what he has to do
     // Nothing closes the torn side until all is mended: they come in there, and he shoots out.
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
@@ -220,7 +224,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         if (beaten == 0) tell();
         else if (beaten != before) MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("Tut2/Left"), {std::ssize(ZespKosmici) - beaten}));
     }
-    constexpr float SeesIt = 2.5f, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
+    constexpr float SeesIt = 2, TheyFlee = 2.6f;   // s: the room is gone, however fast he was; then the others
     while (Time::NowExact() < tornAt + SeesIt) co_await NextFrame();
     MagaerKomunikatow::instance->Schowaj();   // how many are left is no longer true
     Say("Tut2/Won");
@@ -236,9 +240,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     EmptyHisGuns();
     if (loses) {
         Actions::WlaczStateWalki.Raise();   // he shows which one he has left
-        MagaerKomunikatow::instance->WyswietlKomunikat(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
+        MagaerKomunikatow::instance->Warn(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
     }
-    co_await Seconds(loses ? 2.5f : 1);   // else he has picked up the trash before he reads of it
 }
 
 // --- The ship is mended -------------------------------------------------------------------------------------------------

@@ -196,7 +196,7 @@ void ObslugaDzialek::WybieramDzialko(Ref<Room> room) {
     if (!view) view = Object::Create("What the gunner looks at", object);
     view->SetPosition(Celownik->Position());
     points = false;
-    steersUntil = 0;
+    steersUntil = viewSpeed = 0;
     reachesUntil = Time::Now() + Patience;
     GameMenager::instance->StopSterowanieZajaca();
     const Ref<Object>& captain = myFunction->Player;
@@ -280,7 +280,7 @@ void ObslugaDzialek::CountThem() {
     if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
 }
 
-static constexpr float Edge = 0.05f;   // of the picture: the mark keeps off it
+static constexpr float Edge = 0.05f, BelowMessage = 0.2f;   // of the picture: the mark keeps off it, and pushed below the upper part
 
 static Vector3 InPicture(Vector3 place, float top = Edge) {
     const Vector2 size(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
@@ -343,9 +343,8 @@ void ObslugaDzialek::ShowFinger(bool touched) {
 
 // It stops at the picture's edge, and below a message at the top; from higher up it slides there.
 Vector3 ObslugaDzialek::Pushed(Vector3 place, Vector2 by) {
-    constexpr float Top = 0.2f;   // of the picture
     Vector3 pushed = InPicture(place + Vector3(by));
-    pushed.y = std::min(pushed.y, std::max(InPicture(pushed, Top).y, place.y - by.Length()));
+    pushed.y = std::min(pushed.y, std::max(InPicture(pushed, BelowMessage).y, place.y - by.Length()));
     return pushed;
 }
 
@@ -367,20 +366,21 @@ Vector2 ObslugaDzialek::Ahead(Vector2 place) const {
     return gun + way.Normalized() * std::min(way.Length(), Farthest);
 }
 
-// The view goes along with the mark. While he points it rests, so that whoever he presses on stays under his finger; only at
-// the picture's edge, where nobody is, it goes on, and to the attackers when none of them can be seen.
+// The view rests, or whoever flies by would seem to move twice, and whoever a finger presses on wouldn't stay under it. Only with
+// the mark at the picture's edge, where nobody is, it goes on, and to the attackers when none of them can be seen.
 void ObslugaDzialek::MoveView() {
-    constexpr float Follows = 16, Looks = 10;   // units/s
-    constexpr float Margin = 0.08f;             // of the picture
+    constexpr float Looks = 10, Starts = 25;   // units/s, units/s²
+    constexpr float Margin = 0.08f;            // of the picture
     const Ref<CameraRig> rig = myFunction->CameraRig();
     const Ref<CameraZoomToFit> fit = rig ? rig->object->Get<CameraZoomToFit>() : nullptr;
     if (fit && fit->ActiveAndEnabled()) WidenView();   // the attack has just begun, and the ship wants to show all of them
-    const Vector2 at(Input::Pointer().x / static_cast<float>(Screen::width), Input::Pointer().y / static_cast<float>(Screen::height));
-    const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y}) < Margin;
+    const Vector2 pixel = points ? Input::Pointer() : Camera::Main()->WorldToScreen(Celownik->Position()).XY();
+    const Vector2 at(pixel.x / static_cast<float>(Screen::width), pixel.y / static_cast<float>(Screen::height));
+    const bool atEdge = std::min({at.x, at.y, 1 - at.x, 1 - at.y - (points ? 0 : BelowMessage)}) < Margin;
     const bool anySeen = std::ranges::any_of(myFunction->EnemyList, [this](const Ref<Object>& one) { return one && myFunction->CzyWKamerze(one->Position()); });
     const Vector2 gun = WybraneDzialkoSkr->object->Position().XY();
-    const Ref<Object> hidden = points && !anySeen ? WybraneDzialkoSkr->FindEnemy(&gun, Infinity) : nullptr;
-    const float speed = !points ? Follows : hidden || (atEdge && !lastCaught) ? Looks : 0;
+    const Ref<Object> hidden = anySeen ? nullptr : WybraneDzialkoSkr->FindEnemy(&gun, Infinity);
+    viewSpeed = MoveTowards(viewSpeed, hidden || (atEdge && !lastCaught) ? Looks : 0, Starts * Time::Delta());
     const Vector3 place = view->Position();
-    view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead((hidden ? hidden : Celownik)->Position().XY()), speed * Time::Delta()), place.z));
+    view->SetPosition(Vector3(MoveTowards(place.XY(), Ahead((hidden ? hidden : Celownik)->Position().XY()), viewSpeed * Time::Delta()), place.z));
 }

@@ -73,6 +73,7 @@ private:
     Vector2 caughtAt;                     // and where
     int counted = 0;                      // attackers, as it is shown
     float steersUntil = 0;                // game time up to which the mark is the captain's
+    float viewSpeed = 0;                  // units/s
     float reachesUntil = 0;               // game time: the gun had somebody to shoot at not long before
     bool toldOfGunner = false;            // in this attack
     bool toldToAim = false;               // since he sat down
