@@ -265,6 +265,16 @@ void UfoGunControll::TurnWithHim() {
     if (figure && ahead.x * static_cast<float>(figure->Kierunek()) < -0.01f) Aim({-ahead.x, ahead.y});
 }
 
+// Who pulls the trigger and leaves the stick alone means the one before him.
+void UfoGunControll::AimAhead() {
+    constexpr float Before = 60;   // degrees up or down
+    const Ref<CharacterAnimationController> figure = object->Get<CharacterAnimationController>();
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    if (!figure || !sight || !sight->CzyWidze) return;
+    const Vector2 way = (sight->WybranyWrogTenDoKtoregoCeluje->Position() - RotLufa->Position()).XY();
+    if (AngleBetween(way, {static_cast<float>(figure->Kierunek()), 0}) < Before) Aim(way);
+}
+
 // Nor does he stand with his back to where he aims.
 void UfoGunControll::FaceAim() {
     constexpr float Aside = 0.2f;
@@ -290,7 +300,10 @@ void UfoGunControll::Update() {
     switch (Aims()) {
         case AimBy::Stick: {
             Vector2 look = stick("Look Horizontal", "Look Vertical");
-            if (look.Length() <= Tilted) return TurnWithHim();
+            if (look.Length() <= Tilted) {
+                TurnWithHim();
+                return player && player->Held("Fire") ? AimAhead() : void();
+            }
             AimWithHelp(look.Normalized(), true);
             return FaceAim();
         }

@@ -59,6 +59,7 @@ private:
     void AimWithHelp(Vector2 direction, bool help);  // towards an enemy that is nearly there
     void AimBoneUpdate();
     void TurnWithHim();
+    void AimAhead();
     void FaceAim();
     void ShowAim();
 

@@ -13,6 +13,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/captain/CharacterAnimationController.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
@@ -464,6 +465,21 @@ TEST(Weapons, PutOutTheLampsTheyHit) {
         EXPECT_FALSE(lamp->FindChild("Light")->Active()) << shot;
     }
     EXPECT_TRUE(play.log.empty());
+}
+
+TEST(Weapons, ATriggerWithoutTheStickHitsWhoeverIsAhead) {
+    Range play;
+    Controller& pad = Controllers::Connect("pad", "Test pad");
+    play.Press(pad, PadButton::LeftStick);
+    play.Frame();
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    play.captain->Get<CharacterAnimationController>()->BedzieStrzlaal(play.captain->Position() + Vector3(-1, 0));
+    const Ref<Object> ahead = play.Bug({-4, 2.5f}), behind = play.Bug({5, 3});
+    play.Run(0.5f);
+    Controllers::AxisMoved(pad, PadAxis::RightTrigger, 1);
+    EXPECT_TRUE(play.RunUntil([&] { return !ahead; }, 4));
+    play.Run(2);
+    EXPECT_TRUE(behind) << "he doesn't turn by himself";
 }
 
 TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
