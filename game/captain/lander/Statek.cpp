@@ -95,11 +95,11 @@ void Statek::Sprawdzaj() {
     else WatchCaptain();
 }
 
-// Whoever flies up past a cliff, to the gate above it, isn't landing.
+// Whoever hovers below the gate, or flies up to it, isn't landing.
 bool Statek::Lands(float height) const {
-    constexpr float Low = 3, Slow = 0.5f;   // world units from its middle, units/s
+    constexpr float Low = 3, Sinks = 1;   // world units from its middle, units/s
     const float rises = object->Get<Body>()->Velocity().y;
-    return rises < -Slow || (height < Low && rises < Slow);
+    return rises < -Sinks || (height < Low && rises < Sinks);
 }
 
 void Statek::WatchBelow() {

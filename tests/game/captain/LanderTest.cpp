@@ -91,26 +91,23 @@ TEST(Lander, TakesWhoeverTouchesItAndFollowsTheKeys) {
     EXPECT_FALSE(play.rig->object->Get<ExitCameraHandoff>());
 }
 
-// The gate hangs above a cliff that he flies past.
-TEST(Lander, KeepsHimWhileItRisesOverACliff) {
+// Beside the gate in the sky he lets go of the stick, and slowly sinks.
+TEST(Lander, KeepsWhoOnlyHovers) {
     Landed play;
     play.captain->SetPosition({-1, 1.2f, 0});
     play.Run(1);
     ASSERT_TRUE(play.lander->PlayerIsOnShip);
+    const auto height = [&] { return play.lander->object->Position().y; };
     play.Hold(Key::W);
-    ASSERT_TRUE(play.RunUntil([&] { return play.lander->object->Position().y > 10; }, 4));
-    play.Run(0.3f);
-    const Ref<Object> cliff = Object::Create("Cliff");
-    cliff->layer = 19;
-    const float top = play.lander->object->Position().y - 2.2f;
-    cliff->SetPosition({0, top - 1, 0});
-    cliff->Add<BoxCollider>()->SetSize({30, 2});
-    play.Run(1.5f);
-    EXPECT_TRUE(play.lander->PlayerIsOnShip);
+    ASSERT_TRUE(play.RunUntil([&] { return height() > 5; }, 4));
     play.Release(Key::W);
+    play.Run(1);
+    ASSERT_GT(height(), 7) << "it sees no ground";
+    ASSERT_TRUE(play.RunUntil([&] { return height() < 6.5f; }, 20));
+    play.Run(1);
+    EXPECT_TRUE(play.lander->PlayerIsOnShip);
     play.Hold(Key::S);
-    EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 8)) << "coming down there it lets him out";
-    EXPECT_GT(play.lander->object->Position().y, top);
+    EXPECT_TRUE(play.RunUntil([&] { return !play.lander->PlayerIsOnShip; }, 3)) << "now he lands";
 }
 
 // He lines up with the hole that he digs, which may bring him near it again.
