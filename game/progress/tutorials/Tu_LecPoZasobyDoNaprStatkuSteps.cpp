@@ -186,6 +186,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         if (!told.empty()) MagaerKomunikatow::instance->Schowaj();   // that was for before: nobody has to read it to its end
         Say((told = now).c_str());
     };
+    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
+    LetThemIn(true);
     PointAt(weapon);
     while (!IsGone(weapon) && !CzyWszyscyWrogowieSaZaibicie()) {
         tell();
@@ -197,8 +199,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     for (const Ref<Object>& pirate : ZespKosmici) {
         if (!IsGone(pirate)) PointAt(pirate, false);   // it would lie over his face
     }
-    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
-    LetThemIn(true);
     WaveSpamer& waves = *WaveSpamer::instance;
     waves.SpamScigajacaFaleForIntro(1000, 10);
     constexpr float Fights = 3.4f, Watches = 1;   // s
