@@ -454,6 +454,25 @@ TEST(ShipAttack, TheGunObeysMouseStickAndFinger) {
     }
 }
 
+TEST(ShipAttack, TheViewRestsWhileAStickAims) {
+    Play play;
+    ASSERT_TRUE(BeginInTheSecondArea(play));
+    ObslugaDzialek& guns = *ObslugaDzialek::instance;
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    guns.WybieramDzialko(guns.Dzialka.front());
+    ASSERT_TRUE(play.RunUntil([&] { return std::ranges::any_of(MyFunction::Shared()->EnemyList, [](const Ref<Object>& one) { return one && MyFunction::Shared()->CzyWKamerze(one->Position()); }); }, 15));
+    play.Run(2);
+    const auto seen = [&] { return Camera::Main()->WorldToScreen(guns.WybraneDzialko->object->Position()).XY(); };
+    const Vector2 before = seen();
+    for (float way : {0.7f, -0.7f, 0.7f}) {
+        const float mark = guns.Celownik->Position().x;
+        Controllers::AxisMoved(pad, PadAxis::RightX, way);
+        play.Run(0.6f);
+        EXPECT_GT(std::abs(guns.Celownik->Position().x - mark), 3);
+        EXPECT_LT(Distance(seen(), before), 25) << "pixels";
+    }
+}
+
 // The view rests while he points, and shots meet whoever flies past near his finger.
 TEST(ShipAttack, WhomAFingerPressesOnStaysUnderIt) {
     Play play("", {.width = 1560, .height = 720, .phone = true});
