@@ -7,6 +7,7 @@
 #include "engine/object/Object.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
+#include "game/combat/damage/Life.h"
 #include "game/ship/hub/MyShipPage.h"
 
 DESCRIBE(SizeAboard, scale, height)
@@ -14,9 +15,15 @@ DESCRIBE(SizeAboard, scale, height)
 void SizeAboard::OnCreate() {
     feet = object->LocalPosition().y;
     elsewhere = object->LocalScale();
+    if (const Ref<Life> life = object->Parent()->Get<Life>()) barElsewhere = life->OfsetBar;
 }
 
-void SizeAboard::OnEnable() { object->SetLocalScale(MyShipPage::instance ? Vector3(scale, scale, 1) : elsewhere); }
+void SizeAboard::OnEnable() {
+    constexpr float Gap = 0.35f;   // world units between helmet and life bar
+    const bool aboard = MyShipPage::instance.Alive();
+    object->SetLocalScale(aboard ? Vector3(scale, scale, 1) : elsewhere);
+    if (const Ref<Life> life = object->Parent()->Get<Life>()) life->OfsetBar = aboard ? feet + height + Gap : barElsewhere;
+}
 
 void SizeAboard::LateUpdate() {
     constexpr float Lag = 0.08f;   // s

@@ -16,5 +16,5 @@ public:
 
 private:
     Vector3 elsewhere;     // its scale there
-    float feet = 0, lowered = 0, sinking = 0;
+    float feet = 0, lowered = 0, sinking = 0, barElsewhere = 0;
 };
