@@ -11,6 +11,7 @@ inline constexpr const char* CaptainsLife = "LifePlayera";   // at the last save
 inline constexpr const char* FirstSale = "PierwszaSprzedaz";   // something was sold in his own shop
 inline constexpr const char* AttacksWon = "KtoryToAtak";   // on the ship, in a row; kept with the ship
 inline constexpr const char* FuelAboard = "PaliwoWStatku";
+inline constexpr const char* ChosenWeapon = "ChosenWeapon";   // by his own hand; empty: none
 inline constexpr const char* OpeningBegun = "Tut1_Rozpoczety";
 inline constexpr const char* OpeningDone = "Tu_LecPoZasobyDoNaprStatku";   // what the tutorials taught him
 inline constexpr const char* LandingTaught = "Tut_NaPlaneciePierwszRaz";

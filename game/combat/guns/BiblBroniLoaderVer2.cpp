@@ -11,6 +11,7 @@
 #include "game/items/windows/SO_Equipment_Item.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 
 DESCRIBE(BiblBroniLoaderVer2, AllBilibWeapons, MyBilbBroni, isPlayer)
 
@@ -86,7 +87,7 @@ void BiblBroniLoaderVer2::LoadWeapons() {
     auto found = std::ranges::find(mine, basic.JakaBron, &WeaponClass::JakaBron);
     if (found == mine.end()) mine.insert(mine.begin(), {basic.JakaBron, 0});
     else std::rotate(mine.begin(), found, found + 1);
-    const std::string& held = DataCr::instance->InstDataKlas->Inventory->Held;
+    const std::string held = DataCr::instance->LoadString(SavedKeys::ChosenWeapon);
     const auto chosen = std::ranges::find_if(mine, [&](const WeaponClass& one) { return one.JakaBron->weaponName == held; });
     MyBilbBroni->Chosen = empty || chosen == mine.end() ? nullptr : chosen->JakaBron;
 }
@@ -101,6 +102,6 @@ void BiblBroniLoaderVer2::SaveStanBroni() {
     List<WeaponComoser> guns = SavedGuns(*AllBilibWeapons);
     guns->clear();
     for (const WeaponClass& one : MyBilbBroni->WeaponsInf) guns->push_back({one.JakaBron->weaponName, one.Ile});
-    DataCr::instance->InstDataKlas->Inventory->Held = MyBilbBroni->Chosen ? MyBilbBroni->Chosen->weaponName : "";
+    DataCr::instance->SaveString(SavedKeys::ChosenWeapon, MyBilbBroni->Chosen ? MyBilbBroni->Chosen->weaponName : "");
     guns->insert(guns->end(), unknown.begin(), unknown.end());
 }

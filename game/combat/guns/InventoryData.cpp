@@ -3,4 +3,4 @@
 #include "engine/object/Describe.h"
 
 DESCRIBE(WeaponComoser, Name, Ile)
-DESCRIBE(InventoryData, Guns, Held)
+DESCRIBE(InventoryData, Guns)

@@ -13,5 +13,4 @@ struct WeaponComoser {
 // The captain's weapons, as the saved game holds them.
 struct InventoryData {
     List<WeaponComoser> Guns;   // absent before the captain's first one
-    std::string Held;             // the one that he bought or chose himself, while he holds it
 };

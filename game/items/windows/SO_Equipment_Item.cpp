@@ -10,6 +10,7 @@
 #include "game/items/loot/ExtraWeapons.h"
 #include "game/items/perks/Perk.h"
 #include "game/save/DataCr.h"
+#include "game/save/SavedKeys.h"
 
 DESCRIBE_FROM(SO_Equipment_Item, SO_StoreItem, TypEkwipunku, IloscWPaczce, CenaZaPaczke, isEquipedFromStart, isUnlockedFromStart, CantBeUnequiped)
 DESCRIBE_FROM(SO_Gadzets, SO_Equipment_Item, extraWeapon)
@@ -88,7 +89,7 @@ void SO_Weapon::Dodaj(int count) {
 
 void SO_Weapon::Choose() const {
     Owned()->Chosen = weaponObject;
-    DataCr::instance->InstDataKlas->Inventory->Held = weaponObject->weaponName;
+    DataCr::instance->SaveString(SavedKeys::ChosenWeapon, weaponObject->weaponName);
 }
 
 void SO_Weapon::GetStats() {
