@@ -5,11 +5,15 @@
 #include "engine/ui/WorldText.h"
 #include "game/interface/PlayBackwordTweenAnimation.h"
 #include "game/items/store/Bibl_AllZasoby.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(WhatINeed, SpriteR, PlayBackwordTweenAnimation, AutoOn, ItemType, Wylacz)
-DESCRIBE(HowManyMissing, Show)
+DESCRIBE(TankLevel, Show)
 
-void HowManyMissing::Show(int count, Zasoby::ItemType) { object->Get<WorldText>()->SetText(std::to_string(count)); }
+void TankLevel::Show(int missing, Zasoby::ItemType) {
+    const int whole = StatekPaliwo::instance->PojemnoscBaku;
+    object->Get<WorldText>()->SetText(std::to_string(whole - missing) + "/" + std::to_string(whole));
+}
 
 void WhatINeed::OnEnable() {
     if (AutoOn) ShowWhotINeed(ItemType);

@@ -6,10 +6,10 @@
 class PlayBackwordTweenAnimation;
 class SpriteRenderer;
 
-// A number over something that lacks so many pieces.
-class HowManyMissing : public Component {
+// Over the lander: how much of its fuel is there, as "1/3".
+class TankLevel : public Component {
 public:
-    void Show(int count, Zasoby::ItemType type);
+    void Show(int missing, Zasoby::ItemType type);
 };
 
 // A sign that shows for three seconds what is needed here.

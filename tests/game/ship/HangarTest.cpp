@@ -4,6 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/WorldText.h"
 #include "game/hud/PointerManager.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/lander/Statek.h"
@@ -98,6 +99,8 @@ TEST(Hangar, ATapOnTheLanderTakesHimInOrTellsWhatIsMissing) {
     StatekPaliwo::instance->PobierzCalePaliwo();
     tapFrom(lander.XY() + Vector2(-4.5f, -0.8f));
     EXPECT_NE(LastTold().find("needs fuel"), std::string::npos) << LastTold();
+    EXPECT_EQ(hangar.object->FindChild("Fuel wanted/Missing/Number")->Get<WorldText>()->Text(), "0/3");
+    play.Picture("lander-without-fuel");
     for (int i = 0; i < 3; ++i) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
     play.Run(0.3f);
     play.Run(5);
