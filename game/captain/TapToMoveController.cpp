@@ -12,15 +12,18 @@
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
-#include "game/captain/lander/Statek.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/Pulki.h"
+#include "game/ship/stores/ShelfHooks.h"
+#include "game/ship/stores/StatekPaliwo.h"
 
 DESCRIBE(TapToMoveController, dragThresholdPixels, previewSampleDistance, liveRouteUpdateInterval, liveRouteUpdateDistance,
          movementSpeedMultiplier, waypointArrivalDistance, stuckTimeout, maximumShipAnchorSnap, drawingColor, validRouteColor,
@@ -129,22 +132,28 @@ void TapToMoveController::OnTouchCancelled(const Gesture& gesture) {
     if (gestureActive && gesture.finger == activeFinger) CancelRoute(false);
 }
 
-// Goods, a tray for them, or a lander without fuel; a full one takes him in by itself.
-static bool IsForHisHands(Object& target) {
-    const Ref<Statek> lander = target.Get<Statek>();
-    return target.Get<Pulki>() || (lander && lander->BtnEnter && !lander->BtnEnter->Active());
+// Fuel that the lander lacks: he may fetch it before an arrow leads there.
+static std::optional<Vector2> WantedFuel(Vector2 near) {
+    constexpr float Finger = 2;   // world units
+    if (!StatekPaliwo::instance || StatekPaliwo::instance->CzyZatankowany()) return std::nullopt;
+    for (const Ref<OnEnablAddMagazineShelf>& shelf : MyFunction::Shared()->ObiektyMagazynShelfs) {
+        if (!shelf || shelf->PulkaSkrypt->CoPrzyjmujeNaPulke != Zasoby::Fuel || !shelf->PulkaSkrypt->CzyMamTowar()) continue;
+        if (const Vector2 place = shelf->object->Position().XY(); Distance(place, near) < Finger) return place;
+    }
+    return std::nullopt;
 }
 
+static bool IsAboard(const Body& body) { return MyShip_Manager::instance->SO_ShipRooms->RoomAt(body.Position()).Alive(); }
+
 void TapToMoveController::OnTapped(const Gesture& gesture) {
-    constexpr float Near = 2;   // world units
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (IsSelected() || !MyShip_Manager::instance || !pointers || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
-    const Vector2 place = WorldPoint(gesture);
-    for (const auto& [target, pointer] : pointers->pointers) {
-        if (!target || !IsForHisHands(*target) || Distance(target->Position().XY(), place) > Near) continue;
-        sent = true;
-        return BuildRoute(target->Position().XY(), false);
-    }
+    const Vector2 tapped = WorldPoint(gesture);
+    std::optional<Vector2> place = pointers->GuidesTo(tapped);
+    if (!place && IsAboard(*body)) place = WantedFuel(tapped);
+    if (!place) return;
+    sent = true;
+    BuildRoute(*place, false);
 }
 
 // --- Routes
@@ -180,7 +189,8 @@ void TapToMoveController::BuildRoute(Vector2 target, bool isLiveUpdate) {
         return ApplyBuiltRoute(std::move(way), version, isLiveUpdate);
     }
     Ref<Paths> paths = Paths::Active();
-    if (!paths) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
+    const bool outside = sent && !IsAboard(*body);
+    if (!paths || outside) return ApplyBuiltRoute({{target}}, version, isLiveUpdate);
     PathNode node = paths->Nearest(target);
     if (!node || Distance(node.position, target) > maximumShipAnchorSnap) return RejectRouteBuild(version, isLiveUpdate);
     Ref<TapToMoveController> self = this;

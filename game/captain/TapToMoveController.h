@@ -14,8 +14,8 @@ class PlayerStateMenager;
 class UfoControll;
 struct Gesture;
 
-// Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to goods aboard, and
-// where they belong, when an arrow shows him the place. He walks along the place's paths; where there
+// Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to what an arrow
+// shows him at his ship, and to fuel that the lander lacks. He walks along the place's paths; where there
 // are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:
@@ -89,7 +89,7 @@ private:
 
     Vector2 gesturePoint, gestureStartScreen;
     Color gestureColor;
-    bool sent = false;                         // to goods that he has tapped
+    bool sent = false;                         // to what he has tapped
     bool hasGesturePoint = false, gestureActive = false, gestureInvalid = false;
     int activeFinger = -1;
     float furthestGestureDistance = 0;         // pixels

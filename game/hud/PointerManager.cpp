@@ -16,8 +16,10 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
+#include "game/captain/lander/Statek.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/flow/values/OnLayer.h"
+#include "game/interaction/Boards.h"
 #include "game/interiors/fights/Arena.h"
 #include "game/map/UI_Space.h"
 #include "game/save/ExtensionMethods.h"
@@ -68,6 +70,31 @@ bool PointerManager::LeadsElsewhere(const Ref<Object>& target) const {
         if (pointer.Template == RegularArrow && other != target) return true;
     }
     return false;
+}
+
+bool PointerManager::IsEnemy(const Ref<Object>& target) const { return std::ranges::count(myFunction->EnemyList, target) > 0; }
+
+bool PointerManager::BehindHull(const Ref<Object>& target) const {
+    if (!door || (aboard && IsEnemy(target))) return false;   // nobody has to go to those outside
+    return aboard != MyShip_Manager::instance->SO_ShipRooms->RoomAt(EnemyAimPoints::PlaceOf(target).XY()).Alive();
+}
+
+// A full lander takes him in by itself, a board opens under the finger.
+static bool ServesItself(Object& target) {
+    const Ref<Statek> lander = target.Get<Statek>();
+    return (lander && lander->BtnEnter && lander->BtnEnter->Active()) || target.Get<UsedByStaying>();
+}
+
+std::optional<Vector2> PointerManager::GuidesTo(Vector2 near) const {
+    constexpr float Finger = 2.5f;   // world units
+    for (const auto& [target, pointer] : pointers) {
+        const bool guides = pointer.Rotate && pointer.Template != EnemyArrow && pointer.Template != SmallArrowRed && pointer.Template != Celowniczek;
+        if (!guides || !target || !target->Active() || IsEnemy(target)) continue;
+        const bool behindHull = BehindHull(target);
+        const Vector2 place = behindHull ? door->XY() : target->Position().XY();
+        if (Distance(place, near) < Finger && (behindHull || !ServesItself(*target))) return place;
+    }
+    return std::nullopt;
 }
 
 Rect PointerManager::GetViewportRect(bool respectSafeArea, float margin) {
@@ -216,8 +243,7 @@ void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) co
     const Ref<Object>& arrow = pointer.PointerZesp;
     if (!camera || !arrow) return;
     const Vector3 there = EnemyAimPoints::PlaceOf(target);
-    const bool fight = std::ranges::count(myFunction->EnemyList, target) > 0;   // nobody has to go to those outside
-    const bool behindHull = door && !(aboard && fight) && aboard != MyShip_Manager::instance->SO_ShipRooms->RoomAt(there.XY()).Alive();
+    const bool fight = IsEnemy(target), behindHull = BehindHull(target);
     const Vector3 goal = behindHull ? *door : there;
     Vector3 view = camera->WorldToViewport(goal);
     Rect screen = GetViewportRect(pointer.RespectSafeArea, 0);

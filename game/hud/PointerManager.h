@@ -37,6 +37,7 @@ public:
     bool IsThisTargetOnTheList(Ref<Object> target) const { return pointers.Find(target) != nullptr; }
     bool IsSeen(const Ref<Object>& target) const;   // its arrow
     bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
+    std::optional<Vector2> GuidesTo(Vector2 near) const;   // where one sends him who taps there: to a thing, or to the door on the way to it
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 
     // Parts of the screen, from the lower left; `margin` inside.
@@ -48,6 +49,8 @@ public:
 private:
     void Place(const Ref<Object>& target, const Pointer& pointer) const;
     void HideCrowded() const;
+    bool BehindHull(const Ref<Object>& target) const;   // he has to pass the door first
+    bool IsEnemy(const Ref<Object>& target) const;
     std::vector<Ref<Object>> toRemove;
     std::optional<Vector3> door;   // of the ship, nearest to the captain
     bool aboard = false;           // he is on this side of it

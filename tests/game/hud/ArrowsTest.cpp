@@ -88,6 +88,8 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     play.Picture("door-in");
     const Vector2 door = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
     EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), door), 30);
+    play.Tap(door);
+    EXPECT_TRUE(play.RunUntil([&] { return captain->Position().x > exit.Min().x - 1; }, 8)) << "a tap there sends him to it";
 
     thing->SetPosition(exit.center + Vector3(0, 40));
     captain->Get<Body>()->SetPosition(exit.center.XY() + Vector2(6, 0));
@@ -95,6 +97,10 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     play.Picture("door-out");
     const Vector2 wayOut = Camera::Main()->WorldToScreen({exit.Min().x, exit.Min().y + 1.5f, 0}).XY();
     EXPECT_LT(Distance(arrows.pointers.Find(thing)->PointerZesp->Position().XY(), wayOut), 30);
+    play.Tap(wayOut);
+    EXPECT_TRUE(play.RunUntil([&] { return captain->Position().x < exit.Min().x + 1; }, 8)) << "a tap there sends him to it";
+    play.Run(1);
+    play.Picture("door-out-reached");
 }
 
 // Wherever the thing lies at which they point: who sleeps there wakes once it has run out.

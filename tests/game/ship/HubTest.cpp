@@ -403,6 +403,7 @@ TEST(Hub, FuelWaitsForWhoComesForIt) {
     EXPECT_FALSE(rack->OnlyForTheCaptain);
     RestInTheHangar();
     play.Run(1);
+    DataCr::instance->InstDataKlas->Level = 5;   // no arrow leads there any more
     play.Click(Camera::Main()->WorldToScreen(rack->object->Position()).XY());
     EXPECT_TRUE(play.RunUntil([] { return Captain()->Get<ToCoNiose>()->CzyMamZasob(Zasoby::Fuel); }, 12));
     const Ref<Object> lander = Hangar::instance->MojStatek->object;
