@@ -56,7 +56,7 @@ void PickUp_Perk::Collect(Ref<Object>) {
         auto count = [data = perkData, perk = WybranyPerk] { return std::ranges::count(data->GetPerkiNaStart(), perk); };
         const auto now = count();
         const std::string several = now > 1 ? " ×" + std::to_string(now) : "";
-        const std::string text = Language::Text(WhereFrom()) + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + "\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
+        const std::string text = Language::Text(WhereFrom()) + " " + Language::Text(WybranyPerk->GetTytulNameForTransl()) + several + ".\n" + Language::Text(WybranyPerk->GetOpisNameForTransl());
         messages->TellAtHome(text, [count, now] { return count() == now; });   // until he finds another one, or that mission begins
     }
     GiveBackOrDestroy(object);
