@@ -72,6 +72,8 @@ void ShipEventItem::RefreshPresentation() {
     }
     timerText->object->SetActive(!timer.empty());
     timerText->SetText(timer);
+    constexpr float Short = -10, Long = 56;   // canvas units more than their place: with a timer or an arrow beside them, and without
+    for (const Ref<Label>& line : {titleText, descriptionText}) line->Rectangle().SetSizeDelta({timer.empty() && !shipEvent->IsUrgent ? Long : Short, 0});
 }
 
 void ShipEventItem::HandleClick() {

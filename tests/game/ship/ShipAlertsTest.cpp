@@ -130,6 +130,12 @@ TEST(ShipAlerts, TellOfAnUnexploredPlanetAndOpenTheMapThere) {
     ASSERT_TRUE(play.RunUntil(told, 15));
     play.Run(0.5f);
     play.Picture("alert-planet");
+    Label& words = *cards->Items().back()->descriptionText;
+    for (const char* language : {"pl", "en"}) {
+        Language::Set(language);
+        words.SetFontSize(17);   // the smallest that it takes by itself
+        EXPECT_LE(words.PreferredHeight(words.Rectangle().Size().x), words.Rectangle().Size().y) << language;
+    }
     play.Click(cards->Items().back()->itemRect->WorldCenter());
     ASSERT_TRUE(play.RunUntil([] { return UI_Space::instance.Alive(); }, 5));
     play.Run(1.5f);
