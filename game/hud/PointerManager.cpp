@@ -209,33 +209,39 @@ static float KeepsOffHim(const MyFunction& board, const Camera& camera, float ar
     return camera.WorldToScreen(at + Vector3(Body, 0, 0)).x - him.x + arrow / 2;
 }
 
+std::vector<Rect> ArrowsKeepOff::Beside(const Object& box) {
+    std::vector<Rect> areas;
+    for (const Ref<ArrowsKeepOff>& one : shown) {
+        const Rect area = one->Area();
+        if (one->object != &box && area.width > 0 && one->object->Get<RectTransform>()) areas.push_back(area);
+    }
+    return areas;
+}
+
 Vector2 ArrowsKeepOff::FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen) {
     constexpr float Touching = 0.5f;   // pixels
     const Rect& screen = Screen::safeArea;
-    const float middle = screen.Center().x;
-    std::vector<Rect> taken = seen;
+    const float middle = screen.Center().x, lowest = seen.empty() ? screen.y : screen.Center().y;
+    std::vector<Rect> taken = Beside(box);
     std::vector<float> tops{top}, places{middle};
-    auto beside = [&](const Rect& area) {
+    for (const Rect& area : taken) {
+        if (area.y < top) tops.push_back(area.y);
+    }
+    taken.insert(taken.end(), seen.begin(), seen.end());
+    for (const Rect& area : taken) {
         places.push_back(area.x - size.x / 2);
         places.push_back(area.Max().x + size.x / 2);
-    };
-    std::ranges::for_each(seen, beside);
-    for (const Ref<ArrowsKeepOff>& one : shown) {
-        const Rect area = one->Area();
-        if (one->object == &box || area.width <= 0 || !one->object->Get<RectTransform>()) continue;
-        taken.push_back(area);
-        if (area.y < top) tops.push_back(area.y);
-        beside(area);
     }
     std::ranges::sort(tops, std::greater());
     std::ranges::sort(places, {}, [&](float place) { return std::abs(place - middle); });
     for (float high : tops) {
+        if (high - size.y < lowest) break;
         for (float place : places) {
             const Rect at(place - size.x / 2 + Touching, high - size.y + Touching, size.x - 2 * Touching, size.y - 2 * Touching);
             if (at.x >= screen.x && at.Max().x <= screen.Max().x && std::ranges::none_of(taken, [&](const Rect& area) { return area.Overlaps(at); })) return at.Center();
         }
     }
-    return seen.empty() ? Vector2(middle, top - size.y / 2) : FreeAtTop(size, top, box);
+    return seen.empty() ? Vector2(middle, std::max(top - size.y / 2, screen.y + size.y / 2)) : FreeAtTop(size, top, box);
 }
 
 void PointerManager::Place(const Ref<Object>& target, const Pointer& pointer) const {

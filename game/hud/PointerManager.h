@@ -65,8 +65,9 @@ public:
     bool showsThrough = false;   // an arrow at a thing in sight may lie there
     static Vector2 Clear(Vector2 place, float size, bool inSight);   // pixels; of an arrow so large
     // Pixels: the middle of the uppermost free place for a box, from that height on; of several the one nearest to the screen's middle.
-    // Beside those who must be seen, if there is room.
+    // Beside those who must be seen, if there is room for it in the upper half.
     static Vector2 FreeAtTop(Vector2 size, float top, const Object& box, const std::vector<Rect>& seen = {});
+    static std::vector<Rect> Beside(const Object& box);   // pixels: what else there is on the canvases
 
     void OnEnable() { shown.push_back(this); }
     void OnDisable() { std::erase(shown, this); }

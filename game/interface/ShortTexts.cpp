@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
@@ -28,6 +29,23 @@
 
 DESCRIBE(MagaerKomunikatow, TextSizeSkr, UITweenerSkr, row, Schowaj)
 DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyLoader, Usun)
+
+static constexpr float Body = 1, Around = 2.5f;   // world units, of an enemy; the second one leaves him room to move
+
+static std::vector<Rect> Enemies(float around) {
+    MyFunction& board = *MyFunction::Shared();
+    const Ref<Camera> camera = board.WorldCamera();
+    std::vector<Rect> areas;
+    if (!camera) return areas;
+    for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) {
+        for (const Ref<Object>& enemy : *list) {
+            if (!enemy || !enemy->Active()) continue;
+            const Vector3 at = enemy->Position(), corner(around, around);
+            areas.push_back(Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY()));
+        }
+    }
+    return areas;
+}
 
 // The box takes its final size before the first letter shows.
 static void Write(const Ref<TextSize>& box, const std::string& text, bool typed) {
@@ -96,14 +114,15 @@ void MagaerKomunikatow::Show(const Message& message) {
     remains = std::max(now.seconds, TimeToRead(now.text));
     if (again) return Write(TextSizeSkr, now.text, false);
     unread = TimeToRead(now.text);
-    top = Infinity;
     speed = {};
-    enemies.clear();
+    hidesFor = 0;
+    madeWay = false;
     constexpr float Widest = 530, BesideTheFace = 388;   // canvas units; aboard an upright phone it fits between face and buttons
     TextSizeSkr->MaxWidth = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Widest;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
-    row->SetAnchoredPosition(Place());
+    place = ArrowsKeepOff::FreeAtTop(Room(), Screen::safeArea.Max().y, *UITweenerSkr->object, Enemies(Around));
+    row->SetAnchoredPosition(InRow(place));
 }
 
 void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
@@ -115,43 +134,34 @@ void MagaerKomunikatow::WyswietlTermin(const std::string& term) {
 void MagaerKomunikatow::OnEnable() { Language::changed.Add(this, &MagaerKomunikatow::SayAgain); }
 void MagaerKomunikatow::OnDisable() { Language::changed.Remove(this, &MagaerKomunikatow::SayAgain); }
 
-// In the row of the counters, where it hides nothing of the game; where it doesn't fit, below them.
-Vector2 MagaerKomunikatow::Place() {
-    constexpr float Gap = 10;   // canvas units
-    const float scale = object->Get<Canvas>()->ScaleFactor(), gap = Gap * scale;
+Vector2 MagaerKomunikatow::Room(float gap) const {
+    return (UITweenerSkr->object->Get<RectTransform>()->Size() + 2 * Vector2(gap, gap)) * object->Get<Canvas>()->ScaleFactor();
+}
+
+Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
+    return (pixels - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / object->Get<Canvas>()->ScaleFactor();
+}
+
+// It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
+// finds it there: it moves only off what comes up there, and once off an enemy who stays below it.
+void MagaerKomunikatow::MakeWay() {
+    constexpr float Long = 1, Lag = 0.15f;   // s
     const Object& box = *UITweenerSkr->object;
-    const Vector2 size = box.Get<RectTransform>()->Size() * scale + 2 * Vector2(gap, gap);
-    const Vector2 place = ArrowsKeepOff::FreeAtTop(size, std::min(top, Screen::safeArea.Max().y), box, enemies);
-    top = place.y + size.y / 2;   // it doesn't come up again
-    return (place - Vector2(static_cast<float>(Screen::width) / 2, static_cast<float>(Screen::height))) / scale;
-}
-
-// Only when one has come below it: else it would follow them about.
-void MagaerKomunikatow::LookForEnemies() {
-    constexpr float Body = 1, Around = 2.5f;   // world units
-    MyFunction& board = *MyFunction::Shared();
-    const Ref<Camera> camera = board.WorldCamera();
-    if (!camera) return;
-    const Rect own = UITweenerSkr->object->Get<RectTransform>()->WorldRect();
-    std::vector<Rect> now;
-    bool hidden = false;
-    for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) {
-        for (const Ref<Object>& enemy : *list) {
-            if (!enemy || !enemy->Active()) continue;
-            const Vector3 at = enemy->Position();
-            auto around = [&](float far) { return Rect::FromCorners(camera->WorldToScreen(at - Vector3(far, far)).XY(), camera->WorldToScreen(at + Vector3(far, far)).XY()); };
-            now.push_back(around(Around));
-            hidden |= around(Body).Overlaps(own);
-        }
+    const Vector2 half = Room(0) / 2;
+    const Rect own = Rect::FromCorners(place - half, place + half), &screen = Screen::safeArea;
+    auto hidden = [&](const Rect& area) { return area.Overlaps(own); };
+    const bool inside = own.x >= screen.x && own.y >= screen.y && own.Max().x <= screen.Max().x && own.Max().y <= screen.Max().y;
+    float below = screen.Max().y;
+    for (const Rect& area : ArrowsKeepOff::Beside(box)) {
+        if (hidden(area)) below = std::min(below, area.y);
     }
-    if (hidden) enemies = std::move(now);
-}
-
-// It makes way for more counters without a jump.
-void MagaerKomunikatow::Glide() {
-    LookForEnemies();
-    constexpr float Lag = 0.15f;   // s
-    row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), Place(), speed, Lag, Time::RealDelta()));
+    hidesFor = std::ranges::any_of(Enemies(Body), hidden) ? hidesFor + Time::Delta() : 0;
+    const bool enemy = hidesFor > Long && !madeWay;
+    if (!inside || below < screen.Max().y || enemy) {
+        place = ArrowsKeepOff::FreeAtTop(Room(), below, box, Enemies(Around));
+        madeWay = true;
+    }
+    row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
 }
 
 // A window, another place or an attack comes soon.
@@ -195,7 +205,7 @@ void MagaerKomunikatow::Update() {
     remains -= Time::Delta();
     if (Shown() && (remains <= 0 || !now.Holds())) Hide();
     ShowWaiting();
-    if (Shown()) Glide();
+    if (Shown()) MakeWay();
 }
 
 void MagaerKomunikatow::SayAgain() {

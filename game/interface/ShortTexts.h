@@ -3,10 +3,8 @@
 #include <deque>
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/math/Math.h"
-#include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
 class InGameUILoader;
@@ -56,21 +54,21 @@ private:
     void Hide();
     void KeepFind();        // he hasn't read yet what he found
     void ShowWaiting();
-    Vector2 Place();        // of its middle: canvas units from the middle of the top
-    void Glide();
+    Vector2 Room(float gap = 10) const;    // pixels that it takes; gap: canvas units around it
+    Vector2 InRow(Vector2 pixels) const;   // canvas units from the middle of the top
+    void MakeWay();
     bool AnotherSpeaks() const;
-    void LookForEnemies();
     void SayAgain();
     Message now, next;
     std::deque<Message> atHome;
     float calmFor = 0;          // s
     double foughtAt = -Infinity;   // game time
-    std::vector<Rect> enemies;  // pixels: it stands beside them
     float stillFor = 0;         // s of real time that the game has stood still
     float remains = Infinity;   // s, of the present one
     float unread = 0;           // s until one has had the time to read it
-    float top = Infinity;       // pixels, of the place that it has
-    Vector2 speed;
+    Vector2 place, speed;       // pixels, of its middle; canvas units per s
+    float hidesFor = 0;         // s that an enemy has been below it
+    bool madeWay = false;
     std::string saidTerm, saidText;
 };
 

@@ -6,6 +6,7 @@
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/window/Screen.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/Life.h"
@@ -231,20 +232,34 @@ TEST(Notices, WaitUntilHeHasFought) {
     EXPECT_TRUE(play.RunUntil([&] { return messages.Shown() && LastTold() == "Dig here"; }, 4));
 }
 
-// Where they fly in at the top he sees them, and reads beside them.
-TEST(Notices, MakeWayForEnemies) {
-    Play play;
+// It stands still for who reads it, and makes way once, for an enemy who stays below it.
+TEST(Notices, MakeWayForAnEnemyOnce) {
+    Play play("", {.width = 1560, .height = 720, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
     ASSERT_TRUE(BeginAboard(play));
     play.Run(2);
     MagaerKomunikatow& messages = *MagaerKomunikatow::instance;
-    messages.Warn("Your gunner is at the gun. Take over there", 10);
+    messages.Warn("Your gunner is at the gun. Take over there", 20);
     play.Run(0.5f);
     const auto box = [&] { return messages.TextSizeSkr->object->Get<RectTransform>()->WorldRect(); };
     const Ref<Object> pirate = Object::Create("Pirate");
-    pirate->SetPosition(Camera::Main()->ScreenToPlane(box().Center(), 0));
     MyFunction::Shared()->EnemyListOutside.push_back(pirate);
-    play.Run(1);
+    const auto follow = [&](float seconds) {
+        for (float gone = 0; gone < seconds; gone += 0.1f) {
+            pirate->SetPosition(Camera::Main()->ScreenToPlane(box().Center(), 0));
+            play.Run(0.1f);
+        }
+    };
+    const Vector2 first = box().Center();
+    follow(0.6f);
+    EXPECT_LT(Distance(box().Center(), first), 2) << "he only flies past";
+    pirate->SetPosition(Camera::Main()->ScreenToPlane(first, 0));
+    play.Run(2);
+    const Vector2 second = box().Center();
     EXPECT_FALSE(box().Contains(Camera::Main()->WorldToScreen(pirate->Position()).XY()));
+    follow(3);
+    EXPECT_LT(Distance(box().Center(), second), 2);
+    EXPECT_GE(box().y, static_cast<float>(Screen::height) / 2);
     EXPECT_TRUE(messages.Shown());
 }
 
