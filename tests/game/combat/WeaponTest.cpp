@@ -44,6 +44,13 @@ struct Range : Play {
     }
     ~Range() { Actions::StartReload.Remove(startReload); }
     Ref<Object> Bug(Vector2 away) { return Copy(Templates::Find("Enemies/Target"), captain->Position() + Vector3(away)); }
+    Controller& TakeGamepad() {
+        Controller& pad = Controllers::Connect("pad", "Test pad");
+        Press(pad, PadButton::LeftStick);
+        Frame();
+        ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+        return pad;
+    }
     void PointAt(Vector2 away) {
         Input::PointerMovedTo(Camera::Main()->WorldToScreen(captain->Position() + Vector3(away)).XY());
         Frame();
@@ -469,10 +476,7 @@ TEST(Weapons, PutOutTheLampsTheyHit) {
 
 TEST(Weapons, ATriggerWithoutTheStickHitsWhoeverIsAhead) {
     Range play;
-    Controller& pad = Controllers::Connect("pad", "Test pad");
-    play.Press(pad, PadButton::LeftStick);
-    play.Frame();
-    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    Controller& pad = play.TakeGamepad();
     play.captain->Get<CharacterAnimationController>()->BedzieStrzlaal(play.captain->Position() + Vector3(-1, 0));
     const Ref<Object> ahead = play.Bug({-4, 2.5f}), behind = play.Bug({5, 3});
     play.Run(0.5f);
@@ -484,10 +488,7 @@ TEST(Weapons, ATriggerWithoutTheStickHitsWhoeverIsAhead) {
 
 TEST(Weapons, TheGamepadAimsFiresAndSwitches) {
     Range play;
-    Controller& pad = Controllers::Connect("pad", "Test pad");
-    play.Press(pad, PadButton::LeftStick);
-    play.Frame();
-    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    Controller& pad = play.TakeGamepad();
     play.weapon->BibliotBroni->WeaponsInf = {{Weapon("Pistol"), 0}, {Weapon("Rifle"), 20}};
     Ref<Object> bug = play.Bug({-6, -0.2f});
     play.Run(0.5f);
