@@ -10,14 +10,15 @@
 #include "game/ui/pieces/Rows.h"
 #include "game/ui/pieces/TextSize.h"
 
-DESCRIBE(IleTextAndIcon, icon, coins, plate, plateWhenLow, textS, horizontalLayGroupCustom, TellWhatFor)
+DESCRIBE(IleTextAndIcon, icon, coins, plate, plateWhenMissed, textS, horizontalLayGroupCustom, TellWhatFor)
 
-void IleTextAndIcon::ShowLow(bool on) {
-    if (plateWhenLow) object->Get<Picture>()->SetSprite(on ? plateWhenLow : plate);
+void IleTextAndIcon::ShowMissed(bool on) {
+    missed = on;
+    if (plateWhenMissed) object->Get<Picture>()->SetSprite(on ? plateWhenMissed : plate);
 }
 
 void IleTextAndIcon::TellWhatFor() {
-    const std::string use = "UseOf/" + std::string(Zasoby::NameOf(WczytanaIkona));
+    const std::string use = (missed ? "Missed/" : "UseOf/") + std::string(Zasoby::NameOf(WczytanaIkona));
     if (MagaerKomunikatow::instance && Language::Has(use)) MagaerKomunikatow::instance->Warn(Language::Text(use), 0);
 }
 

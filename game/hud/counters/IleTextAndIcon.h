@@ -16,7 +16,7 @@ class IleTextAndIcon : public Component {
 public:
     Ref<Picture> icon;
     Ref<Sprite> coins;                               // shown for coins: the picture of who owns them; may be none
-    Ref<Sprite> plate, plateWhenLow;                 // what it lies on; may be none
+    Ref<Sprite> plate, plateWhenMissed;              // what it lies on; may be none
     Ref<TextSize> textS;
     Ref<CustomHorizontalLayoutGroup> horizontalLayGroupCustom;
     Zasoby::ItemType WczytanaIkona = Zasoby::None;   // whose icon it shows
@@ -24,7 +24,10 @@ public:
     bool FirstTime = false;                          // it was updated before
     bool BylaZmiana = false;                         // an update changed its size; the owner clears it
 
-    void ShowLow(bool on);                           // nearly nothing is left
-    void TellWhatFor();                              // what the resource is used for
+    void ShowMissed(bool on);                        // somebody needs it, and there is none
+    void TellWhatFor();                              // what the resource is used for, and where more of it is
     void UpdateText(Zasoby::ItemType Jaki, const std::string& Ile);
+
+private:
+    bool missed = false;
 };

@@ -5,6 +5,9 @@
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/save/Actions.h"
@@ -15,7 +18,7 @@
 #include "game/ui/pieces/TextSize.h"
 
 DESCRIBE(TextResources_Manager, PrefabIleTextAndIcon, horizontalLayGroupCustom, CoPokazuje, DodawajDynamicznie, PokazujTylkoGdySaZasoby,
-         lasting, needed, ResourcyNaMyShip, ArramhChildDelley, HidePassing)
+         lasting, needed, ResourcyNaMyShip, ArramhChildDelley, HidePassing, ShowMissed)
 
 static bool Has(const std::vector<Zasoby::ItemType>& list, Zasoby::ItemType type) { return std::find(list.begin(), list.end(), type) != list.end(); }
 
@@ -30,6 +33,7 @@ void TextResources_Manager::OnCreate() {
 
 void TextResources_Manager::OnEnable() {
     if (!ResourcyNaMyShip) return;
+    if (!needed.empty()) CallLater("ShowMissed", 0, 1);
     Actions::ZmianaResousowNaStatku.Add(this, &TextResources_Manager::ZmianaResousowNaStatku);
     Ref<TextResources_Manager> shipRow = GameMenager::instance ? GameMenager::instance->TextResources_Manager_MyShip : nullptr;
     if (!shipRow || !ZasobyNaStatku::instance) return;
@@ -38,7 +42,10 @@ void TextResources_Manager::OnEnable() {
     for (Zasoby::ItemType type : PokazujTylkoGdySaZasoby) ZasobyNaStatku::instance->UpdateZasobText(type);
 }
 
-void TextResources_Manager::OnDisable() { Actions::ZmianaResousowNaStatku.Remove(this, &TextResources_Manager::ZmianaResousowNaStatku); }
+void TextResources_Manager::OnDisable() {
+    Actions::ZmianaResousowNaStatku.Remove(this, &TextResources_Manager::ZmianaResousowNaStatku);
+    CancelCalls("ShowMissed");
+}
 
 std::vector<Zasoby::ItemType> TextResources_Manager::Shown() const {
     std::vector<Zasoby::ItemType> types = lasting;
@@ -69,11 +76,23 @@ void TextResources_Manager::SpamujeToCoPotrzebuje() {
     horizontalLayGroupCustom->ArrangeChildren();
 }
 
-// Only vines drink, and water puts out fires.
-static bool IsUsed(Zasoby::ItemType type) {
-    const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (type != Zasoby::Water || !ship) return true;
-    return !ship->BurningShipRooms().empty() || std::ranges::any_of(FindAll<RoomPlantGrowth>(), &RoomPlantGrowth::HasRootSeed);
+static bool Lacks(Zasoby::ItemType type, int amount = 1) { return !ZasobyNaStatku::instance->CzyMamToWZasobach(type, amount); }
+
+static bool Starves(const Ref<ObslugaZachowania>& one) { return one && one->ZalogantDataLoaded->Glod >= 100; }
+
+static bool DriesUp(const RoomPlantGrowth& vine) { return vine.HasRootSeed() && vine.WaterNormalized() <= 0; }
+
+static bool IsMissed(Zasoby::ItemType type) {
+    if (type == Zasoby::Mieso) return Lacks(type) && Lacks(Zasoby::Potato) && ZalogaManager::instance && std::ranges::any_of(ZalogaManager::instance->Zespamowani, Starves);
+    if (!MyShip_Manager::instance->BurningShipRooms().empty()) return Lacks(type, MyShip_Manager::ExtinguishAllWaterCost);
+    return Lacks(type) && std::ranges::any_of(FindAll<RoomPlantGrowth>(), [](const Ref<RoomPlantGrowth>& vine) { return DriesUp(*vine); });
+}
+
+void TextResources_Manager::ShowMissed() {
+    if (!ZasobyNaStatku::instance || !MyShip_Manager::instance) return;
+    for (Zasoby::ItemType type : needed) {
+        if (const Ref<IleTextAndIcon>* counter = ZespamowaneDict.Find(type)) (*counter)->ShowMissed(IsMissed(type));
+    }
 }
 
 void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
@@ -100,8 +119,6 @@ void TextResources_Manager::OnChange(Zasoby::ItemType typ, int Ile) {
     }
     counter->object->SetActive(true);
     counter->UpdateText(typ, amount);
-    constexpr int Low = 5;
-    counter->ShowLow(Ile < Low && Has(needed, typ) && IsUsed(typ));
     if (counter->BylaZmiana || !wasShown) horizontalLayGroupCustom->ArrangeChildren();
     counter->BylaZmiana = false;
 }

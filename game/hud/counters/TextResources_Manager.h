@@ -19,7 +19,7 @@ public:
     bool DodawajDynamicznie = false;                             // others get a counter when they change
     std::vector<Zasoby::ItemType> PokazujTylkoGdySaZasoby;       // shown only while there are any
     std::vector<Zasoby::ItemType> lasting;                       // from the left, each from the first one on; others only for a moment when they change. Empty: all last
-    std::vector<Zasoby::ItemType> needed;                        // red when nearly nothing is left of them
+    std::vector<Zasoby::ItemType> needed;                        // red while somebody aboard needs them and there are none
     bool ResourcyNaMyShip = false;                               // follows what the ship holds
 
     void OnChange(Zasoby::ItemType typ, int Ile);
@@ -29,6 +29,7 @@ public:
     void SpamujeToCoPotrzebuje();
     void ArramhChildDelley();
     void HidePassing();
+    void ShowMissed();
     std::vector<Zasoby::ItemType> Shown() const;   // now, or once there are any
 
     void OnCreate();

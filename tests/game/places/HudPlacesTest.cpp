@@ -8,11 +8,15 @@
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/captain/carrying/MenagerMagazynuStatku.h"
+#include "game/crew/mind/ObslugaZachowania.h"
+#include "game/crew/roster/ZalogaManager.h"
+#include "game/crew/roster/ZalogantData.h"
 #include "game/flow/startup/TermsOfUse.h"
 #include "game/hud/counters/IleTextAndIcon.h"
 #include "game/hud/counters/TextResources_Manager.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -70,28 +74,37 @@ TEST(HudPlaces, NothingCoversAnythingOnAnyScreen) {
     }
 }
 
-// Food aboard stands out when it runs low, and water once somebody needs it; ore doesn't. A tap on a number tells what for.
-TEST(HudPlaces, TheShipTellsWhatRunsLow) {
+// A number aboard stands out only while somebody needs what there is none of. A tap tells what for, and where more of it is.
+TEST(HudPlaces, TheShipTellsWhatIsMissed) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
-    const auto plate = [](Zasoby::ItemType kind, int amount) {
-        Actions::ZmianaResousowNaStatku.Raise(kind, amount);
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    for (Zasoby::ItemType kind : {Zasoby::Ruda, Zasoby::Mieso, Zasoby::Water}) stock.DodajZasobDoSkrzyni(kind, 1);
+    const auto plate = [&](Zasoby::ItemType kind) {
+        play.Run(1.1f);
         return (*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(kind))->object->Get<Picture>()->GetSprite();
     };
-    const Ref<Sprite> usual = plate(Zasoby::Ruda, 1);
-    EXPECT_NE(plate(Zasoby::Mieso, 2), usual);
-    EXPECT_EQ(plate(Zasoby::Mieso, 12), usual);
-    EXPECT_NE(plate(Zasoby::Water, 2), usual) << "the vine drinks";
-    play.Find("KomoraRozkwitu")->SetActive(false);
-    EXPECT_EQ(plate(Zasoby::Water, 2), usual);
-    const Ref<Object> number = (*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(Zasoby::Water))->object;
-    play.Run(0.5f);
-    play.Click(number->Get<RectTransform>()->WorldCenter());
-    play.Run(1);
-    play.Picture("what-water-is-for");
-    EXPECT_EQ(LastTold(), Language::Text("UseOf/Water"));
+    const auto takeAll = [&](Zasoby::ItemType kind) { stock.PobierzZasoby(kind, stock.IleTegoMamWZasobach(kind)); };
+    const auto tap = [&](Zasoby::ItemType kind) {
+        play.Click((*GameMenager::instance->TextResources_Manager_MyShip->ZespamowaneDict.Find(kind))->object->Get<RectTransform>()->WorldCenter());
+        play.Run(1);
+        return LastTold();
+    };
+    const Ref<Sprite> usual = plate(Zasoby::Ruda);
+    for (Zasoby::ItemType kind : {Zasoby::Mieso, Zasoby::Potato, Zasoby::Water}) takeAll(kind);
+    EXPECT_EQ(plate(Zasoby::Mieso), usual) << "nobody is hungry";
+    EXPECT_EQ(plate(Zasoby::Water), usual) << "the vine has enough";
+    EXPECT_EQ(tap(Zasoby::Water), Language::Text("UseOf/Water"));
+
+    const auto& hungry = ZalogaManager::instance->Zespamowani.front()->ZalogantDataLoaded;
+    hungry->Glod = 100;
+    EXPECT_NE(plate(Zasoby::Mieso), usual);
+    EXPECT_EQ(tap(Zasoby::Mieso), Language::Text("Missed/Mieso"));
+    play.Picture("what-meat-is-missed-for");
     ASSERT_TRUE(Hangar::instance->object->Get<RoomHazards>()->Ignite(2));
-    EXPECT_NE(plate(Zasoby::Water, 3), usual);
+    EXPECT_NE(plate(Zasoby::Water), usual);
+    stock.DodajZasobDoSkrzyni(Zasoby::Water, MyShip_Manager::ExtinguishAllWaterCost);
+    EXPECT_EQ(plate(Zasoby::Water), usual);
 }
 
 TEST(HudPlaces, ATurnedPhoneShowsAsMuchOfThePlaceAsBefore) {
