@@ -36,7 +36,7 @@
 
 DESCRIBE(Btn_Equipowalny, Ikonka, count, IkonkaTlo, TloZaznaczone)
 DESCRIBE(UI_Details, Ikonka, TextTitile, TextOpis, stats, damage, fireRate, range)
-DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, chest, health, start, OnEquipClicked,
+DESCRIBE(UI_Equipment, MojaScenaLoader, uiDetails, soCharacterEquipment, slots, shelf, slot, Btn_Equip, Btn_Buy, equipText, priceText, purse, health, start, OnEquipClicked,
          OnBuyClicked, BtnExit, BtnNext)
 
 static Ref<PlayerWeapon> Hands() {
@@ -89,6 +89,11 @@ void Btn_Equipowalny::Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind
     const std::string price = "<sprite name=purse>" + std::to_string(item->CenaZaPaczke);   // what to save for
     count->SetText(item->CzyNieskonczony() ? "∞" : !has ? price : item->CzyTowarzyszy() ? "" : std::to_string(item->Ile()));
     if (!found.empty() && item->CzyEqipowany()) count->SetText(count->Text() + " <color=#FFD23E>+" + std::to_string(found.size()));
+}
+
+void Btn_Equipowalny::ShowNothing() {
+    IkonkaTlo->object->SetActive(false);
+    count->SetText("");
 }
 
 void UI_Details::ShowItem(const SO_Equipment_Item& item) {
@@ -183,7 +188,10 @@ void UI_Equipment::ShowAll() {
                                 {TypEkwipunku::Gadzets, SO_CharacterEquipment::MostGadgets}, {TypEkwipunku::Pomocnik, SO_CharacterEquipment::MostCompanions}}) {
         std::vector<Ref<SO_Equipment_Item>> worn = soCharacterEquipment->Equipped(kind);
         worn.resize(places);
-        for (const Ref<SO_Equipment_Item>& item : worn) Add(slots, item, kind);
+        for (size_t i = 0; i < places; ++i) {
+            Add(slots, worn[i], kind);
+            if (i > 0 && !worn[i] && !worn[i - 1]) BtnsList.back()->ShowNothing();
+        }
     }
     for (const Ref<SO_Equipment_Item>& item : soCharacterEquipment->Items) {
         Ref<Ui_Inventory> page = shelf->PageOf(item->TypEkwipunku);
@@ -193,8 +201,6 @@ void UI_Equipment::ShowAll() {
         if (onTile && btn->SO_CzymJestem && btn->SO_CzymJestem == WybranyItem) keys->Select(btn->object);   // keys go on from there
     }
     purse->SetText(std::to_string(Purse()));
-    const Ref<ZasobyNaStatku>& ship = ZasobyNaStatku::instance;
-    chest->SetText(std::to_string(ship ? ship->IleTegoMamWZasobach(Zasoby::Coins) : 0));
 }
 
 void UI_Equipment::OnClick(const Ref<SO_Equipment_Item>& item) {

@@ -28,6 +28,7 @@ public:
     Ref<SO_Equipment_Item> SO_CzymJestem;   // none: an empty slot
     TypEkwipunku kind{};                    // what belongs there
     void Show(const Ref<SO_Equipment_Item>& item, TypEkwipunku kind);
+    void ShowNothing();                     // an empty slot beside another of its kind, which says what belongs there
 };
 
 // What the thing that is looked at is good for.
@@ -57,7 +58,7 @@ public:
     Ref<Object> slot;                                // template of one thing
     Ref<Object> start;                               // shown when the map waits behind it
     Ref<Button> Btn_Equip, Btn_Buy;
-    Ref<Label> equipText, priceText, purse, chest, health;
+    Ref<Label> equipText, priceText, purse, health;
 
     static void Open();
     void OnClick(const Ref<SO_Equipment_Item>& item);   // looks at it

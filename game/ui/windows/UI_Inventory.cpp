@@ -40,16 +40,16 @@ void UI_Inventory::SpamujCrewKarty() {
 void UI_Inventory::SpamujZasoby() {
     bool any = false;
     if (ZasobyNaStatku::instance) {
+        const std::vector<Shared<ZasobyInfo>>& inChest = ZasobyNaStatku::instance->ResWSkrzyni->ZasobyInfoList;
         for (const Shared<ZasobyInfo>& entry : ZasobyNaStatku::instance->ZwrocCaleZasobyJakieMamWSkrzyniINaStatku()) {
             if (entry->ilosc < 1) continue;
             any = true;
-            Ref<Object> shown = Copy(IleZasobowPrefab, KontenerNaZasoby->object);
+            const char* place = entry->Type == Zasoby::Citizens ? "Crew" : std::ranges::count(inChest, entry) > 0 ? "Chest" : "Shelves";
+            const Ref<Object> row = KontenerNaZasoby->object->FindChild(place);
+            row->SetActive(true);
+            Ref<Object> shown = Copy(IleZasobowPrefab, row);
             shown->SetActive(true);
-            // What lies in both places has two entries, each with the name of its place.
-            const MyResources &shelves = *ZasobyNaStatku::instance->MyResoOnShip, &chest = *ZasobyNaStatku::instance->ResWSkrzyni;
-            const bool both = shelves.GetItemsAmmount(entry->Type) > 0 && chest.GetItemsAmmount(entry->Type) > 0, inChest = std::ranges::count(chest.ZasobyInfoList, entry) > 0;
-            const std::string place = both ? "<size=75%>" + Language::Text(inChest ? "Inventory/Chest" : "Inventory/Shelves") + "</size> " : "";
-            shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, place + std::to_string(entry->ilosc));
+            shown->Get<IleTextAndIcon>()->UpdateText(entry->Type, std::to_string(entry->ilosc));
             shown->Get<Button>()->clicked.Add(Ref<Entity>(this), [this, type = entry->Type] { ClickBtnInventory(type); });
         }
     }

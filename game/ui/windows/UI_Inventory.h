@@ -19,7 +19,7 @@ public:
     static inline Ref<UI_Inventory> instance;
 
     Ref<InGameUILoader> MojaScenaLoader;
-    Ref<RectTransform> KontenerNaZasoby;
+    Ref<RectTransform> KontenerNaZasoby;   // a row for each place where things are
     Ref<Object> IleZasobowPrefab;   // template of one resource: a button with its icon and amount
     Ref<Label> Opis;                // the name of the one that was touched
     Ref<Object> empty, noPerks;     // shown when there is nothing

@@ -50,7 +50,7 @@ TEST(Equipment, IsBoughtWornAndTakenInHand) {
     play.Run(0.3f);
     EXPECT_LT(Time::Scale(), 0.01f);
     Ref<UI_Equipment> window = play.FindA<UI_Equipment>();
-    EXPECT_EQ(window->purse->Text() + " " + window->chest->Text(), "30 110");
+    EXPECT_EQ(window->purse->Text(), "30");
     const Object& empty = *window->slots->object->Child(1);   // for a second weapon
     play.Click(RectTransform::Of(empty)->WorldCenter());
     play.Run(0.1f);

@@ -37,7 +37,7 @@ TEST(Inventory, ShowsWhatTheShipHoldsWhileTheGameStandsStill) {
     EXPECT_LT(Time::Scale(), 0.01f);
     UI_Inventory::instance->ClickBtnInventory(Zasoby::Uranium);
     play.Run(0.1f);
-    EXPECT_EQ(UI_Inventory::instance->KontenerNaZasoby->object->ChildCount(), 5) << "ore lies in the chest and on shelves";
+    for (auto [row, things] : {std::pair("Shelves", 1), {"Chest", 3}, {"Crew", 1}}) EXPECT_EQ(play.Find("Stock/Items/Rows/" + std::string(row))->ChildCount(), things + 1) << row << ", with its name";
     play.Picture("inventory");
 
     play.Find("Purse tab")->Get<Toggle>()->Set(true);
