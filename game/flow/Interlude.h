@@ -4,11 +4,11 @@
 #include "engine/time/TimeScale.h"
 #include "game/controls/ControlSystemManager.h"
 
-// Something is shown and nobody steers, as long as this lives. Who knows it sees it faster, and who presses something the rest
-// of it faster still.
+// Something is shown and nobody steers, as long as this lives: briskly, and faster for whoever knows it. Who presses something
+// sees the rest of it faster still.
 class Interlude {
 public:
-    explicit Interlude(bool known) : hurried(known ? 8 : Brisk) { TimeScale::MoveTo(known ? Brisk : 1, 4); }
+    explicit Interlude(bool known) : hurried(known ? 8 : Fast) { TimeScale::MoveTo(known ? Fast : Brisk, 4); }
     ~Interlude() { TimeScale::Reset(); }
     Interlude(const Interlude&) = delete;
     Interlude& operator=(const Interlude&) = delete;
@@ -21,6 +21,6 @@ public:
     }
 
 private:
-    static constexpr float Brisk = 2.5f;
+    static constexpr float Brisk = 1.75f, Fast = 2.5f;
     const float hurried;
 };

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "engine/time/Time.h"
 #include "game/flow/Interlude.h"
@@ -53,7 +54,8 @@ void UI_Space::SprawdzamCzyCosJestZdobyte() {
     actsByItself = true;
     GenMapySwiata->RouteChoice->BeginCompletion();
     HideAllButonosOnMapSide();
-    StartRoutine(ShowWhatWasTaken());
+    const bool leapt = GameMenager::instance && GameMenager::instance->PolecialDoNowejGalaktyki;   // he waits for the new area
+    StartRoutine(leapt ? OdblokujNowaAreaEfekt() : ShowWhatWasTaken());
 }
 
 // Waits until an operation calls back.
@@ -153,12 +155,13 @@ void UI_Space::GiveBackControls() {
 // --- The next area opens
 
 Routine UI_Space::OdblokujNowaAreaEfekt() {
-    std::optional<Interlude> opens(std::in_place, Saved().Level > 1);   // the first one takes its time
+    std::optional<Interlude> opens(std::in_place, Saved().Level > 1);
     Gen_Mapy_Swiata& map = *GenMapySwiata;
     DataCr& store = *DataCr::instance;
     for (const Shared<Dane_O_Miejscu>& place : map.Area(KtoryLevel)->ListaObiektow) {
         store.UsunPlanetData(place->NamePlanety);
         store.UsunDaneMiejsca(place->NamePlanety);
+        if (bool* shown = Saved().MiejsceZdobyte->Find(place->NamePlanety); shown && !std::exchange(*shown, true)) map.ZaznaczJakoZdobyta(place, false, nullptr);
     }
     EfektPrzejsciaDoNastAreaSkr->Schowaj();
     if (SoundWhip) SoundWhip->Play(1, 1);
@@ -187,7 +190,7 @@ Routine UI_Space::OdblokujNowaAreaEfekt() {
     map.RefreshSelectableIcons();
     opens.reset();
     Panels::Show(KtoryLevelObj);
-    const float read = Time::Now() + 3;   // where he is
+    const float read = Time::Now() + 2;   // where he is
     co_await Until([read] { return Time::Now() >= read || ControlSystemManager::WantsToGoOn(); });
     actsByItself = false;
     Btn_WlaczSwojaPlanete();

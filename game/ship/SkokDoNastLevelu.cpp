@@ -43,7 +43,7 @@ static Routine Leap(Ref<MyEventManager> manager, MyEvent* leap) {
     if (DataCr::instance->LoadBool(GameMenager::AreaWon) && SeesTheShip()) {   // else the map has opened the zone meanwhile
         Begin(*manager);
         {
-            const Interlude leaps(DataCr::instance->InstDataKlas->Level > 1);   // the first one takes its time
+            const Interlude leaps(DataCr::instance->InstDataKlas->Level > 1);
             const float end = Time::Now() + 7;
             co_await leaps.Until([end] { return Time::Now() >= end; });
         }
