@@ -382,7 +382,7 @@ static void StandIn(const RoomHazards& room, float along) {
 
 // "MyShip-0s-fire": the machine room burns, and he has come with his extinguisher.
 static void PutOutAFire() {
-    constexpr int Spraying = 74;   // frames: foam flies, and flames still stand
+    constexpr int Spraying = 64;   // frames: foam flies, and he holds the extinguisher
     Play(2);
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() * 2 / 3; ++cell) room.Ignite(cell);
@@ -405,7 +405,7 @@ static void BeTogether(bool dinner) {
     }
     constexpr int VineGrows = 260, PotFills = 30;    // s
     const int settle = dinner ? 14 : 6;              // s: until all sit, or while the pot still boils
-    constexpr int Outbreak = 110, Spraying = 70;   // frames: until the first fright is over; foam flies, and flames still stand
+    constexpr int Outbreak = 110, Spraying = 62;     // frames: until the first fright is over; foam flies, and he holds the extinguisher
     constexpr int Cheering = 20;                     // frames until the arms are up
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
@@ -458,7 +458,7 @@ static void BeTogether(bool dinner) {
     };
     if (!dinner) RoomAboard("Kuchnia").object->FindChild("Pot/AtWork")->SetActive(true);   // soup for all
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
-    stay(witness, "KorytarzPionowy", 1.3f);   // between the table and the ladder
+    dinner ? stay(witness, "Jadalnia", 1.9f) : stay(witness, "KorytarzPionowy", 1.3f);   // where the table leaves room
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
