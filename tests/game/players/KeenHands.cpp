@@ -333,6 +333,7 @@ void KeenHands::MakeFuel() {
     if (boiler && takesMore(greenhouse, Zasoby::Potato, boiler->InpuShelf()->MaxLiczbaPrzedmiotowKtoreMogePrzyjac())) return Want("fetch potatoes", greenhouse->OutputShel()->object, InReach);
     if (hands.CzyMamZasob(Zasoby::Fuel)) return Want("fill the lander", StatekPaliwo::instance->InputPulki->object, InReach);
     if (boiler && hands.CzyMamZasob(Zasoby::Potato)) return Want("feed the boiler", boiler->InpuShelf()->object, InReach);
+    if (!hands.items.empty() && sincePress > 1) PressOnce(Key::G);   // nobody wants it, and no fuel goes into full hands
     if (boiler && boiler->OutputShel()->CzyMamTowar()) return Want("fetch fuel", boiler->OutputShel()->object, InReach);
     if (greenhouse && greenhouse->OutputShel()->CzyMamTowar()) return Want("fetch potatoes", greenhouse->OutputShel()->object, InReach);
     Want("wait for fuel", StatekPaliwo::instance->InputPulki->object, InReach);
