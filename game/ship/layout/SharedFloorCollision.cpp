@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/ai/Paths.h"
 #include "engine/math/Rect.h"
@@ -300,14 +301,15 @@ bool SharedFloorCollision::CanCloseAt(const Ref<BoxLife>& block) {
     return free;
 }
 
-Vector2 SharedFloorCollision::WayOut(const Ref<BoxLife>& block, const Collider& whose) {
+Vector2 SharedFloorCollision::WayOut(const Ref<BoxLife>& block, const Collider& whose, const std::vector<Ref<Room>>& rooms) {
     constexpr float Beyond = 0.01f;
     Rect around;
     if (!TryGetFreePlace(block, around)) return {};
     const Bounds bounds = whose.GetBounds();
     const Vector2 low = around.Min() - bounds.Max().XY() - Vector2(Beyond, Beyond), high = around.Max() - bounds.Min().XY() + Vector2(Beyond, Beyond);
     Vector2 ways[] = {{low.x, 0}, {high.x, 0}, {0, low.y}, {0, high.y}};
-    std::ranges::sort(ways, {}, &Vector2::Length);
+    const auto outside = [&](Vector2 way) { return std::ranges::none_of(rooms, [&](const Ref<Room>& room) { return room && room->Contains(bounds.center.XY() + way); }); };
+    std::ranges::sort(ways, {}, [&](Vector2 way) { return std::pair(outside(way), way.Length()); });
     const auto free = std::ranges::find_if(ways, [&](Vector2 way) { return !Blocked(Rect::FromCorners(bounds.Min().XY() + way, bounds.Max().XY() + way)); });
     return free == std::end(ways) ? Vector2() : *free;
 }

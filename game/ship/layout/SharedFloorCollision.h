@@ -16,6 +16,6 @@ namespace SharedFloorCollision {
 void Rebuild(const std::vector<Ref<Room>>& rooms, const Ref<Room>& extra);                                      // extra: may be none
 void RefreshAround(const std::vector<Ref<Room>>& rooms, const Ref<Room>& extra, const std::vector<Ref<BoxLife>>& changed);
 bool CanCloseAt(const Ref<BoxLife>& block);   // false: the captain stands in the hole
-Vector2 WayOut(const Ref<BoxLife>& block, const Collider& whose);   // the shortest step after which it can close
+Vector2 WayOut(const Ref<BoxLife>& block, const Collider& whose, const std::vector<Ref<Room>>& rooms);   // the shortest step after which it can close, into space only where no other is
 
 }

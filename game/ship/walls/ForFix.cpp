@@ -24,7 +24,9 @@
 #include "game/save/MyFunction.h"
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
+#include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/SharedFloorCollision.h"
+#include "game/ship/layout/ShipRooms.h"
 #include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ship/walls/BoxLife.h"
 #include "game/ship/walls/RoomInfo.h"
@@ -145,7 +147,9 @@ void ForFix::OnUnfocused() { StopWork(); }
 // Who welds at a hole may stand in it. He steps out by himself: nothing would tell the player to.
 void ForFix::MakeRoom() {
     Ref<Collider> captain = playerStateMenager->object->Get<Collider>();
-    if (captain) playerStateMenager->Rig->SetPosition(playerStateMenager->Rig->Position() + SharedFloorCollision::WayOut(boxLifeToFix, *captain));
+    if (!captain) return;
+    const std::vector<Ref<Room>>& rooms = MyShip_Manager::instance->SO_ShipRooms->AllRoomsStatku;
+    playerStateMenager->Rig->SetPosition(playerStateMenager->Rig->Position() + SharedFloorCollision::WayOut(boxLifeToFix, *captain, rooms));
 }
 
 void ForFix::InvokeSprawdzajCoSekunde() {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "engine/ai/Paths.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/ObjectFile.h"
@@ -97,22 +98,44 @@ TEST(ShipWalls, AHoleInTheFloorGoesThroughTheCeilingBelow) {
     EXPECT_TRUE(ceiling->Col->Enabled());
 }
 
-// Whoever welds at the edge of a hole, or in the middle of it, steps out when it closes.
+// Whoever welds at the edge of a hole, or in the middle of it, steps out when it closes: never into space.
 TEST(ShipWalls, TheWelderMakesRoom) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(0.5f);
-    Ref<Room> stores = RoomCalled(play, "Magazyn");
-    const Vector2 origin = stores->object->Position().XY();
-    Ref<BoxLife> floor = WallAt(stores, origin + Vector2(5, -0.3f));
     const Ref<Body> captain = MyFunction::Shared()->Player->Get<Body>();
-    for (Vector2 place : {Vector2(6.2f, 1.15f), Vector2(5, 0.4f)}) {
-        Break(floor);
+    const struct { const char* room; Vector2 hole, stands; } cases[] = {
+        {"Magazyn", {5, -0.3f}, {6.2f, 1.15f}},
+        {"Magazyn", {5, -0.3f}, {5, 0.4f}},
+        {"Magazyn", {5, -0.3f}, {5, -0.8f}},   // he comes from outside
+    };
+    for (const auto& [name, hole, stands] : cases) {
+        const Ref<Room> room = RoomCalled(play, name);
+        const Vector2 origin = room->object->Position().XY();
+        const Ref<BoxLife> wall = WallAt(room, origin + hole);
+        Break(wall);
         ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
-        captain->SetPosition(origin + place);
-        EXPECT_TRUE(play.RunUntil([&] { return !floor->IsDestroyed(); }, 12)) << captain->Position().x - origin.x << " " << captain->Position().y - origin.y;
-        EXPECT_TRUE(stores->Contains(captain->Position()));
+        captain->SetPosition(origin + stands);
+        EXPECT_TRUE(play.RunUntil([&] { return !wall->IsDestroyed(); }, 12)) << captain->Position().x - origin.x << " " << captain->Position().y - origin.y;
+        EXPECT_TRUE(room->Contains(captain->Position())) << name << " " << stands.x;
     }
+}
+
+// The cockpit's front wall is broken, but the nose before it is whole: who floats there is led to another way in.
+TEST(ShipWalls, NoWayLeadsThroughTheNose) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Room> cockpit = RoomCalled(play, "Kokpit");
+    const Vector2 origin = cockpit->object->Position().XY();
+    Break(WallAt(cockpit, origin + Vector2(9, 2.25f)));
+    Break(WallAt(cockpit, origin + Vector2(9, 3.75f)));
+    play.Run(1);
+    const std::shared_ptr<Path> way = Paths::Find(origin + Vector2(15, 3), origin + Vector2(5, 2), {}, 1);
+    ASSERT_TRUE(play.RunUntil([&] { return way->Done(); }, 3));
+    ASSERT_FALSE(way->error);
+    EXPECT_LT(Distance(way->points.back(), way->to), 1);
+    const Ref<Collider> nose = play.Find("Nose")->Get<Collider>();
+    for (Vector2 point : way->points) EXPECT_FALSE(nose->Contains(point)) << point.x - origin.x << " " << point.y - origin.y;
 }
 
 // He stands at the foot of a wall, and the hole is over his head.
