@@ -68,7 +68,8 @@ vec4 Surface() {
         float below = BelowTheLand(world.xy) + 0.7 * wave;
         soil = mix(_SoilColor, mix(_SoilColor, _DeepSoilColor, 0.45) * vec4(0.92, 0.88, 1.0, 1.0), smoothstep(0.99, 1.01, below));
         soil = mix(soil, _DeepSoilColor * vec4(0.84, 0.84, 0.94, 1.0), smoothstep(2.29, 2.31, below));
-        soil.rgb *= mix(vec3(1.0), vec3(0.87, 0.89, 0.95), smoothstep(4.99, 5.01, below));
+        float deeper = max(below - 5.0, 0.0) / 3.4;   // then one layer after the other, each second one lighter
+        soil.rgb *= mix(vec3(1.0), mod(floor(deeper), 2.0) < 0.5 ? vec3(0.87, 0.89, 0.95) : vec3(1.12, 1.0, 1.1), smoothstep(0.0, 0.006, deeper));
     }
     plain = mix(plain, min(soil.rgb * light / mix(0.38, 0.48, high), 1.0), soil.a * (1.0 - ink));
 

@@ -121,7 +121,7 @@ void GroundProfile::LeaveSky(const GroundProfile& surface, float above) {
     land.Smooth(View);
     lowland.Smooth(View);
     for (size_t i = 0; i < heights.size(); ++i) heights[i] = land.heights[i] + above + Highest * std::tanh((heights[i] - lowland.heights[i]) / Gentle);
-    constexpr float Steepest = 0.5f;   // beside a cliff they would stand like curtains
+    constexpr float Steepest = 0.22f;   // beside a cliff they would stand like curtains
     const float climb = Steepest * step;
     for (size_t i = 1; i < heights.size(); ++i) heights[i] = std::min(heights[i], heights[i - 1] + climb);
     for (size_t i = heights.size() - 1; i > 0; --i) heights[i - 1] = std::min(heights[i - 1], heights[i] + climb);

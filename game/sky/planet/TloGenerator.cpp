@@ -39,7 +39,7 @@
 #include "game/sound/PlaceHum.h"
 
 DESCRIBE(KolorPlacka, gradientMesh, placek)
-DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, Glow, Air, GenerujRandomSeed)
+DESCRIBE(TloGenerator, MyFunctionSkr, ParentDoZespolowania, PlackiDoZespmolowania, PrefabLightSprite, starAppearanceSource, Far, Evening, Ridge, Foreland, Glow, Air, GenerujRandomSeed)
 
 static Ref<SO_SetPlanety> Preset() { return Place_Manager::instance ? Place_Manager::instance->WybrSetPlanety : nullptr; }
 
@@ -214,6 +214,7 @@ void TloGenerator::Koluruj() {
         Ridge->color = PlanetAtmosphere::HorizonColor(scheme);
         if (!scheme.FarRidge.empty()) Ridge->sprite = Sprite::Load(scheme.FarRidge);
     }
+    if (Foreland) Foreland->color = PlanetAtmosphere::ForelandColor(scheme);
     if (Glow) Glow->color = PlanetAtmosphere::SunGlow(scheme);
     if (Air) Air->Build(scheme);
     LightingManager::SetDarkness(scheme.DarknesKolor);

@@ -41,6 +41,7 @@ public:
     Ref<ParticleSystem> starAppearanceSource;  // how a star looks
     Ref<Object> Far;                           // so far away that it keeps its size on the screen
     Ref<SpriteRenderer> Ridge;                 // the farthest hills, on each planet
+    Ref<SpriteRenderer> Foreland;              // low ones before them
     Ref<SpriteRenderer> Glow;                  // of the air around the sun
     Ref<GradientMesh> Evening;                 // from the horizon up, before the clouds
     Ref<PlanetAir> Air;                        // around the planet while he arrives

@@ -51,6 +51,11 @@ Color PlanetAtmosphere::HorizonColor(const KolorystykaPlanet& palette) {
     return (light * std::min(most / luma, 1.0f)).WithAlpha(1);
 }
 
+Color PlanetAtmosphere::ForelandColor(const KolorystykaPlanet& palette) {
+    constexpr Color NearestOfRidge{0.69f, 0.5f, 0.84f};   // as its pictures have it
+    return Lerp(HorizonColor(palette) * NearestOfRidge, SkyColor(palette, 1.1f, 0.55f), 0.5f).WithAlpha(1);
+}
+
 Color PlanetAtmosphere::SunGlow(const KolorystykaPlanet& palette) {
     constexpr float Strength = 0.75f;
     const Color light = palette.KoloroweSwiatla.empty() ? Color(1, 1, 1) : palette.KoloroweSwiatla[0];
@@ -68,10 +73,12 @@ Gradient PlanetAtmosphere::Evening(const KolorystykaPlanet& palette) {
         sky.colors.push_back({color, height});
         sky.alphas.push_back({alpha, height});
     };
-    add(0, dark, 0.95f);   // what lies below the horizon is seen under small planets, and while he arrives
-    add(0.34f, Lerp(low, dark, 0.65f), 0.95f);
-    add(0.46f, Lerp(horizon, low, 0.7f), 0.95f);   // straight from a warm light to the dark it would turn brown
-    add(0.57f, horizon, 0.95f);
+    const Color hills = ForelandColor(palette);
+    add(0, dark, 0.95f);   // what lies below the hills is seen under small planets, and while he arrives
+    add(0.34f, Lerp(hills * 0.6f, dark, 0.5f), 0.95f);
+    add(0.42f, hills * 0.6f, 0.95f);
+    add(0.59f, hills, 0.95f);
+    add(0.64f, horizon, 0.95f);   // hidden behind the ridge
     add(0.67f, Lerp(horizon, low, 0.65f), 0.88f);
     add(0.76f, Lerp(high, dark, 0.5f), 0.75f);
     add(0.84f, dark, 0.8f);
