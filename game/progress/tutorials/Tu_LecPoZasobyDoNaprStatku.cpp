@@ -58,7 +58,7 @@ void Tu_LecPoZasobyDoNaprStatku::StartMission(Ref<MissionsManager> missionsManag
     CancelMission();
     missionsManagerSkr = missionsManager;
     isMissionActive = true;
-    CzyOdlecial = hasMoved = false;
+    CzyOdlecial = false;
     introImpactCount = 0;
     nextIntroImpactTime = 0;
     AnalyticsManager::OnboardingStep("tutorial_start", 0);

@@ -76,7 +76,6 @@ private:
     Ref<Object> hand;                             // on a button that has to be pressed
 
     RoutineHandle _coroutine, introDestruction, awakeningCloseup, showsControls;
-    bool hasMoved = false;                        // he knows how
     Ref<IntroRoomBreakup> introBreakup;
     Ref<::CameraRig> awakeningCamera;             // while it is closer
     float awakeningOriginalHeight = 0;            // world units

@@ -10,6 +10,7 @@
 #include "engine/ui/Control.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/PlayerVoiceManager.h"
+#include "game/captain/UfoControll.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -120,26 +121,43 @@ Routine Tu_LecPoZasobyDoNaprStatku::OdpalajKolejno() {
 
 // --- On his feet --------------------------------------------------------------------------------------------------------
 
+static bool Steers() { return (GameMenager::instance->isTouching->Value && !SettingsDialogController::IsOpen) || Captain()->Get<UfoControll>()->Push() != Vector2(); }
+
 Routine Tu_LecPoZasobyDoNaprStatku::LearnToMove() {
-    const GameMenager& flow = *GameMenager::instance;
     const float start = Captain()->Position().x;
-    auto moves = [&] { return (flow.isTouching->Value && !SettingsDialogController::IsOpen) || std::abs(Captain()->Position().x - start) > 0.5f; };
+    auto moves = [&] { return Steers() || std::abs(Captain()->Position().x - start) > 0.5f; };   // or a shot has thrown him
     Say("Tut1");
     showsControls = missionsManagerSkr->StartRoutine(ShowControls());
     co_await Seconds(1.5f);
     while (!moves()) co_await NextFrame();
-    hasMoved = true;
     co_await Seconds(0.5f);
 }
 
-// Until he has moved, and long enough to be read.
+// Until he has steered, and long enough to be read.
 Routine Tu_LecPoZasobyDoNaprStatku::ShowControls() {
     const Ref<Object> hint = GameMenager::instance->HowToMoveKontrols;
     if (!hint) co_return;
     hint->SetActive(true);
-    co_await Seconds(5);
-    while (!hasMoved) co_await NextFrame();
+    constexpr float Read = 5;   // s
+    bool steered = false;
+    for (const double began = Time::NowExact(); !steered || Time::NowExact() < began + Read; steered |= Steers()) co_await NextFrame();
     hint->SetActive(false);
+}
+
+static bool LeadsOut(Object& door) {
+    constexpr float Beside = 1.5f;   // world units
+    const Vector2 at = door.Position().XY() + Vector2(0, 1);
+    return !Rooms().RoomAt(at - Vector2(Beside, 0)) || !Rooms().RoomAt(at + Vector2(Beside, 0));
+}
+
+// All doors aboard stand open, or mind themselves again. A hatch opens only for who comes through: others would fall. Where the
+// row of pods was torn off the door stays shut, or he would be shot out there.
+static void LetThemIn(bool on) {
+    for (const Ref<Doors>& door : FindAll<Doors>()) {
+        if (door->object->GetBelow<FloorHatch>()) continue;
+        on && !LeadsOut(*door->object) ? door->SetOpen() : door->SetClose();
+        if (door->AutoOpenTriger) door->AutoOpenTriger->SetActive(!on);   // opens it anew for who stands there
+    }
 }
 
 void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
@@ -149,6 +167,8 @@ void Tu_LecPoZasobyDoNaprStatku::SpawnPirates() {
         Ref<Object> pirate = Pools::Get("P").Take(kinds.at(side == 22 ? 0 : 1), room + Vector3(side, 30));   // their leader comes last
         ZespKosmici.push_back(pirate);
     }
+    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
+    LetThemIn(true);
 }
 
 bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
@@ -160,15 +180,6 @@ bool Tu_LecPoZasobyDoNaprStatku::CzyWszyscyWrogowieSaZaibicie() const {
         else all = false;
     }
     return all;
-}
-
-// All doors aboard stand open, or mind themselves again. A hatch opens only for who comes through: others would fall.
-static void LetThemIn(bool on) {
-    for (const Ref<Doors>& door : FindAll<Doors>()) {
-        if (door->object->GetBelow<FloorHatch>()) continue;
-        on ? door->SetOpen() : door->SetClose();
-        if (door->AutoOpenTriger) door->AutoOpenTriger->SetActive(!on);   // opens it anew for who stands there
-    }
 }
 
 // The pistol is left to him.
@@ -186,8 +197,6 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
         if (!told.empty()) MagaerKomunikatow::instance->Schowaj();   // that was for before: nobody has to read it to its end
         Say((told = now).c_str());
     };
-    Hub::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();   // they look for him
-    LetThemIn(true);
     PointAt(weapon);
     while (!IsGone(weapon) && !CzyWszyscyWrogowieSaZaibicie()) {
         tell();

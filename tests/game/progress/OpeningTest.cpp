@@ -140,6 +140,34 @@ TEST(Opening, TheFightLastsAsLongAsThePirates) {
     EXPECT_TRUE(std::ranges::none_of(enemies, [](const Ref<Object>& one) { return one && one->Active(); }));
 }
 
+// Who does nothing has them before him soon, each in a place of its own, and no shot throws him overboard.
+TEST(Opening, ThePiratesComeToWhoStandsStill) {
+    for (uint32_t seed : {1, 2, 3}) {
+        Play play("", {.seed = seed});
+        ASSERT_TRUE(Begin(play));
+        ASSERT_TRUE(play.RunUntil([] { return Captain()->Active(); }, 25));
+        play.Run(10);
+        int looks = 0, near = 0, apart = 0;
+        for (int i = 0; i < 30; ++i) {
+            play.Run(0.5f);
+            EXPECT_TRUE(Rooms().RoomAt(Captain()->Position().XY()));
+            std::vector<Vector2> pirates;
+            for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
+                if (one && one->name.starts_with("First ")) pirates.push_back(one->Position().XY());
+            }
+            for (const Vector2 one : pirates) {
+                ++looks;
+                near += Distance(one, Captain()->Position().XY()) < 8;
+                apart += std::ranges::count_if(pirates, [&](Vector2 other) { return Distance(one, other) < 1; }) == 1;
+            }
+        }
+        EXPECT_EQ(looks, 120);
+        EXPECT_GT(near, 100) << "seed " << seed;
+        EXPECT_GT(apart, 90) << "seed " << seed;
+        EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
+    }
+}
+
 TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     OwnFolder folder;
     Engine::Options options;

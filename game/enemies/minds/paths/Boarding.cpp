@@ -42,7 +42,7 @@ protected:
     void Use(uint32_t graphs) { Get<PathSeeker>()->graphMask = InTheOpening() ? Outside : graphs; }
     void Approach() {
         const Vector3 prey(ShipRoomsSO->PozycjaAtakuDlaWrogow());
-        GoTo(OnRing(prey, Ring()), prey);
+        GoTo(Around(prey, Ring()), prey);
     }
 };
 

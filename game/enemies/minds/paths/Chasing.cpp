@@ -5,21 +5,29 @@
 #include "engine/time/Time.h"
 #include "game/enemies/minds/paths/PathTask.h"
 #include "game/interiors/Room.h"
+#include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
 
 // --- What they share
 
+static Ref<Room> RoomAt(Vector3 place) { return MyShip_Manager::instance ? MyShip_Manager::instance->SO_ShipRooms->RoomAt(place.XY()) : nullptr; }
+
+// Where a flier touches no wall of the room.
+static Rect WithinWalls(const Room& room) {
+    const Bounds bounds = room.GetBounds();
+    return Rect::FromCorners(bounds.Min().XY() + Vector2(1.2f, 1.2f), bounds.Max().XY() - Vector2(1.2f, 1.8f));
+}
+
 // In the first of these rooms that is one.
 static Vector3 BetweenWalls(Vector3 place, std::initializer_list<Vector3> rooms) {
     Ref<Room> room;
     for (const Vector3 one : rooms) {
-        if (!room && MyShip_Manager::instance) room = MyShip_Manager::instance->SO_ShipRooms->RoomAt(one.XY());
+        if (!room) room = RoomAt(one);
     }
     if (!room) return place;
-    const Bounds bounds = room->GetBounds();
-    const Vector3 low = bounds.Min() + Vector3(1.2f, 1.2f), high = bounds.Max() - Vector3(1.2f, 1.8f);
-    return {Clamp(place.x, low.x, high.x), Clamp(place.y, low.y, high.y), place.z};
+    const Rect free = WithinWalls(*room);
+    return {Clamp(place.x, free.Min().x, free.Max().x), Clamp(place.y, free.Min().y, free.Max().y), place.z};
 }
 
 void PathTask::GoTo(Vector3 place, bool search) {
@@ -39,6 +47,30 @@ bool PathTask::Due(float every) {
 }
 
 Vector3 PathTask::OnRing(Vector3 middle, float radius) { return Vector3(middle.XY() + Direction(static_cast<float>(Random::Range(0, 360))) * radius); }
+
+Vector3 PathTask::Around(Vector3 prey, float radius) const {
+    const Ref<Room> room = RoomAt(prey);
+    if (!room) return OnRing(prey, radius);
+    constexpr float Worth = 1;   // world units: for less it stays where it is
+    const Rect free = WithinWalls(*room);
+    std::vector<Vector2> taken{prey.XY()};
+    for (const Ref<Object>& one : MyFunction::Shared()->EnemyList) {
+        const Ref<PathAgent> other = one && one->Active() ? one->Get<PathAgent>() : nullptr;
+        if (other && other != agent) taken.push_back(other->HasDestination() ? other->destination.XY() : other->Position());
+    }
+    const auto space = [&](Vector2 place) {
+        float least = Infinity;
+        for (const Vector2 one : taken) least = std::min(least, Distance(one, place));
+        return least;
+    };
+    Vector2 best = agent->destination.XY();
+    float most = free.Contains(best) && Distance(best, prey.XY()) < radius ? space(best) + Worth : 0;
+    for (int i = 0; i < 12; ++i) {
+        const Vector2 place(Random::Range(std::max(free.Min().x, prey.x - radius), std::min(free.Max().x, prey.x + radius)), Random::Range(free.Min().y, free.Max().y));
+        if (space(place) > most) most = space(best = place);
+    }
+    return Vector3(best);
+}
 
 Vector3 PathTask::AwayFrom(Vector3 threat, Vector3 here, float distance, float aside) {
     Vector2 away = Minds::Towards(threat, here).XY();
@@ -67,7 +99,7 @@ public:
 protected:
     virtual Vector3 Stays(Vector3 place) const { return place; }   // in which room, aboard: a deck above or below nobody sees him
     virtual bool Whom(Vector3& place) const = 0;         // false: nobody
-    virtual Vector3 Point(Vector3 place) const { return OnRing(place, RadoiusOkregu); }
+    virtual Vector3 Point(Vector3 place) const { return Around(place, RadoiusOkregu); }
 };
 
 class Scigaj_PlayerPoz : public RingTask {
