@@ -8,7 +8,7 @@
 #include "game/interiors/Room.h"
 #include "game/scenery/RandomChildActivator.h"
 
-DESCRIBE(RoomShell, block, plate, lowPlate, roofing, left, right, color, roofless)
+DESCRIBE(RoomShell, block, plate, lowPlate, corner, roofing, left, right, color, roofless)
 
 static constexpr float RoomHeight = 9, Block = 1.5f, DoorHeight = 3;
 
@@ -37,26 +37,35 @@ void RoomShell::Roof(float width) const {
 }
 
 // Its picture has the inner edge above, before it is turned.
-void RoomShell::Piece(const Ref<Object>& parent, Vector2 middle, float length, float angle) const {
+Ref<Object> RoomShell::Piece(const Ref<Object>& parent, Vector2 middle, float length, float angle) const {
     Ref<Object> made = Copy(block, parent);
     made->SetPosition(object->PointToWorld(Vector3(middle)));
     made->SetAngle(object->Angle() + angle);
     made->Get<BoxCollider>()->SetSize({length, Thickness});
     made->GetBelow<SpriteRenderer>()->size = {length, Thickness};
+    return made;
 }
 
-// A floor or a ceiling; three units of it lie at the connection point.
+// A floor or a ceiling with its two corners; three units of it lie at the connection point.
 void RoomShell::Row(float y, float angle, const Ref<ConnectionPoint>& point, float width) const {
     for (float x = Block / 2; x < width; x += Block) {
         const bool opening = point && std::fabs(x - width / 2) < Block;
-        Piece(opening && point->WylaczGdyWybrany ? point->WylaczGdyWybrany : Ref<Object>(object), {x, y}, Block, angle);
+        const Ref<Object> made = Piece(opening && point->WylaczGdyWybrany ? point->WylaczGdyWybrany : Ref<Object>(object), {x, y}, Block, angle);
+        const bool first = x < Block, last = x > width - Block;
+        if (!first && !last) continue;
+        const Ref<Object> round = Copy(corner, made->GetBelow<SpriteRenderer>()->object);
+        round->SetPosition(object->PointToWorld({first ? Thickness : width - Thickness, angle == 0 ? y + Thickness / 2 : y - Thickness / 2, 0}));
+        round->SetLocalScale({first == (angle == 0) ? 1.0f : -1.0f, 1, 1});
     }
 }
 
 void RoomShell::Side(float x, float angle, const Ref<ConnectionPoint>& point, const Ref<Object>& parent, float height) const {
     const Ref<Object> wall = parent ? parent : Ref<Object>(object), door = point && point->WylaczGdyWybrany ? point->WylaczGdyWybrany : wall;
     for (float y = Block / 2; y < DoorHeight; y += Block) Piece(door, {x, y}, Block, angle);
-    if (roofless) return Piece(wall, {x, DoorHeight + Thickness}, 2 * Thickness, angle);
+    if (roofless) {
+        Piece(wall, {x, DoorHeight + Thickness}, 2 * Thickness, angle);
+        return;
+    }
     const float half = (height - DoorHeight) / 2;
     for (float y : {DoorHeight + half / 2, DoorHeight + 1.5f * half}) Piece(wall, {x, y}, half, angle);
 }
