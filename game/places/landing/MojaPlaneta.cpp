@@ -28,11 +28,14 @@
 #include "game/places/landing/EnterExitFromPlanet.h"
 #include "game/places/view/BoundryControll.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
+#include "game/planet/making/GenResourcWSkalach.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/garden/GroundPlants.h"
 #include "game/planet/grid/GridManager.h"
 #include "game/planet/shop/AsortymentSklepu.h"
 #include "game/planet/outposts/PlanetOutpostHouse.h"
+#include "game/planet/terrain/TilemapControl.h"
+#include "game/planet/visit/MiningPlanet.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/missions/MissionsManager.h"
@@ -250,13 +253,18 @@ static void ClearTheGround(Vector3 below) {
     }
 }
 
-// Nor does anything that shoots await a newcomer there.
-static void DisarmTheGround(Vector2 gate) {
-    constexpr int Newcomer = 3;        // up to this zone
-    constexpr float Away = 26, Beside = 22;   // from the gate, which hangs up to 20 above the ground; from the lander's place
-    if (DataCr::instance->InstDataKlas->Level > Newcomer) return;
+// Where the lander sets down below the gate.
+static Vector2 GroundBelow(Vector2 gate) {
+    constexpr float Away = 26;   // world units; the gate hangs up to 20 above the ground
     const RayHit ground = Physics::Ray(gate, {0, -1}, Away, ContactFilter(OnLayer::Walls, false));
-    const Vector2 place = ground ? ground.point : gate;
+    return ground ? ground.point : gate;
+}
+
+static bool IsNewcomer() { return DataCr::instance->InstDataKlas->Level <= 3; }
+
+// Nor does anything that shoots await a newcomer there.
+static void DisarmTheGround(Vector2 place) {
+    constexpr float Beside = 22;   // world units
     for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
         if (!enemy || Distance(enemy->Position().XY(), place) > Beside) continue;
         const Ref<PlanetOutpostHouse> house = enemy->GetAbove<PlanetOutpostHouse>();
@@ -264,11 +272,26 @@ static void DisarmTheGround(Vector2 gate) {
     }
 }
 
+// And he sees at once what he has come for, also on the narrowest screen.
+static void ShowOre(Vector2 place) {
+    constexpr int Enough = 4;
+    constexpr float Beside = 6, Below = 7;   // world units
+    const GeneratorPlanety& planet = *Place_Manager::instance->generatorPlanety;
+    const auto inSight = [place](const Ref<Object>& ore) {
+        const Vector2 away = ore ? ore->Position().XY() - place : Vector2(Infinity, 0);
+        return std::fabs(away.x) < Beside && std::fabs(away.y) < Below;
+    };
+    const int seen = static_cast<int>(std::ranges::count_if(planet.TmapContrZiemia->ZespRuda, inSight));
+    planet.object->Get<GenResourcWSkalach>()->AddVein(Zasoby::Ruda, place + Vector2(2, -3.5f), Enough - seen);
+}
+
 void MojaPlaneta::ArriveByLander() {
     GameMenager& flow = *GameMenager::instance;
     if (!Place_Manager::instance->CzyJestemSwojaPlaneta) {
         ClearTheGround(PlayerSpamPoz);
-        DisarmTheGround(PlayerSpamPoz.XY());
+        const Vector2 place = GroundBelow(PlayerSpamPoz.XY());
+        if (IsNewcomer()) DisarmTheGround(place);
+        if (IsNewcomer() && !MiningPlanet::IsActive()) ShowOre(place);
     }
     EnterExitFromPlanet& gate = *EnterExitFromPlanetSkr;
     const Vector3 end = gate.Koniec->Position();

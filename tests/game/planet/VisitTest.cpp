@@ -5,6 +5,7 @@
 
 #include "engine/data/Encoding.h"
 #include "engine/object/Pool.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/hud/PointerManager.h"
@@ -145,6 +146,25 @@ TEST(Outposts, LeaveANewcomerAloneWhereHeLands) {
     ASSERT_TRUE(play.RunUntil([] { return MyFunction::Shared()->StatekPlayer && MojaPlaneta::instance->ZespamowanyStatek; }, 3));
     ASSERT_TRUE(StepOut(play));
     for (const Ref<PlanetOutpostHouse>& one : FindAll<PlanetOutpostHouse>()) EXPECT_GT(Distance(one->object->Position(), MyFunction::Shared()->StatekPlayer->Position()), 20);
+}
+
+// These worlds have bare soil, rock or a chasm below the place where he lands.
+TEST(Deposits, ANewcomerSeesOreFromTheLander) {
+    struct Land {
+        int world, zone, place;
+    };
+    for (const Land& land : {Land{22, 1, 1}, {18, 2, 0}, {28, 3, 0}, {4, 3, 1}}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        ReachZone(land.zone, land.place);
+        Store().InstDataKlas->SeedSwiata = land.world;
+        Store().SaveInt(SavedKeys::FuelAboard, 3);
+        ASSERT_TRUE(OpenMap(play));
+        UI_Space::instance->BtnGoToPlanet();
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::IsLoaded("Planeta"); }, 5) && StepOut(play));
+        const auto shown = [](const Ref<Object>& ore) { return ore && Camera::Main()->ShownRect().Contains(ore->Position().XY()); };
+        EXPECT_GE(std::ranges::count_if(Visit().generatorPlanety->TmapContrZiemia->ZespRuda, shown), 3) << "world " << land.world << ", zone " << land.zone;
+    }
 }
 
 TEST(Outposts, StandOnThePlanetShootAndBurst) {
