@@ -49,7 +49,7 @@ void Tut_NaPlaneciePierwszRaz::CancelMission() {
 
 static std::vector<Ref<Object>> OreNearestTo(Vector2 place) {
     std::vector<Ref<Object>> ore = Place_Manager::instance->generatorPlanety->TmapContrZiemia->ZespRuda;
-    std::erase(ore, nullptr);
+    std::erase_if(ore, [](const Ref<Object>& one) { return !one || !one->Active(); });   // no arrow leads to what sleeps far off
     std::ranges::sort(ore, {}, [&](const Ref<Object>& one) { return Distance(one->Position().XY(), place); });
     return ore;
 }

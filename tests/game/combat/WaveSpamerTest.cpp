@@ -159,7 +159,7 @@ TEST(PlanetWaves, FollowHimIntoAHoleUnderTheLander) {
 // In the first zone he is left to look around.
 TEST(PlanetWaves, CloseInOnHimFromBothSides) {
     for (int zone : {1, 2}) {
-        Play play;
+        Play play("", {.seed = 3});   // in every sixth game they happen to in the first zone, too
         ASSERT_TRUE(BeginAboard(play));
         ReachZone(zone);
         ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
