@@ -21,15 +21,20 @@ bool SO_StoreShipPart::WouldStayEmpty() const {
     return JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);
 }
 
-bool SO_StoreShipPart::IsShort() const {
+// Whatever a ship can't do without has a term that says why.
+std::string SO_StoreShipPart::Need() const {
+    using enum ShipRooms::RodzajCzesciStatku;
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
-    return ItemName() == "Sypialnia" && stock && stock->MyResoOnShip->GetItemsAmmount(Zasoby::Citizens) > Standing();
+    const std::string reason = "Need_" + ItemName();
+    if (!stock || !Language::Has(reason) || WouldStayEmpty() || !IsProductUsed()) return "";
+    const int enough = JakaCzesciaJestem == Sypialnia ? stock->MyResoOnShip->GetItemsAmmount(Zasoby::Citizens) : JakaCzesciaJestem == KomoraHibernacji ? MaxIleMozeBycNaStatku : 1;
+    return Standing() < enough ? Language::Text(reason) : "";
 }
 
 std::string SO_StoreShipPart::Purpose() const {
     const std::string offer = "Offer_" + ItemName();   // for rooms whose use one can't know yet
     if (WouldStayEmpty()) return Language::Text(KomoraHibernacyjna::SomebodySleeps() ? "ThawsAlready" : "NobodyToAwaken");
-    if (IsShort()) return Language::Text("TooFewBeds");
+    if (const std::string reason = Need(); !reason.empty()) return reason;
     return Language::Text(Language::Has(offer) ? offer : "_" + ItemName() + "_Opis");
 }
 

@@ -18,11 +18,11 @@ public:
     bool PierwszyEgzemplarzZaDarmo = false; // the first one is free
     Ref<::OB_ObiektyZespamowane> OB_ObiektyZespamowane;   // counts those that stand
     ShipRooms::RodzajCzesciStatku JakaCzesciaJestem = ShipRooms::RodzajCzesciStatku::None;
-    Ref<SO_StoreShipPart> worksFor;         // the only room that uses what it makes; none: it is of use by itself
+    Ref<SO_StoreShipPart> worksFor;         // the only room that it is of use to; none: it is of use by itself
 
     int Standing() const;                   // so many
     bool WouldStayEmpty() const;            // a pod, and no capsule for it
-    bool IsShort() const;                   // a bedroom, and somebody has no bed
+    std::string Need() const;               // why the ship can't do without it now; empty: it can
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }
     std::string Purpose() const;            // what it is for, or what must be found first
     void UpdateCene();                      // of the next one

@@ -127,6 +127,18 @@ void StoreManager::UpdateNaCoMnieStac() {
     Announce();
 }
 
+static std::string SeenKey(const SO_StoreShipPart& part) { return "SeenToBuild_" + part.ItemName(); }
+
+int StoreManager::NewToHim() const {
+    return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return !DataCr::instance->LoadBool(SeenKey(*part)); }));
+}
+
+void StoreManager::HeLooks() {
+    UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
+    for (const KompZestawStoreI& entry : Parts()) DataCr::instance->SaveBool(SeenKey(PartOf(entry)), std::ranges::count(RzeczyKtoreMogeKupic, Ref<SO_StoreShipPart>(&PartOf(entry))) > 0);
+    Actions::StacMnieNaZbudowanie.Raise(NaIleRzeczyMnieStac);
+}
+
 void StoreManager::Announce() {
     const Ref<MyEventManager>& events = MyEventManager::instance;
     if (DoODblkowania.empty() || ShouldDeferNewRoomUnlocks() || !events || events->CzyTegoRodzajuEventJestWQue(typeid(NowaCzescStatkuOdbl))) return;

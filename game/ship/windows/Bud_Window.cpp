@@ -16,7 +16,7 @@
 #include "game/ship/windows/BudowanieUI.h"
 #include "game/ship/windows/Spamer_Cen_zeStoreItem.h"
 
-DESCRIBE(Bud_Window, body, buttonBuy, icon, nameText, TextFromLevel, spamerCenZeStoreItem, glow, FF_NiestacMnie, NaOdwrcanie, EfektOdblokowaniaFeedback, KontStrony,
+DESCRIBE(Bud_Window, body, buttonBuy, icon, nameText, TextFromLevel, spamerCenZeStoreItem, glow, ribbon, FF_NiestacMnie, NaOdwrcanie, EfektOdblokowaniaFeedback, KontStrony,
          Tyl_nameText, Tyl_OpisText, purpose, Boundry, LockKlodka, costsToken, CenaKont, KolorStacMnie, KolorNieStacMnie, KolorLock, KolorTlaLock, KolorTlaOdblkowanego, KolorTla, BtnBuduj,
          PokazDrugaStrone)
 
@@ -57,6 +57,7 @@ void Bud_Window::ShowLocked(bool locked) {
     KolorTla->SetColor(locked ? KolorTlaLock : KolorTlaOdblkowanego);
     Boundry->SetColor(locked ? KolorLock : So_Part->czyMnieStac ? KolorStacMnie : KolorNieStacMnie);
     glow->SetActive(!locked && So_Part->czyMnieStac);
+    budowanieUI->ShowRibbon(*ribbon, locked ? nullptr : So_Part);
     buttonBuy->ChangeStyle(So_Part->czyMnieStac ? Style::Secondary : Style::Disable);
     RefreshLocalizedText();
 }

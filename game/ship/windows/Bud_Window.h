@@ -29,6 +29,7 @@ public:
     Ref<BudowanieUI> budowanieUI;
     Ref<Spamer_Cen_zeStoreItem> spamerCenZeStoreItem;
     Ref<Object> glow;                        // behind a room that can be built now
+    Ref<Object> ribbon;                      // over the one to build next
     Ref<FeedbackPlayer> FF_NiestacMnie, NaOdwrcanie, EfektOdblokowaniaFeedback;
     int KtoraStronaPokazana = 0;             // 0: the front, 1: the back
     std::vector<Ref<Object>> KontStrony;

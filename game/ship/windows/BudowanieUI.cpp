@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/controls/MenuFocus.h"
 #include "game/dialogs/views/DialogNavigationUtility.h"
@@ -47,7 +48,7 @@ void BudowanieUI::Start() {
         ship->SetObecnyStanInterfacu(MyShip_Manager::StanInterfacu::TylkoResourcyNaGorze);
         GameMenager::instance->StopSterowanieZajaca();
     }
-    if (StoreManager::instance) StoreManager::instance->UpdateNaCoMnieStacNatychmiast();   // what came in just now counts
+    if (StoreManager::instance) StoreManager::instance->HeLooks();
     Spamuj();
     ShowForScreen();
     if (myEvent) WlaczEfektOdblokowaniaKart();
@@ -108,26 +109,51 @@ void BudowanieUI::Update() {
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
 
-static std::tuple<bool, bool, bool, bool, bool, bool> Worth(const SO_StoreShipPart& part) {
-    using enum ShipRooms::RodzajCzesciStatku;
-    const bool works = part.JakaCzesciaJestem != KorytarzPoziomy && part.JakaCzesciaJestem != KorytarzPionowy && !part.WouldStayEmpty() && part.IsProductUsed();
-    return {part.Odblkowany, works, !part.WouldStayEmpty(), part.IsShort(), part.Standing() == 0, part.czyMnieStac};
+static bool Leads(const SO_StoreShipPart& part) {   // on to other rooms, and nothing else
+    return part.JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KorytarzPoziomy || part.JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KorytarzPionowy;
 }
 
-static auto WorthNow(const SO_StoreShipPart& part) { return std::pair(part.czyMnieStac, Worth(part)); }
+static bool Serves(const SO_StoreShipPart& part) { return !part.WouldStayEmpty() && part.IsProductUsed(); }
+
+// The higher, the nearer to the front.
+static auto Rank(const SO_StoreShipPart& part, const Ref<SO_StoreShipPart>& next) {
+    return std::tuple(next == &part, part.Odblkowany, part.czyMnieStac, Serves(part) && !Leads(part), Serves(part), !part.Need().empty(), part.Standing() == 0);
+}
+
+// What the ship needs, also if he has to save for it; else what he can pay for, and best what he lacks.
+Ref<SO_StoreShipPart> BudowanieUI::Recommended() const {
+    using Merits = std::tuple<bool, bool, bool>;
+    Merits most;
+    Ref<SO_StoreShipPart> best;
+    for (const KompZestawStoreI& entry : AllCzesci->Zestaw) {
+        const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
+        if (!part || !part->Odblkowany || part->Standing() >= part->MaxIleMozeBycNaStatku || !Serves(*part) || Leads(*part)) continue;
+        const Merits merits(!part->Need().empty(), part->czyMnieStac, part->czyMnieStac && part->Standing() == 0);
+        if (merits <= most) continue;
+        most = merits;
+        best = part;
+    }
+    return best;
+}
+
+void BudowanieUI::ShowRibbon(Object& ribbon, const Ref<SO_StoreShipPart>& part) const {
+    ribbon.SetActive(part && part == recommended);
+    if (ribbon.ActiveSelf()) ribbon.GetBelow<Label>(true)->SetText(Language::Text(part->Need().empty() ? "Build/GoodChoice" : "Build/Needed"));
+}
 
 void BudowanieUI::Spamuj() {
     constexpr float OneByOne = 0.1f, Longest = 0.7f;   // s from card to card; until all are there: late rooms are presented then
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
     bool opening = ship && ship->StanStatkuT() == MyShip_Manager::StanStatku::TutorialWylaczonyInterface;
+    if (!opening) recommended = Recommended();
     float delay = -OneByOne;
     std::vector<KompZestawStoreI> entries = AllCzesci->Zestaw;
-    // What he can have now comes first, and of that the most useful.
+    // What is recommended comes first, then what he can have now, and of that the most useful.
     auto known = [](const KompZestawStoreI& entry) { return dynamic_cast<const SO_StoreShipPart*>(entry.StoreItem.get()); };
     const auto locked = std::ranges::stable_partition(entries, [&](const auto& entry) { return known(entry) && known(entry)->Odblkowany; }).begin();
     std::reverse(entries.begin(), locked);   // the newest before its equals
     std::stable_sort(entries.begin(), locked, [&](const auto& one, const auto& other) {
-        return WorthNow(*known(one)) > WorthNow(*known(other));
+        return Rank(*known(one), recommended) > Rank(*known(other), recommended);
     });
     for (const auto& entry : entries) {
         delay = std::min(delay + OneByOne, Longest);
@@ -166,8 +192,7 @@ void BudowanieUI::ShowForScreen() {
 
 int BudowanieUI::MostUseful() const {   // rooms that he has only just unlocked stand behind the others
     if (upright || Zespamowane.empty()) return 0;
-    const auto worth = [](const Ref<Bud_Window>& card) { return WorthNow(*card->So_Part); };
-    return static_cast<int>(std::ranges::max_element(Zespamowane, {}, worth) - Zespamowane.begin());
+    return static_cast<int>(std::ranges::max_element(Zespamowane, {}, [this](const Ref<Bud_Window>& card) { return Rank(*card->So_Part, recommended); }) - Zespamowane.begin());
 }
 
 void BudowanieUI::ShowMostUseful() {

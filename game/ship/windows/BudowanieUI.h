@@ -38,6 +38,7 @@ public:
     Ref<Scroll_Store> carousel;                         // in place of the row
     std::vector<Ref<Bud_Window>> Zespamowane;           // the cards, from left to right
     Map<ShipRooms::RodzajCzesciStatku, Ref<Bud_Window>> ZespamowaneRodzaje;
+    Ref<SO_StoreShipPart> recommended;                  // stands first, with a ribbon; may be none
     Ref<InGameUILoader> MojaScenaLoader;
     Ref<FeedbackPlayer> unlocked;                       // on an upright screen
     Ref<Object> BtnExitObj;
@@ -50,6 +51,7 @@ public:
     Ref<Object> LeadTo(ShipRooms::RodzajCzesciStatku room, const Ref<Object>& hand);   // to its card; answers the copy of the hand on its button
     void SnapToSOStore(const Ref<SO_StoreShipPart>& so, float Duration);
     void SnapTo(int index, float Duration);
+    void ShowRibbon(Object& ribbon, const Ref<SO_StoreShipPart>& part) const;   // over that room, if it is recommended
     Ref<Bud_Window> CardOf(const Ref<SO_StoreShipPart>& part) const;   // none: it has no card
 
     void BtnBuduj(const Ref<SO_StoreShipPart>& part);   // closes the menu and offers places for it, if it can be had
@@ -62,6 +64,7 @@ public:
 
 private:
     void Spamuj();
+    Ref<SO_StoreShipPart> Recommended() const;
     void ShowPrices(Zasoby::ItemType, int);             // something has just come in
     void Leave();
     void UnlockTheRest();

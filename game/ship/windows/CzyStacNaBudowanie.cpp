@@ -10,12 +10,13 @@
 #include "game/ship/hub/ShipRooms_Manager.h"
 #include "game/ship/stores/StoreManager.h"
 
-DESCRIBE_ENUM(CzyStacNaBudowanie::Rodzaj, Budowa, UpgradeStatku, TeamUpgrades)
+DESCRIBE_ENUM(CzyStacNaBudowanie::Rodzaj, Budowa, UpgradeStatku, TeamUpgrades, NewRooms)
 DESCRIBE(CzyStacNaBudowanie, rodzaj, customText, customText2, objDoWlaczenia, ObjGdyMnieNieStac)
 
 static Event<int>& EventOf(CzyStacNaBudowanie::Rodzaj kind) {
     switch (kind) {
-        case CzyStacNaBudowanie::Rodzaj::Budowa: return Actions::StacMnieNaZbudowanie;
+        case CzyStacNaBudowanie::Rodzaj::Budowa:
+        case CzyStacNaBudowanie::Rodzaj::NewRooms: return Actions::StacMnieNaZbudowanie;
         case CzyStacNaBudowanie::Rodzaj::UpgradeStatku: return Actions::StacMnieNaUpgradeStatku;
         case CzyStacNaBudowanie::Rodzaj::TeamUpgrades: break;
     }
@@ -33,7 +34,7 @@ void CzyStacNaBudowanie::OnEnable() {
     EventOf(rodzaj).Add(this, &CzyStacNaBudowanie::StacMnieNaZbudowanie);
     const Ref<StoreManager>& store = StoreManager::instance;
     const Ref<ShipRooms_Manager>& rooms = ShipRooms_Manager::instance;
-    if (rodzaj == Rodzaj::Budowa) StacMnieNaZbudowanie(store ? store->NaIleRzeczyMnieStac : 0);
+    if (rodzaj == Rodzaj::Budowa || rodzaj == Rodzaj::NewRooms) StacMnieNaZbudowanie(store ? store->NaIleRzeczyMnieStac : 0);
     if (rodzaj == Rodzaj::UpgradeStatku) StacMnieNaZbudowanie(rooms ? rooms->NaIleRzeczyMnieStac : 0);
 }
 
@@ -48,6 +49,7 @@ void CzyStacNaBudowanie::Update() {
 
 void CzyStacNaBudowanie::StacMnieNaZbudowanie(int ile) {
     Log::Message("StacMnieNaZbudowanie: " + std::to_string(ile), this);
+    if (rodzaj == Rodzaj::NewRooms && StoreManager::instance) ile = StoreManager::instance->NewToHim();
     ShowAmount(*this, ile >= 1);
     if (ObjGdyMnieNieStac) ObjGdyMnieNieStac->SetActive(ile < 1);
     if (ile < 1) return;

@@ -11,7 +11,8 @@ public:
     enum class Rodzaj {
         Budowa,          // new rooms
         UpgradeStatku,   // repairs and upgrades of rooms
-        TeamUpgrades     // levels of the crew
+        TeamUpgrades,    // levels of the crew
+        NewRooms         // new rooms that he couldn't have when he last looked
     };
 
     Rodzaj rodzaj = Rodzaj::Budowa;

@@ -13,7 +13,7 @@
 
 DESCRIBE(Scroll_Store, scrollView, SO_PodstronaSklepu, OnSelectEvent, OnSelectionChanged)
 DESCRIBE(myStoreCell, KontToSpamIkon, padlock, light)
-DESCRIBE(BudujBtn, customButton, menu, refused, OnSelekted, OnClick)
+DESCRIBE(BudujBtn, customButton, menu, refused, ribbon, OnSelekted, OnClick)
 DESCRIBE(TitleText, customText, term, OnSelekted)
 
 void Scroll_Store::Show(const std::vector<Ref<SO_StoreItem>>& items) {
@@ -49,6 +49,7 @@ void BudujBtn::OnSelekted(Ref<SO_StoreItem> item) {
     SoStoreItem = item;
     const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(item.get());
     const Ref<Bud_Window> card = menu->CardOf(part);
+    menu->ShowRibbon(*ribbon, card && card->Locked ? nullptr : part);
     const bool open = item->Odblkowany || !card;
     const std::string first = open && card && card->Locked ? menu->WhatComesFirst() : "";
     customButton->SetOneLineText(!open ? Format(Language::Text("Build/FromZone"), {card->FromZone()}) : first.empty() ? Language::Text("BuildRoom") : first);

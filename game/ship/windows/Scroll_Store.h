@@ -49,6 +49,7 @@ public:
     Ref<CustomButton> customButton;
     Ref<BudowanieUI> menu;
     Ref<FeedbackPlayer> refused;                    // he can't have it
+    Ref<Object> ribbon;                             // over the room to build next
 
     void OnSelekted(Ref<SO_StoreItem> item);
     void OnClick();

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "engine/language/Language.h"
 #include "game/hud/PointerManager.h"
@@ -683,4 +684,38 @@ TEST(Hub, BuildMenuTurnsWithThePhone) {
     play.Run(0.5f);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
     EXPECT_EQ(MyShip_Manager::instance->ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem);
+}
+
+// What the ship lacks stands first, with the reason, also while he has to save for it. Its board counts only what he hasn't seen.
+TEST(Hub, BuildMenuSaysWhatComesNext) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ZasobyNaStatku& stock = *ZasobyNaStatku::instance;
+    const auto first = [&] {
+        MyShip_Manager::instance->BtnClick_BudujUI();
+        play.Run(1.5f);
+        const Bud_Window& card = *BudowanieUI::instance->Zespamowane.front();
+        const std::string told = card.So_Part->ItemName() + ": " + (card.ribbon->Active() ? card.ribbon->GetBelow<Label>()->Text() : "") + ", " + card.purpose->Text();
+        play.Press(Key::Escape);
+        play.Run(1);
+        return told;
+    };
+    const auto fresh = [&] {
+        const Ref<Object> badge = play.Find("Build board/Affordable")->FindChild("Badge");
+        return badge->ActiveSelf() ? badge->FindChild("Number")->Get<WorldText>()->Text() : std::string();
+    };
+    const Ref<SO_StoreShipPart> healer = Assets::Find<SO_StoreShipPart>("Ship/Parts/MedJuicer");
+    StoreManager::instance->Odblokuj(healer);
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for a corridor
+    play.Run(1);
+    EXPECT_EQ(first(), "MedJuicer: Needed now, " + Language::Text("Need_MedJuicer"));
+    EXPECT_EQ(fresh(), "");
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for the healer and a shaft
+    play.Run(1);
+    EXPECT_EQ(fresh(), "2");
+    healer->Odblkowany = false;
+    DataCr::instance->SaveBool(StoreManager::UnlockKey(*healer), false);
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
+    play.Run(1);
+    EXPECT_TRUE(first().starts_with("Bateria: Good choice, ")) << "there is a generator";
 }
