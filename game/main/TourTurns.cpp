@@ -402,10 +402,11 @@ static void BeTogether(bool dinner) {
     if (dinner) {
         roles[0] = {"GlowaWlosy14", "Jadalnia", "Left seat", "StanChceJesc_"};
         roles.insert(roles.begin() + 1, {"GlowaWlosy10", "Jadalnia", "Right seat", "StanChceJesc_"});
+        roles.insert(roles.end() - 1, {"GlowaWlosy5", "KorytarzPionowy", "Down", "StanPracuje_"});   // the cook brings more soup
     }
-    constexpr int VineGrows = 260, PotFills = 30;    // s
+    constexpr int VineGrows = 320, PotFills = 30;    // s
     const int settle = dinner ? 14 : 6;              // s: until all sit, or while the pot still boils
-    constexpr int Outbreak = 110, Spraying = 62;     // frames: until the first fright is over; foam flies, and he holds the extinguisher
+    constexpr int Outbreak = 110, Spraying = 67;     // frames: until the first fright is over; foam flies, and he holds the extinguisher
     constexpr int Cheering = 20;                     // frames until the arms are up
     MyShip_Spamer& builder = *FindAny<MyShip_Spamer>();
     builder.BezWyjscia = true;   // an airlock is nothing to look at
@@ -458,7 +459,12 @@ static void BeTogether(bool dinner) {
     };
     if (!dinner) RoomAboard("Kuchnia").object->FindChild("Pot/AtWork")->SetActive(true);   // soup for all
     const Ref<ObslugaZachowania> witness = crew.Zespamowani.back();
-    dinner ? stay(witness, "Jadalnia", 1.9f) : stay(witness, "KorytarzPionowy", 1.3f);   // where the table leaves room
+    dinner ? stay(witness, "Jadalnia", 1.85f) : stay(witness, "KorytarzPionowy", 1.3f);   // where the table leaves room
+    const Ref<ObslugaZachowania> cook = dinner ? crew.Zespamowani[crew.Zespamowani.size() - 2] : nullptr;
+    if (cook) {
+        stay(cook, "KorytarzPionowy", 1.2f);
+        cook->object->Get<ToCoNiose>()->TakeZasoby(0, Zasoby::Zupa);
+    }
     RoomHazards& room = RoomAboard("Generator");
     for (int cell = 0; cell < room.Columns() / 2; ++cell) room.Ignite(cell);   // beside the machine
     for (int frame = -Outbreak; frame < Spraying; ++frame) {
@@ -467,7 +473,7 @@ static void BeTogether(bool dinner) {
             one->CancelCalls("ReactToFire");
             ObslugaZachowania::SetOdpowiedniaMina(one->object->GetBelow<Animator>(), *one->ZalogantDataLoaded);
         }
-        if (frame == 0) StandIn(room, 7.8f);
+        if (frame == 0) StandIn(room, 7.4f);
         if (frame == Spraying - Cheering) {
             witness->object->GetBelow<Animator>()->Play("Panics", FigureLayer::Work, 0);
             for (size_t i = 0; i < roles.size(); ++i) {   // whoever has waved meanwhile goes on
