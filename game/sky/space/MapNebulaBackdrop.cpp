@@ -39,7 +39,7 @@ void MapNebulaBackdrop::OnEnable() {
     nebula->SetValue("_BodyColor", HsvToRgb(hue, saturation, 0.5f));
     nebula->SetValue("_CoreColor", HsvToRgb(hue, 0.7f * saturation, 0.85f));
     nebula->SetValue("_Brightness", 1.25f);
-    nebula->SetValue("_Opacity", 1.0f);
+    nebula->SetValue("_Opacity", 0.5f);
     nebula->SetValue("_Softness", 0.8f);
     nebula->object->SetActive(true);
     ComposePlacement();
