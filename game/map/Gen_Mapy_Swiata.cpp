@@ -6,6 +6,7 @@
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
 #include "engine/window/Screen.h"
 #include "game/interface/OknoZOpisem.h"
@@ -28,7 +29,7 @@
 DESCRIBE(Gen_Mapy_Swiata, Bibl_SetPlanet, Plany, Offset, mapPlacementHalfSize, uprightPlacementHalfSize, minimumNodeDistance, mapPlacementAttempts, mapReservedCenterRadius, expectedMapCameraTravel, verticalJitter, horizontalJitter,
          branchVerticalSeparation, mapSafePadding, miningPlanetHeaderExclusion, miningPlanetHeaderPadding, miningPlanetHeaderTweenDuration,
          planetIconScaleMultiplier, shipIconScaleMultiplier, routeBranchChance, forceRouteBranch, Zaznaczenie, TextKtoryArea, TextKtorySektor, IkoKlodka,
-         IkoToken, Iko_KomoraHiber, SparkleExploPart, BtnRight, BtnLeft, ScatterIcons, SetZaznaczonaJakoZdobyta)
+         IkoToken, Iko_KomoraHiber, mineSign, SparkleExploPart, BtnRight, BtnLeft, ScatterIcons, SetZaznaczonaJakoZdobyta)
 
 static PlayerData& Saved() { return *DataCr::instance->InstDataKlas; }
 
@@ -145,7 +146,12 @@ void Gen_Mapy_Swiata::RefreshRouteVisuals(const ObszarComp& area, const MapRoute
     for (const Shared<Dane_O_Miejscu>& place : area.ListaObiektow) {
         if (place->ZespIkonkaNaMapie) anchors[place->RouteNodeId] = place->ZespIkonkaNaMapie->object;
     }
-    mapRouteRenderer->RenderRoute("Area " + std::to_string(area.ID), area.RouteGraph, anchors, session);
+    const std::string route = "Area " + std::to_string(area.ID);
+    mapRouteRenderer->RenderRoute(route, area.RouteGraph, anchors, session);
+    const Shared<Dane_O_Miejscu>& mine = area.MiningPlanet;
+    if (!mine || MiningPlanet::IsDestroyed(mine->NamePlanety)) return;
+    constexpr int Learnt = 6;   // from that area on he knows it, and maps are full
+    mapRouteRenderer->AddSign(route, mine->ZespIkonkaNaMapie->object, mineSign, area.ID < Learnt ? Language::Text("Map/Mine") : "");
 }
 
 void Gen_Mapy_Swiata::ArrangeRouteIcons(ObszarComp& area) {

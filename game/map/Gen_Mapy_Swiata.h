@@ -23,6 +23,7 @@ class MapRouteChoiceSession;
 class MapRouteRenderer;
 class Parallaxa;
 class ParticleSystem;
+class Sprite;
 class TextSize;
 class UI_Space;
 struct Dane_O_Miejscu;
@@ -81,6 +82,7 @@ public:
     Ref<Label> TextKtoryArea;
     Ref<TextSize> TextKtorySektor;
     Ref<Object> IkoKlodka, IkoToken, Iko_KomoraHiber;   // templates: a lock; marks for a token and a frozen crew member
+    Ref<Sprite> mineSign;                     // on the mining planet, which has no number
     Ref<ParticleSystem> SparkleExploPart;     // when a place is taken
 
     // --- Where areas lie. The origin is the area drawn at x = 0: fixed before the first one is made.

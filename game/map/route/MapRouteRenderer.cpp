@@ -36,7 +36,8 @@ void MapRouteRenderer::RenderRoute(const std::string& routeId, const MapRouteGra
     for (const MapRouteNode& node : graph.Nodes()) {
         const Ref<Object> from = anchorOf(node.Id);
         if (!from) continue;
-        AddMarker(group, from, node.Order + 1);
+        const std::string number = std::to_string(node.Order + 1);
+        Write(AddMarker(group, from, number), number, 6.4f, {1, 1});
         for (const MapRouteConnection& way : node.Connections()) {
             const MapRouteNode* target = graph.FindNode(way.TargetNodeId);
             const Ref<Object> to = anchorOf(way.TargetNodeId);
@@ -55,7 +56,9 @@ Ref<SpriteRenderer> MapRouteRenderer::ReferencePicture(const Ref<Object>& icon) 
     return component && component->Sprite ? component->Sprite : icon->GetBelow<SpriteRenderer>(true);
 }
 
-// --- Numbers
+// --- Numbers and signs
+
+static constexpr const char* Words = "Words";   // those of a sign
 
 // Of one size in the world, whatever its icon does.
 static void KeepSize(Object& marker, float size) {
@@ -63,12 +66,12 @@ static void KeepSize(Object& marker, float size) {
     marker.SetLocalScale({size / std::max(std::fabs(around.x), 0.0001f), size / std::max(std::fabs(around.y), 0.0001f), 1});
 }
 
-void MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, int number) {
+Ref<SpriteRenderer> MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, const std::string& name) {
     for (Object* child : std::vector(anchor->Children())) {
         if (child->ActiveSelf() && child->name.starts_with(Iko_NaMapie::Number)) Destroy(child);
     }
     const Ref<SpriteRenderer> icon = ReferencePicture(anchor);
-    Ref<Object> marker = Object::Create(std::string(Iko_NaMapie::Number) + " " + std::to_string(number), anchor);
+    Ref<Object> marker = Object::Create(std::string(Iko_NaMapie::Number) + " " + name, anchor);
     marker->layer = anchor->layer;
     if (icon) marker->SetLocalPosition({0, icon->LocalBounds().Min().y * icon->object->LocalScale().y * 0.8f});   // at its lower edge, so that the place is seen
     Ref<SpriteRenderer> disc = marker->Add<SpriteRenderer>();
@@ -77,20 +80,37 @@ void MapRouteRenderer::AddMarker(RouteVisualGroup& group, const Ref<Object>& anc
     disc->lit = false;
     if (icon) disc->sortingLayer = icon->sortingLayer;
     disc->order = markerOrderOffset + (icon ? icon->order : 0);
+    group.Markers.push_back(marker);
+    ShowMarker(marker);
+    return disc;
+}
 
-    Ref<Object> label = Object::Create("Number", marker);
-    label->layer = anchor->layer;
+Ref<Object> MapRouteRenderer::Write(const Ref<SpriteRenderer>& disc, const std::string& words, float size, Vector2 box, Vector2 place) const {
+    Ref<Object> label = Object::Create("Text", disc->object);
+    label->layer = disc->object->layer;
+    label->SetLocalPosition({place.x, place.y});
     Ref<WorldText> text = label->Add<WorldText>();
-    text->SetBox({1, 1});
-    text->SetAutoSize(2, 6.4f);
+    text->SetBox(box);
+    text->SetAutoSize(2, size);
     text->SetFont(Font::Load("Velmor"));
     text->SetWrap(false);
     text->SetColor(markerTextColor);
-    text->SetText(std::to_string(number));
+    text->SetText(words);
     text->sortingLayer = disc->sortingLayer;
     text->order = disc->order + 1;
-    group.Markers.push_back(marker);
-    ShowMarker(marker);
+    return label;
+}
+
+void MapRouteRenderer::AddSign(const std::string& routeId, const Ref<Object>& icon, const Ref<Sprite>& picture, const std::string& words) {
+    const Ref<SpriteRenderer> disc = AddMarker(groups[routeId], icon, "none");
+    Ref<SpriteRenderer> sign = Object::Create("Sign", disc->object)->Add<SpriteRenderer>();
+    sign->object->layer = disc->object->layer;
+    sign->object->SetLocalScale(0.95f / picture->Size().x);
+    sign->sprite = picture;
+    sign->lit = false;
+    sign->sortingLayer = disc->sortingLayer;
+    sign->order = disc->order + 1;
+    Write(disc, words, 7, {8, 0.8f}, {0, -0.95f})->name = Words;
 }
 
 // A place that is taken needs none.
@@ -98,6 +118,7 @@ void MapRouteRenderer::ShowMarker(const Ref<Object>& marker) const {
     const Ref<Iko_NaMapie> icon = marker->Parent()->Get<Iko_NaMapie>();
     const bool shown = !icon || !icon->DaneOMiejscu || !icon->DaneOMiejscu->Zdobyta;
     if (marker->ActiveSelf() != shown) marker->SetActive(shown);
+    if (const Ref<Object> words = marker->FindChild(Words)) words->SetActive(!icon || !icon->SelectionEnlarged());   // a window tells more then
     const Ref<Camera> camera = Camera::Main();
     KeepSize(*marker, Screen::Upright() && camera ? uprightMarkerSize * camera->ShownHalfHeight() : markerSize);
 }

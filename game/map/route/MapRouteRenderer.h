@@ -32,6 +32,8 @@ public:
     using Anchors = std::map<std::string, Ref<Object>>;   // the icons by their nodes' ids
     // Replaces what was drawn by this name. With a session it shows what was chosen. Throws for a blank name.
     void RenderRoute(const std::string& routeId, const MapRouteGraph& graph, const Anchors& nodeAnchors, const MapRouteChoiceSession* session = nullptr);
+    // Tells beside a drawn way what a place is that doesn't belong to it.
+    void AddSign(const std::string& routeId, const Ref<Object>& icon, const Ref<Sprite>& picture, const std::string& words);
     void ClearRoute(const std::string& routeId);
     void Show(bool shown);                   // the lines; numbers go with their icons
     int ActiveConnectionCount() const;
@@ -53,7 +55,8 @@ private:
         std::vector<Ref<SpriteRenderer>> NodeRenderers;
     };
     static Ref<SpriteRenderer> ReferencePicture(const Ref<Object>& icon);
-    void AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, int number);
+    Ref<SpriteRenderer> AddMarker(RouteVisualGroup& group, const Ref<Object>& anchor, const std::string& name);   // an empty disc
+    Ref<Object> Write(const Ref<SpriteRenderer>& disc, const std::string& words, float size, Vector2 box, Vector2 place = {}) const;
     void AddLine(RouteVisualGroup& group, const Ref<Object>& start, const Ref<Object>& end, MapRouteConnectionType type, bool rejected);
     void PlaceLines(const RouteVisualGroup& group) const;
     void ShowMarker(const Ref<Object>& marker) const;

@@ -9,6 +9,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/WorldText.h"
 #include "engine/window/Screen.h"
 #include "game/captain/carrying/MagazynStatku.h"
 #include "game/controls/ControlSystemManager.h"
@@ -105,16 +106,18 @@ TEST(SpaceMap, LeadsThroughAnAreaAndOpensTheNextOne) {
     GameMenager::instance->PlaceWon();   // a card ends the trip, another one begins the leap
     EXPECT_TRUE(DataCr::instance->LoadBool(GameMenager::AreaWon));
     ASSERT_TRUE(LeapOn(play, "Planeta"));
+    const double leaps = Time::RealNow();
     ASSERT_TRUE(play.RunUntil([] { return Saved().Level == 2; }, 20));
-    play.Run(0.9f);
+    play.Run(0.6f);
     play.Picture("map-unlock");
-    play.Run(1.4f);
+    play.Run(1);
     play.Picture("map-unlocked");
     EXPECT_FALSE(DataCr::instance->LoadBool(GameMenager::AreaWon));
     EXPECT_EQ(Saved().OdblokowanyLevel, 2);
     EXPECT_EQ(Saved().Stage, 0);
     EXPECT_EQ(Saved().MiningPlanet->Area, 2);
     ASSERT_TRUE(play.RunUntil([] { return !Scenes::IsLoaded("UI_Space"); }, 8));
+    EXPECT_LT(Time::RealNow() - leaps, 8) << "he only watches";
     play.Run(1);
     EXPECT_TRUE(MyShip_Manager::instance->ScenKontener->Active());
     EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda) >= 4; }, 6)) << "the lander unloads before anything else is told";
@@ -136,6 +139,12 @@ TEST(SpaceMap, OpensTheNextAreaAlsoLater) {
     }
 }
 
+// It has no number.
+static bool SaysWhatTheMineIs(int area) {
+    const std::vector<Ref<WorldText>> words = TheMap().Area(area)->MiningPlanet->ZespIkonkaNaMapie->object->GetAllBelow<WorldText>();
+    return words.size() == 1 && words.front()->Text() == "No enemies";
+}
+
 TEST(SpaceMap, ShowsThatNobodyFliesToAnEmptiedMine) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
@@ -145,6 +154,7 @@ TEST(SpaceMap, ShowsThatNobodyFliesToAnEmptiedMine) {
     emptied->Destroyed = true;
     Saved().PlanetaDataDict["MiningPlanet-area-2"] = emptied;
     ASSERT_TRUE(OpenMap(play));
+    EXPECT_FALSE(SaysWhatTheMineIs(2));
     TheMap().SelectDestinationFromInput(TheMap().Area(2)->MiningPlanet->ZespIkonkaNaMapie->object);
     play.Run(0.5f);
     const Ref<CustomButton>& fly = UI_Space::instance->BtnGotOPlanet;
@@ -198,6 +208,7 @@ TEST(SpaceMap, LookingAtOtherAreasChangesNothing) {
     ASSERT_TRUE(BeginAboard(play));
     Reach(4);
     ASSERT_TRUE(OpenMap(play));
+    EXPECT_TRUE(SaysWhatTheMineIs(4));
     const int stages = Saved().IleStageow, stage = Saved().Stage;
     const std::string sky = Sky();
     PressButton(play, "Next area");
