@@ -12,6 +12,7 @@
 #include "game/captain/UfoControll.h"
 #include "game/captain/lander/Statek.h"
 #include "game/controls/ImprovedVirtualJoystick.h"
+#include "game/hud/PointerManager.h"
 #include "game/interface/InGameUILoader.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -98,7 +99,13 @@ void LoadScenOnInput::OnClick(int) {
 
 // --- The view of the ship
 
-bool TablicaUpgradeStatku::CanInteract(float) { return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None; }
+// Below it he waits for fuel and for much else: there it opens only while an arrow leads him to it.
+bool TablicaUpgradeStatku::CanInteract(float Dyst) {
+    constexpr float AtIt = 1.2f;   // world units
+    const Ref<PointerManager>& arrows = PointerManager::instance;
+    if (Dyst > AtIt && !(arrows && arrows->IsThisTargetOnTheList(object))) return false;
+    return HasCome(true) && CzyWlaczony && Hub::instance && Hub::instance->StanStatkuT() == Hub::StanStatku::None;
+}
 
 void TablicaUpgradeStatku::OnClick(int) {
     if (Hub::instance->StanStatkuT() != Hub::StanStatku::None || Hub::instance->ObecnyStanInterfacu() == Hub::StanInterfacu::WtrakcieBudowania) return;

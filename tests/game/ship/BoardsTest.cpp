@@ -7,6 +7,7 @@
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/combat/damage/Contracts.h"
 #include "game/combat/damage/DamageInfo.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/InteractionController.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hazards/ShipHazardView.h"
@@ -61,6 +62,20 @@ TEST(Boards, StayShutForWhoWalksBelowThemOrStopsBesideThem) {
     Captain()->Get<Body>()->SetPosition({board + 1.8f, Captain()->Position().y});
     play.Run(3);
     EXPECT_FALSE(play.IsOpen("Budowanie_UI_"));
+}
+
+// The view of the ship is for who flies up to its board, or for who is led there.
+TEST(Boards, OpenBelowThemForWhoFollowsAnArrow) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> board = play.Find("Hangar/Ship board");
+    const auto opens = [&] {
+        return play.RunUntil([] { return MyShip_Manager::instance->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujStatkiem; }, 3);
+    };
+    Captain()->Get<Body>()->SetPosition({board->Position().x - 1, Hangar::instance->object->Position().y + 1.2f});
+    EXPECT_FALSE(opens());
+    PointerManager::instance->AddPointer(board, PointerManager::instance->RegularArrow, true, true, true, 0.04f, false, false);
+    EXPECT_TRUE(opens());
 }
 
 TEST(Boards, StayShutForWhoHasRepairedSomethingBelowThem) {
