@@ -31,7 +31,7 @@ DESCRIBE(WrogwieArena, Wrogowie)
 DESCRIBE(ArenaManager, MojPokoik, MyFunctionSkr, ArenaWaveSpamer, SoundArenaWin, WlaczDrzwiOtwarte, SprawdzajCzyPlayerJestWSrodkuPokoju,
          SprCzyWJakisSposobPlayerNieWydostalSieZAreny)
 DESCRIBE(ArenaWaveSpamer, LiczikWrogowArena, WrogwieArenaC, ArenaManager, MojPokoik, MyFunctionSkr, PortalPartikle, NaStartTeleport, NaSpamowanieDzwiek, SpamujFale)
-DESCRIBE(LiczikWrogowArena, LicznikWrogow)
+DESCRIBE(LiczikWrogowArena, LicznikWrogow, task)
 
 std::vector<std::pair<Ref<Object>, int>> WrogwieArena::WybierzWroga() const {
     const WrogowieDoFal& one = Wrogowie.at(static_cast<size_t>(Random::Range(0, static_cast<int>(Wrogowie.size()))));
@@ -295,6 +295,7 @@ void ArenaWaveSpamer::FetchWhoIsNeverHit() {
 
 void LiczikWrogowArena::IleWrogowZostalo(int Ile) {
     LicznikWrogow->SetText(std::to_string(Ile));
+    if (task) task->SetActive(Ile > 0);
     punch.Kill();
     punch = Tweens::PunchScale(LicznikWrogow->object, {0.2f, 0.2f, 0.2f}, 0.5f, 10, 1);
 }

@@ -81,6 +81,7 @@ private:
 class LiczikWrogowArena : public Component {
 public:
     Ref<WorldText> LicznikWrogow;
+    Ref<Object> task;                      // says what for, as long as anybody is left
     void IleWrogowZostalo(int Ile);
 
 private:

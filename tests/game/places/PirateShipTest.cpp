@@ -312,6 +312,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
     for (size_t left = count; left > 0; --left) {
         EXPECT_TRUE(arena.AktywnaArena);
         EXPECT_EQ(wave.LiczikWrogowArena->LicznikWrogow->Text(), std::to_string(left));
+        EXPECT_TRUE(wave.LiczikWrogowArena->task->Active());
         DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
         wave.WrogowieZespamowani.front()->Get<ITakeDamage>()->TakeDamage(end);
         play.Run(0.1f);
@@ -319,6 +320,7 @@ TEST_F(PirateShip, AnArenaLocksHimInUntilAllAreBeaten) {
         play.Run(0.2f);
     }
     EXPECT_FALSE(arena.AktywnaArena);
+    EXPECT_FALSE(wave.LiczikWrogowArena->task->Active()) << "nothing is left to do";
     EXPECT_TRUE(door->Anim->GetBool("Open"));
     play.Run(1.5f);
     play.Picture("arena-7");
