@@ -9,15 +9,11 @@
 #include "game/save/DataCr.h"
 
 bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds, std::function<bool()> holds) {
-    return TellABeginnerText(key, Language::Text(term), most, seconds, std::move(holds));
-}
-
-bool TellABeginnerText(const std::string& key, const std::string& text, int most, float seconds, std::function<bool()> holds) {
     if (!DataCr::instance || !MagaerKomunikatow::instance || MagaerKomunikatow::instance->HasWaiting()) return false;
     const int told = std::max(DataCr::instance->LoadInt(key), 0);
     if (told >= most) return false;
     DataCr::instance->SaveInt(key, told + 1);
-    MagaerKomunikatow::instance->WyswietlKomunikat(text, seconds, std::move(holds));
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(term), seconds, std::move(holds));
     return true;
 }
 

@@ -8,8 +8,5 @@
 // next; false also while another one waits already. It goes once it no longer `holds`.
 bool TellABeginner(const std::string& key, const std::string& term, int most, float seconds = 5, std::function<bool()> holds = {});
 
-// The same with a text that names something.
-bool TellABeginnerText(const std::string& key, const std::string& text, int most, float seconds = 5, std::function<bool()> holds = {});
-
 // The term that tells it for what he plays with: "X" for keyboard and mouse, "X/Gamepad", "X/Phone".
 std::string ForControls(const std::string& term);

@@ -10,12 +10,13 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
 #include "engine/window/Screen.h"
-#include "game/interface/BeginnersHint.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
 #include "game/items/store/Bibl_AllZasoby.h"
 #include "game/items/store/PodstronaSklepu.h"
 #include "game/items/store/SO_StoreShipPart.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 
 DESCRIBE(Powiadomienie, customText, Ikonka, stays)
@@ -43,14 +44,17 @@ void Powiadomienie::Show() {
 void MenagerPowiadomien::OnEnable() { Actions::ZebranoTakieZasoby.Add(this, &MenagerPowiadomien::DodajPowiadomienie); }
 void MenagerPowiadomien::OnDisable() { Actions::ZebranoTakieZasoby.Remove(this, &MenagerPowiadomien::DodajPowiadomienie); }
 
-// Names the first room that costs one.
-static std::string WhatTokensAreFor() {
+// Once: at home he can spend it, or learn from when on.
+static void TellWhatTokensAreFor() {
+    constexpr const char* Told = "TokensTold";
+    if (!DataCr::instance || !MagaerKomunikatow::instance || DataCr::instance->LoadInt(Told) > 0) return;
+    DataCr::instance->SaveInt(Told, 1);
     for (const KompZestawStoreI& entry : Assets::Find<ZestawStoreItemsow>("Ship/Parts")->Zestaw) {
         const auto& room = static_cast<const SO_StoreShipPart&>(*entry.StoreItem);
         if (!std::ranges::count(room.PriceSet_Podstawowa.ItemsList, Zasoby::BuildingTokens, &ZasobyInfo::Type)) continue;
-        return Format(Language::Text("WhatTokensAreFor"), {Language::Text("_" + room.ItemName() + "_Tytul"), entry.OdKtoregoLewelu});
+        const bool now = DataCr::instance->InstDataKlas->Level >= entry.OdKtoregoLewelu;
+        return MagaerKomunikatow::instance->TellAtHome(Format(Language::Text(now ? "TokensPay" : "TokensWillPay"), {entry.OdKtoregoLewelu}));
     }
-    return "";
 }
 
 void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
@@ -58,7 +62,7 @@ void MenagerPowiadomien::DodajPowiadomienie(Zasoby::ItemType item, int ile) {
     const std::string name = Zasoby::NameOf(item), single = name + "/1";
     const std::string what = ile == 1 && Language::Has(single) ? single : name;
     Add(resources ? resources->GetCurrencyIcon(item) : nullptr, [=] { return Format(Language::Text("Zebrano"), {ile, Language::Text(what)}); });
-    if (item == Zasoby::BuildingTokens) TellABeginnerText("TokensTold", WhatTokensAreFor(), 1);
+    if (item == Zasoby::BuildingTokens) TellWhatTokensAreFor();
 }
 
 void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text) {

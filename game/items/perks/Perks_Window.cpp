@@ -49,6 +49,9 @@ static std::vector<Ref<Perk>> Draw(const PerkData& data, size_t count) {
     for (const Ref<Perk>& used : data.Used_perks_List) {
         if (used->singleUse) std::erase(left, used);
     }
+    for (const Ref<Perk>& found : data.GetPerkiNaStart()) {   // he would wonder whether he has it already
+        if (left.size() > count) std::erase(left, found);
+    }
     while (drawn.size() < count && !left.empty()) {
         auto one = left.begin() + Random::Range(0, static_cast<int>(left.size()));
         drawn.push_back(*one);

@@ -80,7 +80,7 @@ void Kosmos_ObcyStatekPiracki::BoardedOnThePad() {
     if (!onThePad || StatekOdlecial) return;
     if (const Ref<UseTargetJointToMove> steering = ZespamowanyStatek->Get<UseTargetJointToMove>()) steering->iSterowanie(true);
     const bool forgets = SleeperWaits();
-    if (forgets && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Castaway"), ForASleeper, [] { return SleeperWaits(); });
+    if (forgets && MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text("Castaway/Left"), ForASleeper, [] { return SleeperWaits(); });
     const float stands = forgets ? ForASleeper : Stands;
     CallLater("TakeOff", stands);
     ShowTakeOff(stands);

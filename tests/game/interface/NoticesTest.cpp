@@ -282,13 +282,17 @@ TEST(FoundGuns, TakeNoBetterOneFromHisHandsInAFight) {
     }
 }
 
-// Its first finder reads what it pays for, from the list of rooms.
+// Its first finder reads it at home: when he can spend it follows from the list of rooms.
 TEST(Notices, TellWhatABuildingTokenIsFor) {
-    Play play;
-    ASSERT_TRUE(BeginAboard(play));
-    play.Run(1);
-    Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
-    EXPECT_TRUE(play.RunUntil([] { return LastTold().ends_with("from zone 4 on: Radar"); }, 10)) << LastTold();
+    for (int zone : {1, 4}) {
+        Play play;
+        ASSERT_TRUE(BeginAboard(play));
+        ReachZone(zone);
+        play.Run(1);
+        Actions::ZebranoTakieZasoby.Raise(Zasoby::BuildingTokens, 1);
+        EXPECT_TRUE(play.RunUntil([] { return LastTold().starts_with("A building token!"); }, 20)) << LastTold();
+        EXPECT_EQ(LastTold().find("from zone 4 on") != std::string::npos, zone < 4) << LastTold();
+    }
 }
 
 namespace {

@@ -55,6 +55,18 @@ TEST(Perks, AreTakenByTheirDescriptionToo) {
     EXPECT_EQ(perks.Used_perks_List[0], offered);
 }
 
+// He has just read that they are for the next mission.
+TEST(Perks, FoundOnTheWayAreNotOfferedRightAfter) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    PerkData& perks = *Assets::Find<PerkData>("Captain/Perks");
+    const std::vector<Ref<Perk>> all = perks.Found();
+    for (size_t i = 3; i < all.size(); ++i) perks.DodajPerkiZdobytePozaGra(all[i]->name);
+    Scenes::Load("Perk_UI", LoadMode::OnTop);
+    play.Run(1.5f);
+    for (const Ref<Perks_Ikon>& card : play.FindA<Perks_Window>()->perkIcons) EXPECT_LT(std::ranges::find(all, card->perk) - all.begin(), 3) << card->perk->name;
+}
+
 // A trip may begin behind a place that is taken already. What he wins on it is for the one after it.
 TEST(Perks, WonBeforeATripHoldWhereverItBegins) {
     Play play;
