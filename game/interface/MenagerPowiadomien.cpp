@@ -6,6 +6,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/language/Language.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
@@ -78,4 +79,6 @@ void MenagerPowiadomien::Add(Ref<Sprite> icon, std::function<std::string()> text
     one->text = std::move(text);
     one->object->SetActive(true);
     aktywnePowiadomienia.push_back(one);
+    float seen = 1;   // the older, the fainter: he reads the newest
+    for (auto shown = aktywnePowiadomienia.rbegin(); shown != aktywnePowiadomienia.rend(); ++shown, seen *= 0.75f) (*shown)->object->GetOrAdd<OpacityGroup>()->SetAlpha(seen);
 }

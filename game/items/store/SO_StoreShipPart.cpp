@@ -16,6 +16,11 @@ DESCRIBE_FROM(SO_StoreShipPart, SO_StoreItem, PriceSet_Podstawowa, priceDoOdblok
 
 int SO_StoreShipPart::Standing() const { return OB_ObiektyZespamowane ? OB_ObiektyZespamowane->IleTakichJest(ItemName()) : 0; }
 
+bool SO_StoreShipPart::OnlyLeadsOn() const {
+    using enum ShipRooms::RodzajCzesciStatku;
+    return JakaCzesciaJestem == KorytarzPoziomy || JakaCzesciaJestem == KorytarzPionowy;
+}
+
 bool SO_StoreShipPart::WouldStayEmpty() const {
     const Ref<ZasobyNaStatku>& stock = ZasobyNaStatku::instance;
     return JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KomoraHibernacji && stock && !stock->CzyMamToWZasobach(Zasoby::KomoraHiber, 1);

@@ -21,6 +21,7 @@ public:
     Ref<SO_StoreShipPart> worksFor;         // the only room that it is of use to; none: it is of use by itself
 
     int Standing() const;                   // so many
+    bool OnlyLeadsOn() const;               // to other rooms
     bool WouldStayEmpty() const;            // a pod, and no capsule for it
     std::string Need() const;               // why the ship can't do without it now; empty: it can
     bool IsProductUsed() const { return !worksFor || worksFor->Standing() > 0; }

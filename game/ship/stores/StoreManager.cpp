@@ -130,7 +130,7 @@ void StoreManager::UpdateNaCoMnieStac() {
 static std::string SeenKey(const SO_StoreShipPart& part) { return "SeenToBuild_" + part.ItemName(); }
 
 int StoreManager::NewToHim() const {
-    return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return !DataCr::instance->LoadBool(SeenKey(*part)); }));
+    return static_cast<int>(std::ranges::count_if(RzeczyKtoreMogeKupic, [](const Ref<SO_StoreShipPart>& part) { return !part->OnlyLeadsOn() && !DataCr::instance->LoadBool(SeenKey(*part)); }));
 }
 
 void StoreManager::HeLooks() {

@@ -109,15 +109,11 @@ void BudowanieUI::Update() {
 
 // --- The cards ----------------------------------------------------------------------------------------------------------
 
-static bool Leads(const SO_StoreShipPart& part) {   // on to other rooms, and nothing else
-    return part.JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KorytarzPoziomy || part.JakaCzesciaJestem == ShipRooms::RodzajCzesciStatku::KorytarzPionowy;
-}
-
 static bool Serves(const SO_StoreShipPart& part) { return !part.WouldStayEmpty() && part.IsProductUsed(); }
 
 // The higher, the nearer to the front.
 static auto Rank(const SO_StoreShipPart& part, const Ref<SO_StoreShipPart>& next) {
-    return std::tuple(next == &part, part.Odblkowany, part.czyMnieStac, Serves(part) && !Leads(part), Serves(part), !part.Need().empty(), part.Standing() == 0);
+    return std::tuple(next == &part, part.Odblkowany, part.czyMnieStac, Serves(part) && !part.OnlyLeadsOn(), Serves(part), !part.Need().empty(), part.Standing() == 0);
 }
 
 // What the ship needs, also if he has to save for it; else what he can pay for, and best what he lacks.
@@ -127,7 +123,7 @@ Ref<SO_StoreShipPart> BudowanieUI::Recommended() const {
     Ref<SO_StoreShipPart> best;
     for (const KompZestawStoreI& entry : AllCzesci->Zestaw) {
         const Ref<SO_StoreShipPart> part = dynamic_cast<SO_StoreShipPart*>(entry.StoreItem.get());
-        if (!part || !part->Odblkowany || part->Standing() >= part->MaxIleMozeBycNaStatku || !Serves(*part) || Leads(*part)) continue;
+        if (!part || !part->Odblkowany || part->Standing() >= part->MaxIleMozeBycNaStatku || !Serves(*part) || part->OnlyLeadsOn()) continue;
         const Merits merits(!part->Need().empty(), part->czyMnieStac, part->czyMnieStac && part->Standing() == 0);
         if (merits <= most) continue;
         most = merits;

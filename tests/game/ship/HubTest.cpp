@@ -710,9 +710,9 @@ TEST(Hub, BuildMenuSaysWhatComesNext) {
     play.Run(1);
     EXPECT_EQ(first(), "MedJuicer: Needed now, " + Language::Text("Need_MedJuicer"));
     EXPECT_EQ(fresh(), "");
-    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for the healer and a shaft
+    stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 4);   // for the healer, a shaft and more corridors
     play.Run(1);
-    EXPECT_EQ(fresh(), "2");
+    EXPECT_EQ(fresh(), "1");
     healer->Odblkowany = false;
     DataCr::instance->SaveBool(StoreManager::UnlockKey(*healer), false);
     stock.DodajZasobDoSkrzyni(Zasoby::Ruda, 10);
