@@ -4,4 +4,4 @@
 #include "engine/object/Describe.h"
 
 DESCRIBE(KolorystykaPlanet, DarknesKolor, KolorPlanety, KolorPlanetyZtylu, LeafColor, SoilColor, DeepSoilColor, KolorTlaWKamenrze, KoloryGradientowWTle, KoloryPlackowWtle,
-         KoloroweSwiatla, FarRidge, FarSkies, Hum, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)
+         KoloroweSwiatla, FarRidge, RidgeFoot, FarSkies, Hum, OverrideBackgroundFogColor, CustomBackgroundFogColor, BackgroundFogAmounts)

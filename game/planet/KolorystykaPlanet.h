@@ -23,6 +23,7 @@ public:
     std::vector<Color> KoloryPlackowWtle;       // of the sky's patches
     std::vector<Color> KoloroweSwiatla;         // of light sprites; the first one is the sun's, too
     std::string FarRidge;                       // picture of the farthest hills, read only where they are seen
+    Color RidgeFoot{0.51f, 0.44f, 0.98f, 1};    // of its lowest hills, as drawn; those before them go on in it
     std::vector<Ref<Object>> FarSkies;          // templates: a sun and planets far away; the seed chooses one
 
     Ref<SoundClip> Hum;                         // of its air; none: wind

@@ -52,8 +52,7 @@ Color PlanetAtmosphere::HorizonColor(const KolorystykaPlanet& palette) {
 }
 
 Color PlanetAtmosphere::ForelandColor(const KolorystykaPlanet& palette) {
-    constexpr Color NearestOfRidge{0.69f, 0.5f, 0.84f};   // as its pictures have it
-    return Lerp(HorizonColor(palette) * NearestOfRidge, SkyColor(palette, 1.1f, 0.55f), 0.5f).WithAlpha(1);
+    return (HorizonColor(palette) * palette.RidgeFoot).WithAlpha(1);
 }
 
 Color PlanetAtmosphere::SunGlow(const KolorystykaPlanet& palette) {
