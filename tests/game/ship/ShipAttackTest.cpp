@@ -115,6 +115,23 @@ TEST(ShipAttack, GrowsWithAreaAndVictories) {
     for (auto& [level, won, wave] : cases) EXPECT_EQ(ManagerEventowyNaStatku::WaveLevel(level, won), wave) << level;
 }
 
+// Whoever comes home while one is overdue has some time, but can't put it off for ever.
+TEST(ShipAttack, WaitsUntilHeHasComeHome) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ManagerEventowyNaStatku& attacks = *ManagerEventowyNaStatku::instance;
+    auto comesHome = [&] {
+        Actions::BeforeSaveZmienne.Raise();
+        Dane_Miejsca_Manager::instance->SaveInt("CzasDoAtakuNaStatek", -9);
+        attacks.Start();
+        return attacks.CzasDoAtakuNaStatek->Value;
+    };
+    const int first = comesHome(), second = comesHome();
+    EXPECT_GE(first, 10);
+    EXPECT_TRUE(second > 3 && second < first) << second;
+    EXPECT_EQ(comesHome(), second);
+}
+
 // Who stops at a gun's seat mans it. It fires at whoever is near his mark, and Escape gives him back his legs.
 TEST(ShipAttack, IsBeatenWithTheGun) {
     Play play;
