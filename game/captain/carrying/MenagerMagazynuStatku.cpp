@@ -66,8 +66,12 @@ void MenagerMagazynuStatku::WysylamZasoby(int ilosc, Zasoby::ItemType typ) { Wag
 void MenagerMagazynuStatku::TakeZasoby(int ilosc, Zasoby::ItemType typ, SposobPrzenoszenia) {
     Log::Message("TakeZasoby " + Zasoby::NameOf(typ), this);
     WagaTegoCoLeciDoMnie = std::max(0.0f, WagaTegoCoLeciDoMnie - MagazynStatku::WagaOf(typ) * static_cast<float>(ilosc));
-    for (int i = 0; i < ilosc; ++i) Dodanie(typ);
     if (PrzyjecieEfekt) PrzyjecieEfekt->Play();
+    if (!JestemNaInnejPlanecie && ZasobyNaStatku::instance) {   // at home already
+        Sound(DzwiekDodaniaDoStatku);
+        return ZasobyNaStatku::instance->DodajZasobDoSkrzyni(typ, ilosc);
+    }
+    for (int i = 0; i < ilosc; ++i) Dodanie(typ);
     constexpr float Full = 0.999f;
     if (ProcentZapelnienia() < Full || KomunikatWracajDoStatku || !JestemNaInnejPlanecie) return;
     KomunikatWracajDoStatku = magazynStatku->JestemPelny = true;

@@ -86,7 +86,10 @@ Ref<ShipAttackDebris> ShipAttackDebris::SpawnAt(Vector3 position, bool guarantee
         return nullptr;
     }
     Ref<Object> made = Copy(source, position, {}, MyShipPage::instance ? Ref<Object>(MyShipPage::instance->object) : nullptr);
-    if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) junk->AllowCollectionOutsideTutorial();
+    if (Ref<Smiec> junk = made->GetBelow<Smiec>(true)) {
+        junk->AllowCollectionOutsideTutorial();
+        junk->howMany = 3;   // worth the way out and back
+    }
     Ref<ShipAttackDebris> piece = made->Add<ShipAttackDebris>();
     if (!GameMenager::instance->SO_ShipRooms->RoomAt(position.XY())) piece->InitializeSpawnMotion(made->Get<Body>());   // aboard it falls to the floor
     piece->Initialize(DefaultLifetimeSeconds);

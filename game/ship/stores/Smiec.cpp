@@ -68,7 +68,7 @@ void Smiec::Update() {
 
 void Smiec::Zebrany() {
     if (Ref<Object> captain = MyFunction::Shared()->Player) {
-        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeZaUsuniecie, captain, SposobPrzenoszenia::Niewidoczny, 1, 0.1f, true, {0, 1},
+        ZasobyEmiter::instance->SpamujZasony(object->Position(), CoDajeZaUsuniecie, captain, SposobPrzenoszenia::Niewidoczny, howMany, 0.1f, true, {0, 1},
                                              [type = CoDajeZaUsuniecie](int count) { ZasobyNaStatku::Przechowaj(type, count); });
     }
     if (IsWorkedOn()) {

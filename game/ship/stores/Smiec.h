@@ -11,7 +11,8 @@ class PlayerStateMenager;
 // Junk that lies aboard. The captain clears it away with his tool, and finds something of use in it.
 class Smiec : public Component, public IInteractable {
 public:
-    Zasoby::ItemType CoDajeZaUsuniecie = Zasoby::MetalJunk;   // one of it
+    Zasoby::ItemType CoDajeZaUsuniecie = Zasoby::MetalJunk;
+    int howMany = 1;                                          // of it
     float IlePracyDoWykonania = 1, WykonanaPraca = 0;         // s of work it takes, that were done
     bool JestemUsuwany = false;                               // he works on it
     Ref<Object> DoUsniecia;                                   // goes when it is cleared; none: its object

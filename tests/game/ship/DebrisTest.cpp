@@ -10,6 +10,7 @@
 #include "game/ship/events/ShipEventGameplayBridge.h"
 #include "game/ship/events/ShipEventManager.h"
 #include "game/ship/stores/Smiec.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "tests/support/Way.h"
 
 static bool BeginOnHisFeet(Play& play) {
@@ -17,6 +18,8 @@ static bool BeginOnHisFeet(Play& play) {
 }
 
 static ShipEventManager::Held Card(const char* id) { return ShipEventManager::GetOrCreate()->TryGetEvent(id); }
+
+static int Ore() { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::Ruda); }
 
 // The wreckage of an attack stays as long as that lasts, also while the map hides it, and half a minute more.
 TEST(Debris, OfAnAttackCanBeHadForAWhile) {
@@ -48,10 +51,12 @@ TEST(Debris, OfAnAttackCanBeHadForAWhile) {
     };
     Ref<Object> piece = ledTo();
     ASSERT_TRUE(piece) << "nobody knows how to get it";
+    const int before = Ore();
     captain->Get<Body>()->SetPosition(piece->Position().XY() + Vector2(1.5f, 0));
     EXPECT_TRUE(play.RunUntil([&] { return !piece; }, 8)) << "he takes it apart";
     play.Run(0.1f);
     EXPECT_TRUE(ledTo()) << "the arrow goes on to the next one";
+    EXPECT_TRUE(play.RunUntil([&] { return Ore() == before + 3; }, 3)) << Ore() - before;
     play.Picture("debris-of-an-attack");
     ASSERT_TRUE(OpenMap(play));
     UI_Space::instance->Btn_WlaczSwojaPlanete();
@@ -97,6 +102,7 @@ TEST(Debris, FieldHoldsTwoFinds) {
         EXPECT_TRUE(play.RunUntil([&] { return field->RemainingRewards() == left; }, 5)) << left;
     }
     EXPECT_EQ(field->State(), DebrisFieldState::Departing);
+    EXPECT_TRUE(play.RunUntil([] { return ZasobyNaStatku::instance->IleTegoMamWZasobach(Zasoby::BuildingTokens) == 1; }, 15));
     EXPECT_FALSE(Card(Id));
     EXPECT_TRUE(play.RunUntil([&] { return !field; }, 5)) << "out of sight it is gone";
     EXPECT_TRUE(play.log.empty()) << play.log.front();
