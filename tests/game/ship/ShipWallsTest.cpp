@@ -250,20 +250,23 @@ TEST(ShipWalls, ARoomNoticesWhoBreaksIn) {
     EXPECT_TRUE(breakIn());
 }
 
-// A room that blows up takes its time, then the ship closes behind it.
+// A room that blows up takes its time, then the ship closes behind it. The last gun stays.
 TEST(ShipWalls, ARoomBlowsUp) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
     play.Run(0.5f);
-    Ref<Room> gun = RoomCalled(play, "Dzialko");
-    size_t rooms = play.FindA<MyShip_Spamer>()->ListaZespRooms.size();
-    MyFunction::Shared()->Player->Get<Body>()->SetPosition(gun->object->Position().XY() + Vector2(3, 1.2f));
-    play.Run(2);
+    const Ref<Room> gun = RoomCalled(play, "Dzialko");
     gun->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
+    EXPECT_FALSE(gun->object->Get<RoomInfo>()->CzyTrwaNiszczenie());
+    Ref<Room> bedroom = RoomCalled(play, "Sypialnia");
+    size_t rooms = play.FindA<MyShip_Spamer>()->ListaZespRooms.size();
+    MyFunction::Shared()->Player->Get<Body>()->SetPosition(bedroom->object->Position().XY() + Vector2(3, 1.2f));
+    play.Run(2);
+    bedroom->object->Get<RoomInfo>()->WykrytoWroga(nullptr);
     play.Run(1.5f);
     play.Picture("room-blows-up");
-    EXPECT_TRUE(gun->object->Get<RoomInfo>()->CzyTrwaNiszczenie());
-    EXPECT_TRUE(play.RunUntil([&] { return !gun; }, 8));
+    EXPECT_TRUE(bedroom->object->Get<RoomInfo>()->CzyTrwaNiszczenie());
+    EXPECT_TRUE(play.RunUntil([&] { return !bedroom; }, 8));
     EXPECT_EQ(play.FindA<MyShip_Spamer>()->ListaZespRooms.size(), rooms - 1);
     play.Run(1.5f);
     play.Picture("room-blown-up");
