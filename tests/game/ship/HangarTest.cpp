@@ -102,9 +102,10 @@ TEST(Hangar, ATapOnTheLanderTakesHimInOrTellsWhatIsMissing) {
     EXPECT_EQ(hangar.object->FindChild("Fuel wanted/Missing/Number")->Get<WorldText>()->Text(), "0/3");
     play.Picture("lander-without-fuel");
     for (int i = 0; i < 3; ++i) StatekPaliwo::instance->InputPulki->UmiescNaPulce(Zasoby::Fuel);
-    play.Run(0.3f);
+    const Vector2 nextRoom = lander.XY() + Vector2(11, -0.8f);
+    Captain()->Get<Body>()->SetPosition(nextRoom);   // or the board beside him would open
     play.Run(5);
-    tapFrom(lander.XY() + Vector2(11, -0.8f));   // in the next room
+    tapFrom(nextRoom);
     EXPECT_FALSE(hangar.ShipRoomsSO->PlayerSiedziWStatku());
     EXPECT_NE(LastTold().find("Stop at the shuttle"), std::string::npos) << LastTold();
     tapFrom(lander.XY() + Vector2(-4.5f, -0.8f));
