@@ -391,8 +391,10 @@ void KeenHands::Outside() {
     if (!FightBack(12)) device.Fire(firing = !boards, Camera::Main()->WorldToScreen(Vector3(goal, 0)).XY(), (goal - Captain()->Position().XY()).Normalized());   // he digs
     DrawAGun();
     const Ref<DropButtonManager>& buttons = DropButtonManager::instance;
-    if (wish == "go home" && buttons && buttons->actions.Find(MojaPlaneta::instance) && sincePress > 2) PressOnce(Key::G);   // "Depart"
-    if (lander && Flees()) return Want("flee", lander);
+    if ((wish == "go home" || wish == "flee") && buttons && buttons->actions.Find(MojaPlaneta::instance) && sincePress > 2) PressOnce(Key::G);   // "Depart"
+    // Who stands at the lander since he came out steps aside before he boards.
+    const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
+    if (lander && Flees()) return Want("flee", lander, aside);
     if (const Ref<Object> foe = LastOfTheArea()) {
         constexpr float Blast = 7;   // he shoots from farther away
         const Vector2 by = (foe->Position() - Captain()->Position()).XY();
@@ -404,8 +406,6 @@ void KeenHands::Outside() {
         if (InSight(Captain()->Position().XY(), goal)) way->clear();   // ships hang above where ways are known
         return;
     }
-    // Who stands at the lander since he came out steps aside before he boards.
-    const Vector2 aside(std::fmod(here, 12.0f) > 9 ? 6.0f : 0.0f, 0);
     if (here > stay || GameMenager::instance->MagazynStatkuOB->JestemPelny) return lander ? Want("go home", lander, aside) : void();
     // Full lines: the lander takes what comes near, and he goes on.
     const ToCoCiagnieNaLinie& lines = *Captain()->Get<ToCoCiagnieNaLinie>();
