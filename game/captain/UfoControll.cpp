@@ -121,6 +121,11 @@ bool UfoControll::SteersOn() const {
     return std::max(push.y, std::fabs(push.x)) > Meant;
 }
 
+bool UfoControll::PassesBy() const {
+    constexpr float Slow = 3;   // world units/s
+    return SteersOn() && drift.Length() > Slow;
+}
+
 float UfoControll::LastMovementInputTime() {
     HasManualMovementInput();
     return lastMovementInputTime;
@@ -178,6 +183,8 @@ void UfoControll::Throw(Vector2 velocity, float seconds) {
 
 void UfoControll::PhysicsStep() {
     if (!Rig) return;
+    constexpr float Follows = 6;   // 1/s
+    drift = Lerp(drift, (Rig->Position() - std::exchange(wasAt, Rig->Position())) / Time::Delta(), Follows * Time::Delta());
     if (Time::Now() < thrownUntil) return UpdateSharedMovementData(Rig->Velocity());
     if (miningPlayerState) {
         if (WylaczSterowanie) miningPlayerState->CancelMiningStep();

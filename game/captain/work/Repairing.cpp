@@ -28,7 +28,7 @@ static CharacterFaceController* Face(PlayerStateMenager& character) {
 void SpawaState::EnterState(PlayerStateMenager& character) {
     constexpr float PreparationSeconds = 0.7f, SurpriseCooldownSeconds = 6;
     float now = Time::Now();
-    bool sighs = now >= nextSurpriseAt;
+    bool sighs = now >= nextSurpriseAt && !character.PassesBy();
     IsWorking = completed = false;
     prepareUntil = sighs ? now + PreparationSeconds : now;
     if (sighs) {
@@ -52,7 +52,7 @@ void SpawaState::LookAtTarget(PlayerStateMenager& character) {
 }
 
 bool SpawaState::CanGoOn(PlayerStateMenager& character, Vector3 here) const {
-    if (!target || !target->Active()) return false;
+    if (!target || !target->Active() || !character.CanStartOn(*target)) return false;
     if (Ref<ShipHazardView> hazard = target->Get<ShipHazardView>()) return character.CanUseShipHazard(hazard) && hazard->CanInteractFrom(here);
     const float distance = Distance(target->Position(), here);
     return distance <= (registration ? registration->Dystans : fallbackRange) && (!interactable || interactable->CanInteract(distance));
@@ -70,7 +70,7 @@ static Vector3 OffTheWall(Vector3 here) {
 
 void SpawaState::UpdateState(PlayerStateMenager& character) {
     if (target != character.ObiektKtoryNapawiam) LookAtTarget(character);
-    const Vector3 here = character.object->Position(), step = OffTheWall(here);
+    const Vector3 here = character.object->Position(), step = character.PassesBy() ? Vector3() : OffTheWall(here);
     if (!CanGoOn(character, here)) return character.TransitionToState(character.IdleState.get());
     const Ref<ShipHazardView> hazard = target->Get<ShipHazardView>();
     const Vector3 place = hazard ? hazard->ToolAimPosition() : target->Position();

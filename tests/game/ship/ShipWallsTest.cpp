@@ -77,6 +77,29 @@ TEST(ShipWalls, BreakAndAreWelded) {
     EXPECT_TRUE(play.log.empty());
 }
 
+// The player decides: whoever runs past a hole isn't held up, and welds once he lets go.
+TEST(ShipWalls, NobodyWeldsInPassing) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Room> room = RoomCalled(play, "Jadalnia");
+    const Vector2 origin = room->object->Position().XY();
+    const Ref<Body> captain = Captain()->Get<Body>();
+    const PlayerStateMenager& hands = *Captain()->Get<PlayerStateMenager>();
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    captain->SetPosition(origin + Vector2(1.5f, 1.15f));
+    play.Run(0.5f);
+    Break(WallAt(room, origin + Vector2(5, -0.3f)));
+    play.Hold(Key::D);
+    while (captain->Position().x < origin.x + 6) {
+        const float before = captain->Position().x;
+        play.Run(0.1f);
+        EXPECT_FALSE(hands.IsRepairing());
+        ASSERT_GT(captain->Position().x, before + 0.05f);
+    }
+    play.Release(Key::D);
+    EXPECT_TRUE(play.RunUntil([&] { return hands.IsRepairToolWorking(); }, 2));
+}
+
 // Both rooms have a floor where they meet. One hole goes through both, and both close with it.
 TEST(ShipWalls, AHoleInTheFloorGoesThroughTheCeilingBelow) {
     Play play;
