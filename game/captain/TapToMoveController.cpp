@@ -149,7 +149,7 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (IsSelected() || !MyShip_Manager::instance || !pointers || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
     const Vector2 tapped = WorldPoint(gesture);
-    std::optional<Vector2> place = pointers->GuidesTo(tapped);
+    std::optional<Vector2> place = pointers->GuidesTo(tapped, gesture.position);
     if (!place && IsAboard(*body)) place = WantedFuel(tapped);
     if (!place) return;
     sent = true;

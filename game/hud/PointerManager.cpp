@@ -85,14 +85,21 @@ static bool ServesItself(Object& target) {
     return (lander && lander->BtnEnter && lander->BtnEnter->Active()) || target.Get<UsedByStaying>();
 }
 
-std::optional<Vector2> PointerManager::GuidesTo(Vector2 near) const {
+static bool Touches(const Ref<Object>& arrow, Vector2 pixel) {
+    const Ref<Object> look = arrow && arrow->ActiveSelf() ? arrow->FindChild("Look") : nullptr;
+    const Ref<RectTransform> box = look && look->Active() ? look->Get<RectTransform>() : nullptr;
+    return box && Distance(box->WorldCenter().XY(), pixel) < box->WorldRect().height;
+}
+
+std::optional<Vector2> PointerManager::GuidesTo(Vector2 near, Vector2 pixel) const {
     constexpr float Finger = 2.5f;   // world units
     for (const auto& [target, pointer] : pointers) {
         const bool guides = pointer.Rotate && pointer.Template != EnemyArrow && pointer.Template != SmallArrowRed && pointer.Template != Celowniczek;
         if (!guides || !target || !target->Active() || IsEnemy(target)) continue;
         const bool behindHull = BehindHull(target);
         const Vector2 place = behindHull ? door->XY() : target->Position().XY();
-        if (Distance(place, near) < Finger && (behindHull || !ServesItself(*target))) return place;
+        if (Distance(place, near) >= Finger && !Touches(pointer.PointerZesp, pixel)) continue;
+        if (behindHull || !myFunction->CzyWKamerze(Vector3(place)) || !ServesItself(*target)) return place;
     }
     return std::nullopt;
 }

@@ -37,7 +37,7 @@ public:
     bool IsThisTargetOnTheList(Ref<Object> target) const { return pointers.Find(target) != nullptr; }
     bool IsSeen(const Ref<Object>& target) const;   // its arrow
     bool LeadsElsewhere(const Ref<Object>& target) const;   // another errand has an arrow
-    std::optional<Vector2> GuidesTo(Vector2 near) const;   // where one sends him who taps there: to a thing, or to the door on the way to it
+    std::optional<Vector2> GuidesTo(Vector2 near, Vector2 pixel) const;   // where one sends him who taps there, or on the arrow: to a thing, or to the door on the way to it
     Ref<Object> GetCarryDestinationArrow() const { return CarryDestinationArrow; }
 
     // Parts of the screen, from the lower left; `margin` inside.

@@ -111,6 +111,7 @@ void ObslugaDzialek::Update() {
     if (attacks && !attacks->IsNear()) return FinishObronaStatku();   // the radar has called, and nobody came
     if (WybraneDzialko) {
         constexpr int Lessons = 3;
+        if (const Ref<Body> body = myFunction->Player ? myFunction->Player->Get<Body>() : nullptr) body->SetVelocity({});   // or he would glide on over the seat
         toldToAim = toldToAim || TellABeginner("GunAimTold", ForControls("GunAim"), Lessons, 6, [] { return HoldsCaptain() && instance->Celownik->Active(); });   // what led him here goes first
         const InputPlayer* player = Controllers::Player(0);
         if (Input::WentDown(Key::Escape) || (player && player->WentDown("UICancel"))) return OpuscDzialko();

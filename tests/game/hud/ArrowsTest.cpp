@@ -103,6 +103,20 @@ TEST(Arrows, LeadThroughTheDoorsOfTheHull) {
     play.Picture("door-out-reached");
 }
 
+// On an upright phone most of the ship lies beyond the edge: a tap on the arrow there does, too.
+TEST(Arrows, SendHimWhoTapsOnThem) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<Object> gun = play.Find("Dzialko/Seat");
+    PointerManager& arrows = *PointerManager::instance;
+    arrows.AddPointer(gun, arrows.RegularArrow, true, true, true, 0.04f, false, false);
+    play.Run(0.5f);
+    ASSERT_FALSE(MyFunction::Shared()->CzyWKamerze(gun->Position()));
+    play.Tap(arrows.pointers.Find(gun)->PointerZesp->FindChild("Look")->Get<RectTransform>()->WorldCenter().XY());
+    EXPECT_TRUE(play.RunUntil([&] { return Distance(Captain()->Position().XY(), gun->Position().XY()) < 2; }, 12));
+}
+
 // Wherever the thing lies at which they point: who sleeps there wakes once it has run out.
 TEST(Arrows, LeaveThePodsTimeToBeRead) {
     Play play;
