@@ -1,5 +1,8 @@
 #include "game/combat/damage/DeathEffectManager.h"
 
+#include <cmath>
+
+#include "engine/Engine.h"
 #include "engine/ai/PathAgent.h"
 #include "engine/ai/behaviour/BehaviourTree.h"
 #include "engine/animation/Feedback.h"
@@ -31,7 +34,7 @@
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
 
-DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem,
+DESCRIBE(DeathEffectManager, OnHitWithReference, OnDeath, OnHurt, FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath, JestemPlayerem, hitsOnAComputer,
          JestemPomocnikiemPlayera, IsEnemy, MyId, SoundOnDeath, SoundOnHurting, SoundOnImpaktForce, EfektNaHurt, EfektNaZabicie, LongDethExplo,
          BT, EnemyLifeSkr, MySetColorSkr, Niesmiertelny, LongDeath, TimeToDeath, RandFireRateDelleay, RadiousCirckleExpl, DamageTypeEfectManagerSkr, DamageEffectControllerSkr,
          SpamujZwloki, Zwloki, SpamPozZwloki, SkeletonSkr, SkalaZwlok, DziekNaSpamZwloki, SpareHeart,
@@ -50,6 +53,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (Niesmiertelny || notSteered || behindWindow) return;
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
+    if (!Engine::IsPhone()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * hitsOnAComputer));
 
     const int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     const bool saved = left < 1 && JestemPlayerem && flow && flow->PerkDataSO && flow->PerkDataSO->UseSpareHeart();

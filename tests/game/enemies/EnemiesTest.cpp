@@ -17,6 +17,7 @@
 #include "game/combat/shots/FireBullet.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
+#include "game/flow/startup/TermsOfUse.h"
 #include "game/items/loot/PickUps.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
 #include "game/ship/hub/MyShip_Manager.h"
@@ -26,10 +27,10 @@
 namespace {
 
 struct Yard {
-    Play play{"Enemies"};
+    Play play;
     Ref<Object> captain;
     Ref<Life> life;
-    Yard() {
+    explicit Yard(const Engine::Options& options = {}) : play("Enemies", options) {
         Destroy(play.Find("Opening"));
         play.Run(0.5f);
         captain = play.Find("Captain");
@@ -81,7 +82,7 @@ TEST(Enemies, AHitBreaksOffTheStrike) {
 // Up to the third area a moment's carelessness doesn't kill.
 TEST(Enemies, AtFirstOneAloneTakesNoMoreThanAThirdWithinASecond) {
     for (size_t number = 0;; ++number) {
-        Yard yard;
+        Yard yard({.phone = true});   // there he has the fewest hearts
         std::map<std::string, Ref<Object>> kinds = {{"PiratNaDesce", Templates::Find("Enemies/PiratNaDesce")}};
         const Ref<Bibl_Wrogow> all = Assets::Find<Bibl_Wrogow>("Enemies/All");
         for (const auto* list : {&all->WrogowieChodzacyNaStatku, &all->ListaNaPlaneecieLatajace, &all->ListaNaPlanecieChodzaca, &all->LScigajacychNaPlanecie}) {
@@ -102,6 +103,20 @@ TEST(Enemies, AtFirstOneAloneTakesNoMoreThanAThirdWithinASecond) {
             return false;
         }, 15);
         EXPECT_LE(most, 3) << name;
+    }
+}
+
+// He has more hearts on a computer than on a phone.
+TEST(Enemies, ABiteIsFeltOnEveryDevice) {
+    for (bool phone : {true, false}) {
+        Play play("", {.phone = phone});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginOnACalmPlanet(play));
+        const Ref<Life> life = Captain()->Get<Life>();
+        Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), Captain()->Position())->FindChild("Side/Look/Bite")->SetActive(true);
+        ASSERT_TRUE(play.RunUntil([&] { return life->LifeT < life->Full(); }, 1));
+        const float share = 1 - static_cast<float>(life->LifeT) / static_cast<float>(life->Full());
+        EXPECT_TRUE(share > 0.15f && share < 0.34f) << share << (phone ? " on a phone" : " on a computer");
     }
 }
 
