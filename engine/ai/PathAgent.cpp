@@ -59,8 +59,7 @@ void PathAgent::Ask() {
 }
 
 void PathAgent::TakePath(const std::shared_ptr<Path>& found) {
-    pending = false;
-    reachedEnd = false;
+    pending = reachedEnd = steppedAside = false;
     path = nullptr;
     corners.clear();
     next = 0;
@@ -154,9 +153,37 @@ bool PathAgent::WaitsAtLadder(float seconds) {
     const float patience = pace < 1 ? 5.0f : 0.0f;
     bool up = false;
     const Ref<Ladder> ladder = Climbs(&up);
-    const bool free = !ladder || ladder->Take(this, up);
+    constexpr float OffIt = 0.3f;
+    const bool through = ladder && corners[next].by && Distance(Position(), corners[next]) < OffIt;
+    const bool free = !ladder || ladder->Take(this, up) || through;
     waited = free ? 0 : waited + seconds;
     return !free && waited < patience;
+}
+
+// Who has come up by one ladder and waits for the next one doesn't stand between them: the velocity that takes him off.
+Vector2 PathAgent::StepsAside(Vector2 at) {
+    constexpr float Clear = 2.65f;   // world units from the ladder: on solid floor
+    const Ref<Ladder> ladder = Climbs();
+    const Ref<Paths> paths = Paths::Active();
+    if (!ladder || !path || !paths || std::fabs(at.x - ladder->Foot().x) >= Clear) return {};
+    constexpr float Stands = 0.25f;
+    if (std::min(std::fabs(at.y - ladder->Foot().y), std::fabs(at.y - ladder->Head().y)) > Stands) return {};
+    const GridGraph& graph = paths->graphs[static_cast<size_t>(path->graph)];
+    const float first = at.x < ladder->Foot().x ? -1.0f : 1.0f;
+    const auto open = [&](float x) { return graph.Walkable(graph.NodeAt({ladder->Foot().x + x, at.y})); };
+    for (const float side : {first, -first}) {
+        if (!open(side * Clear / 2) || !open(side * Clear)) continue;
+        steppedAside = true;
+        return {side * maxSpeed * pace, 0};
+    }
+    return {};
+}
+
+void PathAgent::ReturnToLadder(Vector2 at) {
+    constexpr float OnIt = 0.2f;
+    if (!steppedAside || next == 0 || next >= corners.size() || !corners[next].by) return;
+    if (std::fabs(at.x - corners[next].by->Foot().x) < OnIt) steppedAside = false;
+    else if (!corners[next - 1].by) --next;
 }
 
 void PathAgent::Rest() {
@@ -212,10 +239,14 @@ void PathAgent::Advance(float seconds) {
         }
         ++next;
     }
+    ReturnToLadder(at);
     if (reachedEnd && next < corners.size() && Distance(at, corners[next]) > endDistance * 2 + 0.1f) reachedEnd = false;   // pushed away
 
     wanted = {};
-    if (!stopped && !reachedEnd && next < corners.size() && !WaitsAtLadder(seconds)) {
+    const bool goes = !stopped && !reachedEnd && next < corners.size();
+    if (goes && WaitsAtLadder(seconds)) {
+        wanted = StepsAside(at);
+    } else if (goes) {
         float speed = maxSpeed * pace * (slowdownDistance > 0 ? std::max(Clamp01(rest / slowdownDistance), 0.15f) : 1);
         wanted = (AimFrom(at) - at).Normalized() * std::min(speed, Distance(corners[next], at) / seconds + speed * 0.5f);
     }

@@ -61,6 +61,8 @@ private:
     };
     std::vector<Part> ByLadders(const std::vector<Vector2>& points) const;
     bool WaitsAtLadder(float seconds);
+    Vector2 StepsAside(Vector2 at);
+    void ReturnToLadder(Vector2 at);
     void Advance(float seconds);
     bool Passes(Vector2 corner, Vector2 at) const;
     void Move(Vector2 step);
@@ -76,7 +78,7 @@ private:
     float nextSearch = 0, waited = 0;
     Vector3 searchedFor;
     Vector2 velocity, wanted;
-    bool pending = false, reachedEnd = false;
+    bool pending = false, reachedEnd = false, steppedAside = false;
     int search = 0;                      // number of the last one
 };
 

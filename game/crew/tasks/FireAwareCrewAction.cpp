@@ -82,7 +82,7 @@ float FireAwareCrewAction::PlaceIn(const Room& room, float fromTheWalls, Vector2
     float best = bounds.center.x, most = -1, apart = 0;
     for (int i = 0; i < places; ++i) {
         const float x = bounds.center.x + (places > 1 ? half * (2 * static_cast<float>(i) / static_cast<float>(places - 1) - 1) : 0);
-        float space = 2 * Body;
+        float space = std::min(2 * Body, FromLadders({x, floor}));   // others want to get by
         for (float other : people) space = std::min(space, std::fabs(other - x));
         for (float other : furniture) space = std::min(space, std::fabs(other - x) + Body);   // rather before a machine than in somebody
         space += Random::Range(0.0f, Body / 2);
@@ -91,6 +91,7 @@ float FireAwareCrewAction::PlaceIn(const Room& room, float fromTheWalls, Vector2
         best = x;
         apart = Infinity;
         for (float other : people) apart = std::min(apart, std::fabs(other - x));
+        apart = std::min(apart, FromLadders({x, floor}));
     }
     ground = {best, floor};
     return apart;
@@ -150,6 +151,16 @@ bool FireAwareCrewAction::Crowded(Vector2 ground) const {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     if (captain && Distance(captain->Position().XY(), ground + Middle) < Body) return true;
     return std::ranges::any_of(Others(), [&](Vector2 other) { return Distance(other, ground) < Body; });
+}
+
+float FireAwareCrewAction::FromLadders(Vector2 ground) {
+    float nearest = Infinity;
+    for (const Ref<Ladder>& ladder : FindAll<Ladder>()) {
+        for (const Vector2 end : {ladder->Foot(), ladder->Head()}) {
+            if (std::fabs(end.y - Middle.y - ground.y) < 1) nearest = std::min(nearest, std::fabs(end.x - ground.x));
+        }
+    }
+    return nearest;
 }
 
 float FireAwareCrewAction::Aside() const { return 2 * std::fmod(std::fabs(static_cast<float>(host->ZalogantDataLoaded->Index)) * 0.618f, 1.0f) - 1; }

@@ -131,7 +131,8 @@ void FromacjaObronna::GoFor(Object& intruder) {
     const Ref<Room> room = Ship().RoomAt(there);
     if (!room || Time::Now() < looksUntil) return;
     looksUntil = Time::Now() + Looks;
-    if (Get<CzyWidzeWroga_Ufo>()->CzyWidze && !Crowded(Feet())) {
+    constexpr float GetBy = 1.4f;          // world units: others want to, by ladder
+    if (Get<CzyWidzeWroga_Ufo>()->CzyWidze && !Crowded(Feet()) && FromLadders(Feet()) > GetBy) {
         const Ref<Room> his = Ship().RoomAt(Position().XY());
         const bool stands = his && std::fabs(Feet().y - his->GetBounds().Min().y) < 0.2f;   // else he is on a ladder
         if (stands && !Arrived()) GoTo(Feet());
@@ -144,7 +145,7 @@ void FromacjaObronna::GoFor(Object& intruder) {
         const Bounds bounds = from->GetBounds();
         const float half = std::max(bounds.extents.x - FromTheWalls, 0.0f);
         const Vector2 place(std::clamp(x, bounds.center.x - half, bounds.center.x + half), floor), eyes = place + Vector2(0, 1.5f);
-        if (!Crowded(place) && !Physics::Ray(eyes, there - eyes, Distance(there, eyes), ContactFilter(Layers::Mask({"ShipWalls"}), false))) return GoTo(place);
+        if (!Crowded(place) && FromLadders(place) > GetBy && !Physics::Ray(eyes, there - eyes, Distance(there, eyes), ContactFilter(Layers::Mask({"ShipWalls"}), false))) return GoTo(place);
     }
 }
 

@@ -21,7 +21,7 @@ struct Watched {
     Vector3 at;
     int side = 0, turnedBack = 0, meals = 0, naps = 0;
     float turnedAt = -10, hunger = 0, energy = 100;
-    float slides = 0, stuck = 0, outside = 0, inAFloor = 0, inSomebody = 0;   // s
+    float slides = 0, stuck = 0, outside = 0, inAFloor = 0, atALadder = 0, inSomebody = 0;   // s
     bool rests = false;
 };
 
@@ -30,6 +30,11 @@ bool BetweenDecks(Vector3 at) {
     constexpr float Deck = 6, Sunk = 0.3f, Head = 1;
     const float feet = at.y - CharacterAnimationController::FeetBelow, below = std::ceil(feet / Deck) * Deck - feet;
     return below > Sunk && below < CharacterAnimationController::FeetBelow + Head;
+}
+
+// On a ladder or right at its end.
+bool InTheWay(Vector3 at) {
+    return std::ranges::any_of(FindAll<Ladder>(), [&](const Ref<Ladder>& one) { return std::fabs(one->Foot().x - at.x) < 0.9f && at.y > one->Foot().y - 0.5f && at.y < one->Head().y + 0.5f; });
 }
 
 }
@@ -62,6 +67,7 @@ TEST(CrewLife, GoesOnByItself) {
             if (agent.HasDestination() && !agent.ReachedEndOfPath() && !agent.stopped && speed < 0.05f) seen.stuck += Step;
             if (!crew.SO_ShipRooms->RoomAt(seen.at.XY())) seen.outside += Step;
             if (BetweenDecks(seen.at) && !agent.OnLadder()) seen.inAFloor += Step;
+            seen.atALadder += Step * static_cast<float>(seen.rests && InTheWay(seen.at));
             if (seen.side != 0 && figure.Kierunek() != seen.side) seen.turnedBack += now - std::exchange(seen.turnedAt, now) < 0.8f;
             seen.side = figure.Kierunek() ? figure.Kierunek() : 1;
             seen.meals += std::exchange(seen.hunger, data.Glod) > 30 && data.Glod <= 30;   // who gets tired leaves the rest
@@ -76,6 +82,7 @@ TEST(CrewLife, GoesOnByItself) {
         EXPECT_LT(seen.stuck, 15) << "he lets others pass on ladders, no more";
         EXPECT_EQ(seen.outside, 0);
         EXPECT_LT(seen.inAFloor, 0.5f);
+        EXPECT_LT(seen.atALadder, 1) << "others want to get by";
         EXPECT_LT(seen.inSomebody, 10);
         EXPECT_LT(seen.turnedBack, 10);
     }
