@@ -88,12 +88,13 @@ bool Device::BringIntoView(const Object& element) {
     const Ref<ScrollView> list = element.GetAbove<ScrollView>();
     if (!list) return true;
     const Rect view = (list->viewport ? list->viewport : list->object->Get<RectTransform>())->WorldRect();
-    const Vector2 place = PlaceOf(element), middle = view.Center(), most = view.Size() * 0.4f;
+    const Vector2 place = PlaceOf(element), middle = view.Center(), most = view.Size() * 0.8f;
     const Vector2 by(list->horizontal ? Clamp(middle.x - place.x, -most.x, most.x) : 0, list->vertical ? Clamp(middle.y - place.y, -most.y, most.y) : 0);
     if (swipe == Vector2()) {
         if (view.Contains(place)) return true;
-        swipe = middle + by.Normalized() * 30;
-        Input::TouchBegan(Swiping, middle);
+        const Vector2 from = middle - by / 2;
+        swipe = from + by.Normalized() * 30;
+        Input::TouchBegan(Swiping, from);
         Input::TouchMoved(Swiping, swipe);
     } else if (!pulled) {
         Input::TouchMoved(Swiping, swipe += by);

@@ -7,6 +7,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/ship/guns/ObslugaDzialek.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/ship/layout/ShipRooms.h"
@@ -66,7 +67,7 @@ std::vector<Ref<RoomHazards>> MyShip_Manager::BurningShipRooms() const {
 
 void MyShip_Manager::OdswiezPrzyciskNaprawWszystko() {
     const Ref<BottomButtonManager>& bar = BottomButtonManager::instance;
-    if (!bar) return;
+    if (!bar || ObslugaDzialek::HoldsCaptain()) return;   // there it is what leaves the gun
     bool view = ObecnyStanInterfacuT == StanInterfacu::SterujStatkiem;
     if (view && ZaznaczonyRoom) return;   // it has a button of its own
     int cost = view ? KosztNaprawyCalegoStatku() : 0;

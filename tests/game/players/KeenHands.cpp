@@ -23,6 +23,7 @@
 #include "game/enemies/ships/BitwaKontroler.h"
 #include "game/enemies/ships/Statek2D.h"
 #include "game/flow/GameMenager.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/bars/UI_Weapons.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/interaction/InteractionController.h"
@@ -180,7 +181,7 @@ bool KeenHands::InAWindow() {
     const Ref<EventSystem> events = EventSystem::Current();
     const Ref<Object> selected = device.with == With::Finger ? Device::ShownFor(Key::Enter) : events ? events->Selected() : nullptr;
     const Ref<Object> choice = wantsToBuild ? nullptr : Choice();
-    constexpr int Longest = 40;   // arrows to what he wants
+    constexpr int Longest = 80;   // arrows or pulls to what he wants: a long row has many cards
     if (choice && steps < Longest && Press(choice, selected)) {
         ++steps;
         wish = "choose " + choice->name;
@@ -402,7 +403,8 @@ void KeenHands::Outside() {
         const Ref<UI_Weapons> gun = device.with == With::Finger ? FindAny<UI_Weapons>() : nullptr;
         if (gun) device.Touch(true, Device::PlaceOf(*gun->trigger->object));   // also at hull that hides the rest from him
         else device.Fire(true, Camera::Main()->WorldToScreen(foe->Position()).XY(), by.Normalized());
-        Want("win the area", foe, by.Normalized() * -Blast);
+        const bool buried = static_cast<bool>(Physics::Line(Captain()->Position().XY(), foe->Position().XY(), ContactFilter(LayerMask::Of({OnLayer::Earth}), false)));
+        Want("win the area", foe, buried ? Vector2() : by.Normalized() * -Blast);   // to whoever fell into a cave he digs
         if (InSight(Captain()->Position().XY(), goal)) way->clear();   // ships hang above where ways are known
         return;
     }

@@ -7,7 +7,9 @@
 #include "game/interiors/Room.h"
 #include "game/ship/attacks/ManagerEventowyNaStatku.h"
 #include "game/ship/guns/ObslugaDzialek.h"
+#include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/MyShip_Spamer.h"
+#include "game/ship/stores/ZasobyNaStatku.h"
 #include "game/ui/settings/SettingsDialogController.h"
 #include "tests/support/Device.h"
 #include "tests/support/Way.h"
@@ -48,6 +50,22 @@ TEST(Mixes, AGamepadAtTheGunAndWithoutIt) {
     play.Press(Key::Escape);
     EXPECT_FALSE(guns.WybraneDzialko);
     EXPECT_TRUE(play.log.empty()) << play.log[0];
+}
+
+// On a phone nothing else leads away from it: fires and new goods leave the button there.
+TEST(Mixes, AFingerCanAlwaysLeaveTheGun) {
+    Play play("", {.width = 720, .height = 1560, .phone = true});
+    LegalConsentService::AcceptCurrentTerms();
+    ASSERT_TRUE(BeginAboard(play));
+    ASSERT_TRUE(ManTheGun(play));
+    play.Run(1);
+    ASSERT_TRUE(play.Find("Kuchnia")->Get<RoomHazards>()->Ignite(1));
+    ZasobyNaStatku::instance->DodajZasobDoSkrzyni(Zasoby::Ruda, 1);
+    play.Run(2);
+    play.Picture("gun-leave");
+    ASSERT_TRUE(Device(With::Finger).Strike(Key::Escape));
+    play.Run(0.5f);
+    EXPECT_FALSE(ObslugaDzialek::HoldsCaptain());
 }
 
 // Under a thumb nobody would see what he aims at.
