@@ -82,7 +82,7 @@ static bool ComesBefore(IInteractable& one, IInteractable& other) {
 
 bool InteractionController::SeesTrouble() const {
     return std::ranges::any_of(TeKtoreWidzi, [this](const Ref<OnEnableAddToObiektyInteractable>& thing) {
-        return thing->object->Get<ShipHazardView>().Alive() || (thing->object->Get<ForFix>() && DistanceTo(*thing->object) <= thing->Dystans);
+        return thing && (thing->object->Get<ShipHazardView>().Alive() || (thing->object->Get<ForFix>() && DistanceTo(*thing->object) <= thing->Dystans));   // it may be gone since the last look
     });
 }
 
