@@ -10,6 +10,7 @@
 #include "engine/object/Object.h"
 #include "engine/tiles/Tilemap.h"
 #include "game/planet/making/GeneratorPlanety.h"
+#include "game/planet/making/Kratery.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/making/SO_TilesNoise.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -97,6 +98,7 @@ void GenResourcWSkalach::AddVein(Zasoby::ItemType typ, Vector2 middle, int count
         cell->Resource = Shared<IleResourcow>::New(typ, 1);
         SpamujZasoby(AllResources->GetResourceData(typ), earth, *cell);
     }
+    if (const Ref<Kratery> buried = FindAny<Kratery>()) buried->GiveWayToOre();
 }
 
 void GenResourcWSkalach::SpamujZasoby(const Ref<SO_Resource_Planet>& resource, const Ref<TilemapControl>& layer, PlanetCell& cell) {
