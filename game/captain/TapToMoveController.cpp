@@ -1,5 +1,8 @@
 #include "game/captain/TapToMoveController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/ai/Paths.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
@@ -8,14 +11,17 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/time/Time.h"
 #include "engine/window/Screen.h"
 #include "game/captain/PlayerStateMenager.h"
 #include "game/captain/UfoControll.h"
+#include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
+#include "game/interiors/Room.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
@@ -143,6 +149,27 @@ static std::optional<Vector2> WantedFuel(Vector2 near) {
     return std::nullopt;
 }
 
+static bool IsUnder(Vector2 finger, const Object& thing) {
+    constexpr float Rim = 0.4f;   // world units
+    return std::ranges::any_of(thing.GetAllBelow<SpriteRenderer>(), [finger](const Ref<SpriteRenderer>& part) {
+        const Bounds area = part->WorldBounds();
+        return std::fabs(finger.x - area.center.x) < area.extents.x + Rim && std::fabs(finger.y - area.center.y) < area.extents.y + Rim;
+    });
+}
+
+// A machine takes what he carries under its whole picture, and the lander as well as its tank.
+static std::optional<Vector2> TakesHisLoad(const ToCoNiose& hands, Vector2 tapped) {
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    for (const Ref<OnEnableAddIshelf>& shelf : MyFunction::Shared()->ObiektyShelf) {
+        if (!shelf || !shelf->MyIShelf || std::ranges::none_of(hands.items, [&](const auto& item) { return shelf->MyIShelf->CzyMogePrzyjacZasob(item.typ); })) continue;
+        Ref<Object> machine = shelf->object;
+        while (machine->Parent() && !machine->Parent()->Get<Room>()) machine = machine->Parent();
+        const bool fills = tank && tank->InputPulki->object == shelf->object;
+        if (IsUnder(tapped, *machine) || (fills && IsUnder(tapped, *tank->StatekCzyMaPaliwoSkr->object))) return shelf->object->Position().XY();
+    }
+    return std::nullopt;
+}
+
 static bool IsAboard(const Body& body) { return MyShip_Manager::instance->SO_ShipRooms->RoomAt(body.Position()).Alive(); }
 
 void TapToMoveController::OnTapped(const Gesture& gesture) {
@@ -151,6 +178,8 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
     const Vector2 tapped = WorldPoint(gesture);
     std::optional<Vector2> place = pointers->GuidesTo(tapped, gesture.position);
     if (!place && IsAboard(*body)) place = WantedFuel(tapped);
+    const Ref<ToCoNiose> load = object->Get<ToCoNiose>();
+    if (!place && load && IsAboard(*body)) place = TakesHisLoad(*load, tapped);
     if (!place) return;
     sent = true;
     BuildRoute(*place, false);

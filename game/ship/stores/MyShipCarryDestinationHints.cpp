@@ -1,11 +1,14 @@
 #include "game/ship/stores/MyShipCarryDestinationHints.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "game/captain/carrying/ToCoNiose.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/hud/PointerManager.h"
 #include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
@@ -59,6 +62,16 @@ static void PreferTheBoiler(std::vector<Ref<Object>>& shelves, Vector3 captain) 
     if (feeds || !boilers.empty()) shelves = boilers;
 }
 
+// The tank and the lander beside it are one goal.
+static float ToTheLander(const Ref<Object>& shelf) {
+    const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
+    return tank && tank->InputPulki->object == shelf ? tank->StatekCzyMaPaliwoSkr->object->Position().x - shelf->Position().x : 0;
+}
+
+static Vector3 MarkerPlace(const Ref<Object>& shelf) {
+    return shelf->Position() + Vector3(ToTheLander(shelf) / 2, MyShipCarryDestinationHints::MarkerWorldOffsetY);
+}
+
 void MyShipCarryDestinationHints::RefreshHints() {
     Zasoby::ItemType type = WhatIsOnTop();
     if (type == Zasoby::None) return ClearHints();
@@ -79,14 +92,21 @@ void MyShipCarryDestinationHints::RefreshHints() {
     }
     for (const Ref<Object>& shelf : wanted) {
         if (!_activeHints.Contains(shelf)) CreateHint(shelf);
-        else _activeHints.At(shelf)->SetPosition(shelf->Position() + Vector3(0, MarkerWorldOffsetY));
+        else _activeHints.At(shelf)->SetPosition(MarkerPlace(shelf));
     }
 }
 
 void MyShipCarryDestinationHints::CreateHint(const Ref<Object>& shelf) {
     PointerManager& pointers = *PointerManager::instance;
     Ref<Object> marker = Object::Create("CarryHint_" + shelf->name, object);
-    marker->SetPosition(shelf->Position() + Vector3(0, MarkerWorldOffsetY));
+    marker->SetPosition(MarkerPlace(shelf));
+    if (const float apart = std::fabs(ToTheLander(shelf)); apart > 0) {   // the arrow points from outside at both
+        constexpr float Lander = 4.4f;
+        marker->layer = OnLayer::Drawing;
+        const Ref<BoxCollider> both = marker->Add<BoxCollider>();
+        both->SetTrigger(true);
+        both->SetSize({apart + Lander, 1});
+    }
     pointers.AddPointer(marker, pointers.GetCarryDestinationArrow(), true, true, true, ScreenEdgeMargin, false, true);
     _activeHints[shelf] = marker;
 }

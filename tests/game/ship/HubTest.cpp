@@ -414,6 +414,31 @@ TEST(Hub, FuelWaitsForWhoComesForIt) {
     EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->ObecnyStanPaliwa > 0; }, 12));
 }
 
+// Whoever carries something taps on the machine that takes it, wherever on its picture: on the lander as well as on its tank.
+TEST(Hub, ATapOnAMachineBringsItWhatHeCarries) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
+    StatekPaliwo::instance->PobierzCalePaliwo();
+    const Ref<Pulki> tray = StatekPaliwo::TraysOfBoilers().front();
+    while (tray->CzyMamTowar()) tray->UsunPierwszyObiekt();
+    const Ref<Object> boiler = tray->object->Parent()->Parent();
+    const ToCoNiose& hands = *Captain()->Get<ToCoNiose>();
+    struct Case { Zasoby::ItemType load; Vector3 tapped; Ref<Object> from; };
+    const Vector3 lander = Hangar::instance->MojStatek->object->Position();
+    for (const Case& one : {Case{Zasoby::Fuel, lander + Vector3(1.2f, 0.8f), boiler}, {Zasoby::Potato, boiler->Position() + Vector3(0.6f, 2.8f), Hangar::instance->MojStatek->object}}) {
+        SCOPED_TRACE(static_cast<int>(one.load));
+        Captain()->Get<Body>()->SetPosition(one.from->Position().XY() + Vector2(0, 1));
+        Captain()->Get<ToCoNiose>()->TakeZasoby(0, one.load);
+        play.Run(1);
+        play.Picture(one.load == Zasoby::Fuel ? "carries-fuel" : "carries-a-potato");
+        if (one.load == Zasoby::Fuel) EXPECT_EQ(LastTold(), "Fill up the shuttle");
+        play.Click(Camera::Main()->WorldToScreen(one.tapped).XY());
+        EXPECT_TRUE(play.RunUntil([&] { return !hands.CzyMamZasob(one.load); }, 12));
+    }
+    EXPECT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->ObecnyStanPaliwa > 0; }, 2));
+}
+
 // On his way to potatoes he isn't turned round by each canister that the boiler lays out meanwhile, unless that is all he needs.
 TEST(Hub, TheArrowToFuelKeepsItsCourse) {
     for (bool boilerIsFull : {true, false}) {
