@@ -80,6 +80,9 @@ void LanderUnderFinger::OnTapped(const Gesture& gesture) {
     if (opening || !MagaerKomunikatow::instance) return;   // it tells by itself what comes next
     constexpr float Shown = 5;   // s
     const bool waits = StatekPaliwo::IsTaught() && StatekPaliwo::WhereItWaits(Zasoby::Fuel);   // an arrow leads there
-    const char* missing = ready ? "ShuttleWaits" : waits ? "Remarks/FuelWaits" : "Remarks/Fuel";
-    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(missing), Shown);
+    const Ref<ToCoNiose> hands = captain->Get<ToCoNiose>();
+    const auto carries = [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); };
+    const bool fills = !ready && carries();
+    const char* missing = ready ? "ShuttleWaits" : fills ? "Tut10" : waits ? "Remarks/FuelWaits" : "Remarks/Fuel";
+    MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(missing), Shown, [ready, fills, carries] { return ready || carries() == fills; });
 }

@@ -148,7 +148,7 @@ void StatekCzyMaPaliwo::LeaveToTheCaptain(const Ref<Object>& place) {
 void StatekCzyMaPaliwo::LeadToFuel() {
     using enum MyShip_Manager::StanStatku;
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (attacked) told = false;   // what he read before it is forgotten
+    if (attacked) told = toldToFill = false;   // what he read before it is forgotten
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<ToCoNiose> hands = captain && captain->Active() ? captain->Get<ToCoNiose>() : nullptr;
     const bool free = ship && ship->StanStatkuT() == None && ship->ObecnyStanInterfacu() == MyShip_Manager::StanInterfacu::SterujLudkiem;
@@ -164,6 +164,10 @@ void StatekCzyMaPaliwo::LeadToFuel() {
     if (place && Time::Now() - fuelWaitsSince > HandToHand && pointers && !pointers->IsThisTargetOnTheList(place)) pointers->AddPointer(place, pointers->RegularArrow, true, true, true, 0.06f, false, true);
     LeaveToTheCaptain(place);
     const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance;
+    if (lacks && !toldToFill && banner && hands->CzyMamZasob(Zasoby::Fuel)) {
+        toldToFill = true;
+        banner->WyswietlKomunikat(Language::Text("Tut10"), 8, [hands] { return hands && hands->CzyMamZasob(Zasoby::Fuel); });
+    }
     if (!lacks || told || hands->CzyMamZasob(Zasoby::Fuel) || !banner || (place && !pointers->IsSeen(place))) return;   // the words come with the arrow
     told = true;
     const bool fuel = StatekPaliwo::WhereItWaits(Zasoby::Fuel).Alive();
