@@ -241,6 +241,28 @@ TEST(Enemies, SwarmsAreNoClumps) {
     EXPECT_TRUE(yard.play.log.empty());
 }
 
+// Whoever comes to the same spot, on foot or in the air, soon stands beside the others, and beside him.
+TEST(Enemies, NeverStayInFrontOfEachOther) {
+    constexpr float Covered = 1;   // from middle to middle
+    for (const std::vector<const char*>& group : std::initializer_list<std::vector<const char*>>{
+             {"Robal", "Robal", "Robal", "Robal"}, {"Latwy", "Zelek", "Robal", "Kaktus_Enemy"}, {"Roztocz", "Osmiornica", "Balon", "Wasp"}, {"Kaktus_Enemy", "Kaktus_Enemy", "Kaktus_Wysoki"}}) {
+        Yard yard;
+        std::vector<Ref<Object>> figures;
+        for (const char* kind : group) figures.push_back(yard.Meet(kind, {4, kind == std::string("Robal") ? -0.4f : 0.4f}));
+        figures.push_back(yard.captain);
+        int covered = 0, looks = 0;
+        for (float time = 0; time < 12; time += 0.1f) {
+            yard.life->LifeT = yard.life->LifeMax;
+            yard.play.Run(0.1f);
+            if (time < 1.5f) continue;
+            for (size_t i = 0; i < figures.size(); ++i) {
+                for (size_t j = 0; j < i; ++j, ++looks) covered += Distance(figures[i]->Position().XY(), figures[j]->Position().XY()) < Covered;
+            }
+        }
+        EXPECT_LT(static_cast<float>(covered) / static_cast<float>(looks), 0.05f) << group[0] << ", " << group[1];
+    }
+}
+
 TEST(Enemies, ManyPelletsPushNoFartherThanOne) {
     Yard yard;
     Ref<Object> enemy = yard.Meet("Latwy", {6, 0});

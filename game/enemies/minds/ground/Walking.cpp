@@ -22,22 +22,8 @@ void MovingTask::Animate(bool on) {
     if (animator && !SetAnimParamBool.empty()) animator->SetBool(SetAnimParamBool, on);
 }
 
-// To the side, from those who crowd it: 0 to about 1.
-static float Apart(const Object& self) {
-    constexpr float Room = 2.3f;
-    float sum = 0;
-    Vector2 here = const_cast<Object&>(self).Position().XY();
-    for (const Ref<Object>& other : MyFunction::Shared()->EnemyList) {
-        if (!other || other.get() == &self) continue;
-        Vector2 way = here - other->Position().XY();
-        float distance = way.Length();
-        if (distance > 0 && distance < Room) sum += way.x * ((Room - distance) / (Room * distance));
-    }
-    return sum;
-}
-
 void MovingTask::Walk(float speed) {
-    if (body) body->SetVelocity({speed == 0 ? 0 : speed + Apart(*object) * std::fabs(speed), body->Velocity().y});
+    if (body) body->SetVelocity({speed, body->Velocity().y});
 }
 
 void MovingTask::Turn(int side) {

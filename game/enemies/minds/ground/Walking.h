@@ -19,7 +19,7 @@ public:
 
 protected:
     void Animate(bool on);
-    void Walk(float speed);                  // to the side, a little apart from its like; falling goes on
+    void Walk(float speed);                  // to the side; falling goes on
     void Turn(int side);
     bool FacesHim(const Shared_Vector3Var& him) const;
     static bool Meets(const Ref<Object>& checker, Vector2 way, float distance, LayerMask layers);

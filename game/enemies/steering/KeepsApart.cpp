@@ -1,0 +1,70 @@
+#include "game/enemies/steering/KeepsApart.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/Engine.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "game/captain/lander/MiniStatek_Obsluga.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(KeepsApart, flies, rooted)
+
+static std::vector<KeepsApart*> all;
+static const EngineHook clear(Engine::Moment::ClearState, [] { all.clear(); });
+
+void KeepsApart::OnEnable() {
+    body = object->Get<Body>();
+    const Ref<Collider> shape = object->Get<Collider>();
+    half = shape ? shape->GetBounds().extents.x : 0.5f;
+    given = {};
+    here = object->Position().XY();
+    all.push_back(this);
+}
+
+void KeepsApart::OnDisable() { std::erase(all, this); }
+
+void KeepsApart::PhysicsStep() {
+    constexpr float Still = 0.5f;   // units/s
+    if (!body) return;
+    here = body->Position();
+    if (rooted || body->Kind() != BodyKind::Dynamic) return;
+    const bool inTheAir = !flies && body->gravityScale > 0 && std::fabs(body->Velocity().y) > Still;   // it must land where it means to
+    const Vector2 push = inTheAir ? Vector2() : Push();
+    if (push == Vector2() && given == Vector2()) return;
+    const Vector2 own = body->Velocity();
+    const float length = given.Length();
+    const Vector2 way = length > 0 ? given / length : Vector2(), left = way * Clamp(Dot(own, way), 0, length);   // it may have stopped meanwhile
+    body->SetVelocity(own - left + push);
+    given = push;
+}
+
+Vector2 KeepsApart::Push() {
+    constexpr float Between = 0.2f, Person = 0.55f;   // from side to side; half a person
+    constexpr float Fastest = 1.6f;                   // units/s: slower than they walk, so that one gets past another
+    Vector2 push;
+    const auto keepFrom = [&](Vector2 other, float room, bool first) {
+        const Vector2 from = here - other;
+        const float squared = from.LengthSquared();
+        if (squared >= room * room) return;
+        const float distance = std::sqrt(squared);
+        const Vector2 out = distance > 0.05f ? from / distance : Vector2(first ? -1.0f : 1.0f, 0);
+        push += out * (Fastest * std::min(2 * (1 - distance / room), 1.0f));
+    };
+    for (const KeepsApart* other : all) {
+        if (other != this) keepFrom(other->here, half + other->half + Between, Id() < other->Id());
+    }
+    const auto keepFromPerson = [&](const Ref<Object>& one) {
+        if (one && one->Active()) keepFrom(one->Position().XY(), half + Person, true);
+    };
+    keepFromPerson(MyFunction::Shared()->Player);
+    if (MiniStatek_Obsluga::instance) std::ranges::for_each(MiniStatek_Obsluga::instance->PomocnicyZesp, keepFromPerson);
+    if (!flies) {
+        const Vector2 along = object->Right().XY();
+        const float side = Dot(push, along);
+        push = along * side;
+    }
+    return ClampLength(push, Fastest);
+}
