@@ -6,6 +6,7 @@
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "game/combat/damage/Life.h"
 #include "game/hud/PointerManager.h"
 #include "game/planet/terrain/Hollow.h"
 #include "game/save/Actions.h"
@@ -20,6 +21,7 @@ void WaveBossSpamer::Aktywuj() {
     ListaZesp.clear();
     bibl_Wrogow->GenerujBossa(DataCr::instance ? DataCr::instance->InstDataKlas->Level : 1);
     ListaFalaWrogow = bibl_Wrogow->FalaBossow;
+    called = ListaFalaWrogow.size();
     Zespamowal = told = false;
     float delay = 0;
     for (const WrogDoFali& entry : std::vector(ListaFalaWrogow)) StartRoutine(BringIn(entry, delay += entry.OpoznienieSpamowania));
@@ -79,6 +81,15 @@ bool WaveBossSpamer::SpamujWroga(const WrogDoFali& entry) {
         Zespamowal = ListaFalaWrogow.empty();
     });
     return true;
+}
+
+float WaveBossSpamer::LifeLeft() const {
+    float left = static_cast<float>(ListaFalaWrogow.size());
+    for (const Ref<Object>& boss : ListaZesp) {
+        const Ref<Life> life = boss ? boss->Get<Life>() : nullptr;
+        if (life) left += Clamp01(static_cast<float>(life->LifeT) / static_cast<float>(life->Full()));
+    }
+    return called > 0 ? left / static_cast<float>(called) : 0;
 }
 
 void WaveBossSpamer::WrogZabity(Ref<Object> enemy) {

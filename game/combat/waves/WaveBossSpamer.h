@@ -16,6 +16,7 @@ public:
     bool Zespamowal = false;                   // all have come
 
     void Aktywuj();
+    float LifeLeft() const;                    // 0 to 1, of all of them together, also those still to come
 
     void OnDisable();
 
@@ -26,4 +27,5 @@ private:
     void WrogZabity(Ref<Object> enemy);
     void TellWhenBeaten();
     bool told = false;
+    size_t called = 0;
 };

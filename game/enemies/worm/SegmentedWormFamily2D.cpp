@@ -48,6 +48,8 @@ void SegmentedWormFamily2D::Build() {
         before = part->object;
     }
     head->SetActive(true);
+    if (const Ref<Life> life = object->Get<Life>()) life->LifeMax = 1;
+    CountLife();
 }
 
 Ref<SegmentedWormPart2D> SegmentedWormFamily2D::AddLink(const Ref<SegmentedWormPart2D>& source, const Ref<Object>& before, Vector2 place, float spacing) {
@@ -68,6 +70,16 @@ void SegmentedWormFamily2D::Register(Ref<SegmentedWorm2D> piece) {
     if (Defeated || !piece || std::ranges::find(living, piece) != living.end()) return;
     living.push_back(piece);
     ShowTargets();
+}
+
+// What its heads have left together; each that grows at a cut adds to it.
+void SegmentedWormFamily2D::CountLife() {
+    const Ref<Life> life = object->Get<Life>();
+    if (!life || Defeated) return;
+    int left = 0;
+    for (const Ref<SegmentedWorm2D>& piece : living) left += piece ? piece->HeadHealth : 0;
+    life->LifeT = std::max(left, 1);
+    life->LifeMax = std::max(life->LifeMax, left);
 }
 
 bool SegmentedWormFamily2D::CanAddFragment(bool frontDies) const {

@@ -42,11 +42,13 @@ public:
     void ShowCut(Vector2 place, Vector2 way) const;
 
     void OnEnable();
+    void Update() { CountLife(); }
     void OnGivenBack(Pool& pool);
     void OnDestroy() { living.clear(); }
 
 private:
     void Build();
+    void CountLife();
     Ref<SegmentedWormPart2D> AddLink(const Ref<SegmentedWormPart2D>& source, const Ref<Object>& before, Vector2 place, float spacing);
 
     std::vector<Ref<SegmentedWorm2D>> living;

@@ -2,20 +2,26 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
 #include "engine/math/Random.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/time/Time.h"
+#include "engine/ui/ProgressBar.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/PointerManager.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/interface/ShortTexts.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/terrain/TilemapControl.h"
 #include "game/planet/visit/Place_Manager.h"
+#include "game/save/Actions.h"
 #include "game/save/DataCr.h"
+#include "game/save/MyFunction.h"
 
-DESCRIBE(Fontanna, Bosses, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, TileDrugiPlan, Aktywowana, WyplujPaliwo)
+DESCRIBE(Fontanna, Bosses, IleSekund, PivOBjekt, RedTriger, RedLights, EfektNaPuszczenie, Kanister, PozSpam, BossLife, TileDrugiPlan, Aktywowana, WyplujPaliwo)
 
 // Old walls stand behind it, the same ones in every game's area.
 void Fontanna::OnCreate() {
@@ -37,6 +43,7 @@ void Fontanna::OnCreate() {
 }
 
 void Fontanna::OnDisable() {
+    Actions::OnShipIsFullEvent.Remove(this, &Fontanna::TimeIsOver);
     if (Bosses) Bosses->NaPokonanieBossa.Remove(this, &Fontanna::NaPokonanieBossa);
 }
 
@@ -46,16 +53,50 @@ void Fontanna::Aktywowana() {
     if (!Bosses) return NaPokonanieBossa();
     Bosses->NaPokonanieBossa.Add(this, &Fontanna::NaPokonanieBossa);
     Bosses->Aktywuj();
+    Actions::OnShipIsFullEvent.Add(this, &Fontanna::TimeIsOver);
+    if (BossLife) StartRoutine(ShowBosses());
+}
+
+static void Tell(const char* term) {
+    constexpr float Seconds = 5;
+    if (const Ref<MagaerKomunikatow>& banner = MagaerKomunikatow::instance) banner->Warn(Language::Text(term), Seconds);
+}
+
+Routine Fontanna::ShowBosses() {
+    BossLife->Show();
+    for (; !BossPokonany; co_await NextFrame()) {
+        if (BossLife->Value() != Bosses->LifeLeft()) BossLife->MoveTo(Bosses->LifeLeft());
+    }
+    BossLife->Hide();
+}
+
+void Fontanna::NaPokonanieBossa() {
+    BossPokonany = true;
+    if (woken && IleSekundMinelo < IleSekund) Tell("BossBeatenEarly");
+}
+
+void Fontanna::TimeIsOver() {
+    if (BossPokonany) return;
+    if (BossLife) BossLife->Hide();
+    Tell("BossLeft");
+}
+
+// Whoever wakes it late still has the time to win: until it is full, nobody's air runs out.
+static void HoldAir(bool holds) {
+    const Ref<UI_Tlen_Pasek>& air = UI_Tlen_Pasek::Instance;
+    if (air && !air->RozwalPlanete) air->Pauzuj = holds || MyFunction::Shared()->PlayerIsDead;
 }
 
 Routine Fontanna::Fill() {
     while (IleSekundMinelo < IleSekund) {
         co_await NextFrame();
         if (!PivOBjekt->Active()) continue;
+        HoldAir(true);
         IleSekundMinelo += Time::Delta();
         const Vector3 size = PivOBjekt->LocalScale();
         PivOBjekt->SetLocalScale({size.x, std::min(1.0f, IleSekundMinelo / IleSekund), size.z});
     }
+    HoldAir(false);
     if (!BossPokonany && RedTriger) RedTriger->SetActive(true);
     while (!BossPokonany) co_await NextFrame();
     WyplujPaliwo();
@@ -65,6 +106,7 @@ void Fontanna::WyplujPaliwo() {
     if (std::exchange(JuzZespamowana, true)) return;
     if (RedTriger) RedTriger->SetActive(false);
     if (RedLights) RedLights->SetActive(true);
+    Tell("BossBeaten");
     Ref<Object> fuel = Pools::Get("P").Take(Kanister, PozSpam->Position());
     if (const Ref<PointerManager>& pointers = PointerManager::instance) pointers->AddPointer(fuel, pointers->SmallArrow, true, true, false, 0.06f, false, true);
     if (EfektNaPuszczenie) EfektNaPuszczenie->RozwalTo(PozSpam->Position());

@@ -3,6 +3,7 @@
 #include "engine/object/Component.h"
 
 class EfektRozw;
+class ProgressBar;
 class Tile;
 class WaveBossSpamer;
 
@@ -17,10 +18,11 @@ public:
     Ref<Object> RedTriger, RedLights;              // shown while it is full and they live; when it has given its fuel
     Ref<EfektRozw> EfektNaPuszczenie;
     Ref<Object> Kanister, PozSpam;                 // template of the canister, and where it comes out
+    Ref<ProgressBar> BossLife;                     // at the top of the screen, while they fight; may be none
     Ref<Tile> TileDrugiPlan;                       // back wall that it has about itself
 
     void Aktywowana();                             // the captain wakes it
-    void NaPokonanieBossa() { BossPokonany = true; }
+    void NaPokonanieBossa();
     void WyplujPaliwo();                           // once
 
     void OnCreate();
@@ -28,5 +30,7 @@ public:
 
 private:
     Routine Fill();
+    Routine ShowBosses();
+    void TimeIsOver();                             // he is fetched
     bool woken = false, JuzZespamowana = false;
 };

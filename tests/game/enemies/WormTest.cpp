@@ -4,6 +4,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/ObjectFile.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/EnemyAimPoints.h"
 #include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/save/Actions.h"
@@ -39,10 +40,10 @@ protected:
 
 TEST_F(Worm, IsWornDownByBlowsAndCutByWhatTears) {
     const Ref<SegmentedWorm2D> worm = First();
-    HitLink(worm, 4, 7, DamageType::Pocisk);         // 12 have a link
-    EXPECT_EQ(worm->Parts()[4]->Health, 5);
+    HitLink(worm, 4, 2, DamageType::Pocisk);         // 4 has a link
+    EXPECT_EQ(worm->Parts()[4]->Health, 2);
     EXPECT_EQ(worm->HeadHealth, 40);
-    HitLink(worm, 4, 20, DamageType::Pocisk);        // a quarter of the rest goes on to the head
+    HitLink(worm, 4, 17, DamageType::Pocisk);        // a quarter of the rest goes on to the head
     EXPECT_EQ(worm->Parts()[4]->Health, 1);
     EXPECT_EQ(worm->HeadHealth, 36);
     EXPECT_EQ(worm->LinkCount(), 10);
@@ -52,6 +53,8 @@ TEST_F(Worm, IsWornDownByBlowsAndCutByWhatTears) {
     EXPECT_EQ(worm->LinkCount(), 4);
     EXPECT_EQ(family->Living()[1]->LinkCount(), 5);
     EXPECT_EQ(family->Living()[1]->HeadHealth, 26);
+    play.Run(0.1f);
+    EXPECT_EQ(enemy->Get<Life>()->LifeT, 36 + 26) << "what all its heads have left";
     HitLink(worm, 2, 12, DamageType::Rozerwanie);
     HitLink(worm, 1, 12, DamageType::Rozerwanie);    // no more than three at once: this rear is lost
     EXPECT_EQ(family->LivingCount(), 3);

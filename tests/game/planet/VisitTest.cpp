@@ -11,6 +11,11 @@
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/DropButtonManager.h"
 #include "game/places/Bibl_SetPlanet.h"
+#include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/combat/waves/WaveBossSpamer.h"
+#include "game/enemies/worm/SegmentedWorm2D.h"
+#include "game/combat/damage/Life.h"
+#include "engine/ui/ProgressBar.h"
 #include "game/places/landing/Fontanna.h"
 #include "game/planet/grid/GridPlacement.h"
 #include "game/planet/placed/OB_ObiektyZespamowane.h"
@@ -229,6 +234,31 @@ TEST(Fountain, GivesFuelOnceItIsFullAndDefended) {
     fountain->NaPokonanieBossa();
     play.Run(0.1f);
     EXPECT_EQ(canisters(), 1);
+}
+
+// Wherever they fight, he sees what they have left. Until the fountain is full his air doesn't run out.
+TEST(Fountain, ShowsTheLifeOfItsBosses) {
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    ReachZone(2);
+    ASSERT_TRUE(GoToAPlanet(play) && StepOut(play));
+    const Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), Captain()->Position() + Vector3(5, -1, 0))->Get<Fontanna>();
+    fountain->IleSekund = 4;
+    const ProgressBar& life = *fountain->BossLife;
+    EXPECT_FALSE(life.object->Active());
+    const float air = UI_Tlen_Pasek::Instance->ObecnyCzas;
+    fountain->Aktywowana();
+    ASSERT_TRUE(play.RunUntil([&] { return fountain->Bosses->Zespamowal; }, 20));
+    const Ref<SegmentedWorm2D> worm = FindAny<SegmentedWorm2D>();
+    worm->HeadHealth = worm->maxHeadHealth / 2;
+    play.Run(0.1f);
+    EXPECT_NEAR(fountain->Bosses->LifeLeft(), 0.5f, 0.1f);
+    EXPECT_TRUE(life.object->Active());
+    EXPECT_NEAR(UI_Tlen_Pasek::Instance->ObecnyCzas, air, 0.2f);
+    fountain->NaPokonanieBossa();
+    play.Run(5);
+    EXPECT_FALSE(life.object->Active());
+    EXPECT_LT(UI_Tlen_Pasek::Instance->ObecnyCzas, air - 0.5f);
 }
 
 TEST(MiningPlanetGrid, ComesBackAsItWasAndRefusesNonsense) {
