@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Tween.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "game/interiors/Room.h"
@@ -12,7 +13,7 @@
 
 DESCRIBE(WlaczanieOkien, EnableFeature, MaskiPlatform, OnDungeonCreated)
 DESCRIBE(WlaczenieLin, MaskiPlatform, DungeonCratorSkr, MyFunctionSkr, OnDungeonCreated, WlaczLinyTeraz)
-DESCRIBE(WayOutSigns, sign, OnDungeonCreated)
+DESCRIBE(WayOutSigns, sign, OnDungeonCreated, LookRound)
 
 void WlaczanieOkien::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
     if (!EnableFeature) return;
@@ -59,12 +60,33 @@ void WlaczenieLin::WlaczLinyTeraz() {
 // --- Signs
 
 void WayOutSigns::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
+    hung.clear();
     for (const Ref<Room>& room : rooms) {
         const bool before = !room->EnterConnectionPoints && room != rooms.front();   // the room that he comes in by
         const Ref<ConnectionPoint>& door = before ? room->ExitConnectionPoints : room->EnterConnectionPoints;
         if (!door) continue;
         const Vector3 way = door->GetDirectionVector();
         const Vector3 beside = door->Vertical() ? Vector3(2.6f, 0, 0) - way * 1.3f : Vector3(0, 2.6f, 0) - way * 1.3f;
-        Copy(sign, door->object->Position() + beside, Quaternion::AroundZ(AngleOf(way.XY())), room->object);
+        hung.push_back({room, Copy(sign, door->object->Position() + beside, Quaternion::AroundZ(AngleOf(way.XY())), room->object)});
+    }
+    CancelCalls("LookRound");
+    CallLater("LookRound", 1, 0.5f);
+}
+
+static bool FightsIn(const Room& room) {
+    const MyFunction& board = *MyFunction::Shared();
+    if (!board.Player || !board.Player->Active()) return false;
+    const Vector2 him = board.Player->Position().XY();
+    return room.Contains(him) && std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) {
+        return one && room.Contains(one->Position().XY()) && !Physics::Line(him, one->Position().XY(), ContactFilter(LayerMask::Of({OnLayer::Platforms}), false));
+    });
+}
+
+void WayOutSigns::LookRound() {
+    constexpr float Time = 0.25f;   // s
+    for (Hung& one : hung) {
+        if (!one.room || !one.arrow || one.shown != FightsIn(*one.room)) continue;
+        one.shown = !one.shown;
+        Tweens::Scale(one.arrow, one.shown ? 1.0f : 0.0f, Time);
     }
 }

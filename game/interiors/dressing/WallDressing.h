@@ -31,8 +31,18 @@ public:
 };
 
 // Hangs a lit arrow beside each door that leads on to where the chain begins: to the captain's goal.
+// While he faces an enemy in a room, the room's own arrow is gone.
 class WayOutSigns : public Component {
 public:
     Ref<Object> sign;                                  // template; it points to the right
     void OnDungeonCreated(std::vector<Ref<Room>>& rooms);
+    void LookRound();
+
+private:
+    struct Hung {
+        Ref<Room> room;
+        Ref<Object> arrow;
+        bool shown = true;
+    };
+    std::vector<Hung> hung;
 };

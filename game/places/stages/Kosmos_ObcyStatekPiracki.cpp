@@ -31,6 +31,7 @@
 #include "game/places/SpamPlayerPoz.h"
 #include "game/places/stages/Teleport.h"
 #include "game/places/view/BoundryControll.h"
+#include "game/places/view/DeckView.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/missions/MissionsManager.h"
 #include "game/save/Actions.h"
@@ -172,6 +173,7 @@ void Kosmos_ObcyStatekPiracki::DungeonIsCreared() {
     Apply(low, high);
     if (BoundryControll::instance) BoundryControll::instance->SetBoundry(all.center, high.y, low.y, low.x, high.x);
     if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(all.center, low.x, high.x, high.y, low.y);
+    if (const Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) rig->object->GetOrAdd<DeckView>()->ship = CreateDungeonSkr;
 }
 
 std::vector<Ref<Object>> Kosmos_ObcyStatekPiracki::UstalamPozycjeWrogow() {

@@ -11,6 +11,7 @@
 #include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/ObjectFile.h"
 #include "engine/ui/WorldText.h"
@@ -226,6 +227,46 @@ TEST_F(PirateShip, NobodyHangsAboveADoor) {
         }
     }
     EXPECT_GE(doors, 4);
+}
+
+// Wherever he is aboard, neither edge of the picture lies amid a room, on a screen of either shape.
+static void SeeWholeDecks(PirateShip& visit) {
+    ASSERT_TRUE(visit.Enter(RodzajMiejsca::Rodzaj::StatekPirackiAreny, 3));
+    visit.play.Run(3);
+    const std::vector<Ref<Room>>& rooms = visit.place->CreateDungeonSkr->spawnedRooms;
+    for (const Ref<Room>& room : rooms) {
+        if (room->object->GetBelow<ArenaManager>() || room == rooms.front()) continue;   // the hall has a view of its own; the pad is open above
+        const Vector3 middle = room->GetBounds().center;
+        visit.board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
+        visit.board.Player->Get<Body>()->SetPosition({middle.x, room->GetBounds().Min().y + 1.8f});
+        visit.play.Run(3);
+        visit.play.Picture("deck-" + room->object->name);
+        const Rect seen = Camera::Main()->ShownRect();
+        EXPECT_TRUE(seen.Contains(visit.board.Player->Position().XY()));
+        for (const Ref<Room>& other : rooms) {
+            const Bounds one = other->GetBounds();
+            if (other == rooms.front() || one.Max().x < seen.x || one.Min().x > seen.Max().x) continue;
+            for (float edge : {seen.y, seen.Max().y}) EXPECT_FALSE(edge > one.Min().y + 1 && edge < one.Max().y - 1) << "in " << room->object->name << " it cuts " << other->object->name;
+        }
+    }
+}
+TEST_F(PirateShip, IsSeenInWholeDecks) { SeeWholeDecks(*this); }
+TEST_F(PirateShipOnAPhone, IsSeenInWholeDecks) { SeeWholeDecks(*this); }
+
+TEST_F(PirateShip, ArrowsThatLeadOnWaitUntilTheRoomIsHis) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 3));
+    play.Run(3);
+    const Ref<Room> room = place->CreateDungeonSkr->spawnedRooms.back();
+    const Ref<Object> arrow = room->object->FindChild("Arrow(Clone)");
+    ASSERT_TRUE(arrow);
+    EXPECT_FLOAT_EQ(arrow->LocalScale().x, 1);
+    const Ref<Object> bug = Pools::Get("P").Take(Templates::Find("Enemies/Latwy"), board.Player->Position() + Vector3(2, 0));
+    bug->Get<DeathEffectManager>()->Niesmiertelny = true;
+    play.Run(1.5f);
+    EXPECT_FLOAT_EQ(arrow->LocalScale().x, 0);
+    GiveBackOrDestroy(bug);
+    play.Run(1.5f);
+    EXPECT_FLOAT_EQ(arrow->LocalScale().x, 1);
 }
 
 // The hull is drawn thicker than the walls below it.

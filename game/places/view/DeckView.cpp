@@ -1,0 +1,74 @@
+#include "game/places/view/DeckView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+#include "engine/object/Describe.h"
+#include "engine/window/Screen.h"
+#include "game/interiors/Room.h"
+#include "game/interiors/chain/DungeonCrator.h"
+#include "game/save/MyFunction.h"
+
+DESCRIBE(DeckView, ship)
+
+static constexpr float Smooth = 0.35f;   // s
+
+bool DeckView::Frame() {
+    constexpr float Deck = 9, Plate = 0.4f, Space = 2.2f, Least = 16;   // world units: a room; beyond it where there is one more, and where not
+    constexpr int Most = 3;                                             // decks to each side that may count
+    const Ref<CameraRig> rig = object->Get<CameraRig>();
+    const Ref<Object>& captain = MyFunction::Shared()->Player;
+    if (!ship || !rig || !captain || !captain->Active() || !rig->HasTarget(captain)) return false;
+    const Vector2 him = captain->Position().XY();
+    const float left = object->Position().x - rig->ScreenSize().x / 2, right = left + rig->ScreenSize().x;
+    float floor = Infinity;
+    std::vector<Bounds> rooms;
+    for (const auto* list : {&ship->spawnedRooms, &ship->spawnedDodatkoweRoomy}) {
+        for (const Ref<Room>& room : *list) {
+            if (!room) continue;
+            const Bounds& one = rooms.emplace_back(room->GetBounds());
+            if (him.x >= one.Min().x && him.x <= one.Max().x && him.y >= one.Min().y && him.y <= one.Min().y + Deck) floor = one.Min().y;
+        }
+    }
+    if (floor == Infinity) return false;
+    bool seen[2 * Most + 1] = {};
+    for (const Bounds& one : rooms) {
+        const int deck = static_cast<int>(std::lround((one.Min().y - floor) / Deck));
+        if (std::abs(deck) <= Most && one.Max().x > left && one.Min().x < right) seen[deck + Most] = true;
+    }
+    const auto there = [&](int deck) { return std::abs(deck) <= Most && seen[deck + Most]; };
+    int bottom = 0, top = 0;
+    for (int more = Screen::Upright() ? 2 : 1; more > 0 && (there(bottom - 1) || there(top + 1)); --more) {
+        const float up = floor + Deck * static_cast<float>(top + 1), down = floor + Deck * static_cast<float>(bottom);
+        const bool above = there(top + 1) && (!there(bottom - 1) || std::fabs(up - middle) <= std::fabs(down - middle));   // as it is, if that will do
+        above ? ++top : --bottom;
+    }
+    low = floor + Deck * static_cast<float>(bottom) - (there(bottom - 1) ? Plate : Space);
+    high = floor + Deck * static_cast<float>(top + 1) + (there(top + 1) ? Plate : Space);
+    const float lacking = std::max(Least - (high - low), 0.0f) / 2;
+    low -= lacking;
+    high += lacking;
+    return true;
+}
+
+float DeckView::OverrideHalfHeight(float wanted, float seconds) {
+    constexpr float Near = 0.02f;
+    if (!frames && !leaves) half = wanted, halfSpeed = 0;
+    const bool framed = std::exchange(frames, Frame());
+    leaves = !frames && (framed || leaves);
+    half = SmoothDamp(half, frames ? (high - low) / 2 : wanted, halfSpeed, Smooth, seconds);
+    if (leaves && std::fabs(half - wanted) < Near) leaves = false;
+    return half;
+}
+
+Vector2 DeckView::OverridePosition(Vector2 wanted, float seconds) {
+    if (!frames) {
+        middle = wanted.y;
+        middleSpeed = 0;
+        return wanted;
+    }
+    middle = SmoothDamp(middle, (low + high) / 2, middleSpeed, Smooth, seconds);
+    return {wanted.x, middle};
+}
