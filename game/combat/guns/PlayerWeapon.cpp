@@ -188,10 +188,13 @@ bool PlayerWeapon::PullsForTheHammer() const {
     return tool->Pushes() || (!sees && !aside && WybranaBrom && !WybranaBrom->InfonityAmmo && tool->Nears(OnTheWay));
 }
 
-// Who pulls the trigger with empty hands draws his gun first.
+// Who pulls the trigger with empty hands draws his gun first; who still holds it from digging, once he sees an enemy and no
+// longer pushes against the ground.
 void PlayerWeapon::DrawToFire() {
     const bool pulls = FiresByHand();
-    if (pulls && !pulled && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
+    const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
+    const bool dug = pulled && _iCzyWidze && _iCzyWidze->CzyWidze && !(tool && tool->Pushes());
+    if (pulls && (!pulled || dug) && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
     pulled = pulls;
 }
 

@@ -2,11 +2,13 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
+#include "engine/object/Pool.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/ObjectFile.h"
 #include "engine/tiles/Grid.h"
 #include "engine/tiles/Tilemap.h"
 #include "engine/ui/Picture.h"
@@ -204,6 +206,26 @@ TEST(Digging, FiringDrawsTheGun) {
     Controllers::AxisMoved(pad, PadAxis::RightX, 1);
     play.Run(0.3f);
     EXPECT_FALSE(weapon->HideGunB);
+}
+
+// He holds the trigger since he dug. An enemy some way off has no longer to wait than a newly pulled one.
+TEST(Digging, ATriggerHeldFromItFiresAtWhomHeSees) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    const Vector2 start = Captain()->Position().XY();
+    const size_t before = CellsOfEarth();
+    play.Hold(Key::S);
+    play.Hold(Key::LeftCtrl);
+    ASSERT_TRUE(play.RunUntil([&] { return CellsOfEarth() < before; }, 3));
+    EXPECT_TRUE(gun->HideGunB);
+    play.Release(Key::S);
+    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + Vector2(7, 1.5f));
+    EXPECT_TRUE(play.RunUntil([&] {
+        Captain()->Get<Body>()->SetPosition(start + Vector2(0, 0.2f));
+        wasp->SetPosition(start + Vector2(7, 1.5f));
+        return !gun->HideGunB && gun->WybranaBrom->AmmoInMagazineT < gun->WybranaBrom->MagazineT;
+    }, 1));
 }
 
 // A tap behind a wall: he digs his way there, straight and slantwise.
