@@ -117,9 +117,15 @@ static void Sand() {
     for (int i = 0; ground && i < 2; ++i) ground->PrzedRozwalEfekt();
 }
 
+// Not while he sits in the lander: there it needn't fetch him.
+Routine UI_Tlen_Pasek::TellHim(std::string term) {
+    while (Statek::HoldsCaptain()) co_await NextFrame();
+    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(term), 6, [] { return !Statek::HoldsCaptain(); });
+}
+
 Routine UI_Tlen_Pasek::Quakes(bool early) {
     RozwalPlanete = true;
-    if (MagaerKomunikatow::instance) MagaerKomunikatow::instance->Warn(Language::Text(early ? "GroundGivesWay" : "AirRunsOut"), 6);
+    StartRoutine(TellHim(early ? "GroundGivesWay" : "AirRunsOut"));
     if (!early) {
         co_await Seconds(1);
         FeedbackCraks->Play();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/language/Language.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
@@ -23,12 +24,15 @@ TEST(Air, RunsOutWithAWarningAndTheLanderComes) {
     lander->PlayerIsOnShip = true;
     play.Run(1);
     EXPECT_EQ(air.ObecnyCzas, left);
-    lander->PlayerIsOnShip = false;
 
-    air.ObecnyCzas = 27;
+    const auto told = [] { return LastTold() == Language::Text("AirRunsOut"); };
+    air.ObecnyCzas = 26;
     play.Run(2);
     EXPECT_TRUE(air.RozwalPlanete);
-    play.Run(1.5f);
+    EXPECT_FALSE(told()) << "he sits in it already";
+    lander->PlayerIsOnShip = false;
+    play.Run(2.5f);
+    EXPECT_TRUE(told());
     play.Picture("air-quake");
     play.Run(20);
     EXPECT_TRUE(air.Counting());
