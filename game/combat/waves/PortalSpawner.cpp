@@ -1,9 +1,16 @@
 #include "game/combat/waves/PortalSpawner.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/object/Describe.h"
 #include "engine/object/Pool.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "game/effects/MySetColor.h"
+#include "game/flow/values/OnLayer.h"
 #include "game/planet/terrain/SpamPozNaPlanecie.h"
+#include "game/save/MyFunction.h"
 #include "game/sound/AudioEvent_.h"
 
 DESCRIBE(PortalSpawner, PortalPartikle, Audio_TelporeMniStart, Audio_TelporeMniEnd, places)
@@ -17,6 +24,32 @@ std::vector<Vector3> PortalSpawner::PlacesOnTheGround() const {
         if (place) points.push_back(place->Position());
     }
     return points;
+}
+
+Vector3 PortalSpawner::ClearPlace(Vector3 place) const {
+    constexpr Vector2 Reach(2.4f, 2);   // units from its middle to its edges
+    constexpr float Body = 0.9f;
+    const Ref<Camera> camera = MyFunction::Shared()->WorldCamera();
+    if (!camera) return place;
+    const Vector2 low = camera->ShownRect().Min(), high = camera->ShownRect().Max();
+    const auto unseen = [&](Vector2 at) { return at.x < low.x - Reach.x || at.x > high.x + Reach.x || at.y < low.y - Reach.y || at.y > high.y + Reach.y; };
+    if (unseen(place.XY())) return place;
+    const Vector2 inside(Clamp(place.x, low.x + Reach.x, high.x - Reach.x), Clamp(place.y, low.y + Reach.y, high.y - Reach.y));
+    const auto covers = [&](Vector2 at, const Ref<Object>& other) {
+        return other && other->Active() && std::fabs(other->Position().x - at.x) < 2 * Reach.x && std::fabs(other->Position().y - at.y) < 2 * Reach.y;
+    };
+    const MyFunction& board = *MyFunction::Shared();
+    const auto free = [&](Vector2 at) {
+        return !covers(at, board.Player) && !covers(at, board.StatekPlayer) && at.x >= low.x + Reach.x && at.x <= high.x - Reach.x && !Physics::OverlapCircle(at, Body, LayerMask::Of({OnLayer::Platforms})) &&
+               std::ranges::none_of(ZespPartikleList, [&](const Ref<Object>& other) { return covers(at, other); });
+    };
+    for (float aside = 0; aside <= 6 * Reach.x; aside += Reach.x / 2) {
+        for (float side : {-1.0f, 1.0f}) {
+            const Vector2 at = inside + Vector2(side * aside, 0);
+            if (free(at)) return Vector3(at, place.z);
+        }
+    }
+    return place;
 }
 
 void PortalSpawner::OpenPortal(Vector3 place, std::function<void()> arrives) { StartRoutine(Portal(place, std::move(arrives))); }

@@ -189,6 +189,7 @@ bool WaveSpamer::SpamujWroga(const WrogDoFali& entry, bool follows) {
 }
 
 void WaveSpamer::SpamujWrogaOnPosytion(const WrogDoFali& entry, Vector3 place, bool reserved) {
+    place = ClearPlace(place);
     OpenPortal(place, [this, entry, place, reserved] {
         if (reserved) ZwolnijRezerwacjeSpawnu();
         Ref<Object> enemy = Pools::Get("P").Take(entry.Szablon, place);
@@ -225,7 +226,7 @@ void WaveSpamer::ComeAfterHim() {
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (!enemy || !enemy->Active() || seen(enemy) || room < 1) continue;
         const std::vector<Vector3>& side = sides[room-- % 2];
-        const Vector3 place = Random::Of(side.empty() ? near : side);
+        const Vector3 place = ClearPlace(Random::Of(side.empty() ? near : side));
         OpenPortal(place, [enemy, place] {
             if (!enemy || !enemy->Active()) return;
             enemy->SetPosition(place);

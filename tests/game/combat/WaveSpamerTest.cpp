@@ -4,6 +4,7 @@
 
 #include "engine/object/Pool.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/ObjectFile.h"
 #include "game/captain/lander/MiniStatek_Obsluga.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -66,6 +67,27 @@ TEST(PlanetWaves, StepOutOfPortalsAndAreBeatenOnce) {
     Planet::Kill(waves->ZespamowaniWrogowie);
     Planet::Kill({play.far});
     EXPECT_EQ(beaten, 1);
+}
+
+// Each is seen whole, however near the picture's edge its place is, and none covers another.
+TEST(PlanetWaves, OpenTheirPortalsInTheView) {
+    Planet play;
+    const Ref<Camera> camera = Object::Create("Camera")->Add<Camera>();
+    camera->object->tag = "MainCamera";
+    camera->object->SetPosition({0, 0, -10});
+    camera->ShowHalfHeight(12);
+    const Rect view = camera->ShownRect();
+    play.far->SetPosition({view.Max().x - 0.5f, view.Max().y + 0.5f});
+    Ref<WaveSpamer> waves = play.Spawner<WaveSpamer>();
+    play.catalogue->ListaNaPlanecieChodzaca = {{play.kind, 50, 0, 1, 0}};
+    waves->BazowyLimitAktywnychWrogow = 3;
+    waves->StartSpamingWaveLevel(0, 0);
+    ASSERT_TRUE(play.RunUntil([&] { return waves->ZespamowaniWrogowie.size() == 3; }, 4));
+    for (const Ref<Object>& one : waves->ZespamowaniWrogowie) {
+        const Vector2 at = one->Position().XY();
+        EXPECT_TRUE(at.x + 2 < view.Max().x && at.y + 1.5f < view.Max().y) << at.x << ", " << at.y;
+        for (const Ref<Object>& other : waves->ZespamowaniWrogowie) EXPECT_TRUE(other == one || Distance(at, other->Position().XY()) > 3.5f);
+    }
 }
 
 TEST(PlanetWaves, LeaveNothingBehind) {
