@@ -6,6 +6,7 @@
 #include "engine/ai/Paths.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Gestures.h"
+#include "engine/language/Language.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -21,7 +22,10 @@
 #include "game/controls/ControlSystemManager.h"
 #include "game/hud/PointerManager.h"
 #include "game/interaction/Boards.h"
+#include "game/interaction/OnEnableAddToObiektyInteractable.h"
+#include "game/interface/ShortTexts.h"
 #include "game/interiors/Room.h"
+#include "game/items/loot/LootBox_Launcher.h"
 #include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/visit/Place_Manager.h"
 #include "game/save/MyFunction.h"
@@ -157,6 +161,14 @@ static bool IsUnder(Vector2 finger, const Object& thing) {
     });
 }
 
+static Ref<LootBox_Launcher> BoxUnder(Vector2 finger) {
+    for (const Ref<OnEnableAddToObiektyInteractable>& thing : MyFunction::Shared()->ObiektyInteractable) {
+        const Ref<LootBox_Launcher> box = thing ? thing->object->Get<LootBox_Launcher>() : nullptr;
+        if (box && IsUnder(finger, *box->object)) return box;
+    }
+    return nullptr;
+}
+
 // A machine takes what he carries under its whole picture, and the lander as well as its tank.
 static std::optional<Vector2> TakesHisLoad(const ToCoNiose& hands, Vector2 tapped) {
     const Ref<StatekPaliwo>& tank = StatekPaliwo::instance;
@@ -176,7 +188,13 @@ void TapToMoveController::OnTapped(const Gesture& gesture) {
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (IsSelected() || !MyShip_Manager::instance || !pointers || !ufoControl || ufoControl->WylaczSterowanie || !BoardUnderFinger::IsInWorld(gesture)) return;
     const Vector2 tapped = WorldPoint(gesture);
-    std::optional<Vector2> place = pointers->GuidesTo(tapped, gesture.position);
+    std::optional<Vector2> place;
+    if (const Ref<LootBox_Launcher> box = BoxUnder(tapped)) {
+        const bool attack = MyShip_Manager::instance->StanStatkuT() == MyShip_Manager::StanStatku::AtakNaStatek;
+        if (attack && MagaerKomunikatow::instance) return MagaerKomunikatow::instance->Warn(Language::Text("ChestWaits"), 0);
+        place = box->object->Position().XY();   // it opens by itself
+    }
+    if (!place) place = pointers->GuidesTo(tapped, gesture.position);
     if (!place && IsAboard(*body)) place = WantedFuel(tapped);
     const Ref<ToCoNiose> load = object->Get<ToCoNiose>();
     if (!place && load && IsAboard(*body)) place = TakesHisLoad(*load, tapped);

@@ -15,7 +15,8 @@ class UfoControll;
 struct Gesture;
 
 // Takes the hero where the player taps or drags, and draws the way there. Whoever steers otherwise gets so to what an arrow
-// shows him at his ship, to fuel that the lander lacks, and to what takes his load. He walks along the place's paths; where there
+// shows him at his ship, to fuel that the lander lacks, to what takes his load,
+// and to a box of rewards. He walks along the place's paths; where there
 // are none he goes straight, and digs through the ground.
 class TapToMoveController : public Component {
 public:

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/language/Language.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/TimeManager.h"
@@ -63,6 +65,22 @@ TEST_F(LootBox, TheFirstOneWaitsInTheSecondArea) {
     EXPECT_EQ(Stock(Zasoby::Coins), coins + 100);
     EXPECT_EQ(Stock(Zasoby::Gems), gems + 35);
     EXPECT_EQ(DataCr::instance->LoadInt("FreeLootBox"), 1);
+}
+
+TEST_F(LootBox, ATapSendsHimThereAndOpensIt) {
+    DataCr::instance->InstDataKlas->Level = 2;
+    const Ref<Object> box = Offered("free");
+    ASSERT_TRUE(box);
+    const auto tap = [&] { play.Tap(Camera::Main()->WorldToScreen(box->Position() + Vector3(0, 0.5f)).XY()); };
+    Captain()->Get<Body>()->SetPosition(box->Position().XY() + Vector2(4.5f, 1.2f));
+    play.Run(1);
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::AtakNaStatek);
+    tap();
+    play.Run(1.5f);
+    EXPECT_EQ(LastTold(), Language::Text("ChestWaits"));
+    MyShip_Manager::instance->SetStanStatkuT(MyShip_Manager::StanStatku::None);
+    tap();
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 6));
 }
 
 // Who lacks ore and coins gets these; a perk waits for the next trip.
