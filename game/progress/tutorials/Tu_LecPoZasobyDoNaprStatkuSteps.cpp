@@ -17,6 +17,7 @@
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/waves/Bibl_Wrogow.h"
 #include "game/combat/waves/WaveSpamer.h"
+#include "game/controls/ControlSystemManager.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/hud/PointerManager.h"
@@ -249,7 +250,8 @@ Routine Tu_LecPoZasobyDoNaprStatku::Fight(Ref<Object> weapon) {
     EmptyHisGuns();
     if (loses) {
         Actions::WlaczStateWalki.Raise();   // he shows which one he has left
-        MagaerKomunikatow::instance->Warn(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
+        const bool aimed = !ControlSystemManager::UsesTouch(ControlSystemManager::Instance->ActiveControlType);   // else it shot by itself, and he may not know it
+        if (aimed) MagaerKomunikatow::instance->Warn(Format(Language::Text("GunsEmpty"), {Language::Text("Weapon_" + held->weaponName)}), 0);
     }
 }
 
