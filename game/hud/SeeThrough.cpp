@@ -10,17 +10,16 @@
 #include "game/save/MyFunction.h"
 
 DESCRIBE(SeeThrough, opacity)
+DESCRIBE(SeenBelowButtons)
 
 bool SeeThrough::HidesSomebody(const Rect& covered) {
-    constexpr float Body = 1;   // world units around his middle
+    constexpr float Body = 1, Board = 1.5f, Pole = 2;   // world units around its middle; from a sign's foot to its board
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return false;
     const Vector2 low = camera->ScreenToPlane(covered.Min(), 0), high = camera->ScreenToPlane(covered.Max(), 0);
-    auto below = [&](const Ref<Object>& one) {
-        if (!one || !one->Active()) return false;
-        const Vector2 at = one->Position().XY();
-        return at.x > low.x - Body && at.x < high.x + Body && at.y > low.y - Body && at.y < high.y + Body;
-    };
+    auto hides = [&](Vector2 at, float around) { return at.x > low.x - around && at.x < high.x + around && at.y > low.y - around && at.y < high.y + around; };
+    auto below = [&](const Ref<Object>& one) { return one && one->Active() && hides(one->Position().XY(), Body); };
+    auto unread = [&](const Ref<Object>& sign) { return hides(sign->Position().XY() + Vector2(0, Pole), Board); };
     const MyFunction& board = *MyFunction::Shared();
     const Ref<PointerManager>& pointers = PointerManager::instance;
     if (pointers) {
@@ -28,7 +27,7 @@ bool SeeThrough::HidesSomebody(const Rect& covered) {
             if (pointer.Template == pointers->Celowniczek && below(target)) return true;
         }
     }
-    return below(board.Player) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
+    return below(board.Player) || std::ranges::any_of(SeenBelowButtons::shown, unread) || std::ranges::any_of(board.EnemyList, below) || std::ranges::any_of(board.EnemyListOutside, below);
 }
 
 void SeeThrough::Update() {

@@ -1,13 +1,23 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/math/Rect.h"
 #include "engine/object/Component.h"
 
 // A corner of the screen through which the fight and the marks below it show.
 class SeeThrough : public Component {
 public:
-    float opacity = 0.35f;   // while the captain, an enemy or a mark is there
+    float opacity = 0.35f;   // while the captain, an enemy, a mark or a sign is there
     void Update();
 
-    static bool HidesSomebody(const Rect& covered);   // pixels: the captain, an enemy or a mark
+    static bool HidesSomebody(const Rect& covered);   // pixels: the captain, an enemy, a mark or a sign
+};
+
+// A sign in the ground that has to be read, also below a button.
+class SeenBelowButtons : public Component {
+public:
+    static inline std::vector<Ref<Object>> shown;
+    void OnEnable() { shown.push_back(object); }
+    void OnDisable() { std::erase(shown, Ref<Object>(object)); }
 };

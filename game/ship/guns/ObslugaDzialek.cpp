@@ -272,21 +272,22 @@ void ObslugaDzialek::OpuscDzialko() {
     ShowArrows(ObronaStatku);
 }
 
-// Each one less is seen where he looks.
-void ObslugaDzialek::CountThem() {
-    const int now = WaveSpamerWokolStatku::instance ? WaveSpamerWokolStatku::instance->HowManyLeft() : 0;
-    const Ref<Object> sign = left->object->Parent();
-    sign->SetActive(now > 0);
-    if (now < counted) Tweens::PunchScale(sign, {0.6f, 0.6f, 0}, 0.5f, 3);
-    if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
-}
-
 static constexpr float Edge = 0.05f, BelowMessage = 0.2f;   // of the picture: the mark keeps off it, and pushed below the upper part
 
 static Vector3 InPicture(Vector3 place, float top = Edge) {
     const Vector2 size(static_cast<float>(Screen::width), static_cast<float>(Screen::height));
     const Vector2 least = Camera::Main()->ScreenToPlane(size * Edge, place.z).XY(), most = Camera::Main()->ScreenToPlane({size.x * (1 - Edge), size.y * (1 - top)}, place.z).XY();
     return {std::clamp(place.x, least.x, most.x), std::clamp(place.y, least.y, most.y), place.z};
+}
+
+// Each one less is seen where he looks, also while a message stands there.
+void ObslugaDzialek::CountThem() {
+    const int now = WaveSpamerWokolStatku::instance ? WaveSpamerWokolStatku::instance->HowManyLeft() : 0;
+    const Ref<Object> sign = left->object->Parent();
+    sign->SetActive(now > 0);
+    sign->SetPosition(InPicture(Celownik->Position() + Vector3(2.4f, 1.2f), BelowMessage));
+    if (now < counted) Tweens::PunchScale(sign, {0.6f, 0.6f, 0}, 0.5f, 3);
+    if (now != std::exchange(counted, now)) left->SetText(std::to_string(now));
 }
 
 // While nobody steers it the mark goes towards whoever is nearest, so that the view shows where they come from. A mouse or a

@@ -534,6 +534,7 @@ TEST(ShipAttack, TheSightAboveAFingerStaysInThePicture) {
             play.Frame();
             EXPECT_TRUE(Rect(20, 20, right - 40, top - 40).Contains(sight())) << pressed.x << " " << pressed.y;
             if (pressed.y > 0.9f) EXPECT_GT(sight().y, 0.93f * top);
+            EXPECT_LT(Camera::Main()->WorldToScreen(guns.left->object->Parent()->Position()).y, 0.81f * top) << "a message would hide how many are left";
         }
         play.Picture("gun-sight-at-the-top");
     }
