@@ -256,6 +256,24 @@ TEST(SpaceMap, TellsOfTheMiningPlanetAndFliesThere) {
     EXPECT_TRUE(MiningPlanet::IsActive());
 }
 
+TEST(SpaceMap, WhatItTellsOfAPlanetHidesNoPlace) {
+    for (const auto& [width, height, area] : {std::tuple(1600, 900, 2), {1560, 720, 2}, {1560, 720, 3}, {720, 1560, 2}}) {
+        SCOPED_TRACE(std::to_string(width) + ", area " + std::to_string(area));
+        Play play("", {.width = width, .height = height, .phone = width != 1600});
+        LegalConsentService::AcceptCurrentTerms();
+        ASSERT_TRUE(BeginAboard(play));
+        Reach(area);
+        UI_Space::RequestMiningPlanetSelection();
+        ASSERT_TRUE(OpenMap(play));
+        play.Run(1.5f);
+        const Rect window = UI_Space::instance->OknoBoczne->Okno->WorldRect();
+        for (const Shared<Dane_O_Miejscu>& place : TheMap().Area(area)->AllPlaces()) {
+            const Bounds icon = place->ZespIkonkaNaMapie->Sprite->WorldBounds();
+            EXPECT_FALSE(window.Overlaps(Rect::FromCorners(Camera::Main()->WorldToScreen(icon.Min()).XY(), Camera::Main()->WorldToScreen(icon.Max()).XY()))) << place->NamePlanety;
+        }
+    }
+}
+
 TEST(SpaceMap, AsksForFuelAndLeadsAwayOnlyOnce) {
     Play play;
     ASSERT_TRUE(BeginAboard(play));
