@@ -20,12 +20,12 @@
 #include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
-DESCRIBE(GroundLook, ground, soil, corners, cornerTiles, rockCornerTile, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, ladderTile, ladderTopTile, Dress, Undress)
+DESCRIBE(GroundLook, ground, soil, rockBed, corners, cornerTiles, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, ladderTile, ladderTopTile, Dress, Undress)
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr int Wide = 3;   // cells: an opening to the sky
 static constexpr int LongestLadder = 8;   // cells
-static constexpr uint8_t Full = 255, Covered = 100, Empty = 0;   // in what the shaders see
+static constexpr uint8_t Full = 255, Rock = 240, Covered = 100, Empty = 0;   // in what the shaders see
 static constexpr float Hollow = 0.34f, Niche = 0.24f;   // more of their sides than a tunnel's first cells show to the sky, and a little less
 static constexpr Cell Sides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 static constexpr Cell Around[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
@@ -196,17 +196,12 @@ void GroundLook::Furnish(Cell at) {
 
 void GroundLook::TurnEdge(Cell corner) {
     const Cell around[] = {corner, corner - Cell(1, 0), corner - Cell(1, 1), corner - Cell(0, 1)};
-    const Tilemap &earth = *ground->TmapContrZiemia->tilemap, &rock = *ground->TmapContrKamien->tilemap;
-    size_t soft = 0, hard = 0, hole = 0;
+    size_t solid = 0, hole = 0;
     for (size_t i = 0; i < 4; ++i) {
-        if (rock.HasTile(around[i])) ++hard;
-        else if (earth.HasTile(around[i])) ++soft;
+        if (Stands(around[i])) ++solid;
         else hole = i;
     }
-    const size_t beyond = (hole + 2) % 4;
-    Ref<Tile> look;
-    if (soft == 3 && hard == 0) look = cornerTiles[beyond];
-    else if (hard == 3 || soft + hard == 3) look = rockCornerTile;
+    const Ref<Tile> look = solid == 3 ? cornerTiles[(hole + 2) % 4] : nullptr;
     if (look || corners->HasTile(corner)) corners->SetTile(corner, look);
 }
 
@@ -306,6 +301,10 @@ std::vector<char> FirstGround::Covered(const std::vector<int>& depths) const {
 }
 
 void GroundLook::Dress() {
+    Tilemap& earth = *ground->TmapContrZiemia->tilemap;
+    for (const auto& [at, cell] : ground->TmapContrKamien->GridCellsDict) {
+        if (!earth.HasTile(at)) earth.SetTile(at, rockBed);
+    }
     FirstGround all{ground->Untouched(), ground->SizeGrid_X, ground->SizeGrid_Y};
     const std::vector<int> depths = all.Depths();
     const std::vector<char> covered = all.Covered(depths);
@@ -351,7 +350,7 @@ void GroundLook::Dress() {
 // The shaders draw the shadow round holes by it, and the light in their mouths.
 void GroundLook::ShowGround(Cell at) {
     if (Color32* pixel = ShownAt(at)) {
-        pixel->g = Stands(at) ? Full : Empty;
+        pixel->g = Shown(at);
         const auto left = fading.find(at);
         pixel->b = left != fading.end() ? static_cast<uint8_t>(Full * left->second) : Walled(at) ? Full : Empty;
     }
@@ -408,7 +407,7 @@ void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int row
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
             const auto tone = static_cast<uint8_t>(Step * std::min(depths[static_cast<size_t>(x * rows + y)], Darkest));
-            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, Stands(first + Cell(x, y)) ? Full : Empty, Walled(first + Cell(x, y)) ? Full : Empty, 255};
+            shownDepths->Pixels()[static_cast<size_t>(y * columns + x)] = {tone, Shown(first + Cell(x, y)), Walled(first + Cell(x, y)) ? Full : Empty, 255};
         }
     }
     shownDepths->Changed();
@@ -429,6 +428,8 @@ void GroundLook::ShowDepths(const std::vector<int>& depths, int columns, int row
 
 // Some of it may be dug.
 bool GroundLook::Stands(Cell at) const { return ground->TmapContrZiemia->tilemap->HasTile(at) || ground->TmapContrKamien->tilemap->HasTile(at); }
+
+uint8_t GroundLook::Shown(Cell at) const { return ground->TmapContrKamien->tilemap->HasTile(at) ? Rock : Stands(at) ? Full : Empty; }
 
 bool GroundLook::Walled(Cell at) const { return ground->TileDrugiPlan && ground->TileDrugiPlan->HasTile(at) && !fading.contains(at); }
 

@@ -18,9 +18,9 @@ class GroundLook : public Component {
 public:
     Ref<GeneratorPlanety> ground;
     Ref<Tile> soil;
+    Ref<Tile> rockBed;          // soil round rock that lies in none: the shader draws its stones there
     Ref<Tilemap> corners;       // in the earth round a hole's corners, its edge runs on from one side to the next
     std::vector<Ref<Tile>> cornerTiles;   // to the upper right of a corner, and on counter-clockwise
-    Ref<Tile> rockCornerTile;   // where rock stands round it, too
     Ref<Tilemap> moss;
     Ref<Tile> mossTile, bareMossTile;
 
@@ -48,6 +48,7 @@ private:
     void ShowGround(Cell at);
     Color32* ShownAt(Cell at);    // to write to; none outside the map
     bool Stands(Cell at) const;
+    uint8_t Shown(Cell at) const; // to the shaders
     bool Walled(Cell at) const;   // behind what stands there
     void OpenWide(Cell corner, bool atOnce);   // else its wall fades
     void OpenThin(Cell from, float most, bool atOnce);

@@ -104,6 +104,7 @@ private:
     Ref<Object> AddSprite(const PlanetCell& cell, const char* name, int order);
     void Migaj(PlanetCell& cell);
     void BackToNormalTile(Cell at);
+    Tilemap& Seen() const;        // the earth, with all that lies in it
     void UsunAllZespPobiekt();
     void SprawdzamIleZostaloResourcow();
     Routine EfektlLosoWszystkieCellse(float jakDlugo, float distOdPlayera, size_t maxLiczba, Ref<EfektRozw> efektNaRz, bool RozwalKomorke);

@@ -10,6 +10,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/effects/EfektRozw.h"
 #include "game/hud/bars/UI_Tlen_Pasek.h"
+#include "game/planet/making/GeneratorPlanety.h"
 #include "game/planet/making/GroundLook.h"
 #include "game/planet/making/SO_Resource_Planet.h"
 #include "game/planet/terrain/TilemapControl.h"
@@ -151,8 +152,8 @@ void TilemapControl::Migaj(PlanetCell& cell) {
     Cell at = cell.PozycjaNaGridzie();
     constexpr Color Spark{1, 0.84f, 0.5f};
     const Ref<SO_Resource_Planet> ore = cell.Resource && SoBiblResourcePlanet ? SoBiblResourcePlanet->GetResourceData(cell.Resource->Typ) : nullptr;
-    if (const Ref<Renderer> drawn = object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", ore ? Lerp(ore->chips, Spark, 0.45f) : Spark);
-    tilemap->SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
+    if (const Ref<Renderer> drawn = Seen().object->Get<Renderer>(); drawn && drawn->material) drawn->material->values.Set("_FlashColor", ore ? Lerp(ore->chips, Spark, 0.45f) : Spark);
+    Seen().SetTileColor(at, Color(0.5f, 0.5f, 0.5f));
     Tweens::Wait(Flash, [this, at] { BackToNormalTile(at); }).SetTarget(this);
     if (!hitCrack) return;
     Ref<Object>& crack = ZespKreksy[at];
@@ -161,7 +162,9 @@ void TilemapControl::Migaj(PlanetCell& cell) {
     crack->SetAngle(AnyAngle());
 }
 
-void TilemapControl::BackToNormalTile(Cell at) { tilemap->SetTileColor(at, Color::White); }
+void TilemapControl::BackToNormalTile(Cell at) { Seen().SetTileColor(at, Color::White); }
+
+Tilemap& TilemapControl::Seen() const { return *generPlaneta->TmapContrZiemia->tilemap; }
 
 void TilemapControl::SprawdzamIleZostaloResourcow() {
     constexpr size_t TooFew = 2;

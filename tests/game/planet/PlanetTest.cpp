@@ -139,7 +139,23 @@ TEST_F(Planet, RockWithstandsTheHammerButNoBombs) {
     EXPECT_TRUE(rock.tilemap->HasTile(cell->PozycjaNaGridzie()));
     cell->NieRozwalalny = false;
     rock.TakeDamage(blast);
-    for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) EXPECT_FALSE(layer->GridCellsDict.Contains(cell->PozycjaNaGridzie()));
+    for (const Ref<TilemapControl>& layer : {ground->TmapContrZiemia, ground->TmapContrKamien}) {
+        EXPECT_FALSE(layer->GridCellsDict.Contains(cell->PozycjaNaGridzie()));
+        EXPECT_FALSE(layer->tilemap->HasTile(cell->PozycjaNaGridzie())) << "nothing is seen of it";
+    }
+}
+
+// Its stones are drawn in earth, which alone is hit where there is some.
+TEST_F(Planet, RockIsSeenEverywhere) {
+    Draw(Shape::Okragla, 5);
+    const TilemapControl &earth = *ground->TmapContrZiemia, &rock = *ground->TmapContrKamien;
+    int bare = 0;
+    for (const auto& [at, cell] : rock.GridCellsDict) {
+        EXPECT_TRUE(earth.tilemap->HasTile(at)) << at.x << " " << at.y;
+        EXPECT_EQ(earth.tilemap->Solid(at), earth.GridCellsDict.Contains(at)) << at.x << " " << at.y;
+        bare += !earth.GridCellsDict.Contains(at);
+    }
+    EXPECT_GT(bare, 0);
 }
 
 TEST_F(Planet, DepositsLieInEarthAndComeOutWithTheirCell) {
