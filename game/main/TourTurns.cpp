@@ -29,6 +29,7 @@
 #include "game/combat/damage/Life.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
+#include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/WaveBossSpamer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
@@ -55,6 +56,7 @@
 #include "game/interiors/fights/Arena.h"
 #include "game/interiors/fights/LaserTraps.h"
 #include "game/interiors/Room.h"
+#include "game/interiors/rooms/WaysOut.h"
 #include "game/map/route/MapRoute.h"
 #include "game/map/UI_Space.h"
 #include "game/places/Bibl_SetPlanet.h"
@@ -256,46 +258,78 @@ static void DigAMine(Vector3 near) {
     }
 }
 
-// "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
-static void Fight() {
-    static const std::vector<const char*> Walking{"Zelek", "RobalPlujacy", "Robal", "Zelek3", "StoneCrawler"}, Flying{"Wasp", "Roztocz", "Balon", "Osmiornica"}, Pirates{"Kaktus_Enemy", "Pajak", "Kaktus_Wysoki", "Latwy"};
-    constexpr int Volley = 40;   // frames
-    const Ref<Object> captain = BeOutThere();
-    std::vector<Ref<Object>> come;
-    auto bring = [&](const std::vector<const char*>& kinds, std::span<const Vector2> places) {
-        for (size_t i = 0; i < places.size(); ++i) {
-            const Ref<Object> kind = Templates::Find(std::string("Enemies/") + kinds[(land + i) % kinds.size()]);
-            come.push_back(Pools::Get("P").Take(kind, captain->Position() + Vector3(places[i])));
-        }
+void TourTurns::Shoot(const std::vector<Ref<Object>>& at, const std::function<void()>& stay) {
+    constexpr int Patience = 240, Least = 25;         // frames
+    constexpr float Leaves = 1.8f, Arrives = 4.5f;    // units from him
+    const Vector3 him = MyFunction::Shared()->Player->Position();
+    const auto flies = [&](const Ref<TrigerPocisk>& shot) {
+        const float way = Distance(shot->object->Position().XY(), him.XY());
+        return way > Leaves && way < Arrives;
     };
-    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) {
-        constexpr Vector2 InTheRoom[] = {{6.6f, 0.2f}, {-7.2f, 0.5f}, {5.2f, 4.2f}, {-4.4f, 4.2f}};   // two on the walkways
-        const Room& room = *ship->spawnedRooms.at(2);
-        if (const Ref<ArenaManager> fight = room.object->GetBelow<ArenaManager>()) fight->object->SetActive(false);   // its own pirates would stand in these
-        captain->Get<Body>()->SetPosition(room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0}).XY());
-        Play(9);   // what he finds there is told
-        bring(Pirates, InTheRoom);
-    } else {
-        const Vector3 place = BesideTheLander();
-        DigAMine(place);
-        captain->Get<Body>()->SetPosition(place.XY());
-        Play(3);   // until the crew stands around him
-        const auto inView = [&](float across, float up) {   // clear of the crew, of the far planet and of the edges
-            const float away = Camera::Main()->WorldToViewport(captain->Position()).z;
-            return Camera::Main()->ViewportToWorld({across, up, away}).XY() - captain->Position().XY();
-        };
-        const Vector2 onFoot[] = {inView(0.87f, 0.5f), inView(0.08f, 0.5f)}, inTheAir[] = {inView(0.92f, 0.72f)};
-        bring(Walking, onFoot);
-        for (const Ref<Object>& one : come) one->SetPosition(OnTheGround(one->Position().x, one->Position().y));
-        bring(Flying, inTheAir);
-    }
-    for (int frame = 0; frame < Volley; ++frame) {
-        const auto target = std::ranges::find_if(come, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
-        if (target != come.end()) PointAt((*target)->Position());
-        if (!Engine::IsPhone()) Input::MouseChanged(MouseButton::Left, true);
-        else if (frame > Volley - 8) Steer({0.7f, 0.07f});   // it shoots by itself
+    for (int frame = 0; frame < Patience && (frame < Least || std::ranges::none_of(FindAll<TrigerPocisk>(), flies)); ++frame) {
+        stay();
+        const auto target = std::ranges::find_if(at, [](const Ref<Object>& enemy) { return enemy && enemy->Active(); });
+        if (!Engine::IsPhone() && target != at.end()) {   // there it shoots by itself
+            PointAt((*target)->Position());
+            Input::MouseChanged(MouseButton::Left, true);
+        }
         Engine::Frame(1 / 60.0f);
     }
+}
+
+void TourTurns::StandBeside(const Ref<Object>& companion, Vector2 place) {
+    companion->SetActive(true);
+    companion->Get<BehaviourTree>()->SetEnabled(false);
+    companion->Get<PathAgent>()->StayAt(place);
+    companion->Get<PathAgent>()->Rest();
+}
+
+// "Kosmos_ObcyStatek-0s-fight": pirates have found him and one of his crew in a room of theirs.
+static void FightAboard(const DungeonCrator& ship, const Ref<Object>& captain) {
+    struct Pirate {
+        const char* kind;
+        Vector2 from;   // him
+    };
+    constexpr Pirate Pirates[] = {{"Kaktus_Enemy", {6, 0}}, {"Pajak", {-6.1f, -0.6f}}, {"Kaktus_Wysoki", {4.4f, 4.2f}}, {"Latwy", {-4.4f, 4}}};   // two on the walkways
+    const Room& room = *ship.spawnedRooms.at(2);
+    if (const Ref<ArenaManager> fight = room.object->GetBelow<ArenaManager>()) fight->object->SetActive(false);   // its own pirates would stand in these
+    const Vector3 place = room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0});
+    captain->Get<Body>()->SetPosition(place.XY());
+    Play(9);   // what he finds there is told
+    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
+    for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
+    captain->Get<Body>()->SetPosition(place.XY());
+    if (!crew.empty()) StandBeside(crew.front()->object, place.XY() - Vector2(2.7f, 0.1f));
+    std::vector<Ref<Object>> come;
+    for (const auto& [kind, from] : Pirates) {
+        const Ref<Object>& one = come.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place + Vector3(from)));
+        one->Get<BehaviourTree>()->SetEnabled(false);
+        one->Get<DeathEffectManager>()->Niesmiertelny = true;
+        one->FindChild("Side")->SetLocalEulerAngles({0, from.x > 0 ? 0.0f : 180.0f, 0});
+    }
+    captain->FindChild("Aim")->SetActive(false);
+    if (const Ref<Lotnisko> pad = FindAny<Lotnisko>(); pad && pad->Sign) pad->Sign->SetActive(false);
+    Shoot(come, [&] {
+        for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
+            if (std::ranges::count(come, enemy) == 0) enemy->SetActive(false);
+        }
+    });
+}
+
+// "Planeta-0s-fight": beside the lander, some of those who come to such places have found him, and he shoots.
+static void Fight() {
+    static constexpr const char *Walking[] = {"Zelek", "RobalPlujacy"}, *Flying = "Wasp";
+    const Ref<Object> captain = BeOutThere();
+    if (const Ref<DungeonCrator> ship = FindAny<DungeonCrator>()) return FightAboard(*ship, captain);
+    const Vector3 place = BesideTheLander();
+    DigAMine(place);
+    captain->Get<Body>()->SetPosition(place.XY());
+    Play(3);   // until the crew stands around him
+    const auto bring = [&](const char* kind, float across, float up, bool onFoot) {   // clear of the crew, of the far planet and of the edges
+        const Vector3 there = Camera::Main()->ViewportToWorld({across, up, Camera::Main()->WorldToViewport(captain->Position()).z});
+        return Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), onFoot ? OnTheGround(there.x, there.y) : there);
+    };
+    Shoot({bring(Walking[0], 0.87f, 0.5f, true), bring(Walking[1], 0.08f, 0.5f, true), bring(Flying, 0.92f, 0.72f, false)}, [] {});
 }
 
 // Ore near the lander, and the side from which one gets there through a shaft of soil.
@@ -541,6 +575,7 @@ static void MeetTheBoss() {
     DataCr::instance->InstDataKlas->Level = 2;   // the first area with bosses
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
+    captain->Get<Body>()->SetPosition(BesideTheLander().XY());
     Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), captain->Position() + Vector3(14, -1))->Get<Fontanna>();
     fountain->Aktywowana();
     const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;
@@ -700,7 +735,7 @@ struct Turn {
     void (*play)();
 };
 static const Turn Turns[] = {
-    {"fight", Fight}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire},
+    {"fight", [] { composed ? HoldTheGround() : Fight(); }}, {"dig", DigIn}, {"camp", WorkInTheMine}, {"fire", PutOutAFire},
     {"together", [] { BeTogether(false); }}, {"dinner", [] { BeTogether(true); }}, {"kitchen", [] { StandIn(RoomAboard("Kuchnia"), 7.9f); }},
     {"laser", ShootTheSwarm}, {"wave", MeetTheWave}, {"boss", MeetTheBoss}, {"flight", LookAtTheShip}, {"goods", FillTheStores},
     {"vine", [] { StandAtTheVine(99); }}, {"dry", [] { StandAtTheVine(0); }}, {"burnt", [] { HurtTheVine(true); }}, {"cut", [] { HurtTheVine(false); }},

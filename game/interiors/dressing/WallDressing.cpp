@@ -73,11 +73,12 @@ void WayOutSigns::OnDungeonCreated(std::vector<Ref<Room>>& rooms) {
     CallLater("LookRound", 1, 0.5f);
 }
 
-static bool FightsIn(const Room& room) {
+// He is there, and nobody faces him.
+static bool Leads(const Room& room) {
     const MyFunction& board = *MyFunction::Shared();
     if (!board.Player || !board.Player->Active()) return false;
     const Vector2 him = board.Player->Position().XY();
-    return room.Contains(him) && std::ranges::any_of(board.EnemyList, [&](const Ref<Object>& one) {
+    return room.Contains(him) && std::ranges::none_of(board.EnemyList, [&](const Ref<Object>& one) {
         return one && room.Contains(one->Position().XY()) && !Physics::Line(him, one->Position().XY(), ContactFilter(LayerMask::Of({OnLayer::Platforms}), false));
     });
 }
@@ -85,7 +86,7 @@ static bool FightsIn(const Room& room) {
 void WayOutSigns::LookRound() {
     constexpr float Time = 0.25f;   // s
     for (Hung& one : hung) {
-        if (!one.room || !one.arrow || one.shown != FightsIn(*one.room)) continue;
+        if (!one.room || !one.arrow || one.shown == Leads(*one.room)) continue;
         one.shown = !one.shown;
         Tweens::Scale(one.arrow, one.shown ? 1.0f : 0.0f, Time);
     }

@@ -31,7 +31,7 @@ public:
 };
 
 // Hangs a lit arrow beside each door that leads on to where the chain begins: to the captain's goal.
-// While he faces an enemy in a room, the room's own arrow is gone.
+// Only that of his room is seen, and not while he faces an enemy there.
 class WayOutSigns : public Component {
 public:
     Ref<Object> sign;                                  // template; it points to the right

@@ -10,6 +10,7 @@
 #include "game/interiors/fights/SpamPoz.h"
 #include "game/places/stages/Ground_Shape.h"
 #include "game/places/view/BoundryControll.h"
+#include "game/places/view/DeckView.h"
 #include "game/progress/GameplayMilestones.h"
 #include "game/save/Actions.h"
 #include "game/save/MyFunction.h"
@@ -41,6 +42,7 @@ void Arena_NaPlanecie::StartGenerowanieMiejsca(int stage, int LewelT) {
     AddRuin(1);
     Piece(Any(BokiGroundShapes, seedSeed + 12), ZespamowaneGroundShapes.back()->Koniec->Position());
     SetEdges();
+    if (const Ref<CameraRig> rig = MyFunction::Shared()->CameraRig()) rig->object->GetOrAdd<DeckView>()->ships = ZespamowaneDungeony;
 
     constexpr float FromTheEnd = 10, High = 15;
     const bool fromTheRight = Random::Range(0, 2) == 0;   // this visit

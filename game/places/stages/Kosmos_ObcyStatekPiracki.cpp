@@ -173,7 +173,7 @@ void Kosmos_ObcyStatekPiracki::DungeonIsCreared() {
     Apply(low, high);
     if (BoundryControll::instance) BoundryControll::instance->SetBoundry(all.center, high.y, low.y, low.x, high.x);
     if (MyPathFinder::instance) MyPathFinder::instance->SetGridToSize(all.center, low.x, high.x, high.y, low.y);
-    if (const Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) rig->object->GetOrAdd<DeckView>()->ship = CreateDungeonSkr;
+    if (const Ref<CameraRig> rig = MyFunctionSkr->CameraRig()) rig->object->GetOrAdd<DeckView>()->ships = {CreateDungeonSkr};
 }
 
 std::vector<Ref<Object>> Kosmos_ObcyStatekPiracki::UstalamPozycjeWrogow() {

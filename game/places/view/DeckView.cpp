@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
-#include <vector>
 
 #include "engine/object/Describe.h"
 #include "engine/window/Screen.h"
@@ -11,7 +10,7 @@
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/save/MyFunction.h"
 
-DESCRIBE(DeckView, ship)
+DESCRIBE(DeckView, ships)
 
 static constexpr float Smooth = 0.35f;   // s
 
@@ -20,16 +19,19 @@ bool DeckView::Frame() {
     constexpr int Most = 3;                                             // decks to each side that may count
     const Ref<CameraRig> rig = object->Get<CameraRig>();
     const Ref<Object>& captain = MyFunction::Shared()->Player;
-    if (!ship || !rig || !captain || !captain->Active() || !rig->HasTarget(captain)) return false;
+    if (ships.empty() || !rig || !captain || !captain->Active() || !rig->HasTarget(captain)) return false;
     const Vector2 him = captain->Position().XY();
     const float left = object->Position().x - rig->ScreenSize().x / 2, right = left + rig->ScreenSize().x;
     float floor = Infinity;
     std::vector<Bounds> rooms;
-    for (const auto* list : {&ship->spawnedRooms, &ship->spawnedDodatkoweRoomy}) {
-        for (const Ref<Room>& room : *list) {
-            if (!room) continue;
-            const Bounds& one = rooms.emplace_back(room->GetBounds());
-            if (him.x >= one.Min().x && him.x <= one.Max().x && him.y >= one.Min().y && him.y <= one.Min().y + Deck) floor = one.Min().y;
+    for (const Ref<DungeonCrator>& ship : ships) {
+        if (!ship) continue;   // he has left it
+        for (const auto* list : {&ship->spawnedRooms, &ship->spawnedDodatkoweRoomy}) {
+            for (const Ref<Room>& room : *list) {
+                if (!room) continue;
+                const Bounds& one = rooms.emplace_back(room->GetBounds());
+                if (him.x >= one.Min().x && him.x <= one.Max().x && him.y >= one.Min().y && him.y <= one.Min().y + Deck) floor = one.Min().y;
+            }
         }
     }
     if (floor == Infinity) return false;

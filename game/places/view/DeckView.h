@@ -1,14 +1,16 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/camera/CameraRig.h"
 
 class DungeonCrator;
 
-// On the camera, aboard a pirate ship: the view ends between decks, never amid a room, and shows the captain's deck and the next
+// On the camera, in a pirate ship or ruin: the view ends between decks, never amid a room, and shows the captain's deck and the next
 // one. It rests while he flies about in his room.
 class DeckView : public Component, public CameraOverrider {
 public:
-    Ref<DungeonCrator> ship;   // none: the view is as usual
+    std::vector<Ref<DungeonCrator>> ships;   // none: the view is as usual
 
     int OverrideOrder() const override { return 20; }   // after all that widens it
     float OverrideHalfHeight(float wanted, float seconds) override;
