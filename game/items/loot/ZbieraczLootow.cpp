@@ -67,7 +67,7 @@ float ZbieraczLootow::Reach(const ICollect& collectable) const {
 // to him through the hull: small ones aboard from anywhere, others once he is near.
 bool ZbieraczLootow::LiesBeyond(Object& loot, const ICollect& collectable) const {
     const Ref<MyShip_Manager>& ship = MyShip_Manager::instance;
-    if (!JestemPlayeram || !(ship || amongPirates)) return false;
+    if (!JestemPlayeram || !(ship || amongPirates) || !collectable.Przyciagalny()) return false;   // a chest stays where it stands
     const Vector2 place = loot.Position().XY();
     const bool small = collectable.SposobPrzenoszenia() == SposobPrzenoszenia::Niewidoczny;
     if (!(ship && small) && Distance(place, object->Position().XY()) > ThroughWalls) return false;

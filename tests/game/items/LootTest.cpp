@@ -159,7 +159,9 @@ TEST(Loot, ComesOutOfWalls) {
         const Vector3 inTheFloor = Captain()->Position() - Vector3(0, pirates ? 4.3f : 1.4f);   // there he stands on a table
         std::vector<Ref<Object>> things;
         for (const char* kind : {"Props/Coin", "Props/Token"}) things.push_back(Pools::Get("P").Take(Templates::Find(kind), inTheFloor));
+        const Ref<Object> chest = Copy(Templates::Find("Props/Chest"), inTheFloor)->FindChild("Closed");
         EXPECT_TRUE(play.RunUntil([&] { return std::ranges::none_of(things, [](const Ref<Object>& one) { return one && one->Active(); }); }, 6));
+        EXPECT_TRUE(chest->Active()) << "he hasn't come to it yet";
     }
 }
 
