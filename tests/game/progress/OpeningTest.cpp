@@ -6,6 +6,7 @@
 #include "engine/camera/CameraRig.h"
 #include "engine/language/Language.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "game/captain/carrying/ToCoNiose.h"
 #include "game/captain/lander/Statek.h"
 #include "game/combat/damage/DeathEffectManager.h"
@@ -253,11 +254,12 @@ TEST(Opening, EndsOnTheWayToTheFirstPlanet) {
     StandAt(Rooms().GetByRodzaj(Kind::Kuchnia), {2, 1.3f});   // on the way to the boiler
     play.Run(2);
     EXPECT_EQ(hands.IleMamZasobu(Zasoby::Potato), 3);
-    StandAt(boiler->InpuShelf()->object, {0, 0.5f});
+    const auto clickOn = [&](Vector3 place) { play.Click(Camera::Main()->WorldToScreen(place).XY()); };
+    clickOn(boiler->InpuShelf()->object->Parent()->Parent()->Position() + Vector3(0, 2));   // its picture, not its table
     ASSERT_TRUE(play.RunUntil([&] { return boiler->OutputShel()->CzyMamTowar() || StatekPaliwo::instance->CzyZatankowany(); }, 30));
     StandAt(boiler->OutputShel()->object, {0, 0.5f});
     ASSERT_TRUE(play.RunUntil([&] { return hands.CzyMamZasob(Zasoby::Fuel) || StatekPaliwo::instance->CzyZatankowany(); }, 15));
-    StandAt(StatekPaliwo::instance->InputPulki->object, {0, 0.5f});
+    clickOn(Hangar::instance->MojStatek->object->Position());
     ASSERT_TRUE(play.RunUntil([] { return StatekPaliwo::instance->CzyZatankowany(); }, 15));
     play.Run(2);
     play.Picture("opening-fuel");
