@@ -20,7 +20,7 @@
 #include "game/save/MyFunction.h"
 #include "game/sky/space/SkyHash.h"
 
-DESCRIBE(GroundLook, ground, soil, rockBed, corners, cornerTiles, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, ladderTile, ladderTopTile, Dress, Undress)
+DESCRIBE(GroundLook, ground, soil, rockBed, corners, cornerTiles, moss, mossTile, bareMossTile, furniture, hangingTile, standingTile, dripTiles, ladderTile, ladderTopTile, Dress, Undress)
 
 static constexpr const char* DrawnByDepths[] = {"Materials/Ground", "Materials/Cave"};
 static constexpr int Wide = 3;   // cells: an opening to the sky
@@ -183,12 +183,16 @@ int GroundLook::BelowMouth(Cell at) const {
     return held || Stands(floor) ? mouth.y - at.y : -1;
 }
 
-void GroundLook::Furnish(Cell at) {
+void GroundLook::Furnish(Cell at, bool first) {
     constexpr uint32_t Kind = 0x1A, Rare = 9;
     const uint32_t chosen = SkyHash::OfCell(at.x, at.y, Kind) % Rare;
-    const bool inside = !Stands(at) && Walled(at), hangs = inside && chosen == 0 && Stands(at + Cell(0, 1)), stands = inside && chosen == 1 && Stands(at - Cell(0, 1));
+    const bool inside = !Stands(at) && Walled(at), hangs = inside && Stands(at + Cell(0, 1)), stands = inside && Stands(at - Cell(0, 1));
+    const auto drips = [&](const Ref<Tile>& stones, Cell way) {   // they take their time, and need room
+        return (first || furniture->GetTile(at) == stones) && !Stands(at + way) && Walled(at + way) && !Stands(at + way + way) && Walled(at + way + way);
+    };
     const int below = inside ? BelowMouth(at) : -1;
-    const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs ? hangingTile : stands ? standingTile : nullptr;
+    const Ref<Tile> look = below == 0 ? ladderTopTile : below > 0 ? ladderTile : hangs && chosen == 0 ? hangingTile : stands && chosen == 1 ? standingTile
+                         : hangs && chosen < 4 && drips(dripTiles[0], Cell(0, -1)) ? dripTiles[0] : stands && chosen > 6 && drips(dripTiles[1], Cell(0, 1)) ? dripTiles[1] : nullptr;
     if (!look && !furniture->HasTile(at)) return;
     furniture->SetTile(at, look);
     if (Color32* pixel = ShownAt(at); pixel && inside) pixel->g = below == 0 ? Covered : Empty;
@@ -343,7 +347,7 @@ void GroundLook::Dress() {
     }
     moss->SetTiles(mossy, mossTile);
     for (int x = 0; x < all.columns; ++x) {
-        for (int y = 0; y < all.rows; ++y) Furnish(first + Cell(x, y));
+        for (int y = 0; y < all.rows; ++y) Furnish(first + Cell(x, y), true);
     }
 }
 

@@ -26,6 +26,7 @@ public:
 
     Ref<Tilemap> furniture;     // of caves, here and there
     Ref<Tile> hangingTile, standingTile;
+    std::vector<Ref<Tile>> dripTiles;      // that hang and that stand, where a cave is high
     Ref<Tile> ladderTile, ladderTopTile;   // in narrow shafts
 
     void Dress();
@@ -58,7 +59,7 @@ private:
     Cell OnGrid(Cell at) const;   // from the map's lower left corner
     bool Inside(Cell at) const;   // the land goes on beyond
     int BelowMouth(Cell at) const;   // cells, in a narrow shaft that opens to the sky; -1: elsewhere
-    void Furnish(Cell at);        // what hangs or stands there goes with what holds it
+    void Furnish(Cell at, bool first = false);   // what hangs or stands there goes with what holds it
     void TurnEdge(Cell corner);   // the lower left one of that cell
     void TurnEdges(Cell around);
     Ref<Texture> shownDepths, shownLevels;
