@@ -30,6 +30,7 @@
 #include "game/progress/GameplayMilestones.h"
 #include "game/progress/LeaderboardManager.h"
 #include "game/save/Actions.h"
+#include "game/save/DataCr.h"
 #include "game/save/MyFunction.h"
 #include "game/ship/hub/MyShip_Manager.h"
 #include "game/sound/AudioEvent_.h"
@@ -46,6 +47,11 @@ DeathEffectManager::DeathEffectManager() : achievementLifeId(Guid::New()) {}
 
 int DeathEffectManager::HitPoints() const { return EnemyLifeSkr->LifeT; }
 
+static bool BeforeTheMechs() {
+    constexpr int LastZone = 6;
+    return DataCr::instance && DataCr::instance->InstDataKlas->Level <= LastZone;
+}
+
 void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffect) {
     Ref<GameMenager> flow = GameMenager::instance;
     if (JestemPlayerem && flow && flow->DebugPlaceMode) return;
@@ -53,7 +59,7 @@ void DeathEffectManager::TakeDamage(DamageInfo& damageInfo, bool applyDamageEffe
     if (Niesmiertelny || notSteered || behindWindow) return;
     int shield = JestemPlayerem && flow && flow->PerkDataSO ? flow->PerkDataSO->Tarcza : 0;
     if (shield >= 1) damageInfo.Damage = std::max(damageInfo.Damage - shield, 1);
-    if (!Engine::IsPhone()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * hitsOnAComputer));
+    if (!Engine::IsPhone() && BeforeTheMechs()) damageInfo.Damage = static_cast<int>(std::ceil(static_cast<float>(damageInfo.Damage) * hitsOnAComputer));
 
     const int left = EnemyLifeSkr->LifeT - damageInfo.Damage;
     const bool saved = left < 1 && JestemPlayerem && flow && flow->PerkDataSO && flow->PerkDataSO->UseSpareHeart();

@@ -28,7 +28,7 @@ public:
     AuthoredEvent<> OnDeath, OnHurt;
     Ref<FeedbackPlayer> FedbackNaDeath, FedbackNaHurt, FedbackNaLongDeath;
     bool JestemPlayerem = false;                     // the captain
-    float hitsOnAComputer = 1;                       // each takes so many times as much there; the captain has more hearts than on a phone
+    float hitsOnAComputer = 1;                       // in the first zones each takes so many times as much there: the captain has more hearts than on a phone
     bool JestemPomocnikiemPlayera = false;           // one of the crew
     bool IsEnemy = true;                             // off for things such as a ship's hull: nobody counts them as killed
     bool Zaibty = false;                             // dead

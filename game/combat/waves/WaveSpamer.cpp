@@ -10,6 +10,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/flow/GameMenager.h"
 #include "game/flow/values/Values.h"
 #include "game/planet/grid/GridManager.h"
@@ -210,23 +211,28 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 
 // --- Those who have lost him
 
-// From the second zone on: so many that he has a fight on his hands, half of them from each side. Beside mechs they keep away.
+// From the second zone on: so many that he has a fight on his hands, half of them from each side, as far as there is space. Beside
+// mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
     constexpr int FirstZone = 2, MoreEachZone = 2, Most = 9;    // enemies that he sees then
     constexpr int LeastSteps = 3, MostSteps = 5;                // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = SavedLevel();
     if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
-    const std::vector<Vector3> near = SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps);
-    if (near.empty()) return;
+    const Ref<Life> life = captain->Get<Life>();
+    if (life && life->LifeT * 3 < life->Full()) return;
     std::vector<Vector3> sides[2];
-    for (Vector3 place : near) sides[place.x < captain->Position().x].push_back(place);
+    for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    auto room = std::min(2 + MoreEachZone * zone, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
+    auto room = std::min(1 + MoreEachZone * zone, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
-        if (!enemy || !enemy->Active() || seen(enemy) || room < 1) continue;
-        const std::vector<Vector3>& side = sides[room-- % 2];
-        const Vector3 place = ClearPlace(Random::Of(side.empty() ? near : side));
+        if (room < 1) return;
+        if (!enemy || !enemy->Active() || seen(enemy)) continue;
+        const auto turn = room-- % 2;
+        std::vector<Vector3>& side = sides[sides[turn].empty() ? 1 - turn : turn];
+        if (side.empty()) return;
+        const Vector3 cell = Random::Of(side), place = ClearPlace(cell);
+        std::erase(side, cell);
         OpenPortal(place, [enemy, place] {
             if (!enemy || !enemy->Active()) return;
             enemy->SetPosition(place);
