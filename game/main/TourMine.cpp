@@ -66,7 +66,7 @@ static const Mine& MineOfThisLand() {
         // A lawn with steps at both ends; his shaft leads to a gallery below it.
         {{{-3, -3, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -2, -3}, {{0, 0}, {-1, -1}, {0, -1}, {1, -1}, {2, -1}}, -2.3f, -42, {{"Mushroom", -1.1f}, {"Grass", 1.1f}, {"Mushroom", 3.7f}},
           {{{-4, -1}, Water}, {{-2, 0}, Ruda}, {{-3, -2}, Ruda}, {{-1, -2}, Gems}, {{1, -2}, Ruda}, {{2, 0}, Ruda}, {{4, -1}, Ruda}, {{3, -2}, Water}}},
-         {2, -1}, 1, Ruda, "ground/ore-copper-d", "Kaktus_Enemy", {2.5f, -1}, {-1, 1}},
+         {2, -1}, 1, Ruda, "ground/ore-copper-i", "Kaktus_Enemy", {2.5f, -1}, {-1, 1}},
         // The same trade on the other coast: steps of uneven height, and the gallery reaches further.
         {{{-3, -2, -2, -1, 0, 0, 0, 0, 0, 0, 0, 0, -1, -1, -3}, {{0, 0}, {-2, -1}, {-1, -1}, {0, -1}, {1, -1}}, -2.3f, 121, {{"Mushroom", -1.1f}, {"Flower", 1.1f}, {"Mushroom", 3.7f}},
           {{{-4, -1}, Ruda}, {{-2, 0}, Ruda}, {{-2, -2}, Water}, {{0, -2}, Ruda}, {{2, 0}, Ruda}, {{3, -1}, Water}, {{2, -2}, Ruda}}},
