@@ -23,7 +23,7 @@ void CarryingCrewAction::OnAwake() {
 }
 
 void CarryingCrewAction::WalkToShelf(const Ref<IShelf>& shelf) {
-    constexpr float Reach = 0.6f, FarReach = 1.9f;
+    constexpr float Reach = 0.6f, FarReach = 2.4f;   // clear of who stands in the middle
     WalkTo(shelf->GetTransform());
     const Vector2 middle = Goal();
     Vector2 place = middle + Vector2(Reach * Aside(), 0);
@@ -31,6 +31,13 @@ void CarryingCrewAction::WalkToShelf(const Ref<IShelf>& shelf) {
         if (Crowded(place) && !Crowded(middle + Vector2(aside, 0))) place = middle + Vector2(aside, 0);
     }
     GoTo(place);
+}
+
+bool CarryingCrewAction::MovesOver(const Ref<IShelf>& shelf) {
+    if (!shelf || !Crowded(Feet())) return false;
+    const Vector2 before = Goal();
+    WalkToShelf(shelf);
+    return Distance(Goal(), before) > 0.5f;
 }
 
 bool CarryingCrewAction::HoldsNothing() const { return toCoNiose->items.empty() && toCoNiose->ZasobyWLocie == 0; }

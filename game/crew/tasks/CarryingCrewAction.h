@@ -17,6 +17,7 @@ public:
 
 protected:
     void WalkToShelf(const Ref<IShelf>& shelf);
+    bool MovesOver(const Ref<IShelf>& shelf);   // somebody has come to stand in him: he goes to its other side
     bool TakeFrom(const Ref<IShelf>& shelf, bool last);   // one piece flies into his hands; false: there is none, or he holds all he can
     bool HoldsNothing() const;                            // and nothing is on its way to him
 

@@ -35,6 +35,7 @@ void GoToWork::OnCrewStart() {
 void GoToWork::Begins() {
     working = true;
     if (spot && spot->seat) StayAt(spot->object->Position().XY());
+    aloneAt = Time::Now();
     until = Time::Now() + Random::Range(5.0f, 12.0f);
     nextYawn = Time::Now() + Random::Range(1.0f, 4.0f);
     nextChat = Time::Now() + Random::Range(1.0f, 6.0f);
@@ -49,10 +50,12 @@ void GoToWork::ShowWork() {
 }
 
 TaskStatus GoToWork::OnCrewUpdate() {
-    constexpr float GetsTired = 35, Yawns = 2.2f, SeatWanted = 1.8f;   // energy, s, world units
+    constexpr float GetsTired = 35, Yawns = 2.2f, SeatWanted = 1.8f, Body = 1.5f, ComesBy = 0.7f;   // energy, s, world units, the same, s
     if (!working && !Arrived()) return TaskStatus::Running;
     const float now = Time::Now();
     if (working && spot && spot->seat && CaptainWithin(SeatWanted)) return TaskStatus::Success;
+    if (!CaptainWithin(Body)) aloneAt = now;
+    if (working && now - aloneAt > ComesBy) return TaskStatus::Success;   // the captain works there himself
     if (!working) Begins();
     if (spot && figure->Kierunek() != spot->facing) figure->SetKierunek(spot->facing);   // also when he came from there
     if (spot && !spot->hands.empty() && HandsRest()) ShowWork();   // he yawned, or waved

@@ -18,7 +18,7 @@ private:
     bool HasCompany() const;            // somebody else is in the room
     Ref<WorkSpot> spot;                 // none: he just stands there
     bool working = false;
-    float until = 0, nextYawn = 0, nextChat = 0;   // game time
+    float until = 0, nextYawn = 0, nextChat = 0, aloneAt = 0;   // game time; aloneAt: the captain last didn't stand in him
 };
 
 // Good spirits make him quick. Every few seconds his pace and his face follow them.

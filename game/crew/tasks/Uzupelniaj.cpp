@@ -146,6 +146,8 @@ void Uzupelniaj_PolkinaStatku::CarriesAway() {
 void Uzupelniaj_PolkinaStatku::Unloads() {
     if (toCoNiose->items.empty()) {
         MyState = Stan::None;
+    } else if (MovesOver(WybranaPolka)) {
+        MyState = Stan::IdeDoPolki;
     } else if (toCoNiose->WyslijZasobNaPolke(WybranaPolka, toCoNiose->items.back().typ)) {
         lastPiece = Time::Now();
     } else if (Time::Now() - lastPiece >= Patience) {

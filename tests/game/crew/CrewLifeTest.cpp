@@ -12,6 +12,9 @@
 #include "game/interiors/Room.h"
 #include "game/ship/hazards/RoomHazards.h"
 #include "game/ship/layout/ShipRooms.h"
+#include "game/ship/machines/IMaszyna.h"
+#include "game/ship/stores/AsortymentStatkuSO.h"
+#include "game/ship/stores/Pulki.h"
 #include "tests/support/Way.h"
 
 namespace {
@@ -87,4 +90,25 @@ TEST(CrewLife, GoesOnByItself) {
         EXPECT_LT(seen.turnedBack, 10);
     }
     EXPECT_TRUE(play.log.empty()) << play.log.front();
+}
+
+// He waits at the boiler for his fuel. They bring potatoes and work there, but not in him.
+TEST(CrewLife, LeavesTheCaptainHisPlace) {
+    constexpr float Step = 0.1f, Apart = 1;
+    Play play;
+    ASSERT_TRUE(BeginAboard(play));
+    const Ref<IMaszyna> boiler = Assets::Find<AsortymentStatkuSO>("Ship/Assortment")->BoilRoomListPolki.at(0);
+    const float floor = ZalogaManager::instance->SO_ShipRooms->RoomAt(boiler->InpuShelf()->object->Position().XY())->GetBounds().Min().y;
+    const Vector2 place(boiler->InpuShelf()->object->Position().x, floor + CharacterAnimationController::FeetBelow);
+    std::map<std::string, Vector3> before;
+    float inHim = 0;
+    for (float now = 0; now < 120; now += Step) {
+        Captain()->Get<::Body>()->SetPosition(place);
+        play.Run(Step);
+        for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) {
+            const Vector3 at = one->object->Position();
+            if (Distance(std::exchange(before[one->object->name], at), at) < 0.05f * Step && Distance(at.XY(), place) < Apart) inHim += Step;
+        }
+    }
+    EXPECT_LT(inHim, 2);
 }
