@@ -32,18 +32,19 @@ DESCRIBE(UI_ShortInfo, OpisTextSizeUp, OpisTextSizeMiddle, OpisTextSizeDown, MyL
 
 static constexpr float Body = 1, Around = 2.5f;   // world units, of an enemy; the second one leaves him room to move
 
-static std::vector<Rect> Enemies(float around) {
+// Enemies, and the lander.
+static std::vector<Rect> ThingsToSee(float around) {
     MyFunction& board = *MyFunction::Shared();
     const Ref<Camera> camera = board.WorldCamera();
     std::vector<Rect> areas;
     if (!camera) return areas;
-    for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) {
-        for (const Ref<Object>& enemy : *list) {
-            if (!enemy || !enemy->Active()) continue;
-            const Vector3 at = enemy->Position(), corner(around, around);
-            areas.push_back(Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY()));
-        }
-    }
+    auto add = [&](const Ref<Object>& thing) {
+        if (!thing || !thing->Active()) return;
+        const Vector3 at = thing->Position(), corner(around, around);
+        areas.push_back(Rect::FromCorners(camera->WorldToScreen(at - corner).XY(), camera->WorldToScreen(at + corner).XY()));
+    };
+    for (const auto* list : {&board.EnemyList, &board.EnemyListOutside}) std::ranges::for_each(*list, add);
+    if (!MyShip_Manager::instance) add(board.StatekPlayer);
     return areas;
 }
 
@@ -121,7 +122,7 @@ void MagaerKomunikatow::Show(const Message& message) {
     TextSizeSkr->MaxWidth = Screen::Upright() && MyShip_Manager::instance ? BesideTheFace : Widest;
     UITweenerSkr->Show();
     Write(TextSizeSkr, now.text, !std::exchange(now.typed, true));
-    place = ArrowsKeepOff::FreeAtTop(Room(), Screen::safeArea.Max().y, *UITweenerSkr->object, Enemies(Around));
+    place = ArrowsKeepOff::FreeAtTop(Room(), Screen::safeArea.Max().y, *UITweenerSkr->object, ThingsToSee(Around));
     row->SetAnchoredPosition(InRow(place));
 }
 
@@ -143,7 +144,7 @@ Vector2 MagaerKomunikatow::InRow(Vector2 pixels) const {
 }
 
 // It stands in the row of the counters, where it hides nothing of the game; where it doesn't fit, below them. Whoever reads it
-// finds it there: it moves only off what comes up there, and once off an enemy who stays below it.
+// finds it there: it moves only off what comes up there, and once off an enemy or the lander that stays below it.
 void MagaerKomunikatow::MakeWay() {
     constexpr float Long = 1, Lag = 0.15f;   // s
     const Object& box = *UITweenerSkr->object;
@@ -155,10 +156,10 @@ void MagaerKomunikatow::MakeWay() {
     for (const Rect& area : ArrowsKeepOff::Beside(box)) {
         if (hidden(area)) below = std::min(below, area.y);
     }
-    hidesFor = std::ranges::any_of(Enemies(Body), hidden) ? hidesFor + Time::Delta() : 0;
-    const bool enemy = hidesFor > Long && !madeWay;
-    if (!inside || below < screen.Max().y || enemy) {
-        place = ArrowsKeepOff::FreeAtTop(Room(), below, box, Enemies(Around));
+    hidesFor = std::ranges::any_of(ThingsToSee(Body), hidden) ? hidesFor + Time::Delta() : 0;
+    const bool hides = hidesFor > Long && !madeWay;
+    if (!inside || below < screen.Max().y || hides) {
+        place = ArrowsKeepOff::FreeAtTop(Room(), below, box, ThingsToSee(Around));
         madeWay = true;
     }
     row->SetAnchoredPosition(SmoothDamp(row->AnchoredPosition(), InRow(place), speed, Lag, Time::RealDelta()));
