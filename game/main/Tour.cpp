@@ -155,9 +155,10 @@ static bool Enter(const std::string& picture, RodzajMiejsca::Rodzaj kind, const 
         MyShip_Manager::instance->BtnClick_BudujUI();
         return true;
     }
-    if (pirates && kind != RodzajMiejsca::Rodzaj::StatekPirackiAreny) {
+    const bool fight = Says(picture, "fight");
+    if (pirates && (fight || kind != RodzajMiejsca::Rodzaj::StatekPirackiAreny)) {
         auto place = Shared<Dane_O_Miejscu>::New();
-        place->Seed = 10;
+        place->Seed = fight ? 316 : 10;   // a ship that fits into one picture
         place->setMiejsca = New;
         place->setMiejsca->rodzajMiejsca = kind;
         GameMenager::instance->MyShipScenLoader->UnloadUI([place] { GameMenager::instance->LoadPlaneta(place); });

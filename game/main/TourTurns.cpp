@@ -31,6 +31,7 @@
 #include "game/combat/guns/WeaponObject.h"
 #include "game/combat/shots/TrigerPocisk.h"
 #include "game/combat/waves/WaveBossSpamer.h"
+#include "game/combat/waves/WaveSpamer.h"
 #include "game/controls/ControlSystemManager.h"
 #include "game/creatures2d/body/ProceduralCreature2D.h"
 #include "game/crew/looks/WygladPostaci.h"
@@ -49,8 +50,10 @@
 #include "game/enemies/mechs/body/CreatureQztEnemyBridge.h"
 #include "game/enemies/mechs/ways/CreatureQztTransit2D.h"
 #include "game/enemies/ships/Statek2D.h"
+#include "game/enemies/worm/SegmentedWorm2D.h"
 #include "game/flow/GameMenager.h"
 #include "game/hud/buttons/DropButtonManager.h"
+#include "game/hud/PointerManager.h"
 #include "game/interaction/Btn_Ship.h"
 #include "game/interiors/chain/DungeonCrator.h"
 #include "game/interiors/fights/Arena.h"
@@ -290,7 +293,8 @@ static void FightAboard(const DungeonCrator& ship, const Ref<Object>& captain) {
         const char* kind;
         Vector2 from;   // him
     };
-    constexpr Pirate Pirates[] = {{"Kaktus_Enemy", {6, 0}}, {"Pajak", {-6.1f, -0.6f}}, {"Kaktus_Wysoki", {4.4f, 4.2f}}, {"Latwy", {-4.4f, 4}}};   // two on the walkways
+    constexpr Pirate Pirates[] = {{"Kaktus_Enemy", {6.7f, 0}}, {"Pajak", {-6.1f, -0.6f}}, {"Kaktus_Wysoki", {4.4f, 4.2f}}, {"Latwy", {-4.4f, 4}},   // two on the walkways
+                                  {"Zelek", {15, -0.8f}}, {"Kaktus_Pink", {30, 0}}, {"Kaktus_EnemyDlugi", {27, -9}}, {"Robal", {13.5f, -9.8f}}};   // elsewhere aboard
     const Room& room = *ship.spawnedRooms.at(2);
     if (const Ref<ArenaManager> fight = room.object->GetBelow<ArenaManager>()) fight->object->SetActive(false);   // its own pirates would stand in these
     const Vector3 place = room.object->PointToWorld({static_cast<float>(room.Width) / 2, 1.3f, 0});
@@ -302,6 +306,7 @@ static void FightAboard(const DungeonCrator& ship, const Ref<Object>& captain) {
     if (!crew.empty()) StandBeside(crew.front()->object, place.XY() - Vector2(2.7f, 0.1f));
     std::vector<Ref<Object>> come;
     for (const auto& [kind, from] : Pirates) {
+        if (std::ranges::none_of(ship.spawnedRooms, [&](const Ref<Room>& one) { return one->Contains(place.XY() + from); })) continue;
         const Ref<Object>& one = come.emplace_back(Pools::Get("P").Take(Templates::Find(std::string("Enemies/") + kind), place + Vector3(from)));
         one->Get<BehaviourTree>()->SetEnabled(false);
         one->Get<DeathEffectManager>()->Niesmiertelny = true;
@@ -309,7 +314,21 @@ static void FightAboard(const DungeonCrator& ship, const Ref<Object>& captain) {
     }
     captain->FindChild("Aim")->SetActive(false);
     if (const Ref<Lotnisko> pad = FindAny<Lotnisko>(); pad && pad->Sign) pad->Sign->SetActive(false);
+    Vector3 low(Infinity, Infinity), high(-Infinity, -Infinity);
+    for (const Ref<Room>& one : ship.spawnedRooms) {
+        constexpr float Deck = 9;   // there is nothing but space above the landing pad
+        const Bounds area = one->GetBounds();
+        low = {std::min(low.x, area.Min().x), std::min(low.y, area.Min().y)};
+        high = {std::max(high.x, area.Max().x), std::max(high.y, area.Min().y + Deck)};
+    }
+    const Ref<CameraRig> view = Camera::Main()->object->Get<CameraRig>();
+    view->object->Get<CameraZoomToFit>()->SetEnabled(false);
+    constexpr float Around = 3.4f;   // units of space
     Shoot(come, [&] {
+        view->RemoveAllTargets();
+        view->MoveTo(((low + high) / 2).XY());
+        view->SetHalfHeight((high.y - low.y) / 2 + Around);
+        for (const Ref<Object>& loot : std::vector(MyFunction::Shared()->ObiektyDoZebrania)) loot->SetActive(false);
         for (const Ref<Object>& enemy : std::vector(MyFunction::Shared()->EnemyList)) {
             if (std::ranges::count(come, enemy) == 0) enemy->SetActive(false);
         }
@@ -576,17 +595,41 @@ static void MeetTheBoss() {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
     captain->Get<Body>()->SetPosition(BesideTheLander().XY());
-    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), captain->Position() + Vector3(14, -1))->Get<Fontanna>();
+    const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
+    for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
+    if (!crew.empty()) StandBeside(crew.front()->object, OnTheGround(captain->Position().x + 2.8f, captain->Position().y).XY());
+    for (const Ref<WaveSpamer>& others : FindAll<WaveSpamer>()) others->SetEnabled(false);
+    std::vector<Vector3> places;
+    for (float aside : {7.0f, 6.0f, -9.5f, -11.0f}) {
+        const Vector3 place = OnTheGround(captain->Position().x + aside, captain->Position().y);
+        if (std::fabs(place.x - MyFunction::Shared()->StatekPlayer->Position().x) > 5) places.push_back(place);
+    }
+    const Vector3 level = *std::ranges::min_element(places, {}, [&](Vector3 place) { return std::fabs(place.y - captain->Position().y); });
+    Ref<Fontanna> fountain = Copy(Templates::Find("Planets/Fountain"), level - Vector3(0, 1.2f))->Get<Fontanna>();
     fountain->Aktywowana();
     const std::vector<Ref<Object>>& bosses = fountain->Bosses->ListaZesp;
     constexpr int Patience = 25 * 60;   // frames
-    constexpr float Near = 9;
-    for (int frame = 0; frame < Patience && (bosses.empty() || !bosses[0] || Distance(bosses[0]->Position(), captain->Position()) > Near); ++frame) {
+    constexpr int Best = 4 * 60;        // for which it may show itself whole
+    constexpr float Near = 10, Clear = 4.5f, Edge = 0.04f;   // units, units; of the picture
+    int near = 0;
+    const auto fits = [&] {   // nothing of it lies before him, or beyond the picture
+        const float away = bosses.empty() || !bosses[0] ? Infinity : Distance(bosses[0]->Position().XY(), captain->Position().XY());
+        if (away > Near) return false;
+        if (++near > Best) return true;
+        const Ref<SegmentedWorm2D> worm = bosses[0]->GetBelow<SegmentedWorm2D>();
+        return away > Clear && (!worm || std::ranges::all_of(worm->Parts(), [&](const Ref<SegmentedWormPart2D>& part) {
+            const Vector3 at = Camera::Main()->WorldToViewport(part->object->Position());
+            return std::min({at.x, at.y, 1 - at.x, 1 - at.y}) > Edge && Distance(part->object->Position(), captain->Position()) > Clear;
+        }));
+    };
+    const Vector2 stand = captain->Position().XY();
+    for (int frame = 0; frame < Patience && !fits(); ++frame) {
+        if (Distance(captain->Position().XY(), stand) > 1) captain->Get<Body>()->SetPosition(stand);   // it has thrown him
         if (!bosses.empty() && bosses[0]) PointAt(bosses[0]->Position());
         Engine::Frame(1 / 60.0f);
     }
-    if (!Engine::IsPhone()) Input::MouseChanged(MouseButton::Left, true);
-    for (int frame = 0; frame < 20; ++frame) Engine::Frame(1 / 60.0f);
+    if (!bosses.empty()) PointerManager::instance->RemovePointer(bosses[0]);
+    Shoot(bosses, [] {});
 }
 
 // "Kosmos_ObcyStatek-arena", "-trap": he stands where pirates lock him in, or among beams.
