@@ -594,7 +594,8 @@ static void MeetTheBoss() {
     DataCr::instance->InstDataKlas->Level = 2;   // the first area with bosses
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     captain->Get<DeathEffectManager>()->Niesmiertelny = true;
-    captain->Get<Body>()->SetPosition(BesideTheLander().XY());
+    const Vector2 stand = BesideTheLander().XY();
+    captain->Get<Body>()->SetPosition(stand);
     const std::vector<Ref<PomocnikPlayera>> crew = FindAll<PomocnikPlayera>();
     for (const Ref<PomocnikPlayera>& one : crew) one->object->SetActive(false);
     if (!crew.empty()) StandBeside(crew.front()->object, OnTheGround(captain->Position().x + 2.8f, captain->Position().y).XY());
@@ -622,7 +623,6 @@ static void MeetTheBoss() {
             return std::min({at.x, at.y, 1 - at.x, 1 - at.y}) > Edge && Distance(part->object->Position(), captain->Position()) > Clear;
         }));
     };
-    const Vector2 stand = captain->Position().XY();
     for (int frame = 0; frame < Patience && !fits(); ++frame) {
         if (Distance(captain->Position().XY(), stand) > 1) captain->Get<Body>()->SetPosition(stand);   // it has thrown him
         if (!bosses.empty() && bosses[0]) PointAt(bosses[0]->Position());
