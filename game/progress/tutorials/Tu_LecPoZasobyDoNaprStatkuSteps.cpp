@@ -458,6 +458,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::BoardTheLander() {
     Say("Tut11");
     const Ref<Statek>& lander = Hangar::instance->MojStatek;
     constexpr float Read = 3;   // s
+    Hub::instance->BudowaObjButton->Get<LoadScenOnInput>()->NotNow();   // it hangs beside the tank
     lander->WylaczBtnEnter();   // he stands before it with the last can, and would be gone at the first word
     co_await Seconds(Read);
     lander->WlaczBtnEnter();
