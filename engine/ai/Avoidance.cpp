@@ -5,8 +5,9 @@
 
 #include "engine/Engine.h"
 #include "engine/object/Describe.h"
+#include "engine/time/Time.h"
 
-DESCRIBE(CrowdAvoidance, radius, lookAhead, priority, locked, neighbours)
+DESCRIBE(CrowdAvoidance, radius, lookAhead, priority, locked, patience, neighbours)
 
 // Each pair of walkers splits the velocities that would make them collide between them: either one gets a line that its
 // velocity must stay on the left of. The velocity nearest to the wanted one that keeps to all lines is taken; when there
@@ -149,5 +150,9 @@ Vector2 CrowdAvoidance::Avoid(Vector2 at, Vector2 wanted, float maxSpeed) {
     Vector2 result;
     size_t failed = Crowd::Solve(lines, maxSpeed, wanted, false, result);
     if (failed < lines.size()) Crowd::BreakLeast(lines, failed, maxSpeed, result);
+    constexpr float GetsOn = 0.2f, Moment = 0.6f;   // of its speed at least; s
+    const float now = Time::Now(), held = now - heldSince;
+    if (idle || Dot(result, wanted) > GetsOn * wanted.LengthSquared() || held > patience + Moment) heldSince = now;
+    else if (patience > 0 && held > patience) result = wanted;
     return velocity = result;
 }

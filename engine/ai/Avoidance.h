@@ -10,6 +10,7 @@ public:
     float lookAhead = 1;                 // s until a collision that it already avoids
     float priority = 0.5f;               // 0 to 1; those with less give way more
     bool locked = false;                 // stands still, whatever comes
+    float patience = 0;                  // s that others may hold it up, before it goes its way for a moment; 0: for ever
     int neighbours = 8;                  // at most, the nearest ones
 
     // The velocity nearest to the wanted one that hits nobody for a while.
@@ -22,4 +23,5 @@ private:
     friend struct Crowd;
     Vector2 position, velocity;
     bool idle = false;                   // it is where it wants to be
+    float heldSince = 0;                 // game time
 };

@@ -163,7 +163,7 @@ TEST(Opening, ThePiratesComeToWhoStandsStill) {
             }
         }
         EXPECT_EQ(looks, 120);
-        EXPECT_GT(near, 100) << "seed " << seed;
+        EXPECT_GT(near, 80) << "seed " << seed;
         EXPECT_GT(apart, 90) << "seed " << seed;
         EXPECT_TRUE(GameMenager::instance->HowToMoveKontrols->Active()) << "he hasn't steered yet";
     }

@@ -316,6 +316,26 @@ TEST(ShipAttack, NoBoarderPassesAWallAboard) {
     }
 }
 
+// Several at once don't get in each other's way at doors and hatches: on whichever deck he stands, most of them are there soon.
+TEST(ShipAttack, BoardersReachHimOnEveryDeck) {
+    Play play("", {.seed = 3});
+    ASSERT_TRUE(BeginAboard(play));
+    for (const Ref<ObslugaZachowania>& one : ZalogaManager::instance->Zespamowani) one->object->SetActive(false);
+    MyShip_Manager::instance->SO_ShipRooms->WybranyZalogantDoAtaku = Captain();
+    Captain()->Get<DeathEffectManager>()->Niesmiertelny = true;
+    const Vector3 above = MyShip_Manager::instance->MyShipSpamer->GetTilemapBoundsWithMargin(0).center + Vector3(-6, 26);
+    std::vector<Ref<Object>> boarders;
+    for (float aside : {0.0f, 4.0f, 8.0f, 12.0f}) boarders.push_back(Pools::Get("P").Take(Templates::Find("Enemies/Abordazysta"), above + Vector3(aside, 0)));
+    for (const char* name : {"Kokpit", "Magazyn", "KorytarzPionowy", "Sypialnia", "Generator", "Dzialko"}) {
+        const Bounds room = play.Find(name)->Get<Room>()->GetBounds();
+        Captain()->Get<Body>()->SetPosition({room.center.x, room.Min().y + 1.15f});
+        EXPECT_TRUE(play.RunUntil([&] {
+            const Vector3 him = Captain()->Position();
+            return std::ranges::count_if(boarders, [&](const Ref<Object>& one) { return Distance(one->Position(), him) < 8 && std::fabs(one->Position().y - him.y) < 4; }) >= 3;
+        }, 25)) << name;
+    }
+}
+
 // One boarder is after the crew alone: his first volley hurts, and leaves the captain time to come.
 TEST(ShipAttack, ScatterersHuntTheCrewAndSpareTheCaptain) {
     Play play;
