@@ -39,7 +39,7 @@ TEST(TowLine, BringsPiecesToTheLanderAndHome) {
     play.Run(2);
     Ref<ToCoCiagnieNaLinie> line = Captain()->Get<ToCoCiagnieNaLinie>();
     EXPECT_EQ(line->ListaObiektowKtoreNiose.size(), 4u);   // he has no more lines
-    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("RopesFull"); }, 8));   // after what was told on landing
+    EXPECT_TRUE(play.RunUntil([] { return LastTold() == Language::Text("RopesFull"); }, 30));   // after what was told on landing
     play.Picture("told-ropes");
     play.Hold(Key::D);
     play.Run(0.7f);

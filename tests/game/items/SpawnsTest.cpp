@@ -11,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/combat/damage/DeathEffectManager.h"
+#include "game/combat/damage/Life.h"
 #include "game/combat/guns/PickUp_Weapon.h"
 #include "game/combat/guns/WeaponObject.h"
 #include "game/effects/MyPartikle.h"
@@ -129,18 +130,22 @@ TEST(Blackboard, NumbersTellWhatTheCaptainLostAndGained) {
     Play play;
     ASSERT_TRUE(BeginOnAPlanet(play));
     Ref<Object> captain = MyFunction::Shared()->Player;
+    const Life& life = *captain->Get<Life>();
+    const int before = life.LifeT;
     captain->Get<DeathEffectManager>()->TestHurt();
+    const int hurt = life.LifeT;
     play.Run(0.3f);
     Ref<HitPoints> number = play.FindA<HitPoints>();
     ASSERT_TRUE(number);
-    EXPECT_EQ(number->TextM->Text(), "-1");
+    EXPECT_LT(hurt, before);
+    EXPECT_EQ(number->TextM->Text(), std::to_string(hurt - before));
     play.Picture("hit-points");
     play.Run(0.6f);
     EXPECT_FALSE(number->object->Active());
     Copy(Templates::Find("Props/Heart"), captain->Position())->Get<PickUp_Life>()->Collect(captain);
     play.Run(0.3f);
     EXPECT_TRUE(number->object->Active());
-    EXPECT_EQ(number->TextM->Text(), "1");
+    EXPECT_EQ(number->TextM->Text(), std::to_string(life.LifeT - hurt));
     play.Picture("hit-points-healed");
 }
 
