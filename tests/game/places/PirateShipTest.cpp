@@ -469,6 +469,7 @@ TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
     const ArenaManager& arena = *room->object->GetBelow<ArenaManager>();
     std::vector<Ref<Object>>& enemies = arena.ArenaWaveSpamer->WrogowieZespamowani;
     ASSERT_TRUE(play.RunUntil([&] { return arena.AktywnaArena && !enemies.empty(); }, 5));
+    for (const Ref<Object>& enemy : enemies) enemy->Get<DeathEffectManager>()->Niesmiertelny = true;   // his gun shoots by itself
     ASSERT_TRUE(FallAndGetUp());
     board.Player->Get<DeathEffectManager>()->Niesmiertelny = true;
     DamageInfo end(nullptr, 1000, 1, {1, 0}, 1, DamageType::Pocisk);
@@ -476,6 +477,7 @@ TEST_F(PirateShipOnAPhone, AFightGoesOnAfterHisRevival) {
     play.Picture("arena-revived");
     EXPECT_TRUE(arena.AktywnaArena);
     EXPECT_TRUE(board.CameraRig()->HasTarget(GameMenager::instance->KamPoz)) << "the view is the room's again";
+    for (const Ref<Object>& enemy : enemies) enemy->Get<DeathEffectManager>()->Niesmiertelny = false;
     while (!enemies.empty()) enemies.front()->Get<ITakeDamage>()->TakeDamage(end), play.Run(0.2f);
     EXPECT_FALSE(arena.AktywnaArena);
     play.Run(1.5f);
