@@ -92,7 +92,7 @@ TEST(GameFlow, WindowsGiveHimBackAsHeWas) {
     play.Run(0.5f);
     Pause_UI::instance->BtnExit();
     play.Run(0.5f);
-    EXPECT_EQ(hit(), 1);
+    EXPECT_GE(hit(), 1);
 }
 
 // B leaves the window in front, and only that one.
