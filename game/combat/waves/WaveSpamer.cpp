@@ -211,8 +211,8 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 
 // --- Those who have lost him
 
-// From the second zone on: so many that he has a fight on his hands, half of them from each side, as far as there is space. Beside
-// mechs they keep away, and who is nearly beaten can get away.
+// From the second zone on: so many that he has a fight on his hands, one after the other, half of them from each side, as far as
+// there is space. Beside mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
     constexpr int FirstZone = 2, MoreEachZone = 2, Most = 9;    // enemies that he sees then
     constexpr int LeastSteps = 3, MostSteps = 5;                // cells from him
@@ -225,20 +225,30 @@ void WaveSpamer::ComeAfterHim() {
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
     auto room = std::min(1 + MoreEachZone * zone, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
+    constexpr float OneAfterTheOther = 0.7f;   // s
+    float delay = 0;
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
         if (room < 1) return;
         if (!enemy || !enemy->Active() || seen(enemy)) continue;
         const auto turn = room-- % 2;
         std::vector<Vector3>& side = sides[sides[turn].empty() ? 1 - turn : turn];
         if (side.empty()) return;
-        const Vector3 cell = Random::Of(side), place = ClearPlace(cell);
+        const Vector3 cell = Random::Of(side);
         std::erase(side, cell);
-        OpenPortal(place, [enemy, place] {
-            if (!enemy || !enemy->Active()) return;
-            enemy->SetPosition(place);
-            FlashAfterTeleport(enemy);
-        });
+        StartRoutine(StepBeside(enemy, cell, delay));
+        delay += OneAfterTheOther;
     }
+}
+
+Routine WaveSpamer::StepBeside(Ref<Object> enemy, Vector3 cell, float delay) {
+    co_await Seconds(delay);
+    if (!enemy || !enemy->Active() || MyFunction::Shared()->CzyWKamerze(enemy->Position())) co_return;   // it has found him
+    const Vector3 place = ClearPlace(cell);
+    OpenPortal(place, [enemy, place] {
+        if (!enemy || !enemy->Active()) return;
+        enemy->SetPosition(place);
+        FlashAfterTeleport(enemy);
+    });
 }
 
 // --- Chasers

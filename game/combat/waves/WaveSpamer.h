@@ -48,6 +48,7 @@ private:
 
     Routine GoBack(Ref<Object> enemy, float delay);
     Routine FillPools();
+    Routine StepBeside(Ref<Object> enemy, Vector3 cell, float delay);   // him
     void LetSomeFollow(int level);
     Routine BringIn(WrogDoFali entry, float delay, bool follows);
     bool SpamujWroga(const WrogDoFali& entry, bool follows);
