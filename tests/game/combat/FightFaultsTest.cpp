@@ -68,12 +68,13 @@ TEST_F(Fights, ADeadEnemyTakesItsOwnLifeBarAlong) {
 TEST_F(Fights, TheCaptainsLifeBarTellsTheTruthAfterHealing) {
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const Ref<Life> life = captain->Get<Life>();
-    const int third = life->Full() / 3;
-    Hit(captain, third + 1);
+    captain->Get<DeathEffectManager>()->hitsOnAComputer = 1;
+    const int half = life->Full() / 2;
+    Hit(captain, half + 1);
     play.Run(0.5f);
-    life->AddLife(third);
+    life->AddLife(half);
     play.Run(1);
-    Hit(captain, third);
+    Hit(captain, half);
     const std::vector<Ref<HealthBar>> bars = FindAll<HealthBar>();
     const auto his = std::ranges::find(bars, captain, [](const Ref<HealthBar>& bar) { return bar->Target_(); });
     ASSERT_NE(his, bars.end());
