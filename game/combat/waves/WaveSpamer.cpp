@@ -214,8 +214,8 @@ void WaveSpamer::WrogZabity(Ref<Object> enemy) {
 // From the second zone on: so many that he has a fight on his hands, one after the other, half of them from each side, as far as
 // there is space. Beside mechs they keep away, and who is nearly beaten can get away.
 void WaveSpamer::ComeAfterHim() {
-    constexpr int FirstZone = 2, MoreEachZone = 2, Most = 9;    // enemies that he sees then
-    constexpr int LeastSteps = 3, MostSteps = 5;                // cells from him
+    constexpr int FirstZone = 2, First = 5, MoreEachZone = 3, Most = 9;   // enemies that he sees then
+    constexpr int LeastSteps = 3, MostSteps = 5;                          // cells from him
     const Ref<Object>& captain = MyFunction::Shared()->Player;
     const int zone = SavedLevel();
     if (zone < FirstZone || MechsWait() || !captain || !captain->Active() || !SpamPozNaPlanecie::instance) return;
@@ -224,7 +224,7 @@ void WaveSpamer::ComeAfterHim() {
     std::vector<Vector3> sides[2];
     for (Vector3 place : SpamPozNaPlanecie::instance->WithinReach(captain->Position(), LeastSteps, MostSteps)) sides[place.x < captain->Position().x].push_back(place);
     auto seen = [](const Ref<Object>& one) { return one && one->Active() && MyFunction::Shared()->CzyWKamerze(one->Position()); };
-    auto room = std::min(1 + MoreEachZone * zone, Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
+    auto room = std::min(First + MoreEachZone * (zone - FirstZone), Most) - std::ranges::count_if(MyFunction::Shared()->EnemyList, seen);
     constexpr float OneAfterTheOther = 0.7f;   // s
     float delay = 0;
     for (const Ref<Object>& enemy : ZespamowaniWrogowie) {
