@@ -15,6 +15,7 @@
 #include "game/flow/GameMenager.h"
 #include "game/hud/PointerManager.h"
 #include "game/hud/buttons/BottomButtonManager.h"
+#include "game/interaction/Boards.h"
 #include "game/interaction/OnEnableAddToObiektyInteractable.h"
 #include "game/interface/ShortTexts.h"
 #include "game/interface/Themes.h"
@@ -77,7 +78,9 @@ Routine ShipTutorial::Run() {
     for (float rested = 0, needed = told ? Rests : Rests + Reads; rested < needed; co_await NextFrame()) {
         rested = missionsManagerSkr->MissionsToComplete.size() == 1 && HasTime() ? rested + Time::RealDelta() : 0;
         if (rested < Rests || std::exchange(told, true)) continue;
-        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10);   // he may stand at the board, which opens at once
+        MagaerKomunikatow::instance->WyswietlKomunikat(Language::Text(words), 10);
+        UnlockBoard(Board());
+        Board()->Get<UsedByStaying>()->Later();   // he may stand at it, and reads
     }
     co_await ShowBoard();
     co_await Pokoleji();

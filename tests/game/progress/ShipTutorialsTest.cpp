@@ -40,7 +40,8 @@ TEST(ShipTutorials, LeadToTheGunAndThenToTheCrew) {
     ship.SprawdzCzyWlaczycTutorial();
     ASSERT_EQ(missions.MissionsToComplete.size(), 1u);
     play.Run(4);
-    EXPECT_FALSE(ship.UpgradeObjButton->ActiveSelf()) << "he may stand before it: first he reads what it is for";
+    EXPECT_TRUE(ship.UpgradeObjButton->ActiveSelf()) << "the words speak of it";
+    EXPECT_EQ(ship.ObecnyStanInterfacu(), MyShip_Manager::StanInterfacu::SterujLudkiem) << "he may stand before it: first he reads what it is for";
     play.Picture("tutorial-words");
     play.Run(2.5f);
     play.Picture("tutorial-board");
