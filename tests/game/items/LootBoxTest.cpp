@@ -84,6 +84,14 @@ TEST_F(LootBox, ATapSendsHimThereAndOpensIt) {
 }
 
 // Who lacks ore and coins gets these; a perk waits for the next trip.
+TEST_F(LootBox, OpensForWhoStandsAtItsSide) {
+    DataCr::instance->InstDataKlas->Level = 2;
+    const Ref<Object> box = Offered("free");
+    ASSERT_TRUE(box);
+    MyFunction::Shared()->Player->SetPosition(box->Position() + Vector3(-0.9f, 1.3f));
+    EXPECT_TRUE(play.RunUntil([&] { return play.IsOpen("UI_DanieNagrody"); }, 3));
+}
+
 TEST_F(LootBox, HoldsWhatTheShipLacks) {
     auto has = [](const auto& rewards, Kind kind) { return std::ranges::count(rewards, kind, &UI_DanieNagrody::NagrodaComp::jakaNagroda); };
     auto rewards = UI_DanieNagrody::GenerujListeDarmowyhLosowychNagrod();
