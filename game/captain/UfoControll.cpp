@@ -122,8 +122,8 @@ bool UfoControll::SteersOn() const {
 }
 
 bool UfoControll::PassesBy() const {
-    constexpr float Slow = 3;   // world units/s
-    return SteersOn() && drift.Length() > Slow;
+    constexpr float Slow = 3, SetsOff = 0.5f;   // world units/s, s
+    return SteersOn() && (drift.Length() > Slow || Time::Now() - restedAt < SetsOff);
 }
 
 float UfoControll::LastMovementInputTime() {
@@ -185,6 +185,7 @@ void UfoControll::PhysicsStep() {
     if (!Rig) return;
     constexpr float Follows = 6;   // 1/s
     drift = Lerp(drift, (Rig->Position() - std::exchange(wasAt, Rig->Position())) / Time::Delta(), Follows * Time::Delta());
+    if (!SteersOn()) restedAt = Time::Now();
     if (Time::Now() < thrownUntil) return UpdateSharedMovementData(Rig->Velocity());
     if (miningPlayerState) {
         if (WylaczSterowanie) miningPlayerState->CancelMiningStep();

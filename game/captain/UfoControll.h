@@ -120,6 +120,7 @@ private:
     Ref<TapToMoveController> tapToMoveController;
     Ref<Collider> hull;                   // how wide he is
     Vector2 wasAt;                        // in the last physics step
+    float restedAt = -Infinity;           // game time when nobody steered him on
     Vector2 drift;                        // world units/s, over some steps: to and fro is none
     bool rises = true, cornered = false;   // cornered: under a ceiling, before a door
     Ref<CharacterAnimationController> characterAnimationController;

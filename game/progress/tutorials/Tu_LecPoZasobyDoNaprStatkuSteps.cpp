@@ -278,7 +278,7 @@ void Tu_LecPoZasobyDoNaprStatku::SendWreckageAway() {
 
 Routine Tu_LecPoZasobyDoNaprStatku::CleanUp() {
     PlayerStateMenager& captain = *Captain()->Get<PlayerStateMenager>();
-    captain.MogeZbieracSmieci = captain.MogeSpawac = true;
+    captain.MogeZbieracSmieci = true;
     if (AudioManager::instance) AudioManager::instance->WylaczMuzeZa(1.5f);
     Say("Tut3");
     SendWreckageAway();
@@ -300,6 +300,7 @@ Routine Tu_LecPoZasobyDoNaprStatku::Repair() {
     const Ref<PlayerVoiceManager>& voice = PlayerVoiceManager::instance;
     Room& otherPod = *ListaKomorRoomHiber.front()->RoomSkr;
     otherPod.SpamDorrr(otherPod.ConnectionPoints.front());   // where the captain's room was
+    Captain()->Get<PlayerStateMenager>()->MogeSpawac = true;   // not before, or he would weld while he looks for trash
     if (!_roomDestrManager->RepairPoints().empty()) {   // else he has seen to them before he picked anything up
         if (voice) voice->Play(voice->shipHasHolesList);
         Say("Remarks/Holes");

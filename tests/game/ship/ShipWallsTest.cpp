@@ -97,7 +97,14 @@ TEST(ShipWalls, NobodyWeldsInPassing) {
         ASSERT_GT(captain->Position().x, before + 0.05f);
     }
     play.Release(Key::D);
-    EXPECT_TRUE(play.RunUntil([&] { return hands.IsRepairToolWorking(); }, 2));
+    ASSERT_TRUE(play.RunUntil([&] { return hands.IsRepairToolWorking(); }, 2));
+    const float stood = captain->Position().x;
+    play.Hold(Key::A);
+    play.Run(0.1f);
+    EXPECT_FALSE(hands.IsRepairing());
+    play.Run(0.4f);
+    EXPECT_LT(captain->Position().x, stood - 1);
+    play.Release(Key::A);
 }
 
 // Both rooms have a floor where they meet. One hole goes through both, and both close with it.
