@@ -47,7 +47,8 @@ bool DeckView::Frame() {
         const bool above = there(top + 1) && (!there(bottom - 1) || std::fabs(up - middle) <= std::fabs(down - middle));   // as it is, if that will do
         above ? ++top : --bottom;
     }
-    low = floor + Deck * static_cast<float>(bottom) - (there(bottom - 1) ? Plate : Space);
+    constexpr float Thumbs = 5.4f;   // world units below his floor, or stick and buttons would lie over it
+    low = floor + Deck * static_cast<float>(bottom) - (Screen::Upright() && bottom == 0 ? Thumbs : there(bottom - 1) ? Plate : Space);
     high = floor + Deck * static_cast<float>(top + 1) + (there(top + 1) ? Plate : Space);
     const float lacking = std::max(Least - (high - low), 0.0f) / 2;
     low -= lacking;

@@ -524,6 +524,19 @@ TEST_F(PirateShipOnAPhone, SeesWhereHeIsInAnArena) {
     }
 }
 
+TEST_F(PirateShipOnAPhone, SeesTheLowestFloorAboveHisThumbs) {
+    ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
+    play.Run(2);
+    const auto& rooms = place->CreateDungeonSkr->spawnedRooms;
+    const Bounds lowest = (*std::ranges::min_element(rooms, {}, [](const Ref<Room>& room) { return room->GetBounds().Min().y; }))->GetBounds();
+    const Vector3 floor(lowest.center.x, lowest.Min().y);
+    play.RunUntil([&] { board.Player->SetPosition(floor + Vector3(0, 1.3f)); return false; }, 2);
+    play.Picture("pirates-lowest-upright");
+    const Ref<CameraRig> rig = board.CameraRig();
+    constexpr float Stick = 0.14f;   // of the height
+    EXPECT_GT((floor.y - rig->object->Position().y) / rig->ScreenSize().y + 0.5f, Stick);
+}
+
 // From the garage to the landing pad: nothing stands in the way of doors and hatches.
 TEST_F(PirateShip, CanBeFlownThroughByKeys) {
     ASSERT_TRUE(Enter(RodzajMiejsca::Rodzaj::StatekPirackiLabirynt, 10));
