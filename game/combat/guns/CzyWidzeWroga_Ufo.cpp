@@ -78,8 +78,8 @@ Ref<Object> CzyWidzeWroga_Ufo::FindFirstVisibleEnemy(std::span<const Ref<Object>
     return nearest;
 }
 
-void CzyWidzeWroga_Ufo::CelowanieManualne() {
-    if (!AimObjLookAt) return;
+Ref<Object> CzyWidzeWroga_Ufo::Ahead() const {
+    if (!AimObjLookAt) return nullptr;
     Vector2 eye = AimObjLookAt->Position().XY(), ahead = AimObjLookAt->ToWorld().right.XY();
     std::array<Ref<Collider>, 32> around;
     int count = Physics::OverlapCircle(eye, Range(), MaskaWrogow, around);
@@ -93,7 +93,7 @@ void CzyWidzeWroga_Ufo::CelowanieManualne() {
         best = way.Length();
         nearest = enemy;
     }
-    Choose(nearest);
+    return nearest;
 }
 
 void CzyWidzeWroga_Ufo::Update() {

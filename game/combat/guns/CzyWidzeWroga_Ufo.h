@@ -24,7 +24,8 @@ public:
     float AngleView = 30;              // degrees to each side that count as ahead
 
     void SzukajWroga();                // all round; for weapons that aim by themselves
-    void CelowanieManualne();          // ahead
+    Ref<Object> Ahead() const;         // the nearest one where the gun points
+    void CelowanieManualne() { if (AimObjLookAt) Choose(Ahead()); }
     Ref<Object> FindFirstVisibleEnemy(std::span<const Ref<Object>> enemies);   // or the region of one
 
     void OnEnable();

@@ -178,22 +178,32 @@ bool PlayerWeapon::PullsByStick(const InputPlayer& player, ControlType type) {
 // Who pushes against the ground wants to dig: that costs no shots. Only an enemy in sight is worth one then, unless the gun
 // points at the ground, too. Shots that can run out are kept already on the way there.
 bool PlayerWeapon::PullsForTheHammer() const {
-    constexpr float Aside = 45, OnTheWay = 6;   // degrees; world units
     const Ref<New_Triger_Mine> tool = JestemPlayerem_ ? object->Get<New_Triger_Mine>() : nullptr;
-    const Ref<UfoGunControll> gun = object->Get<UfoGunControll>();
     if (!tool) return false;
-    const bool sees = _iCzyWidze && _iCzyWidze->CzyWidze, aside = gun && AngleBetween(gun->AimObjLookAt->Right().XY(), tool->Push()) > Aside;
-    if (sees && aside) return false;
+    if (_iCzyWidze && _iCzyWidze->CzyWidze && AimsAside(*tool)) return false;
     tool->Check();   // he may have begun to push in this very frame
-    return tool->Pushes() || (!sees && !aside && WybranaBrom && !WybranaBrom->InfonityAmmo && tool->Nears(OnTheWay));
+    return tool->Pushes() || (WybranaBrom && !WybranaBrom->InfonityAmmo && WouldHitGround(*tool));
+}
+
+bool PlayerWeapon::AimsAside(const New_Triger_Mine& tool) const {
+    constexpr float Aside = 45;   // degrees
+    const Ref<UfoGunControll> gun = object->Get<UfoGunControll>();
+    return gun && AngleBetween(gun->AimObjLookAt->Right().XY(), tool.Push()) > Aside;
+}
+
+// Whoever is behind him is not in the way of a shot.
+bool PlayerWeapon::WouldHitGround(const New_Triger_Mine& tool) const {
+    constexpr float OnTheWay = 6;   // world units
+    const Ref<CzyWidzeWroga_Ufo> sight = object->Get<CzyWidzeWroga_Ufo>();
+    return !AimsAside(tool) && tool.Nears(OnTheWay) && !(sight && sight->Ahead());
 }
 
 // Who pulls the trigger with empty hands draws his gun first; who still holds it from digging, once he sees an enemy and no
-// longer pushes against the ground.
+// longer digs.
 void PlayerWeapon::DrawToFire() {
     const bool pulls = FiresByHand();
     const Ref<New_Triger_Mine> tool = object->Get<New_Triger_Mine>();
-    const bool dug = pulled && _iCzyWidze && _iCzyWidze->CzyWidze && !(tool && tool->Pushes());
+    const bool dug = pulled && _iCzyWidze && _iCzyWidze->CzyWidze && !(tool && (tool->Pushes() || WouldHitGround(*tool)));
     if (pulls && (!pulled || dug) && HideGunB && !MyShip_Manager::instance && !PullsForTheHammer()) Actions::WlaczStateWalki.Raise();
     pulled = pulls;
 }

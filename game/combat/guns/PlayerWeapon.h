@@ -11,6 +11,7 @@
 class Animator;
 class BiblioBroni;
 class InputPlayer;
+class New_Triger_Mine;
 class WeaponObject;
 struct WeaponClass;
 struct ZalogantData;
@@ -65,6 +66,8 @@ private:
     bool LeavesBehind(Object& enemy) const;
     bool WorthFoundShots(Object& enemy) const;
     bool PullsForTheHammer() const;
+    bool AimsAside(const New_Triger_Mine& tool) const;        // not where he pushes
+    bool WouldHitGround(const New_Triger_Mine& tool) const;   // he pushes and aims there
     void Pulse();
     Routine FireOff();
 

@@ -21,6 +21,7 @@
 #include "game/planet/grid/PlanetCell.h"
 #include "game/captain/work/MineDetectors.h"
 #include "game/captain/work/PlanetTapRoutePlanner.h"
+#include "game/combat/guns/CzyWidzeWroga_Ufo.h"
 #include "game/combat/guns/InventoryData.h"
 #include "game/combat/guns/PlayerWeapon.h"
 #include "game/combat/guns/WeaponObject.h"
@@ -226,6 +227,39 @@ TEST(Digging, ATriggerHeldFromItFiresAtWhomHeSees) {
         wasp->SetPosition(start + Vector2(7, 1.5f));
         return !gun->HideGunB && gun->WybranaBrom->AmmoInMagazineT < gun->WybranaBrom->MagazineT;
     }, 1));
+}
+
+// Both sticks point at ground a few steps off, and somebody is behind him: his few shots are not for the rock.
+TEST(Digging, AnEnemyBehindHimCostsNoFoundShots) {
+    Play play;
+    ASSERT_TRUE(BeginOnACalmPlanet(play));
+    const Ref<PlayerWeapon> gun = Captain()->Get<PlayerWeapon>();
+    const Vector2 start = Captain()->Position().XY();
+    Controller& pad = Controllers::Connect("pad", "Pad");
+    ControlSystemManager::Instance->SwitchSterowanie(ControlType::PhysicJoystickV2);
+    play.Run(0.5f);
+    const Ref<WeaponObject> found = Assets::Find<WeaponObject>("Weapons/Shotgun");
+    gun->ZebralemBron(found, 8);
+    auto shots = [&] { return gun->BibliotBroni->GetWeaponClassByGun(found)->Ile; };
+    const Ref<Object> wasp = Pools::Get("P").Take(Templates::Find("Enemies/Wasp"), start + Vector2(0, 5));
+    auto hover = [&](float seconds) {
+        bool saw = false;
+        play.RunUntil([&] {
+            Captain()->Get<Body>()->SetPosition(start + Vector2(0, 2.5f));
+            wasp->SetPosition(start + Vector2(0, 5));
+            saw = saw || Captain()->Get<CzyWidzeWroga_Ufo>()->CzyWidze;
+            return false;
+        }, seconds);
+        return saw;
+    };
+    ASSERT_TRUE(hover(0.5f));
+    const int before = shots();
+    for (PadAxis axis : {PadAxis::LeftY, PadAxis::RightY}) Controllers::AxisMoved(pad, axis, -1);
+    EXPECT_TRUE(hover(0.7f));
+    EXPECT_EQ(shots(), before);
+    Controllers::AxisMoved(pad, PadAxis::RightY, 1);
+    hover(0.7f);
+    EXPECT_LT(shots(), before) << "they are for the enemy";
 }
 
 // A tap behind a wall: he digs his way there, straight and slantwise.
